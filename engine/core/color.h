@@ -6,12 +6,15 @@
 
 namespace engine {
 
-// Red, green, blue and opacity, each 0..1.
+// Red, green, blue and opacity, each 0..1. One that nobody set is invisible.
 struct Color {
     float r = 0;
     float g = 0;
     float b = 0;
-    float a = 1;
+    float a = 0;
+
+    constexpr Color() = default;
+    constexpr Color(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
 
     static const Color White, Black, Clear;
 
