@@ -21,8 +21,8 @@ Bitmap FromSurface(SDL_Surface* loaded)
     const Surface even(SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
     if (!even) return {};
     Bitmap result(even->w, even->h);
-    SDL_PremultiplyAlpha(even->w, even->h, SDL_PIXELFORMAT_ARGB8888, even->pixels, even->pitch, SDL_PIXELFORMAT_ARGB8888,
-                         result.pixels.data(), result.width * 4);
+    SDL_PremultiplyAlpha(even->w, even->h, SDL_PIXELFORMAT_ARGB8888, even->pixels, even->pitch,
+                         SDL_PIXELFORMAT_ARGB8888, result.pixels.data(), result.width * 4);
     return result;
 }
 
@@ -31,7 +31,9 @@ Bitmap FromSurface(SDL_Surface* loaded)
 std::uint32_t Pixel(const Color& c)
 {
     const float alpha = std::clamp(c.a, 0.0f, 1.0f);
-    const auto part = [&](float v) { return static_cast<std::uint32_t>(std::clamp(v, 0.0f, 1.0f) * alpha * 255 + 0.5f); };
+    const auto part = [&](float v) {
+        return static_cast<std::uint32_t>(std::clamp(v, 0.0f, 1.0f) * alpha * 255 + 0.5f);
+    };
     return part(1) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
 }
 
@@ -106,9 +108,10 @@ Bitmap DrawShapes(std::string_view svg, int width, int height)
 
 void WritePng(const Bitmap& bitmap, const std::string& path)
 {
-    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(bitmap.pixels.data()), bitmap.width,
-                                                             bitmap.height, 32, bitmap.width * 4, SDL_PIXELFORMAT_RGB888),
-                          &SDL_FreeSurface);
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(bitmap.pixels.data()), bitmap.width,
+                                           bitmap.height, 32, bitmap.width * 4, SDL_PIXELFORMAT_RGB888),
+        &SDL_FreeSurface);
     if (!surface || IMG_SavePNG(surface.get(), path.c_str()) != 0) throw IOException(path + ": " + SDL_GetError());
 }
 

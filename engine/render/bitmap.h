@@ -41,8 +41,8 @@ inline std::uint32_t Scaled(std::uint32_t pixel, std::uint32_t by256)
 void Lay(const Bitmap& picture, Bitmap& onto, int x, int y);
 Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directions
 
-Bitmap ReadPicture(const std::string& path);                             // png, jpg; empty if it can't be read
-Bitmap DrawShapes(std::string_view svg, int width, int height);          // fills the size whatever its shape
+Bitmap ReadPicture(const std::string& path);                     // png, jpg; empty if it can't be read
+Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its shape
 void WritePng(const Bitmap&, const std::string& path);
 
 }

@@ -20,7 +20,10 @@ struct Affine {
         return {origin.x + right.x * p.x + down.x * p.y, origin.y + right.y * p.x + down.y * p.y};
     }
     Affine Moved(Vector2 by) const { return {right, down, (*this)(by)}; }
-    Affine Scaled(Vector2 by) const { return {{right.x * by.x, right.y * by.x}, {down.x * by.y, down.y * by.y}, origin}; }
+    Affine Scaled(Vector2 by) const
+    {
+        return {{right.x * by.x, right.y * by.x}, {down.x * by.y, down.y * by.y}, origin};
+    }
     bool IsUpright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }
 };
 

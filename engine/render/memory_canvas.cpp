@@ -12,11 +12,17 @@ namespace {
 
 struct Tint {
     explicit Tint(Color c)
-        : alpha(Share(c.a)), red(Share(c.r * c.a)), green(Share(c.g * c.a)), blue(Share(c.b * c.a)),
+        : alpha(Share(c.a)),
+          red(Share(c.r * c.a)),
+          green(Share(c.g * c.a)),
+          blue(Share(c.b * c.a)),
           plain(red == alpha && green == alpha && blue == alpha)
     {
     }
-    static std::uint32_t Share(float part) { return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 256 + 0.5f); }
+    static std::uint32_t Share(float part)
+    {
+        return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 256 + 0.5f);
+    }
 
     std::uint32_t operator()(std::uint32_t p) const
     {
@@ -36,7 +42,10 @@ std::uint32_t Between(std::uint32_t a, std::uint32_t b, std::uint32_t share256)
 
 class MemoryTexture : public Canvas::Texture {
 public:
-    explicit MemoryTexture(Bitmap picture) : bitmap(std::move(picture)) { width = bitmap.width, height = bitmap.height; }
+    explicit MemoryTexture(Bitmap picture) : bitmap(std::move(picture))
+    {
+        width = bitmap.width, height = bitmap.height;
+    }
     Bitmap bitmap;
 };
 
@@ -54,7 +63,10 @@ public:
         std::fill(_frame.pixels.begin(), _frame.pixels.end(), Pixel(background));
     }
 
-    std::unique_ptr<Texture> Upload(Bitmap bitmap) override { return std::make_unique<MemoryTexture>(std::move(bitmap)); }
+    std::unique_ptr<Texture> Upload(Bitmap bitmap) override
+    {
+        return std::make_unique<MemoryTexture>(std::move(bitmap));
+    }
     void Clip(const PixelRect& clip) override { _clip = clip.Within({0, 0, Width(), Height()}); }
 
     void Copy(const Texture& texture, const Affine& map, Color color) override
@@ -175,7 +187,8 @@ private:
         for (int y = std::max(_clip.top, int(std::ceil(top - 0.5f))); y < last; ++y) {
             float left = 1e9f, right = -1e9f;
             for (const auto& [from, to] : {std::pair{&a, &b}, std::pair{&b, &c}, std::pair{&c, &a}}) {
-                const auto [upper, lower] = from->at.y < to->at.y ? std::pair{from->at, to->at} : std::pair{to->at, from->at};
+                const auto [upper, lower] =
+                    from->at.y < to->at.y ? std::pair{from->at, to->at} : std::pair{to->at, from->at};
                 const float middle = y + 0.5f;
                 if (middle < upper.y || middle >= lower.y) continue;
                 const float x = upper.x + (lower.x - upper.x) * ((middle - upper.y) / (lower.y - upper.y));
@@ -195,8 +208,9 @@ private:
         const float ofB = ((p.x - a.at.x) * (c.at.y - a.at.y) - (p.y - a.at.y) * (c.at.x - a.at.x)) / area;
         const float ofC = ((b.at.x - a.at.x) * (p.y - a.at.y) - (b.at.y - a.at.y) * (p.x - a.at.x)) / area;
         const float ofA = 1 - ofB - ofC;
-        return Pixel({a.color.r * ofA + b.color.r * ofB + c.color.r * ofC, a.color.g * ofA + b.color.g * ofB + c.color.g * ofC,
-                      a.color.b * ofA + b.color.b * ofB + c.color.b * ofC, a.color.a * ofA + b.color.a * ofB + c.color.a * ofC});
+        return Pixel(
+            {a.color.r * ofA + b.color.r * ofB + c.color.r * ofC, a.color.g * ofA + b.color.g * ofB + c.color.g * ofC,
+             a.color.b * ofA + b.color.b * ofB + c.color.b * ofC, a.color.a * ofA + b.color.a * ofB + c.color.a * ofC});
     }
 
     Bitmap _frame;
@@ -205,6 +219,9 @@ private:
 
 }
 
-std::unique_ptr<Canvas> Canvas::InMemory(int width, int height) { return std::make_unique<MemoryCanvas>(width, height); }
+std::unique_ptr<Canvas> Canvas::InMemory(int width, int height)
+{
+    return std::make_unique<MemoryCanvas>(width, height);
+}
 
 }
