@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/color.h"
+#include "engine/core/geometry.h"
+
+namespace engine {
+
+class Painter;
+
+// What one sees: a window, or memory where there is no display. Both are drawn with the same calls:
+//     auto& painter = screen.Begin(sky);
+//     painter.Panel("panel", {40, 200, 670, 800});
+//     screen.End();
+// Lengths are units of the design, 750 x 1334 on the reference phone. Another screen scales them so that this much
+// always fits, and shows more where its shape differs.
+class Screen {
+public:
+    static constexpr Vector2 Design{750, 1334};
+
+    static std::unique_ptr<Screen> InWindow(const std::string& title, int width, int height);  // in pixels
+    static std::unique_ptr<Screen> InMemory(int width, int height);
+    ~Screen();
+    Screen(const Screen&) = delete;
+    Screen& operator=(const Screen&) = delete;
+
+    Vector2 Size() const;  // in units, at least the design's
+    float PixelsPerUnit() const;
+    Vector2 ToUnits(Vector2 windowPoint) const;  // where a finger on the window lies
+
+    Painter& Begin(Color background);
+    void End();                             // shows what was drawn
+    void SavePng(const std::string& path);  // the frame since Begin, or the last one
+
+private:
+    struct Canvas;
+    explicit Screen(std::unique_ptr<Canvas>);
+
+    std::unique_ptr<Canvas> _canvas;
+    std::unique_ptr<Painter> _painter;
+};
+
+}
