@@ -15,12 +15,9 @@ namespace {
 
 Sound Tone(std::string name, int rate, int channels, float seconds)
 {
-    Sound sound{std::move(name), rate, channels, static_cast<std::int64_t>(seconds * rate)};
-    auto* samples = new std::int16_t[sound.frames * channels];
-    for (std::int64_t i = 0; i < sound.frames * channels; ++i)
-        samples[i] = static_cast<std::int16_t>(9000 * std::sin(i * 0.1));
-    sound.samples = {samples, std::default_delete<std::int16_t[]>()};
-    return sound;
+    std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * static_cast<float>(rate * channels)));
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<std::int16_t>(9000 * std::sin(i * 0.1));
+    return Sound::Of(std::move(name), rate, channels, std::move(samples));
 }
 
 }

@@ -18,12 +18,8 @@ namespace {
 
 Sound Tone(std::string name, float seconds, std::int16_t level = 8000)
 {
-    Sound sound;
-    sound.name = std::move(name);
-    sound.frames = static_cast<std::int64_t>(seconds * 48000);
-    sound.samples = {new std::int16_t[sound.frames], std::default_delete<std::int16_t[]>()};
-    std::fill_n(const_cast<std::int16_t*>(sound.samples.get()), sound.frames, level);
-    return sound;
+    return Sound::Of(std::move(name), 48000, 1,
+                     std::vector<std::int16_t>(static_cast<std::size_t>(seconds * 48000), level));
 }
 
 struct Sounds : testing::Test {
