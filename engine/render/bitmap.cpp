@@ -13,6 +13,7 @@ namespace engine {
 namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+using Stream = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
 
 Bitmap FromSurface(SDL_Surface* loaded)
 {
@@ -45,6 +46,23 @@ void Lay(const Bitmap& picture, Bitmap& onto, int x, int y)
         std::uint32_t* to = onto.Row(row + y) + x;
         for (int i = left; i < right; ++i) to[i] = Over(from[i], to[i]);
     }
+}
+
+Bitmap Trimmed(const Bitmap& from)
+{
+    int left = from.width, top = from.height, right = 0, bottom = 0;
+    for (int y = 0; y < from.height; ++y) {
+        for (int x = 0; x < from.width; ++x) {
+            if (from.Row(y)[x] == 0) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = y + 1;
+        }
+    }
+    if (right <= left) return Bitmap(1, 1);
+    Bitmap result(right - left, bottom - top);
+    for (int y = 0; y < result.height; ++y) std::copy_n(from.Row(top + y) + left, result.width, result.Row(y));
+    result.origin = from.origin - Vector2{float(left), float(top)};
+    return result;
 }
 
 // Each new pixel is the mean of the area it covers; where the picture grows, it is mixed from its neighbours.
@@ -102,8 +120,15 @@ Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c
 Bitmap DrawShapes(std::string_view svg, int width, int height)
 {
     // Twice the size and then halved: the library's own edges are a little rough.
-    SDL_RWops* text = SDL_RWFromConstMem(svg.data(), int(svg.size()));
-    return Resized(FromSurface(text ? IMG_LoadSizedSVG_RW(text, width * 2, height * 2) : nullptr), width, height);
+    const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width * 2, height * 2)), width, height);
+}
+
+Vector2 SizeOfShapes(std::string_view svg)
+{
+    const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    const Bitmap natural = FromSurface(IMG_LoadSVG_RW(text.get()));
+    return {float(natural.width), float(natural.height)};
 }
 
 void WritePng(const Bitmap& bitmap, const std::string& path)

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/color.h"
+#include "engine/core/geometry.h"
 
 namespace engine {
 
@@ -20,6 +21,8 @@ struct Bitmap {
 
     int width = 0;
     int height = 0;
+    Vector2
+        origin;  // the point of the picture that is put where it is drawn; what lies before it are shadows and the like
     std::vector<std::uint32_t> pixels;
 };
 
@@ -39,10 +42,12 @@ inline std::uint32_t Scaled(std::uint32_t pixel, std::uint32_t by256)
 }
 
 void Lay(const Bitmap& picture, Bitmap& onto, int x, int y);
+Bitmap Trimmed(const Bitmap&);                         // without its clear borders
 Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directions
 
 Bitmap ReadPicture(const std::string& path);                     // png, jpg; empty if it can't be read
-Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its shape
+Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its own shape
+Vector2 SizeOfShapes(std::string_view svg);
 void WritePng(const Bitmap&, const std::string& path);
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <span>
 #include <string>
@@ -24,6 +25,12 @@ struct Affine {
     {
         return {{right.x * by.x, right.y * by.x}, {down.x * by.y, down.y * by.y}, origin};
     }
+    // Where what `inner` places ends up, when this places the whole.
+    Affine Within(const Affine& inner) const
+    {
+        const auto turned = [&](Vector2 step) { return right * step.x + down * step.y; };
+        return {turned(inner.right), turned(inner.down), (*this)(inner.origin)};
+    }
     bool IsUpright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }
 };
 
@@ -34,7 +41,10 @@ struct PixelRect {
     int bottom = 0;
 
     bool IsEmpty() const { return left >= right || top >= bottom; }
-    PixelRect Within(const PixelRect&) const;
+    PixelRect Within(const PixelRect& o) const
+    {
+        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+    }
 };
 
 // The few things that a painter needs of the surface below: a window's renderer or plain memory. All in pixels.
@@ -45,6 +55,7 @@ public:
         virtual ~Texture() = default;
         int width = 0;
         int height = 0;
+        Vector2 origin;
     };
 
     static std::unique_ptr<Canvas> InMemory(int width, int height);

@@ -1,26 +1,27 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 
 namespace engine {
 
-// A paper figure of content/figures in the pose that a motion has at a time.
+struct FigureSheet;
+
+// A paper figure of content/figures in the pose that a motion has at a time: "idle", "run", "jump", "win", "damage".
+// What is missing is logged once: a plain figure or the first motion stands in. Works without a screen.
 class FigurePose {
 public:
-    // Motions: "idle", "run", "jump", "win", "damage". One that is not there shows "idle" and is logged once.
     FigurePose(std::string_view figure, std::string_view motion, float seconds);
 
+    static bool Has(std::string_view figure, std::string_view motion);
     static float Length(std::string_view figure, std::string_view motion);  // seconds until it repeats or rests
 
-    struct Drawing;
-    const Drawing& Shown() const { return *_drawing; }
-    std::string_view Motion() const { return _motion; }
+    const FigureSheet& Sheet() const { return *_sheet; }
+    const std::string& Motion() const { return _motion; }
     float Seconds() const { return _seconds; }
 
 private:
-    std::shared_ptr<const Drawing> _drawing;
+    const FigureSheet* _sheet;  // kept for the life of the process
     std::string _motion;
     float _seconds;
 };

@@ -117,7 +117,8 @@ void DrawText(std::string_view text, bool bold, float size, int outline, Color c
             colored.Row(row)[i] = Scaled(full, cover + (cover >> 7));
         }
     }
-    Lay(colored, onto, x - outline, baseline - TTF_FontAscent(font));
+    // The font counts its outline twice in the ascent.
+    Lay(colored, onto, x - outline, baseline - TTF_FontAscent(font) + outline);
 }
 
 }

@@ -82,7 +82,7 @@ public:
     {
         Sum sum;
         if (_shadow > 0) {
-            const float far = Distance(x, y - _shadow, 0, 0);
+            const float far = Distance(x, y - _shadow, _faceTop, 0);
             sum.Add(_ink, 0.2f * (1 - Smooth(-1.5f * _shadow, 1.5f * _shadow, far)));
         }
         const float face = Distance(x, y, _faceTop, _faceBottom);
@@ -131,24 +131,18 @@ private:
 
 }
 
-int PanelMargin(const Style& style, float scale)
+Bitmap DrawPanel(const Style& style, Look look, int width, int height, float scale)
 {
-    return style.shadow > 0 ? int(std::ceil(style.shadow * scale * 2.5f)) + 1 : 0;
-}
-
-PanelPicture DrawPanel(const Style& style, Look look, int width, int height, float scale)
-{
-    const int margin = PanelMargin(style, scale);
-    PanelPicture result{Bitmap(width + 2 * margin, height + 2 * margin), margin};
-    if (style.fill.empty() || width <= 0 || height <= 0) return result;
-
+    const int margin = style.shadow > 0 ? int(std::ceil(style.shadow * scale * 2.5f)) + 1 : 0;
+    Bitmap result(width + 2 * margin, height + 2 * margin);
+    result.origin = {float(margin), float(margin)};
     const PanelShape shape(style, look, width, height, scale);
-    const int all = result.bitmap.width, half = (all + 1) / 2, computed = std::min(half, margin + shape.EqualFrom());
-    for (int y = 0; y < result.bitmap.height; ++y) {
-        std::uint32_t* row = result.bitmap.Row(y);
+    const int half = (result.width + 1) / 2, computed = std::min(half, margin + shape.EqualFrom());
+    for (int y = 0; y < result.height; ++y) {
+        std::uint32_t* row = result.Row(y);
         for (int x = 0; x < computed; ++x) row[x] = shape.At(x - margin + 0.5f, y - margin + 0.5f);
         std::fill(row + computed, row + half, row[computed - 1]);
-        std::reverse_copy(row, row + all / 2, row + half);
+        std::reverse_copy(row, row + result.width / 2, row + half);
     }
     return result;
 }

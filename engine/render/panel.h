@@ -6,13 +6,8 @@
 
 namespace engine {
 
-struct PanelPicture {
-    Bitmap bitmap;
-    int margin = 0;  // how far its shadow reaches beyond the panel on all sides
-};
-
-// A panel of a style at a size in pixels, with its shadow. `scale` is pixels for each unit of the design.
-PanelPicture DrawPanel(const Style&, Look, int width, int height, float scale);
-int PanelMargin(const Style&, float scale);
+// A panel of a style at a size in pixels. Its shadow reaches beyond it by the margin on all sides. `scale` is pixels
+// for each unit of the design.
+Bitmap DrawPanel(const Style&, Look, int width, int height, float scale);
 
 }

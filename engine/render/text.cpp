@@ -163,7 +163,7 @@ std::vector<Unit> TornToFit(std::vector<Unit> units, float width, float share)
 class Setter {
 public:
     Setter(const std::vector<Unit>& all, const TextFormat& format, float plainSize, float share)
-        : _format(format), _plainSize(plainSize), _share(share)
+        : _plainSize(plainSize), _share(share)
     {
         const float limit = format.wrap && format.box.x > 0 ? format.box.x + 0.5f : 1e9f;
         const std::vector<Unit> units = TornToFit(all, limit, share);
@@ -231,7 +231,6 @@ private:
         lines.push_back(std::move(line));
     }
 
-    const TextFormat& _format;
     float _plainSize, _share;
 };
 
@@ -275,10 +274,11 @@ TextBlock::TextBlock(std::string_view text, const TextFormat& format)
     Setter set(units, format, plain.size, 1);
     if (format.smallest > 0) {
         // Whole sizes only, so that neighbours of nearly the same length look alike and letters stay crisp.
-        float low = std::min(std::floor(format.smallest), plain.size), high = plain.size;
+        const float low = std::min(format.smallest, plain.size);
+        float high = plain.size;
         while (!fits(set) && high > low) {
-            high = std::min(high - 1, std::ceil(high) - 1);
-            set = Setter(units, format, plain.size, std::max(high, low) / plain.size);
+            high = std::max(low, std::ceil(high) - 1);
+            set = Setter(units, format, plain.size, high / plain.size);
         }
     }
     auto shape = std::make_shared<Shape>();
@@ -303,15 +303,12 @@ std::string_view TextBlock::LinkAt(Vector2 point) const
     return {};
 }
 
-LinePicture DrawLine(const Shape::Line& line, float outline, float scale)
+Bitmap DrawLine(const Shape::Line& line, float outline, float scale)
 {
-    float largest = 0;
-    for (const Shape::Piece& piece : line.pieces) largest = std::max(largest, piece.size);
-    const int rim = int(std::lround(outline * scale)), margin = rim + int(std::ceil(largest * scale * 0.25f));
-    LinePicture result{Bitmap(int(std::ceil(line.area.width * scale)) + 2 * margin,
-                              int(std::ceil(line.area.height * scale)) + 2 * margin),
-                       margin};
-
+    const int rim = int(std::lround(outline * scale)), margin = rim + int(std::ceil(line.area.height * scale * 0.2f));
+    Bitmap result(int(std::ceil(line.area.width * scale)) + 2 * margin,
+                  int(std::ceil(line.area.height * scale)) + 2 * margin);
+    result.origin = {float(margin), float(margin)};
     const int baseline = margin + int(std::lround(line.baseline * scale));
     for (const bool isOutline : {true, false}) {
         if (isOutline && rim == 0) continue;
@@ -319,7 +316,7 @@ LinePicture DrawLine(const Shape::Line& line, float outline, float scale)
         for (const Shape::Piece& piece : line.pieces) {
             if (piece.text.empty()) continue;
             DrawText(piece.text, piece.bold, piece.size * scale, isOutline ? rim : 0, isOutline ? ink : piece.color,
-                     result.bitmap, margin + int(std::lround(piece.x * scale)), baseline);
+                     result, margin + int(std::lround(piece.x * scale)), baseline);
         }
     }
     return result;

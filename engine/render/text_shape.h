@@ -30,11 +30,7 @@ struct TextBlock::Shape {
     Vector2 size;
 };
 
-// The letters reach a little beyond the line's area, by the same margin on all sides.
-struct LinePicture {
-    Bitmap bitmap;
-    int margin = 0;
-};
-LinePicture DrawLine(const TextBlock::Shape::Line&, float outline, float scale);
+// The letters may reach a little beyond the line's area. `scale` is pixels for each unit.
+Bitmap DrawLine(const TextBlock::Shape::Line&, float outline, float scale);
 
 }

@@ -20,7 +20,7 @@ struct Style {
     float sunk = 0;    // depth of a soft shade inside, as of something cut out
     std::string border;
     float borderWidth = 0;
-    std::string scenery;  // a picture that stands at the bottom, as wide as the panel
+    std::string scenery;  // a picture that stands on the lower edge, as wide as the panel
 
     std::string text = "ink";
     float size = 28;
