@@ -49,7 +49,17 @@ void Life::Clear()
 void Life::Dispose()
 {
     _over = true;
+    if (_pass) _pass->life = nullptr;
     Clear();
+}
+
+const Ptr<Life::Pass>& Life::Token()
+{
+    if (!_pass) {
+        _pass = New<Pass>();
+        if (!_over) _pass->life = this;
+    }
+    return _pass;
 }
 
 std::size_t Life::Count() const

@@ -54,8 +54,15 @@ public:
     bool IsOver() const { return _over; }
     std::size_t Count() const;
 
+    // Outlives this and tells whether it is over. For what is made now and may run later.
+    struct Pass : Counted {
+        Life* life = nullptr;  // none when it is over
+    };
+    const Ptr<Pass>& Token();
+
 private:
     std::vector<Ptr<Disposable>> _all;
+    Ptr<Pass> _pass;
     std::size_t _sweepAt = 16;
     bool _over = false;
 };
