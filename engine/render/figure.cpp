@@ -16,7 +16,7 @@ namespace engine {
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
 FIELDS(FigureMotion, length, loops, joints)
-FIELDS(FigureJoint, name, parent, x, y, parts)
+FIELDS(FigureJoint, name, parent, x, y, turn, parts)
 FIELDS(FigureRig, height, reach, colors, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
@@ -109,7 +109,7 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
         const auto value = [&](const std::vector<FigureKey>& keys, float atRest) {
             return ValueAt(keys, time, motion.length, motion.loops, atRest);
         };
-        const float angle = value(track.turn, 0) * std::numbers::pi_v<float> / 180;
+        const float angle = (joint.turn + value(track.turn, 0)) * std::numbers::pi_v<float> / 180;
         const Vector2 right{std::cos(angle), std::sin(angle)};
         const Affine own{right * value(track.wide, 1),
                          Vector2{-right.y, right.x} * value(track.high, 1),

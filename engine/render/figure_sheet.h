@@ -34,6 +34,7 @@ struct FigureJoint {
     std::string parent;
     float x = 0;  // from the parent's joint
     float y = 0;
+    float turn = 0;                  // at rest
     std::vector<std::string> parts;  // what is pinned to it, from below, as files of content/figures/parts
 };
 

@@ -26,7 +26,7 @@ struct Tint {
 
     std::uint32_t operator()(std::uint32_t p) const
     {
-        if (plain) return alpha == 256 ? p : engine::Scaled(p, alpha);
+        if (plain) return alpha == 256 ? p : Scaled(p, alpha);
         return (((p >> 24) * alpha >> 8) << 24) | ((((p >> 16) & 255) * red >> 8) << 16) |
                ((((p >> 8) & 255) * green >> 8) << 8) | ((p & 255) * blue >> 8);
     }
@@ -37,7 +37,9 @@ struct Tint {
 
 std::uint32_t Between(std::uint32_t a, std::uint32_t b, std::uint32_t share256)
 {
-    return engine::Scaled(a, 256 - share256) + engine::Scaled(b, share256);
+    const std::uint32_t rest = 256 - share256;
+    return (((a & 0xff00ff) * rest + (b & 0xff00ff) * share256) >> 8 & 0xff00ff) |
+           (((a >> 8 & 0xff00ff) * rest + (b >> 8 & 0xff00ff) * share256) & 0xff00ff00);
 }
 
 class MemoryTexture : public Canvas::Texture {
@@ -112,7 +114,7 @@ private:
             if (!tint.plain) {
                 for (int x = 0; x < count; ++x) row[x] = Over(tint(source[x]), row[x]);
             } else if (tint.alpha < 256) {
-                for (int x = 0; x < count; ++x) row[x] = Over(engine::Scaled(source[x], tint.alpha), row[x]);
+                for (int x = 0; x < count; ++x) row[x] = Over(Scaled(source[x], tint.alpha), row[x]);
             } else {
                 for (int x = 0; x < count; ++x) row[x] = Over(source[x], row[x]);
             }

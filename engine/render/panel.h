@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// A panel of a style at a size in pixels. Its shadow reaches beyond it by the margin on all sides. `scale` is pixels
-// for each unit of the design.
+// A panel of a style at a size in pixels, with its shadow around it. `scale` is pixels for each unit of the design.
 Bitmap DrawPanel(const Style&, Look, int width, int height, float scale);
 
 }
