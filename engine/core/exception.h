@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// The base of everything that is thrown: a message, a code that survives a trip to a server and back, and what caused it.
+// The base of everything that is thrown: a message, a code that survives a trip to a server and back, and what caused
+// it.
 class Exception : public std::exception {
 public:
     explicit Exception(std::string message = "", std::exception_ptr inner = {})
@@ -56,7 +57,8 @@ ENGINE_EXCEPTION(TimeoutException, Exception)
 class AggregateException : public Exception {
 public:
     explicit AggregateException(std::vector<std::exception_ptr> all)
-        : Exception("One or more errors occurred.", all.empty() ? std::exception_ptr{} : all.front()), _all(std::move(all))
+        : Exception("One or more errors occurred.", all.empty() ? std::exception_ptr{} : all.front()),
+          _all(std::move(all))
     {
     }
     const std::vector<std::exception_ptr>& All() const { return _all; }
@@ -70,8 +72,7 @@ std::string Describe(const std::exception_ptr& error);
 std::string MessageOf(const std::exception_ptr& error);
 
 // The error as a T, or none if it is something else. Valid as long as the pointer is held.
-template<class T>
-const T* As(const std::exception_ptr& error)
+template<class T> const T* As(const std::exception_ptr& error)
 {
     if (!error) return nullptr;
     try {

@@ -13,7 +13,8 @@ void ToConsole(LogLevel level, std::string_view message)
 {
     static constexpr const char* names[] = {"trace", "debug", "info", "warning", "error", "critical", ""};
     if (level >= LogLevel::Warning && level != LogLevel::None) {
-        std::fprintf(stderr, "%s: %.*s\n", names[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
+        std::fprintf(stderr, "%s: %.*s\n", names[static_cast<int>(level)], static_cast<int>(message.size()),
+                     message.data());
     }
 }
 

@@ -1,0 +1,134 @@
+#include "engine/audio/mixer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/sound_bank.h"
+#include "engine/audio/sound_source.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t blockFrames = 256;
+constexpr std::uint64_t one = std::uint64_t{1} << 32;
+
+// Thirty loud sounds may add up to more than a device can play. Above the knee the sum bends towards 1.
+float Limit(float sample)
+{
+    constexpr float knee = 0.8f;
+    const float size = std::abs(sample);
+    if (size <= knee) return sample;
+    const float over = (size - knee) / (1 - knee);
+    return std::copysign(knee + (1 - knee) * over / (1 + over), sample);
+}
+
+}
+
+// Never destroyed: sources of static objects and the device's thread may outlive any order of destruction.
+Mixer& Mixer::Instance()
+{
+    static Mixer& mixer = *new Mixer;
+    return mixer;
+}
+
+void Mixer::SetVolume(float volume)
+{
+    const std::lock_guard lock(_lock);
+    _volume = volume;
+}
+
+void Mixer::Tick(float seconds)
+{
+    SoundBank::ContinueLoads();
+    for (SoundSource* source : _sources) source->Prepare();
+
+    const std::lock_guard lock(_lock);
+    std::erase_if(_stopped, [this](const Voice& voice) { return voice.gain == 0 || _device == 0; });
+    if (_device != 0) return;
+
+    _owed += static_cast<double>(seconds) * rate;
+    const auto frames = static_cast<std::int64_t>(_owed);
+    _owed -= static_cast<double>(frames);
+    for (SoundSource* source : _sources) Advance(source->_voice, frames);
+}
+
+void Mixer::Render(std::span<float> out)
+{
+    const std::lock_guard lock(_lock);
+    while (!out.empty()) {
+        const auto block = out.first(std::min(out.size(), blockFrames * 2));
+        RenderBlock(block);
+        out = out.subspan(block.size());
+    }
+}
+
+void Mixer::RenderBlock(std::span<float> out)
+{
+    std::ranges::fill(out, 0.0f);
+    for (SoundSource* source : _sources) {
+        Voice& voice = source->_voice;
+        if (!voice.active || (voice.paused && voice.gain == 0)) continue;
+        Add(voice, voice.paused ? 0 : voice.volume, out);
+    }
+    for (Voice& voice : _stopped) {
+        if (voice.gain > 0) Add(voice, 0, out);
+    }
+    for (float& sample : out) sample = Limit(sample * _volume);
+}
+
+std::uint64_t Mixer::Step(const Voice& voice)
+{
+    return static_cast<std::uint64_t>(static_cast<double>(one) * voice.pitch * voice.sound.rate / rate);
+}
+
+void Mixer::Advance(Voice& voice, std::int64_t frames)
+{
+    if (!voice.active || voice.paused) return;
+    voice.played += frames;
+    voice.position += Step(voice) * static_cast<std::uint64_t>(frames);
+    const std::uint64_t length = static_cast<std::uint64_t>(voice.sound.frames) * one;
+    if (voice.position < length) return;
+    if (voice.loop) {
+        voice.position %= length;
+    } else {
+        voice.active = false;
+    }
+}
+
+void Mixer::Add(Voice& voice, float target, std::span<float> out)
+{
+    const std::int16_t* samples = voice.sound.samples.get();
+    const auto last = static_cast<std::uint64_t>(voice.sound.frames - 1);
+    const std::size_t right = voice.sound.channels - 1;  // where the second channel lies, if there is one
+    const std::uint64_t step = Step(voice);
+    const auto frames = out.size() / 2;
+    const float gainStep = (target - voice.gain) / static_cast<float>(frames);
+
+    std::uint64_t position = voice.position;
+    float gain = voice.gain / 32768;
+    for (std::size_t i = 0; i < frames; ++i) {
+        std::uint64_t at = position >> 32;
+        if (at > last) {
+            if (!voice.loop) {
+                voice.active = false;
+                break;
+            }
+            position %= (last + 1) * one;
+            at = position >> 32;
+        }
+        const std::uint64_t next = at < last ? at + 1 : voice.loop ? 0 : at;
+        const float part = static_cast<float>(static_cast<std::uint32_t>(position)) * (1.0f / static_cast<float>(one));
+        const std::int16_t* a = samples + (at << right);
+        const std::int16_t* b = samples + (next << right);
+        out[i * 2] += gain * (a[0] + part * static_cast<float>(b[0] - a[0]));
+        out[i * 2 + 1] += gain * (a[right] + part * static_cast<float>(b[right] - a[right]));
+        gain += gainStep / 32768;
+        position += step;
+    }
+    voice.position = position;
+    voice.played += static_cast<std::int64_t>(frames);
+    voice.gain = target;
+}
+
+}

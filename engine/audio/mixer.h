@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "engine/audio/sound.h"
+
+namespace engine {
+
+class SoundSource;
+
+// Adds up what all sources play. The sound device asks for it on a thread of its own; without a device the engine's
+// tick moves the sources on, silently and the same way each time.
+//
+// Both threads touch the voices and the volume, under the lock. All else belongs to the main thread, and so does every
+// allocation: the device's thread only reads samples and moves positions.
+class Mixer {
+public:
+    static constexpr int rate = 48000;
+
+    static Mixer& Instance();
+
+    bool OpenDevice();  // false, with a warning, when there is none
+    void CloseDevice();
+
+    void SetVolume(float volume);       // of everything together
+    void Tick(float seconds);           // once a frame
+    void Render(std::span<float> out);  // pairs of left and right, none beyond -1 or 1
+
+private:
+    friend class SoundSource;
+
+    struct Voice {
+        Sound sound;
+        std::uint64_t position = 0;  // in the sound, in 1/2^32 of its frames
+        std::int64_t played = 0;     // frames of the mixer since the start
+        float volume = 1;
+        float pitch = 1;
+        float gain = 0;  // as heard last. It follows the volume within a block: a step would click
+        bool active = false;
+        bool loop = false;
+        bool paused = false;
+    };
+
+    Mixer() = default;
+    void RenderBlock(std::span<float> out);
+    static void Add(Voice& voice, float target, std::span<float> out);
+    static void Advance(Voice& voice, std::int64_t frames);
+    static std::uint64_t Step(const Voice& voice);
+
+    std::mutex _lock;
+    std::vector<SoundSource*> _sources;
+    std::vector<Voice> _stopped;  // heard for one more block
+    float _volume = 1;
+
+    double _owed = 0;  // frames of past ticks that were no whole ones
+    unsigned _device = 0;
+};
+
+}

@@ -1,0 +1,78 @@
+#include "engine/audio/sound_bank.h"
+
+#include <algorithm>
+
+#include "engine/audio/bank_file.h"
+#include "engine/core/exception.h"
+#include "engine/core/log.h"
+
+namespace engine {
+
+namespace {
+
+// A minute of music takes some ten frames this way, a menu sound one, and no frame more than about a millisecond.
+constexpr std::size_t bytesPerFrame = 1u << 20;
+
+std::vector<SoundBank*>& Loading()
+{
+    static std::vector<SoundBank*> banks;  // each leaves in Unload, which its destructor calls
+    return banks;
+}
+
+BankKey& Key()
+{
+    static BankKey key;
+    return key;
+}
+
+}
+
+SoundBank::SoundBank(std::string name, std::filesystem::path file) : _name(std::move(name)), _file(std::move(file)) {}
+
+SoundBank::~SoundBank() { Unload(); }
+
+void SoundBank::UseKey(const BankKey& key) { Key() = key; }
+
+void SoundBank::Load()
+{
+    if (_status == BankStatus::Loading || _status == BankStatus::Loaded) return;
+    _status = BankStatus::Error;
+    _reader = std::make_unique<BankReader>(_file, Key());
+    _status = BankStatus::Loading;
+    Loading().push_back(this);
+}
+
+void SoundBank::Unload()
+{
+    std::erase(Loading(), this);
+    _reader.reset();
+    _cues.clear();
+    _status = BankStatus::Unloaded;
+}
+
+void SoundBank::ContinueLoads()
+{
+    std::size_t left = bytesPerFrame;
+    while (left > 0 && !Loading().empty()) {
+        SoundBank& bank = *Loading().front();
+        try {
+            left -= bank._reader->Read(left);
+            if (!bank._reader->IsDone()) continue;
+            bank._cues = bank._reader->Cues();
+            bank._status = BankStatus::Loaded;
+        } catch (...) {
+            LogError("Sound bank " + bank._name, std::current_exception());
+            bank._status = BankStatus::Error;
+        }
+        bank._reader.reset();
+        std::erase(Loading(), &bank);
+    }
+}
+
+const Sound* SoundBank::Find(std::string_view cue) const
+{
+    const auto found = std::ranges::find(_cues, cue, &Sound::name);
+    return found == _cues.end() ? nullptr : &*found;
+}
+
+}

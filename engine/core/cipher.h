@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/bytes.h"
+#include "engine/core/exception.h"
+
+namespace engine {
+
+enum class CipherMode { CBC = 1, ECB, OFB, CFB, CTS };
+enum class PaddingMode { None = 1, PKCS7, Zeros, ANSIX923, ISO10126 };
+
+ENGINE_EXCEPTION(CryptographicException, Exception)
+
+// A block cipher by name: "AES", "DES", "3DES" or "RC2". The key's length decides the strength.
+class Cipher {
+public:
+    // An unknown name, a key or vector of the wrong length throws ArgumentException. An empty vector is drawn at
+    // random.
+    Cipher(std::string name, Bytes key, Bytes vector = {}, CipherMode mode = CipherMode::CBC,
+           PaddingMode padding = PaddingMode::PKCS7);
+
+    Bytes Encrypt(ByteView data) const;
+    Bytes Decrypt(ByteView data) const;  // throws CryptographicException for damaged data or another key
+    const Bytes& Vector() const { return _vector; }
+
+private:
+    Bytes Run(ByteView data, bool encrypt) const;
+
+    std::string _cipher;
+    Bytes _key;
+    Bytes _vector;
+    CipherMode _mode;
+    PaddingMode _padding;
+    std::size_t _block = 0;
+};
+
+}

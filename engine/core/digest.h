@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/bytes.h"
+
+namespace engine {
+
+Bytes Md5(ByteView data);  // tells texts apart, protects nothing
+Bytes Sha256(ByteView data);
+Bytes HmacSha256(ByteView key, ByteView data);
+
+}

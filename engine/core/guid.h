@@ -1,0 +1,26 @@
+#pragma once
+
+#include <array>
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// A number of 128 bits that nobody else has.
+class Guid {
+public:
+    constexpr Guid() = default;
+    static Guid NewGuid();
+    static bool TryParse(std::string_view text, Guid& result);  // "d85b1407-351d-4694-9392-03acc5870eb1"
+
+    std::string ToString() const;
+    std::int32_t GetHashCode() const;
+    constexpr auto operator<=>(const Guid&) const = default;
+
+private:
+    std::array<std::uint8_t, 16> _bytes{};
+};
+
+}
