@@ -58,10 +58,6 @@ struct JoinLobby {
     auto Fields() { return std::tie(Lobby); }
 };
 
-struct LeaveLobby {
-    auto Fields() { return std::tie(); }
-};
-
 struct ListRooms {
     std::string Lobby;
     std::string Filter;
@@ -120,8 +116,8 @@ struct RaiseEvent {
     auto Fields() { return std::tie(Code, To, Content); }
 };
 
-using Request = std::variant<Hello, Ping, Away, Rename, JoinLobby, LeaveLobby, ListRooms, CreateRoom, JoinRoom,
-                             JoinRandomRoom, LeaveRoom, ChangeRoom, OpenRoom, ChangeSelf, RaiseEvent>;
+using Request = std::variant<Hello, Ping, Away, Rename, JoinLobby, ListRooms, CreateRoom, JoinRoom, JoinRandomRoom,
+                             LeaveRoom, ChangeRoom, OpenRoom, ChangeSelf, RaiseEvent>;
 
 // ---- What the hub tells
 
@@ -137,10 +133,6 @@ struct Pong {
 };
 
 struct LobbyJoined {
-    auto Fields() { return std::tie(); }
-};
-
-struct LobbyLeft {
     auto Fields() { return std::tie(); }
 };
 
@@ -229,9 +221,8 @@ struct EventRaised {
     auto Fields() { return std::tie(Code, Sender, Content); }
 };
 
-using Report =
-    std::variant<Welcome, Pong, LobbyJoined, LobbyLeft, RoomList, RoomEntered, EntryFailed, RoomLeft, MemberEntered,
-                 MemberLeft, MemberRenamed, RoomChanged, RoomOpened, MemberChanged, EventRaised>;
+using Report = std::variant<Welcome, Pong, LobbyJoined, RoomList, RoomEntered, EntryFailed, RoomLeft, MemberEntered,
+                            MemberLeft, MemberRenamed, RoomChanged, RoomOpened, MemberChanged, EventRaised>;
 
 // ---- As bytes
 

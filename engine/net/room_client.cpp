@@ -11,6 +11,7 @@ namespace {
 
 constexpr double pingEvery = 1;
 constexpr double longestSilence = 10;
+constexpr double longestWait = 10;  // for an answer, though the hub is there
 // When this loop itself stood still, that was not the hub's silence.
 constexpr double longestStep = 0.25;
 
@@ -60,6 +61,7 @@ bool RoomClient::Connect()
     _state = State::Connecting;
     _arrived.clear();
     _silence = 0;
+    _waiting = 0;
     _untilPing = 0;
     _shortestTrip = INT64_MAX;
     return Ask(Hello{std::move(ticket), _gameVersion, _self->Nickname});
@@ -103,7 +105,7 @@ void RoomClient::Tick(double seconds)
         std::visit([this](const auto& message) { On(message); }, report);
     }
     if (_link) KeepAlive(std::min(seconds, longestStep));
-    const bool isLost = !_link || _link->IsClosed() || _silence > longestSilence;
+    const bool isLost = !_link || _link->IsClosed() || _silence > longestSilence || _waiting > longestWait;
     if (isLost && _holds == 0 && _state != State::Disconnected) Lose();
 }
 
@@ -127,6 +129,7 @@ void RoomClient::Receive()
 void RoomClient::KeepAlive(double seconds)
 {
     _silence += seconds;
+    _waiting = IsReady() || _holds > 0 ? 0 : _waiting + seconds;
     _untilPing -= seconds;
     if (_untilPing > 0) return;
     _untilPing = pingEvery;
@@ -140,6 +143,7 @@ void RoomClient::Lose()
     _arrived.clear();
     if (before == State::Entering) Tell(&RoomReports::OnEntryFailed, _entry, Refusal::ConnectionLost);
     if (_room) EndRoom();
+    LeaveLobby();
     if (_state == State::Disconnected) Tell(&RoomReports::OnDisconnected);
 }
 
@@ -163,15 +167,22 @@ void RoomClient::On(const Pong& pong)
 
 bool RoomClient::JoinLobby(const std::string& lobby) { return _state == State::Ready && Ask(net::JoinLobby{lobby}); }
 
-bool RoomClient::LeaveLobby() { return _state == State::Ready && Ask(net::LeaveLobby{}); }
-
 bool RoomClient::ListRooms(const std::string& lobby, const std::string& filter)
 {
     return _state == State::Ready && Ask(net::ListRooms{lobby, filter});
 }
 
-void RoomClient::On(const LobbyJoined&) { Tell(&RoomReports::OnLobbyJoined); }
-void RoomClient::On(const LobbyLeft&) { Tell(&RoomReports::OnLobbyLeft); }
+void RoomClient::On(const LobbyJoined&)
+{
+    _isInLobby = true;
+    Tell(&RoomReports::OnLobbyJoined);
+}
+
+void RoomClient::LeaveLobby()
+{
+    if (std::exchange(_isInLobby, false)) Tell(&RoomReports::OnLobbyLeft);
+}
+
 void RoomClient::On(const RoomList& list) { Tell(&RoomReports::OnRoomList, list.Rooms); }
 
 // ---- Coming and going
@@ -204,6 +215,7 @@ void RoomClient::On(const RoomEntered& entered)
     _room = std::make_shared<Room>(
         Room{entered.Name, entered.MostMembers, entered.IsVisible, entered.IsOpen, entered.Properties, {}});
     for (const auto& member : entered.Members) AddPlayer(member, entered.Self, entered.Host);
+    LeaveLobby();
     if (entered.IsCreated) Tell(&RoomReports::OnRoomCreated);
     Tell(&RoomReports::OnRoomJoined);
 }

@@ -42,7 +42,7 @@ public:
     virtual void OnConnected() {}
     virtual void OnDisconnected() {}
     virtual void OnLobbyJoined() {}
-    virtual void OnLobbyLeft() {}
+    virtual void OnLobbyLeft() {}  // for a room, or with the connection
     virtual void OnRoomList(const std::vector<ListedRoom>&) {}
 
     virtual void OnRoomCreated() {}  // joined follows
@@ -92,9 +92,8 @@ public:
     void GoAway();                                             // it is about to
     std::int64_t ServerTime() const { return Clock() + _serverAhead; }  // milliseconds, the same for everybody
 
-    // ---- Lobby
+    // ---- Lobby: where rooms are looked for
     bool JoinLobby(const std::string& lobby);
-    bool LeaveLobby();
     bool ListRooms(const std::string& lobby, const std::string& filter);
 
     // ---- Room
@@ -136,12 +135,12 @@ private:
     void Lose();
     template<class Wish> bool Enter(Entry entry, Wish wish);
     void AddPlayer(const MemberState& member, std::int32_t self, std::int32_t host);
+    void LeaveLobby();
     void EndRoom();
 
     void On(const Welcome&);
     void On(const Pong&);
     void On(const LobbyJoined&);
-    void On(const LobbyLeft&);
     void On(const RoomList&);
     void On(const RoomEntered&);
     void On(const EntryFailed&);
@@ -170,11 +169,13 @@ private:
     double _now = 0;
     double _silence = 0;  // since the hub was last heard
     double _untilPing = 0;
+    double _waiting = 0;  // for the answer to a request
     double _awayTime = 10;
     std::int64_t _serverAhead = 0;
     std::int64_t _shortestTrip = 0;
 
     std::shared_ptr<Player> _self = std::make_shared<Player>(Player{.IsLocal = true});
+    bool _isInLobby = false;
     std::shared_ptr<Room> _room;
     Entry _entry = Entry::Create;
 };

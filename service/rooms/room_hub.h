@@ -36,18 +36,16 @@ private:
     struct Room;
 
     void Hear(Member& member);
-    void Drop(Member& member);
 
     void On(Member& member, const engine::net::Hello& hello);
     void On(Member& member, const engine::net::Ping& ping);
     void On(Member& member, const engine::net::Away& away);
     void On(Member& member, const engine::net::Rename& rename);
     void On(Member& member, const engine::net::JoinLobby&);
-    void On(Member& member, const engine::net::LeaveLobby&);
     void On(Member& member, const engine::net::ListRooms& wish);
     void On(Member& member, engine::net::CreateRoom& wish);
-    void On(Member& member, engine::net::JoinRoom& wish);
-    void On(Member& member, engine::net::JoinRandomRoom& wish);
+    void On(Member& member, const engine::net::JoinRoom& wish);
+    void On(Member& member, const engine::net::JoinRandomRoom& wish);
     void On(Member& member, const engine::net::LeaveRoom&);
     void On(Member& member, const engine::net::ChangeRoom& change);
     void On(Member& member, const engine::net::OpenRoom& wish);
@@ -55,13 +53,12 @@ private:
     void On(Member& member, engine::net::RaiseEvent& event);
 
     Room* FindRoom(const Member& asker, const std::string& name) const;
-    void Enter(Member& member, Room& room, engine::net::Table& brought, bool isCreated);
+    void Enter(Member& member, Room& room, engine::net::Entry how);
     void Leave(Member& member);
 
     TicketOwner _ownerOf;
     std::vector<std::unique_ptr<Member>> _members;
     std::vector<std::unique_ptr<Room>> _rooms;  // the oldest first
-    std::int64_t _made = 0;
     double _now = 0;
 };
 
