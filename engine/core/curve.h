@@ -16,7 +16,6 @@ struct Curve {
     std::vector<CurveKey> keys;
 
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
-    static Curve EaseInOut(float fromTime, float fromValue, float toTime, float toValue);
 
     float Evaluate(float time) const;  // 0 without keys
     float Length() const { return keys.empty() ? 0 : keys.back().time; }

@@ -112,4 +112,8 @@ std::string ToUtf8(std::u16string_view text);
 void AppendUtf8(std::string& text, char32_t character);
 char32_t NextCharacter(std::string_view text, std::size_t& position);  // moves the position behind it
 
+// For whoever reads a pattern letter by letter: copies what stands for itself there, which is 'quoted', "quoted",
+// behind a backslash or one plain character, and moves the position behind it.
+void AppendLiteral(std::string& text, std::string_view pattern, std::size_t& position);
+
 }
