@@ -63,7 +63,7 @@ bool RoomClient::Connect()
     _silence = 0;
     _waiting = 0;
     _untilPing = 0;
-    _shortestTrip = INT64_MAX;
+    _shortestTrip = 60'000;  // anything is better
     return Ask(Hello{std::move(ticket), _gameVersion, _self->Nickname});
 }
 

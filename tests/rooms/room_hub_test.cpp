@@ -142,7 +142,8 @@ TEST_F(FourMembers, AreSafeFromTheDamagedAndTheForbidden)
     link->Send(engine::Bytes{});
     send(ChangeRoom{{{"QUEST_ID", "not the host"}}});
     send(OpenRoom{false, false});
-    for (int i = 0; i < 3; ++i) send(ChangeSelf{{{std::to_string(i), std::string(60 * 1024, 'x')}}});  // the second is too much
+    for (int i = 0; i < 3; ++i)
+        send(ChangeSelf{{{std::to_string(i), std::string(60 * 1024, 'x')}}});  // the second is too much
     send(RaiseEvent{9, Receivers::Others, 1});
     Pass(shortly);
 
