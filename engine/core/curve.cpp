@@ -3,7 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/fields.h"
+
 namespace engine {
+
+FIELDS(CurveKey, time, value, inTangent, outTangent)
+
+void Curve::Describe(Type& type)
+{
+    // The keys are all that a curve consists of, so its address is theirs.
+    static_assert(sizeof(Curve) == sizeof(keys));
+    const auto copy = type.copy;
+    type = TypeOf<std::vector<CurveKey>>();
+    type.info = &typeid(Curve);
+    type.copy = copy;
+}
 
 Curve Curve::Linear(float fromTime, float fromValue, float toTime, float toValue)
 {

@@ -97,7 +97,7 @@ void AppendPlain(std::string& text, Digits d, int significant)
     const int exponent = std::exchange(d.point, 1) - 1;
     Append(text, d, 1, 0, AllDigits, false);
     text += exponent < 0 ? "E-" : "E+";
-    text += ToText(std::abs(exponent), "D2");
+    text += FormatNumber(std::abs(exponent), "D2");
 }
 
 [[noreturn]] void Refuse(std::string_view format)

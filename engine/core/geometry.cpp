@@ -4,9 +4,16 @@
 #include <cmath>
 #include <iterator>
 
+#include "engine/core/fields.h"
 #include "engine/core/numbers.h"
 
 namespace engine {
+
+FIELDS(Vector2, x, y)
+FIELDS(Vector3, x, y, z)
+FIELDS(Quaternion, x, y, z, w)
+FIELDS(Box, center, size)
+FIELDS(Rect, x, y, width, height)
 
 namespace {
 

@@ -78,8 +78,8 @@ template<class... A> std::string Format(std::string_view format, const A&... arg
     }
 }
 
-// One value as text: ToText(1234.5, "#,0.00").
-inline std::string ToText(const FormatArgument& value, std::string_view format = {})
+// One value alone: FormatNumber(1234.5, "#,0.00").
+inline std::string FormatNumber(const FormatArgument& value, std::string_view format = {})
 {
     std::string text;
     value.AppendTo(text, format);

@@ -44,27 +44,27 @@ TEST(Format, WritesNumbersByPattern)
         {0.256, "0.#%", "25.6%"},
         {0, "#", ""},
     };
-    for (const auto& [value, pattern, text] : cases) EXPECT_EQ(ToText(value, pattern), text) << pattern;
-    EXPECT_EQ(ToText(7, "D2"), "07");
-    EXPECT_EQ(ToText(-7, "D3"), "-007");
-    EXPECT_EQ(ToText(std::numeric_limits<std::int64_t>::min(), "N0"), "-9,223,372,036,854,775,808");
-    EXPECT_THROW(ToText(7.5, "D2"), FormatException);
-    EXPECT_THROW(ToText(7, "Q2"), FormatException);
+    for (const auto& [value, pattern, text] : cases) EXPECT_EQ(FormatNumber(value, pattern), text) << pattern;
+    EXPECT_EQ(FormatNumber(7, "D2"), "07");
+    EXPECT_EQ(FormatNumber(-7, "D3"), "-007");
+    EXPECT_EQ(FormatNumber(std::numeric_limits<std::int64_t>::min(), "N0"), "-9,223,372,036,854,775,808");
+    EXPECT_THROW(FormatNumber(7.5, "D2"), FormatException);
+    EXPECT_THROW(FormatNumber(7, "Q2"), FormatException);
 }
 
 TEST(Format, ShowsTheDigitsThatAFractionReallyHas)
 {
-    EXPECT_EQ(ToText(0.1 + 0.2), "0.3");
-    EXPECT_EQ(ToText(1.1f * 3), "3.3");
-    EXPECT_EQ(ToText(16777216.0f), "16777216");
-    EXPECT_EQ(ToText(9.9999999f), "10");
-    EXPECT_EQ(ToText(0.00012), "0.00012");
-    EXPECT_EQ(ToText(0.00001), "1E-05");
-    EXPECT_EQ(ToText(1.5e300), "1.5E+300");
-    EXPECT_EQ(ToText(-0.0), "0");
-    EXPECT_EQ(ToText(std::numeric_limits<float>::infinity(), "N0"), "Infinity");
+    EXPECT_EQ(FormatNumber(0.1 + 0.2), "0.3");
+    EXPECT_EQ(FormatNumber(1.1f * 3), "3.3");
+    EXPECT_EQ(FormatNumber(16777216.0f), "16777216");
+    EXPECT_EQ(FormatNumber(9.9999999f), "10");
+    EXPECT_EQ(FormatNumber(0.00012), "0.00012");
+    EXPECT_EQ(FormatNumber(0.00001), "1E-05");
+    EXPECT_EQ(FormatNumber(1.5e300), "1.5E+300");
+    EXPECT_EQ(FormatNumber(-0.0), "0");
+    EXPECT_EQ(FormatNumber(std::numeric_limits<float>::infinity(), "N0"), "Infinity");
     for (const double value : {0.1 + 0.2, 5e-324, 1.7976931348623157e308, -1.0 / 3}) {
-        EXPECT_EQ(ParseNumber<double>(ToText(value, "R")), value);
+        EXPECT_EQ(ParseNumber<double>(FormatNumber(value, "R")), value);
     }
 }
 

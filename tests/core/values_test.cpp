@@ -6,8 +6,10 @@
 
 #include "engine/core/color.h"
 #include "engine/core/curve.h"
+#include "engine/core/date_time.h"
 #include "engine/core/geometry.h"
 #include "engine/core/guid.h"
+#include "engine/core/json.h"
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 
@@ -185,4 +187,30 @@ TEST(Guid, DiffersEachTimeAndShowsItsGroups)
     EXPECT_EQ(text[14], '4');
     EXPECT_EQ(Guid().GetHashCode(), 0);
     EXPECT_NE(guid.GetHashCode(), Guid::NewGuid().GetHashCode());
+}
+
+namespace {
+
+struct Look {
+    DateTime Since;
+    TimeSpan Lasts;
+    Color Tint;
+    Vector3 At;
+    Rect Place;
+    Curve Rise;
+};
+FIELDS(Look, Since, Lasts, Tint, At, Place, Rise)
+
+}
+
+TEST(Values, AreKeptInRecords)
+{
+    const char* text =
+        R"({"Since":"2024-04-01T09:00:00Z","Lasts":"01:00:00","Tint":"#ff000080","At":{"x":1,"y":2,"z":3},)"
+        R"("Place":{"x":0,"y":0,"width":4,"height":5},"Rise":[{"time":0,"value":1,"inTangent":0,"outTangent":0}]})";
+    EXPECT_EQ(ToJson(FromJson<Look>(text)), text);
+    const auto brief = FromJson<Look>(R"({"Tint":"red","At":[1,2],"Rise":[[0,0],[2,8]]})");
+    EXPECT_EQ(brief.Tint, Color(1, 0, 0));
+    EXPECT_EQ(brief.At, Vector3(1, 2));
+    EXPECT_FLOAT_EQ(brief.Rise.Evaluate(1), 4);
 }
