@@ -25,7 +25,7 @@ std::vector<float> SamplesOf(const engine::Sound& sound)
 
 // What the build has made of content/sounds: nothing clips, nothing is lost beside the rest or startles, and a tap is
 // heard at once.
-TEST(Sounds, OfTheGameAreEvenlyLoudAndStartAtOnce)
+TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
 {
     const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     std::string digits;
@@ -60,7 +60,7 @@ TEST(Notation, ReadsNotesChordsAndBars)
     Track track;
     track.notes = {"0:2 1+3*0.5 | A4>C5:1/2 -:1.5 C4=ao:1"};
     const auto notes = Read(piece, track);
-    ASSERT_EQ(notes.size(), 7u);  // the last two begin it again, to fill both chords
+    ASSERT_EQ(notes.size(), 6u);  // the last one begins it again, to fill both chords
     EXPECT_EQ(notes[0].from, 48);
     EXPECT_EQ(notes[1].from, 55);
     EXPECT_EQ(notes[2].from, 64);

@@ -35,7 +35,7 @@ double Number(const std::string& text)  // "2", "0.5", "1/3"
     char line = '/';
     stream >> value;
     if (stream && !stream.eof()) stream >> line >> below;
-    if (!stream || !stream.eof() || line != '/') Refuse("no number", text);
+    if (!stream || !stream.eof() || line != '/' || below == 0) Refuse("no number", text);
     return value / below;
 }
 
