@@ -120,6 +120,16 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
     return places;
 }
 
+Color MainColor(const FigureSheet& sheet)
+{
+    const auto own = sheet.colors.find("main");
+    const auto usual = sheet.shape.colors.find("main");
+    const std::string& text = own != sheet.colors.end()           ? own->second
+                              : usual != sheet.shape.colors.end() ? usual->second
+                                                                  : "";
+    return Color::Parse(text, Color::White);
+}
+
 Bitmap DrawPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
 {
     const std::string reach = std::to_string(int(sheet.shape.reach)), size = std::to_string(int(sheet.shape.reach * 2));

@@ -1,23 +1,32 @@
 #include "engine/render/pictures.h"
 
 #include <map>
+#include <optional>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/render/drawn_picture.h"
 
 namespace engine {
 
 namespace {
 
-// Shapes or pixels, whichever the content holds.
+// Pixels, shapes or a list of what is on it, whichever the content holds.
 struct Source {
-    std::string shapes;
     Bitmap pixels;
+    std::string shapes;
+    std::optional<DrawnPicture> drawn;
 
     Bitmap Draw(int width, int height) const
     {
+        if (drawn) return drawn->Draw(width, height);
         return shapes.empty() ? Resized(pixels, width, height) : DrawShapes(shapes, width, height);
+    }
+    Vector2 Size() const
+    {
+        if (drawn) return {drawn->width, drawn->height};
+        return shapes.empty() ? Vector2{float(pixels.width), float(pixels.height)} : SizeOfShapes(shapes);
     }
 };
 
@@ -28,16 +37,26 @@ constexpr std::string_view Missing =
     "stroke-linecap='round'/>"
     "<circle cx='48' cy='74' r='5' fill='#8FA6BF'/></svg>";
 
-Source Load(const std::string& path)
+std::string ShapesOf(const std::string& path)
 {
-    const std::string drawn = path.substr(0, path.rfind('.')) + ".svg";
+    const std::string file = path.substr(0, path.rfind('.')) + ".svg";
+    return FileExists(file) ? ReadFile(file) : "";
+}
+
+Source Load(std::string_view address)
+{
+    const std::string path = "content/pictures/" + std::string(address);
     try {
-        if (FileExists(drawn)) return {ReadFile(drawn), {}};
-        if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {{}, std::move(pixels)};
-    } catch (const Exception&) {
+        if (FileExists(path) && !path.ends_with(".svg")) {
+            if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {std::move(pixels), {}, {}};
+        }
+        if (std::string shapes = ShapesOf(path); !shapes.empty()) return {{}, std::move(shapes), {}};
+        if (auto drawn = FindDrawnPicture(address)) return {{}, {}, std::move(drawn)};
+    } catch (const Exception& error) {
+        LogOnce(LogLevel::Warning, error.Message());
     }
-    LogOnce(LogLevel::Warning, "The picture " + path + " can't be read");
-    return {std::string(Missing), {}};
+    LogOnce(LogLevel::Warning, "There is no picture " + path);
+    return {{}, std::string(Missing), {}};
 }
 
 }
@@ -46,20 +65,17 @@ Vector2 PictureSize(std::string_view address)
 {
     static std::map<std::string, Vector2, std::less<>> known;
     if (const auto found = known.find(address); found != known.end()) return found->second;
-    const Source source = Load("content/pictures/" + std::string(address));
-    const Vector2 size = source.shapes.empty() ? Vector2{float(source.pixels.width), float(source.pixels.height)}
-                                               : SizeOfShapes(source.shapes);
-    return known[std::string(address)] = size;
+    return known[std::string(address)] = Load(address).Size();
 }
 
-Bitmap DrawPicture(std::string_view address, int width, int height)
-{
-    return Load("content/pictures/" + std::string(address)).Draw(width, height);
-}
+Bitmap DrawPicture(std::string_view address, int width, int height) { return Load(address).Draw(width, height); }
 
 Bitmap DrawIcon(std::string_view name, int width, int height)
 {
-    return Load("content/theme/icons/" + std::string(name) + ".svg").Draw(width, height);
+    const std::string path = "content/theme/icons/" + std::string(name) + ".svg";
+    const std::string shapes = ShapesOf(path);
+    if (shapes.empty()) LogOnce(LogLevel::Warning, "There is no icon " + path);
+    return DrawShapes(shapes.empty() ? Missing : shapes, width, height);
 }
 
 }
