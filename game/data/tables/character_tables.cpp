@@ -1,0 +1,16 @@
+#include "game/data/tables/character_tables.h"
+
+namespace Orvane::Models {
+
+FIELDS(CharacterCatalogue, BASE(Host::RecordObject), Characters)
+FIELDS(CharacterCatalogue::CharacterMasterData, ID, Name, Rarity, Attributes, ATKLR, DEF, HP, PlayerCT, ActionCT,
+       AttackType, NormalATK, SkillAction, SkillPassive1, SkillPassive2, SkillPassive3, AssetSkeletal, AssetIllust,
+       GrowthGroupID, GrowthItemEvol1, GrowthItemEvol2, SkillEffective1, SkillEffective2, SkillEffective3, VoiceID)
+
+FIELDS(CharacterVoiceCatalogue, BASE(Host::RecordObject), Masters)
+FIELDS(CharacterVoiceCatalogue::MasterData, ID, QuestStartVoiceName, QuestClearVoiceName, QuestFailedVoiceName,
+       ResultWinVoiceName, AttackVoiceName, DamageVoiceName, JumpVoiceName, DoubleJumpVoiceName, SkillCutinVoiceName,
+       CharacterChangeVoiceName, CharacterTapVoiceNames, LevelUpVoiceName, EvolveVoiceName, NewGetVoiceName,
+       MatchingStartVoiceName, PresentBoxOpenVoiceName, LoginBonusVoiceName, MissionReceiveVoiceName)
+
+}

@@ -1,0 +1,14 @@
+#include "game/data/tables/gacha_tables.h"
+
+namespace Orvane::Models {
+
+FIELDS(GachaCatalogue, BASE(Host::RecordObject), Gachas)
+FIELDS(GachaCatalogue::MasterData, ID, Name, Description, Type, PaidOrbPerDraw, IsLimitPoint, UseTicket1, UseTicket10,
+       DrawType, Draw1LimitCount, Draw10LimitCount, Draw1FreeLimitCount, Draw10FreeLimitCount,
+       IsResetDrawFreeCountDayCycle, RarityRGachaTableID, RaritySRGachaTableID, RaritySSRGachaTableID,
+       DrawsLastLowRarity, Priority, ResourceID, ResourceNo, DoorAsset, FirstLoginDrawLimitHour, StartDate, EndDate)
+
+FIELDS(GachaTableCatalogue, BASE(Host::RecordObject), GachaTables)
+FIELDS(GachaTableCatalogue::MasterData, ID, Weight, ContentID, Pickup)
+
+}

@@ -1,0 +1,17 @@
+#include "game/data/tables/stage_tables.h"
+
+namespace Orvane::Models {
+
+FIELDS(StageCatalogue, BASE(Host::RecordObject), Stages)
+FIELDS(StageCatalogue::MasterData, ID, Name, BGName, Environment, Difficulty, SectionIDs)
+
+FIELDS(SectionCatalogue, BASE(Host::RecordObject), Sections)
+FIELDS(SectionCatalogue::MasterData, ID, Conditions, Value01, Value02, LotteryType, BlockIDs)
+
+FIELDS(BlockCatalogue, BASE(Host::RecordObject), Blocks)
+FIELDS(BlockCatalogue::MasterData, ID, Template, Limit, Interval, Ratio, GenerateID1, GenerateID2, GenerateID3,
+       IsJunction, IsWarp)
+
+FIELDS(Trap, BASE(Host::RecordObject), HP, ATK, Hit, Time, Damage, ActivateType, EffectType, Asset)
+
+}
