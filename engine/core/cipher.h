@@ -17,7 +17,7 @@ class Cipher {
 public:
     // An unknown name, a key or vector of the wrong length throws ArgumentException. An empty vector is drawn at
     // random.
-    Cipher(std::string name, Bytes key, Bytes vector = {}, CipherMode mode = CipherMode::CBC,
+    Cipher(const std::string& name, Bytes key, Bytes vector = {}, CipherMode mode = CipherMode::CBC,
            PaddingMode padding = PaddingMode::PKCS7);
 
     Bytes Encrypt(ByteView data) const;
@@ -30,7 +30,6 @@ private:
     std::string _cipher;
     Bytes _key;
     Bytes _vector;
-    CipherMode _mode;
     PaddingMode _padding;
     std::size_t _block = 0;
 };

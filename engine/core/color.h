@@ -32,6 +32,10 @@ struct Color {
     constexpr Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     constexpr Color operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
     constexpr bool operator==(const Color&) const = default;
+
+    // How records keep it.
+    friend std::string ToText(const Color& color) { return color.ToString(); }
+    friend bool FromText(std::string_view text, Color& color) { return TryParse(text, color); }
 };
 
 inline constexpr Color Color::White{1, 1, 1, 1};

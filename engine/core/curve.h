@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct Type;
+
 struct CurveKey {
     float time = 0;
     float value = 0;
@@ -16,10 +18,11 @@ struct Curve {
     std::vector<CurveKey> keys;
 
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
-    static Curve EaseInOut(float fromTime, float fromValue, float toTime, float toValue);
 
     float Evaluate(float time) const;  // 0 without keys
     float Length() const { return keys.empty() ? 0 : keys.back().time; }
+
+    static void Describe(Type& type);  // records keep it as the list of its keys
 };
 
 }

@@ -66,6 +66,10 @@ public:
     static TimeSpan Parse(std::string_view text);
     static bool TryParse(std::string_view text, TimeSpan& result);
 
+    // How records keep it.
+    friend std::string ToText(const TimeSpan& span) { return span.ToString(); }
+    friend bool FromText(std::string_view text, TimeSpan& span) { return TryParse(text, span); }
+
 private:
     std::int64_t _ticks = 0;
 };
@@ -147,6 +151,10 @@ public:
     // the device's local time, none an unspecified kind.
     static DateTime Parse(std::string_view text);
     static bool TryParse(std::string_view text, DateTime& result);
+
+    // How records keep it.
+    friend std::string ToText(const DateTime& time) { return time.ToIso(); }
+    friend bool FromText(std::string_view text, DateTime& time) { return TryParse(text, time); }
 
 private:
     struct Trusted {};

@@ -12,6 +12,7 @@ Bytes FromBase64(std::string_view text);  // damaged text throws FormatException
 
 std::string ToHex(ByteView bytes);  // lower case
 Bytes FromHex(std::string_view text);
+int HexValue(char digit);  // -1 for any other character
 
 std::string EscapeUri(std::string_view text);  // all but letters, digits and -_.~
 std::string UnescapeUri(std::string_view text);

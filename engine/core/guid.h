@@ -4,7 +4,6 @@
 #include <compare>
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace engine {
 
@@ -13,9 +12,8 @@ class Guid {
 public:
     constexpr Guid() = default;
     static Guid NewGuid();
-    static bool TryParse(std::string_view text, Guid& result);  // "d85b1407-351d-4694-9392-03acc5870eb1"
 
-    std::string ToString() const;
+    std::string ToString() const;  // "d85b1407-351d-4694-9392-03acc5870eb1"
     std::int32_t GetHashCode() const;
     constexpr auto operator<=>(const Guid&) const = default;
 

@@ -9,8 +9,7 @@ namespace engine {
 std::int32_t ToInt32(double value);
 std::int64_t ToInt64(double value);
 
-std::int64_t RoundHalfEven(double value);        // 0.5 -> 0, 1.5 -> 2
-double RoundHalfEven(double value, int digits);  // decimals kept
+double RoundHalfEven(double value);  // 0.5 -> 0, 1.5 -> 2
 bool NearlyEqual(float a, float b);
 
 template<class T> constexpr T Clamp(T value, T low, T high)  // bounds in the wrong order give the low one

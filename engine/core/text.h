@@ -78,8 +78,8 @@ template<class... A> std::string Format(std::string_view format, const A&... arg
     }
 }
 
-// One value as text: ToText(1234.5, "#,0.00").
-inline std::string ToText(const FormatArgument& value, std::string_view format = {})
+// One value alone: FormatNumber(1234.5, "#,0.00").
+inline std::string FormatNumber(const FormatArgument& value, std::string_view format = {})
 {
     std::string text;
     value.AppendTo(text, format);
@@ -111,5 +111,9 @@ std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 void AppendUtf8(std::string& text, char32_t character);
 char32_t NextCharacter(std::string_view text, std::size_t& position);  // moves the position behind it
+
+// For whoever reads a pattern letter by letter: copies what stands for itself there, which is 'quoted', "quoted",
+// behind a backslash or one plain character, and moves the position behind it.
+void AppendLiteral(std::string& text, std::string_view pattern, std::size_t& position);
 
 }
