@@ -6,6 +6,7 @@
 #include "game/data/scene_type.h"
 #include "game/data/season_pass_type.h"
 #include "game/data/tables/rows.h"
+#include "game/rules/mission_condition.h"
 
 namespace Orvane::Models {
 
@@ -21,7 +22,7 @@ struct MissionMasterCatalogue : Host::RecordObject {
         SeasonPassType SeasonPassCategory = SeasonPassType::None;  // the pass that gets the points
         int PassPoint = 0;
         std::string Name;
-        int ConditionType = 0;
+        MissionCondition ConditionType = {};
         int ClearConditionCount = 0;
         std::string ClearConditionParam1;
         std::string ClearConditionParam2;

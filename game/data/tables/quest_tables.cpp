@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "game/data/tables/table.h"
+
 namespace Orvane::Models {
 
 FIELDS(QuestMasterCatalogue, BASE(Host::RecordObject), Quests)
+static const Table<&QuestMasterCatalogue::Quests> quests("QSTCatalogue");
 FIELDS(QuestMasterCatalogue::MasterData, ID, Name, Description, QuestType, Difficulty, RecommendLevel, Cost,
        ReleaseConditionLevel, ReleaseConditionQuestID, Priority, StageID, BossWeakElement, BossEnemyID, BossEnemyName,
        Enemy, NeedCP, ResourceThumb, Icon, EXP, FirstTimeRewardID, ReOpenFirstTimeRewardID, DropRewardID,
@@ -12,28 +15,35 @@ FIELDS(QuestMasterCatalogue::MasterData, ID, Name, Description, QuestType, Diffi
        QuestMissionIDs, StartDate, EndDate, IsMulti, IsRush, BGM)
 
 FIELDS(QuestCategoryCatalogue, BASE(Host::RecordObject), QuestCategories)
+static const Table<&QuestCategoryCatalogue::QuestCategories> questCategories("QCTCatalogue");
 FIELDS(QuestCategoryCatalogue::MasterData, ID, Name, Type, Priority)
 
 FIELDS(QuestMissionCatalogue, BASE(Host::RecordObject), Missions)
+static const Table<&QuestMissionCatalogue::Missions> missions("QMICatalogue");
 FIELDS(QuestMissionCatalogue::MasterData, ID, Priority, Name, ConditionType, ClearConditionCount, ClearConditionParam1,
        ClearConditionParam2, ClearConditionParam3, RewardType, RewardID, RewardCount)
 
 FIELDS(QuestRewardCatalogue, BASE(Host::RecordObject), QuestRewards)
+static const Table<&QuestRewardCatalogue::QuestRewards> questRewards("QRWCatalogue");
 FIELDS(QuestRewardCatalogue::MasterData, ID, Name, Groups)
 FIELDS(QuestRewardCatalogue::Group, DetailGroupID)
 
 FIELDS(QuestRewardDetailMasterCatalogue, BASE(Host::RecordObject), QuestRewardDetails)
+static const Table<&QuestRewardDetailMasterCatalogue::QuestRewardDetails> questRewardDetails("QRDCatalogue");
 FIELDS(QuestRewardDetailMasterCatalogue::MasterData, ID, Name, ItemType, ItemID, ItemCount, Weight, Display, StartDate,
        EndDate)
 
 FIELDS(ScoreCatalogue, BASE(Host::RecordObject), Scores)
+static const Table<&ScoreCatalogue::Scores> scores("SCRCatalogue");
 FIELDS(ScoreCatalogue::MasterData, ID, BossHPRate, BossRushScore, TeamMaxHPScore, ClearTimeRate, RedCoinScore,
        YellowCoinScore, SuccessLiftScore, DifficultyRate)
 
 FIELDS(MultiBonusCatalogue, BASE(Host::RecordObject), MultiBonuses)
+static const Table<&MultiBonusCatalogue::MultiBonuses> multiBonuses("MLBCatalogue");
 FIELDS(MultiBonusData, ID, No, QuestID, DiffCP, Rate, DropBonus, DropRewardID)
 
 FIELDS(BossCycleQuest, BASE(Host::RecordObject), BossCycleQuests)
+static const Table<&BossCycleQuest::BossCycleQuests> bossCycleQuests("BCQCatalogue");
 FIELDS(BossCycleQuestData, ID, No, Group, DayOfWeek, StartHour, QuestID)
 
 std::vector<std::string> QuestRewardCatalogue::MasterData::GetGroupIds() const

@@ -6,6 +6,7 @@
 #include "game/data/attributes.h"
 #include "game/data/item.h"
 #include "game/data/tables/rows.h"
+#include "game/rules/mission_condition.h"
 
 namespace Orvane::Models {
 
@@ -71,7 +72,7 @@ struct QuestMissionCatalogue : Host::RecordObject {
         std::string ID;
         int Priority = 0;
         std::string Name;
-        int ConditionType = 0;
+        MissionCondition ConditionType = {};
         int ClearConditionCount = 0;
         std::string ClearConditionParam1;
         std::string ClearConditionParam2;

@@ -3,20 +3,25 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
+#include "game/data/tables/table.h"
 
 namespace Orvane::Models {
 
 FIELDS(RouletteBingoCatalogue, BASE(Host::RecordObject), RouletteBingos)
+static const Table<&RouletteBingoCatalogue::RouletteBingos> rouletteBingos("RLBCatalogue");
 FIELDS(RouletteBingo, ID, SheetCount, RouletteItemType, RouletteItemID, RouletteItemCount, LimitCount, StartDate,
        EndDate)
 
 FIELDS(RouletteBingoSheetCatalogue, BASE(Host::RecordObject), RouletteBingoSheets)
+static const Table<&RouletteBingoSheetCatalogue::RouletteBingoSheets> rouletteBingoSheets("RBSCatalogue");
 FIELDS(RouletteBingoSheet, ID, RouletteTableID, BingoTableID)
 
 FIELDS(RouletteTableCatalogue, BASE(Host::RecordObject), RouletteTables)
+static const Table<&RouletteTableCatalogue::RouletteTables> rouletteTables("RLTCatalogue");
 FIELDS(RouletteTable, ID, PositionNo, Prize, ItemType, ItemID, ItemCount, Weight)
 
 FIELDS(BingoTableCatalogue, BASE(Host::RecordObject), BingoTables)
+static const Table<&BingoTableCatalogue::BingoTables> bingoTables("BNTCatalogue");
 FIELDS(BingoTable, ID, Line, ItemType, ItemID, ItemCount)
 
 namespace {

@@ -10,6 +10,10 @@
 
 namespace Orvane::Models {
 
+// The places 0 to `count`, sorted; equal ones keep their order.
+std::vector<std::uint32_t> SortedPlaces(std::size_t count, const void* rows,
+                                        bool (*less)(const void* rows, std::uint32_t a, std::uint32_t b));
+
 // The rows of a table in their order, found by the columns named here without a walk through them:
 //
 //     Rows<MasterData, &MasterData::ID, &MasterData::GroupID> Groups;
@@ -99,11 +103,11 @@ private:
 
     template<auto Key> void ArrangeBy()
     {
-        auto& order = _orders[OrderOf<Key>()];
-        order.resize(this->size());
-        for (std::uint32_t i = 0; i < order.size(); ++i) order[i] = i;
-        std::stable_sort(order.begin(), order.end(),
-                         [this](std::uint32_t a, std::uint32_t b) { return (*this)[a].*Key < (*this)[b].*Key; });
+        _orders[OrderOf<Key>()] =
+            SortedPlaces(this->size(), this, [](const void* rows, std::uint32_t a, std::uint32_t b) {
+                const auto& all = *static_cast<const Rows*>(rows);
+                return all[a].*Key < all[b].*Key;
+            });
     }
 
     std::vector<std::uint32_t> _orders[sizeof...(Keys) + 1];  // places sorted by each key
