@@ -43,7 +43,7 @@ struct Sounds : testing::Test {
     {
         std::vector<float> out(static_cast<std::size_t>(seconds * 48000) * 2);
         mixer.Render(out);
-        return std::ranges::max(out, {}, [](float x) { return std::abs(x); });
+        return std::abs(std::ranges::max(out, {}, [](float x) { return std::abs(x); }));
     }
 };
 
