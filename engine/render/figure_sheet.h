@@ -60,8 +60,6 @@ struct FigureSheet {
 // Where each joint of the sheet lies, in the rig's lengths from the feet.
 std::vector<Affine> PlaceJoints(const FigureSheet&, const std::string& motion, float seconds);
 
-Color MainColor(const FigureSheet&);
-
 // What is pinned to a joint, its origin on the joint. `pixels` is the size of a part's whole drawing.
 Bitmap DrawPart(const FigureSheet&, const FigureJoint&, int pixels);
 

@@ -1,33 +1,20 @@
 #include "engine/render/pictures.h"
 
 #include <map>
-#include <optional>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/render/drawn_picture.h"
+#include "engine/render/shapes.h"
 
 namespace engine {
 
 namespace {
 
-// Pixels, shapes or a list of what is on it, whichever the content holds.
+// Pixels or shapes, whichever the content holds.
 struct Source {
     Bitmap pixels;
     std::string shapes;
-    std::optional<DrawnPicture> drawn;
-
-    Bitmap Draw(int width, int height) const
-    {
-        if (drawn) return drawn->Draw(width, height);
-        return shapes.empty() ? Resized(pixels, width, height) : DrawShapes(shapes, width, height);
-    }
-    Vector2 Size() const
-    {
-        if (drawn) return {drawn->width, drawn->height};
-        return shapes.empty() ? Vector2{float(pixels.width), float(pixels.height)} : SizeOfShapes(shapes);
-    }
 };
 
 constexpr std::string_view Missing =
@@ -37,26 +24,24 @@ constexpr std::string_view Missing =
     "stroke-linecap='round'/>"
     "<circle cx='48' cy='74' r='5' fill='#8FA6BF'/></svg>";
 
-std::string ShapesOf(const std::string& path)
+Source Load(const std::string& path)
 {
-    const std::string file = path.substr(0, path.rfind('.')) + ".svg";
-    return FileExists(file) ? ReadFile(file) : "";
+    const std::string drawn = path.substr(0, path.rfind('.')) + ".svg";
+    try {
+        if (path != drawn && FileExists(path)) {
+            if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {std::move(pixels), {}};
+        }
+        if (FileExists(drawn)) return {{}, WithUsed(ReadFile(drawn))};
+    } catch (const Exception&) {
+    }
+    LogOnce(LogLevel::Warning, "The picture " + path + " can't be read");
+    return {{}, std::string(Missing)};
 }
 
-Source Load(std::string_view address)
+Bitmap Draw(const std::string& path, int width, int height)
 {
-    const std::string path = "content/pictures/" + std::string(address);
-    try {
-        if (FileExists(path) && !path.ends_with(".svg")) {
-            if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {std::move(pixels), {}, {}};
-        }
-        if (std::string shapes = ShapesOf(path); !shapes.empty()) return {{}, std::move(shapes), {}};
-        if (auto drawn = FindDrawnPicture(address)) return {{}, {}, std::move(drawn)};
-    } catch (const Exception& error) {
-        LogOnce(LogLevel::Warning, error.Message());
-    }
-    LogOnce(LogLevel::Warning, "There is no picture " + path);
-    return {{}, std::string(Missing), {}};
+    const Source source = Load(path);
+    return source.shapes.empty() ? Resized(source.pixels, width, height) : DrawShapes(source.shapes, width, height);
 }
 
 }
@@ -65,17 +50,20 @@ Vector2 PictureSize(std::string_view address)
 {
     static std::map<std::string, Vector2, std::less<>> known;
     if (const auto found = known.find(address); found != known.end()) return found->second;
-    return known[std::string(address)] = Load(address).Size();
+    const Source source = Load("content/pictures/" + std::string(address));
+    const Vector2 size = source.shapes.empty() ? Vector2{float(source.pixels.width), float(source.pixels.height)}
+                                               : SizeOfShapes(source.shapes);
+    return known[std::string(address)] = size;
 }
 
-Bitmap DrawPicture(std::string_view address, int width, int height) { return Load(address).Draw(width, height); }
+Bitmap DrawPicture(std::string_view address, int width, int height)
+{
+    return Draw("content/pictures/" + std::string(address), width, height);
+}
 
 Bitmap DrawIcon(std::string_view name, int width, int height)
 {
-    const std::string path = "content/theme/icons/" + std::string(name) + ".svg";
-    const std::string shapes = ShapesOf(path);
-    if (shapes.empty()) LogOnce(LogLevel::Warning, "There is no icon " + path);
-    return DrawShapes(shapes.empty() ? Missing : shapes, width, height);
+    return Draw("content/theme/icons/" + std::string(name) + ".svg", width, height);
 }
 
 }

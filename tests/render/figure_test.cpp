@@ -7,7 +7,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/render/figure_sheet.h"
-#include "engine/render/pictures.h"
 
 using namespace engine;
 
@@ -65,13 +64,4 @@ TEST(Figure, APlainOneStandsInForOneThatIsMissing)
         for (int i = 0; i < 2; ++i) EXPECT_FALSE(FigurePose("nobody", "idle", 0).Sheet().shape.joints.empty());
     });
     EXPECT_EQ(warnings.size(), 1);
-}
-
-TEST(Pictures, PortraitsAreDrawnFromTheFigureOfTheirName)
-{
-    const Bitmap sora = DrawPicture("sora_select_square.png", 40, 40),
-                 mio = DrawPicture("mio_select_square.png", 40, 40);
-    EXPECT_EQ(PictureSize("sora_select_square.png"), Vector2(160, 160));
-    EXPECT_EQ(sora.pixels[0], 0);  // round corners
-    EXPECT_NE(sora.Row(2)[20], mio.Row(2)[20]);
 }
