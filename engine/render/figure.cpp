@@ -10,6 +10,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/render/figure_sheet.h"
+#include "engine/render/shapes.h"
 
 namespace engine {
 
@@ -76,6 +77,21 @@ std::string Recolored(std::string svg, const FigureSheet& sheet)
     return svg;
 }
 
+// What is pinned to a joint, as shapes around it.
+std::string ShapesAt(const FigureSheet& sheet, const FigureJoint& joint)
+{
+    std::string shapes;
+    for (const std::string& part : joint.parts) {
+        const std::string path = Folder + "parts/" + part + ".svg";
+        if (FileExists(path)) {
+            shapes += WithinSvg(ReadFile(path));
+        } else {
+            LogOnce(LogLevel::Warning, "The figure \"" + sheet.name + "\" misses its part " + path);
+        }
+    }
+    return Recolored(std::move(shapes), sheet);
+}
+
 }
 
 const FigureMotion& FigureSheet::MotionNamed(const std::string& motion) const
@@ -123,22 +139,27 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
 Bitmap DrawPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
 {
     const std::string reach = std::to_string(int(sheet.shape.reach)), size = std::to_string(int(sheet.shape.reach * 2));
-    std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + size + "\" height=\"" + size +
-                      "\" viewBox=\"-" + reach + " -" + reach + " " + size + " " + size + "\">";
-    for (const std::string& part : joint.parts) {
-        const std::string path = Folder + "parts/" + part + ".svg";
-        if (!FileExists(path)) {
-            LogOnce(LogLevel::Warning, "The figure \"" + sheet.name + "\" misses its part " + path);
-            continue;
-        }
-        // Each part is a picture of its own; what lies within its <svg> goes into the common one.
-        const std::string file = ReadFile(path);
-        const std::size_t begin = file.find('>', file.find("<svg")), end = file.rfind("</svg>");
-        if (begin != file.npos && end != file.npos && begin < end) svg += file.substr(begin + 1, end - begin - 1);
-    }
-    Bitmap whole = DrawShapes(Recolored(svg + "</svg>", sheet), pixels, pixels);
+    const std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + size + "\" height=\"" + size +
+                            "\" viewBox=\"-" + reach + " -" + reach + " " + size + " " + size + "\">";
+    Bitmap whole = DrawShapes(svg + ShapesAt(sheet, joint) + "</svg>", pixels, pixels);
     whole.origin = {pixels / 2.0f, pixels / 2.0f};
     return Trimmed(whole);
+}
+
+std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds)
+{
+    const FigureSheet& sheet = SheetOf(figure);
+    const std::vector<Affine> places = PlaceJoints(sheet, motion, seconds);
+    std::string shapes;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        const auto& [right, down, origin] = places[i];
+        shapes += "<g transform=\"matrix(";
+        for (const float value : {right.x, right.y, down.x, down.y, origin.x, origin.y}) {
+            shapes += std::to_string(value) + " ";
+        }
+        shapes += ")\">" + ShapesAt(sheet, sheet.shape.joints[i]) + "</g>";
+    }
+    return shapes;
 }
 
 FigurePose::FigurePose(std::string_view figure, std::string_view motion, float seconds)

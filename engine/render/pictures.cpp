@@ -5,6 +5,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/render/shapes.h"
 
 namespace engine {
 
@@ -32,7 +33,7 @@ Source Load(const std::string& path)
 {
     const std::string drawn = path.substr(0, path.rfind('.')) + ".svg";
     try {
-        if (FileExists(drawn)) return {ReadFile(drawn), {}};
+        if (FileExists(drawn)) return {WithUsed(ReadFile(drawn)), {}};
         if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {{}, std::move(pixels)};
     } catch (const Exception&) {
     }
