@@ -84,6 +84,7 @@ struct Type {
     void (*bind)(void* reference, Object* target) = nullptr;  // none empties it; a wrong type too
     Object* (*bound)(const void* reference) = nullptr;
     bool (*fits)(Object* target) = nullptr;
+    bool sought = false;  // in the scene, when a template leaves it open
 };
 
 template<class T> const Type& TypeOf();

@@ -9,6 +9,7 @@
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/figure_sheet.h"
 #include "engine/render/shapes.h"
 
@@ -146,18 +147,21 @@ Bitmap DrawPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
     return Trimmed(whole);
 }
 
-std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds)
+std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds, std::string_view joints)
 {
     const FigureSheet& sheet = SheetOf(figure);
+    const std::vector<std::string> wanted = Split(joints, " ", true);
     const std::vector<Affine> places = PlaceJoints(sheet, motion, seconds);
     std::string shapes;
     for (std::size_t i = 0; i < places.size(); ++i) {
+        const FigureJoint& joint = sheet.shape.joints[i];
+        if (!wanted.empty() && std::ranges::find(wanted, joint.name) == wanted.end()) continue;
         const auto& [right, down, origin] = places[i];
         shapes += "<g transform=\"matrix(";
         for (const float value : {right.x, right.y, down.x, down.y, origin.x, origin.y}) {
             shapes += std::to_string(value) + " ";
         }
-        shapes += ")\">" + ShapesAt(sheet, sheet.shape.joints[i]) + "</g>";
+        shapes += ")\">" + ShapesAt(sheet, joint) + "</g>";
     }
     return shapes;
 }

@@ -29,7 +29,7 @@ std::string Used(std::string_view element, int depth)
     if (what.starts_with("figures/")) {
         const std::string motion = Attribute(element, "motion");
         return FigureShapes(std::string_view(what).substr(8), motion.empty() ? "idle" : motion,
-                            std::strtof(Attribute(element, "at").c_str(), nullptr));
+                            std::strtof(Attribute(element, "at").c_str(), nullptr), Attribute(element, "joints"));
     }
     try {
         if (depth < DeepestUse) return Expanded(WithinSvg(ReadFile("content/" + what)), depth + 1);
