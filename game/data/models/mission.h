@@ -10,6 +10,7 @@
 
 namespace Orvane {
 class MasterTables;
+struct SpecialItemDetail;
 }
 
 namespace Orvane::Models {
@@ -61,7 +62,7 @@ struct MissionCategory {
 
 // MIS and MSC: the missions and the categories of their screen.
 struct MissionCatalogue : MasterObject {
-    static std::shared_ptr<const MissionCatalogue> GetModel(const MasterTables& tables);
+    static std::shared_ptr<const MissionCatalogue> GetModel(const MasterTables& tables, const SpecialItemDetail& names);
 
     ModelList<Mission> Missions;
     std::vector<MissionCategory> MissionCategories;

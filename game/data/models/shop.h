@@ -88,7 +88,7 @@ struct Shop : MasterObject {
     std::vector<Models::ShopCategoryID> ShopCategoryID;  // of each of them
 };
 
-// Throw an InvalidOperationException where there is none.
+// Throw a KeyNotFoundException where there is none.
 const ShopDetail& GetShopDetail(const Shop& shop, std::string_view shopID);
 const ShopItem& GetShopItem(const ShopDetail& shopDetail, std::string_view itemID);
 
