@@ -3,10 +3,15 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/geometry.h"
+
 // Drawings as text. What stands within one drawing's <svg> can go into another.
 namespace engine {
 
-std::string WithinSvg(std::string_view file);
+Vector2 SizeOfShapes(std::string_view svg);  // zero for what is no drawing
+
+// From a file such as "pictures/card/fire.svg". One that is missing is logged once and leaves a gap.
+std::string ReadShapes(std::string_view file);
 
 // A figure in a pose, its feet at the origin; of the joints that are named, only what is pinned to them.
 std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds,
