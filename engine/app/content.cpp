@@ -1,5 +1,7 @@
 #include "engine/app/content.h"
 
+#include <algorithm>
+
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -11,10 +13,10 @@ std::string ContentPath(std::string_view kind, std::string_view address)
     const bool leadsOut = address.empty() || address.starts_with('/') || address.find("..") != std::string_view::npos ||
                           address.find('\\') != std::string_view::npos || address.find('\0') != std::string_view::npos;
     if (leadsOut) throw ArgumentException("\"" + std::string(address) + "\" is no address");
-    std::string path = Engine::Current().Settings().content;
+    std::string path = Engine::IsRunning() ? Engine::Current().Settings().content : EngineSettings().content;
     path.append("/").append(kind).append("/").append(address);
-    const auto isRaw = [&](std::string_view ending) { return address.ends_with(ending); };
-    if (!isRaw(".png") && !isRaw(".ttf") && !isRaw(".otf") && !isRaw(".wav") && !isRaw(".acb")) path += ".json";
+    static constexpr std::string_view raw[] = {".png", ".svg", ".ttf", ".otf", ".wav", ".acb"};
+    if (std::ranges::none_of(raw, [&](std::string_view ending) { return address.ends_with(ending); })) path += ".json";
     return path;
 }
 
