@@ -5,14 +5,12 @@
 #include "engine/core/exception.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
-#include "game/coop/session_manager.h"
-#include "game/coop/team_code.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
-#include "game/data/models/trial_tower.h"
+#include "game/data/tables/tower_tables.h"
 #include "game/home/mission_data.h"
 #include "game/quest/quest_helper.h"
 #include "game/shop/season_pass_data.h"
@@ -26,34 +24,22 @@ namespace {
 // The current value with the next frame, then each change.
 template<class F> auto Watch(F value) { return Poll(std::move(value)).DistinctUntilChanged(); }
 
-Stream<bool> IsReadyInRoom()
-{
-    return SessionManager::Instance().CurrentSession().SwitchMap([](const SessionPtr& session) {
-        if (!session) return Return(false);
-        return session->LocalMember().SwitchMap(
-            [](const SessionMemberPtr& member) -> Stream<bool> { return member ? member->IsReady() : Return(false); });
-    });
-}
-
 template<class Event> bool HasQuest(const Event& event, const std::string& questID)
 {
     return std::ranges::count(event.QuestData, questID, &Models::EventQuest::QuestID) > 0;
 }
 
+bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
+{
+    const auto towers = event.GetTrialTowerEvent();
+    if (!towers) return false;
+    for (const auto& tower : towers->GetTowers()) {
+        const auto floors = tower.GetFloors();
+        if (std::ranges::count(floors, questID, &Models::TrialTowerFloor::QuestID) > 0) return true;
+    }
+    return false;
 }
 
-gv::gv()
-    : _matchmakeParam(OnLoadSaveData.First().FlatMap([this](Unit) {
-          MatchmakeSettings.Set(MatchmakeSettingsHelper::Load());
-          MatchmakeSettings.Changes().Subscribe(MatchmakeSettingsHelper::Save).AddTo(this);
-          const auto quest = Watch([this] { return SelectedQuest; }).Filter([](const auto& q) { return q != nullptr; });
-          return CombineLatest(quest, Stream<Orvane::MatchmakeSettings>(MatchmakeSettings)).Map([](const auto& both) {
-              const auto& [selected, settings] = both;
-              return Orvane::MatchmakeParam{selected->ID, settings.LimitType};
-          });
-      })),
-      _isHomeButtonRestricted(Defer(IsReadyInRoom), false)
-{
 }
 
 void gv::OnCreate()
@@ -165,6 +151,16 @@ bool gv::IsSelectedEvent() const
 }
 
 // ---- What is in force
+
+Models::GameEventPtr gv::CurrentTrialTowerEvent() const
+{
+    return FirstEventOf(Models::GameEventType::TrialTower);
+}
+
+Models::GameEventPtr gv::CurrentTreHunEvent() const
+{
+    return FirstEventOf(Models::GameEventType::TreasureHunter);
+}
 
 Models::GameEventPtr gv::FirstEventOf(Models::GameEventType type) const
 {

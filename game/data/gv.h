@@ -9,8 +9,6 @@
 #include "engine/rx/subject.h"
 #include "framework/app/unique_component.h"
 #include "game/coop/assist_data.h"
-#include "game/coop/matchmake_param.h"
-#include "game/coop/team_code.h"
 #include "game/data/server/account.h"
 #include "game/data/user/badge_state.h"
 #include "game/data/user/party.h"
@@ -75,8 +73,6 @@ public:
     // Keys of stored preferences.
     static constexpr const char* Saved_Quest = "SaveQuest";
     static constexpr const char* ControlTypeKey = "ControlType";
-
-    gv();
 
     // ---- The player
 
@@ -146,11 +142,6 @@ public:
 
     // ---- Playing together
 
-    // How the next quest is played. Every change is stored on the device.
-    Property<Orvane::MatchmakeSettings> MatchmakeSettings{Orvane::MatchmakeSettings::CreateSoloMatchmake()};
-    const ReadOnlyProperty<Orvane::MatchmakeParam>& MatchmakeParam() const { return _matchmakeParam; }
-    const ReadOnlyProperty<bool>& IsHomeButtonRestricted() const { return _isHomeButtonRestricted; }
-    std::string TeamCode() const { return TeamCodeHolder::Get(); }
     std::string HostInviteKey;
     int LastGameFriendCount = 0;
 
@@ -210,8 +201,6 @@ private:
     std::vector<Models::QuestPtr> _questList;
     std::map<Models::QuestType, std::vector<Models::QuestPtr>> _availableQuestDict;
     std::vector<OthersData> _othersData;
-    ReadOnlyProperty<Orvane::MatchmakeParam> _matchmakeParam;
-    ReadOnlyProperty<bool> _isHomeButtonRestricted;
 };
 
 }

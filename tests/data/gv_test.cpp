@@ -164,7 +164,7 @@ TEST_F(GameState, CopiesOnlyWhatAProfileOrTutorialReplyIsAbout)
 TEST_F(GameState, ShowsMissionsByPriorityAndLeavesOutWhatItDoesNotKnow)
 {
     using enum MissionState;
-    const auto mission = [](const char* id, MissionState status) { return UserMission{id, static_cast<int>(status)}; };
+    const auto mission = [](const char* id, MissionState status) { return UserMission{.ID = id, .Status = static_cast<int>(status)}; };
     EtcHelper::OverwriteNewMission({mission("M1", NotClear), mission("M5", NotClear), mission("?", NotClear),
                                     mission("M5b", NotClear), mission("M3", Locked)});
 
