@@ -145,22 +145,16 @@ bool gv::IsSelectedEvent() const
         case Models::GameEventType::BossBattle:
             return HasQuest(CurrentEvent->BossBattleEvent, quest->ID);
         case Models::GameEventType::TrialTower:
-            break;
+        return IsOnATower(*CurrentEvent, quest->ID);
     }
     return false;
 }
 
 // ---- What is in force
 
-Models::GameEventPtr gv::CurrentTrialTowerEvent() const
-{
-    return FirstEventOf(Models::GameEventType::TrialTower);
-}
+Models::GameEventPtr gv::CurrentTrialTowerEvent() const { return FirstEventOf(Models::GameEventType::TrialTower); }
 
-Models::GameEventPtr gv::CurrentTreHunEvent() const
-{
-    return FirstEventOf(Models::GameEventType::TreasureHunter);
-}
+Models::GameEventPtr gv::CurrentTreHunEvent() const { return FirstEventOf(Models::GameEventType::TreasureHunter); }
 
 Models::GameEventPtr gv::FirstEventOf(Models::GameEventType type) const
 {
