@@ -72,7 +72,9 @@ void GiveCharacter(Call& call, const std::string& id)
     if (std::ranges::any_of(owned, [&](const auto& one) { return one->ID == id; })) {
         return Give(call, MakeItem(ItemType::MaterialItem, BurstItemOf(id), 1));
     }
-    UserCharacter character{.ID = id, .LV = 1, .ActionLV = 1};
+    UserCharacter character;
+    character.ID = id;
+    character.LV = character.ActionLV = 1;
     character.PlayerChangeCT = row->PlayerCT;
     character.ActionSkillCT = row->ActionCT;
     for (const auto& panel : call.Table<Board>().CharacterGrowthBoards.All<&Board::MasterData::CharacterID>(id)) {
