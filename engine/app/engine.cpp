@@ -50,6 +50,7 @@ void Engine::Tick(double seconds)
 {
     _ticker.BeginFrame(seconds);
     _world->RunStarts();
+    for (std::size_t i = 0; i < _input.size(); ++i) _input[i]();
     while (_ticker.NextPhysicsStep()) {
         _world->Run(Hook::PhysicsStep);
         _ticker.PhysicsStep();
