@@ -6,10 +6,13 @@
 #include <cstring>
 
 #include "engine/core/exception.h"
+#include "engine/core/fields.h"
 
 // Layout: mark, nonce, encrypted content, signature. The content: number of cues; for each its name's length and the
 // name, rate, channels, frames; then from the next multiple of four on the samples of all cues in order.
 namespace engine {
+
+FIELDS(BankSettings, Key)
 
 static_assert(std::endian::native == std::endian::little, "samples are used as they lie in the file");
 
@@ -119,6 +122,13 @@ void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues
     out.write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
     out.write(reinterpret_cast<const char*>(signature.data()), signatureSize);
     if (!out.flush()) throw IOException("can't write " + file.string());
+}
+
+std::vector<Sound> ReadBank(const std::filesystem::path& file, const BankKey& key)
+{
+    BankReader reader(file, key);
+    while (!reader.IsDone()) reader.Read(mostContent);
+    return reader.Cues();
 }
 
 BankReader::BankReader(const std::filesystem::path& file, const BankKey& key)

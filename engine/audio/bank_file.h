@@ -18,10 +18,17 @@ namespace engine {
 struct BankKey {
     std::array<unsigned char, 32> bytes{};
 
-    static BankKey FromText(std::string_view text);  // what the settings hold, usually 14 digits
+    static BankKey FromText(std::string_view text);
+};
+
+// The settings "SoundBanks", which each build writes for itself.
+struct BankSettings {
+    std::string Key;  // 14 digits
 };
 
 void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues, const BankKey& key);
+
+std::vector<Sound> ReadBank(const std::filesystem::path& file, const BankKey& key);
 
 // Reads a bank in steps, so that a long piece of music doesn't cost one frame all of its time.
 class BankReader {

@@ -86,6 +86,7 @@ public:
     static void Describe(Type& type)
     {
         type.kind = Kind::Reference;
+        type.info = &typeid(T);
         type.bind = [](void* reference, Object* target) {
             *static_cast<Ref*>(reference) = target ? Ref(dynamic_cast<T*>(target)) : Ref();
         };
