@@ -10,10 +10,11 @@
 
 // The services with a clock that the test moves, and a device that asks them as the game does, byte for byte.
 
-inline engine::DateTime testTime(2024, 5, 1, 3, 0, 0, engine::DateTimeKind::Utc);  // noon of a Wednesday in the game
+inline engine::DateTime testTime;
 
 inline service::Settings TestSettings(const std::string& folder = "")
 {
+    testTime = engine::DateTime(2024, 5, 1, 3, 0, 0, engine::DateTimeKind::Utc);  // noon of a Wednesday in the game
     return {.Folder = folder, .UtcNow = [] { return testTime; }, .Seed = 1};
 }
 
