@@ -359,9 +359,10 @@ template<class T> bool Register()
 
 }
 
-// Stands beside Tag, because a friend belongs to the namespace around its class.
+// Stands beside Tag, because a friend belongs to the namespace around its class. Once inlined, a short list would have
+// no symbol for the other files.
 template<class T, class Names, auto... M> struct DefineFields {
-    friend const FieldTable& FieldsOf(Tag<T>)
+    [[gnu::noinline]] friend const FieldTable& FieldsOf(Tag<T>)
     {
         static const FieldTable table(typeid(T), Names::text, {fields::ItemOf<T>(M)...});
         return table;

@@ -1,6 +1,7 @@
 #include "engine/audio/mixer.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +24,7 @@ Sound Tone(std::string name, float seconds, std::int16_t level = 8000)
 }
 
 struct Sounds : testing::Test {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "bank_of_mixer_test.acb";
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / ("mixer" + std::to_string(getpid()) + ".acb");
     const BankKey key = BankKey::FromText("01234567890123");
     Mixer& mixer = Mixer::Instance();
 
@@ -42,7 +43,7 @@ struct Sounds : testing::Test {
     {
         std::vector<float> out(static_cast<std::size_t>(seconds * 48000) * 2);
         mixer.Render(out);
-        return std::ranges::max(out, {}, [](float x) { return std::abs(x); });
+        return std::abs(std::ranges::max(out, {}, [](float x) { return std::abs(x); }));
     }
 };
 

@@ -1,0 +1,183 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/net/link.h"
+#include "engine/net/messages.h"
+
+namespace engine::net {
+
+// A member of a room, as this one sees it.
+struct Player {
+    std::int32_t Number = -1;  // rising and unique in the room; -1 outside
+    std::string UserID;        // as the account service told the hub
+    std::string Nickname;
+    Table Properties;
+    bool IsLocal = false;
+    bool IsHost = false;
+};
+
+struct Room {
+    std::string Name;
+    std::int32_t MostMembers = 0;
+    bool IsVisible = true;
+    bool IsOpen = true;
+    Table Properties;
+    std::vector<std::shared_ptr<Player>> Players;  // by rising number
+
+    std::shared_ptr<Player> Find(std::int32_t number) const;
+};
+
+// What the service reports. Everything has already taken its effect on the client's room and players.
+class RoomReports {
+public:
+    virtual ~RoomReports() = default;
+
+    virtual void OnConnected() {}
+    virtual void OnDisconnected() {}
+    virtual void OnLobbyJoined() {}
+    virtual void OnLobbyLeft() {}  // for a room, or with the connection
+    virtual void OnRoomList(const std::vector<ListedRoom>&) {}
+
+    virtual void OnRoomCreated() {}  // joined follows
+    virtual void OnRoomJoined() {}
+    virtual void OnEntryFailed(Entry, Refusal) {}
+    virtual void OnRoomLeft() {}  // also when the connection is lost
+
+    virtual void OnPlayerEntered(const std::shared_ptr<Player>&) {}
+    virtual void OnPlayerLeft(const std::shared_ptr<Player>&) {}
+    virtual void OnHostChanged(const std::shared_ptr<Player>&) {}
+    virtual void OnRoomChanged(const Table&) {}  // the keys that were written
+    virtual void OnPlayerChanged(const std::shared_ptr<Player>&, const Table&) {}
+    virtual void OnEvent(const EventRaised&) {}
+};
+
+// How this process reaches the hub. Both may come back empty: no way there, or nobody logged in yet.
+struct RoomAccess {
+    std::function<std::unique_ptr<Link>()> Dial;
+    std::function<std::string()> Ticket;
+};
+
+// One member's connection to the room hub and the room that it is in.
+//
+// Requests answer at once whether they are taken; what comes of them is reported later, from Tick. What is written in a
+// room holds only when it comes back, so that everybody sees one order. Outside a room a member's own properties are
+// its own, and it brings them along.
+class RoomClient {
+public:
+    explicit RoomClient(RoomAccess access = {}) : _access(std::move(access)) {}
+
+    void SetAccess(RoomAccess access) { _access = std::move(access); }
+    void Tick(double seconds);
+
+    // Receivers are told in the order in which they came. They may come and go during a report.
+    void Add(RoomReports& receiver);
+    void Remove(RoomReports& receiver);
+
+    // ---- Connection
+    void SetGameVersion(std::string version) { _gameVersion = std::move(version); }  // counts from the next connection
+    bool Connect();
+    void Disconnect();
+    bool IsConnected() const { return _state > State::Connecting; }
+    bool IsConnecting() const { return _state == State::Connecting; }
+    bool IsReady() const { return _state == State::Ready || _state == State::InRoom; }  // no request is under way
+    void SetNickname(const std::string& nickname);
+    void SetAwayTime(double seconds) { _awayTime = seconds; }  // how long the place is kept while the loop stands still
+    void GoAway();                                             // it is about to
+    std::int64_t ServerTime() const { return Clock() + _serverAhead; }  // milliseconds, the same for everybody
+
+    // ---- Lobby: where rooms are looked for
+    bool JoinLobby(const std::string& lobby);
+    bool ListRooms(const std::string& lobby, const std::string& filter);
+
+    // ---- Room
+    bool Create(CreateRoom wish);
+    bool Join(const std::string& name);
+    bool JoinRandom(JoinRandomRoom wish);
+    bool Leave();
+    const std::shared_ptr<Room>& CurrentRoom() const { return _room; }  // none outside
+    const std::shared_ptr<Player>& LocalPlayer() const { return _self; }
+
+    bool ChangeRoom(const Table& changes);  // the host's alone, as is the next
+    bool OpenRoom(bool isVisible, bool isOpen);
+    bool ChangeSelf(const Table& changes);
+    bool Raise(std::uint8_t code, Value content, Receivers to);
+
+    // While somebody holds them, reports wait in their order: a scene is loading. The connection itself lives on.
+    class [[nodiscard]] Hold {
+    public:
+        explicit Hold(RoomClient& client) : _client(&client), _life(client._life) { ++client._holds; }
+        Hold(Hold&& other) noexcept : _client(std::exchange(other._client, nullptr)), _life(other._life) {}
+        ~Hold()
+        {
+            if (_client && !_life.expired()) --_client->_holds;
+        }
+
+    private:
+        RoomClient* _client;
+        std::weak_ptr<void> _life;
+    };
+
+private:
+    enum class State { Disconnected, Connecting, Ready, Entering, InRoom, Leaving };
+
+    bool Ask(Request request);
+    bool IsHostHere() const { return _state == State::InRoom && _self->IsHost; }
+    std::int64_t Clock() const { return static_cast<std::int64_t>(_now * 1000); }
+    void Receive();
+    void KeepAlive(double seconds);
+    void Lose();
+    template<class Wish> bool Enter(Entry entry, Wish wish);
+    void AddPlayer(const MemberState& member, std::int32_t self, std::int32_t host);
+    void LeaveLobby();
+    void EndRoom();
+
+    void On(const Welcome&);
+    void On(const Pong&);
+    void On(const LobbyJoined&);
+    void On(const RoomList&);
+    void On(const RoomEntered&);
+    void On(const EntryFailed&);
+    void On(const RoomLeft&);
+    void On(const MemberEntered&);
+    void On(const MemberLeft&);
+    void On(const MemberRenamed&);
+    void On(const RoomChanged&);
+    void On(const RoomOpened&);
+    void On(const MemberChanged&);
+    void On(const EventRaised&);
+
+    template<class... A, class... B> void Tell(void (RoomReports::*report)(A...), const B&... values);
+
+    RoomAccess _access;
+    std::string _gameVersion;
+    std::vector<RoomReports*> _receivers;  // emptied places are swept after the report
+    int _telling = 0;
+
+    State _state = State::Disconnected;
+    std::unique_ptr<Link> _link;
+    std::deque<Report> _arrived;
+    int _holds = 0;
+    std::shared_ptr<void> _life = std::make_shared<int>();
+
+    double _now = 0;
+    double _silence = 0;  // since the hub was last heard
+    double _untilPing = 0;
+    double _waiting = 0;  // for the answer to a request
+    double _awayTime = 10;
+    std::int64_t _serverAhead = 0;
+    std::int64_t _shortestTrip = 0;
+
+    std::shared_ptr<Player> _self = std::make_shared<Player>(Player{.IsLocal = true});
+    bool _isInLobby = false;
+    std::shared_ptr<Room> _room;
+    Entry _entry = Entry::Create;
+};
+
+}

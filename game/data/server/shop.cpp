@@ -1,0 +1,15 @@
+#include "game/data/server/shop.h"
+
+namespace Orvane::Server {
+
+FIELDS(BuyRequest, ShopID, ItemID, Count)
+FIELDS(BuyResponse, BASE(FromServer), BASE(UserParts), BuyCounts, Gacha, Passes)
+FIELDS(RecoverTokenRequest, TokenRecoverType)
+FIELDS(RecoverTokenResponse, BASE(FromServer), Orb, Status, TokenRecover)
+FIELDS(ReceivePassRewardRequest, PassID, Position)
+FIELDS(ReceivePassRewardResponse, BASE(FromServer), BASE(UserParts), Passes)
+FIELDS(ReceivePassRewardAllRequest, PassID)
+FIELDS(SkipPassTierRequest, PassID)
+FIELDS(SkipPassTierResponse, BASE(FromServer), Orb, Passes)
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/net/link.h"
+#include "engine/net/messages.h"
+
+namespace service {
+
+// Whose ticket it is: the player's id, or an empty text if the ticket is not valid.
+using TicketOwner = std::function<std::string(const std::string& ticket)>;
+
+// Where members meet. The hub is the one authority on who is in a room, what the properties are, who its host is and in
+// which order things happened: whatever a member asks takes effect here and goes out to everybody in the same order.
+//
+// It knows nothing of the game. It does know who somebody is (the account service says so, not the member) and that
+// only a room's host may write the room. A damaged or forbidden message is logged and dropped; its sender stays. A
+// member that falls silent is taken for gone.
+class RoomHub {
+public:
+    explicit RoomHub(TicketOwner ownerOf);
+    ~RoomHub();
+
+    void Connect(std::unique_ptr<engine::net::Link> link);
+    void Tick(double seconds);
+
+    std::size_t MemberCount() const { return _members.size(); }
+    std::size_t RoomCount() const { return _rooms.size(); }
+
+private:
+    struct Member;
+    struct Room;
+
+    void Hear(Member& member);
+
+    void On(Member& member, const engine::net::Hello& hello);
+    void On(Member& member, const engine::net::Ping& ping);
+    void On(Member& member, const engine::net::Away& away);
+    void On(Member& member, const engine::net::Rename& rename);
+    void On(Member& member, const engine::net::JoinLobby&);
+    void On(Member& member, const engine::net::ListRooms& wish);
+    void On(Member& member, engine::net::CreateRoom& wish);
+    void On(Member& member, const engine::net::JoinRoom& wish);
+    void On(Member& member, const engine::net::JoinRandomRoom& wish);
+    void On(Member& member, const engine::net::LeaveRoom&);
+    void On(Member& member, const engine::net::ChangeRoom& change);
+    void On(Member& member, const engine::net::OpenRoom& wish);
+    void On(Member& member, const engine::net::ChangeSelf& change);
+    void On(Member& member, engine::net::RaiseEvent& event);
+
+    Room* FindRoom(const Member& asker, const std::string& name) const;
+    void Enter(Member& member, Room& room, engine::net::Entry how);
+    void Leave(Member& member);
+
+    TicketOwner _ownerOf;
+    std::vector<std::unique_ptr<Member>> _members;
+    std::vector<std::unique_ptr<Room>> _rooms;  // the oldest first
+    double _now = 0;
+};
+
+}

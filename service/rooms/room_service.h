@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "engine/net/local_network.h"
+#include "engine/net/tcp.h"
+#include "service/rooms/room_hub.h"
+
+namespace service {
+
+// The room hub with its two ways in: for members of this process, and through a port for those of others.
+class RoomService {
+public:
+    explicit RoomService(TicketOwner ownerOf) : _hub(std::move(ownerOf)) {}
+
+    void Listen(std::uint16_t port, const engine::net::TcpSettings& settings = {}) { _listener.emplace(port, settings); }
+    std::uint16_t Port() const { return _listener->Port(); }
+
+    std::unique_ptr<engine::net::Link> Connect() { return _network.Connect(); }
+    void Tick(double seconds);
+
+    engine::net::LocalNetwork& Network() { return _network; }
+    const RoomHub& Hub() const { return _hub; }
+
+private:
+    engine::net::LocalNetwork _network;
+    std::optional<engine::net::TcpListener> _listener;
+    RoomHub _hub;
+};
+
+}

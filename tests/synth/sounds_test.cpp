@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/audio/bank_file.h"
+#include "engine/core/exception.h"
+#include "tools/synth/level_meter.h"
+#include "tools/synth/notation.h"
+#include "tools/synth/render.h"
+
+using namespace synth;
+
+namespace {
+
+std::vector<float> SamplesOf(const engine::Sound& sound)
+{
+    std::vector<float> samples(static_cast<std::size_t>(sound.frames * sound.channels));
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<float>(sound.samples.get()[i]) / 32768;
+    return samples;
+}
+
+}
+
+// What the build has made of content/sounds: nothing clips, nothing is lost beside the rest or startles, and a tap is
+// heard at once.
+TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
+{
+    const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    std::string digits;
+    std::ifstream(build / "sound_bank.key") >> digits;
+    const auto key = engine::BankKey::FromText(digits);
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator(build / "content/sounds")) {
+        SCOPED_TRACE(file.path().filename());
+        engine::BankReader reader(file.path(), key);
+        while (!reader.IsDone()) reader.Read(1 << 24);
+        const auto cues = reader.Cues();
+        ASSERT_EQ(cues.size(), 1u);
+        EXPECT_EQ(cues[0].name, file.path().stem());
+
+        const auto samples = SamplesOf(cues[0]);
+        const Level level = Measure(samples, cues[0].channels, cues[0].rate);
+        EXPECT_LT(level.peak, 0.96f);
+        EXPECT_GT(level.loudness, -26);
+        EXPECT_LT(level.loudness, -14);
+
+        const auto start = std::span(samples).first(samples.size() < 4000 ? samples.size() : 4000);
+        EXPECT_GT(Measure(start, cues[0].channels, cues[0].rate).peak, level.peak / 20);
+        ++count;
+    }
+    EXPECT_GT(count, 20);
+}
+
+TEST(Notation, ReadsNotesChordsAndBars)
+{
+    Piece piece;
+    piece.chords = "C G/B";
+    Track track;
+    track.notes = {"0:2 1+3*0.5 | A4>C5:1/2 -:1.5 C4=ao:1"};
+    const auto notes = Read(piece, track);
+    ASSERT_EQ(notes.size(), 6u);  // the last one begins it again, to fill both chords
+    EXPECT_EQ(notes[0].from, 48);
+    EXPECT_EQ(notes[1].from, 55);
+    EXPECT_EQ(notes[2].from, 64);
+    EXPECT_EQ(notes[2].strength, 0.5f);
+    EXPECT_EQ(notes[3].from, 69);
+    EXPECT_EQ(notes[3].to, 72);
+    EXPECT_EQ(notes[3].beats, 0.5);
+    EXPECT_EQ(notes[4].start, 6);
+    EXPECT_EQ(notes[4].vowels, "ao");
+    EXPECT_EQ(notes[5].start, 7);
+    EXPECT_EQ(notes[5].from, 47);
+
+    track.bars = "2";
+    EXPECT_EQ(Read(piece, track)[0].from, 47);
+
+    for (const char* wrong : {"H4", "C", "C4:", "C4:0", "C4:x", "C4:1/0", "", "C4*", "C4+"}) {
+        track.notes = {wrong};
+        EXPECT_THROW(Read(piece, track), engine::FormatException) << wrong;
+    }
+}
+
+TEST(LevelMeter, WeighsLikeAnEar)
+{
+    const auto loudnessOf = [](float frequency, float peak, int channels) {
+        std::vector<float> samples(48000 * channels);
+        for (std::size_t i = 0; i < samples.size(); ++i)
+            samples[i] = peak * std::sin(6.2831853f * frequency * (i / channels) / 48000);
+        return Measure(samples, channels, 48000).loudness;
+    };
+    EXPECT_NEAR(loudnessOf(997, 1, 1), 0.7f, 0.1f);  // a sine is 3 dB below its peak, and the head adds 0.7
+    EXPECT_NEAR(loudnessOf(997, 0.1f, 2), -19.3f, 0.1f);
+    EXPECT_LT(loudnessOf(25, 1, 1), -7);
+    EXPECT_GT(loudnessOf(4000, 1, 1), 2.5f);
+}

@@ -1,0 +1,47 @@
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "engine/audio/bank_file.h"
+#include "engine/core/exception.h"
+#include "engine/core/json.h"
+#include "tools/synth/render.h"
+
+// synth KEYFILE FOLDER SHEET [INSTRUMENTS]: writes each sound of a description as a bank of its own into the folder.
+namespace {
+
+std::string ReadText(const char* path)
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw engine::IOException(std::string("can't read ") + path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void Run(const char* keyFile, const std::filesystem::path& folder, const char* sheetFile, const char* instruments)
+{
+    const auto key = engine::BankKey::FromText(ReadText(keyFile));
+    const auto common = engine::FromJson<synth::Sheet>(ReadText(instruments), instruments).instruments;
+    const auto sheet = engine::FromJson<synth::Sheet>(ReadText(sheetFile), sheetFile);
+    std::filesystem::create_directories(folder);
+    for (const engine::Sound& sound : synth::Render(sheet, common)) {
+        engine::WriteBank(folder / (sound.name + ".acb"), {sound}, key);
+    }
+}
+
+}
+
+int main(int count, char** arguments)
+{
+    if (count != 5) {
+        std::fprintf(stderr, "usage: synth KEYFILE FOLDER SHEET INSTRUMENTS\n");
+        return 2;
+    }
+    try {
+        Run(arguments[1], arguments[2], arguments[3], arguments[4]);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s: %s\n", arguments[3], error.what());
+        return 1;
+    }
+}
