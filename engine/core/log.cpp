@@ -4,47 +4,39 @@
 
 #include <cstdio>
 #include <set>
+#include <utility>
 
-#include "engine/core/color.h"
 #include "engine/core/exception.h"
 #include "engine/core/fields.h"
-#include "engine/core/text.h"
 
 namespace engine {
 
 namespace {
 
-// "<color=lime>x</color>" as a terminal understands it, or without the marks where there is no terminal.
-std::string Painted(std::string_view text, bool terminal)
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to)
 {
-    constexpr std::string_view open = "<color=", close = "</color>";
-    std::string result;
-    for (std::size_t at; (at = text.find('<')) != text.npos;) {
-        result += text.substr(0, at);
-        text.remove_prefix(at);
-        const auto end = text.find('>');
-        if (text.starts_with(close)) {
-            if (terminal) result += "\x1b[0m";
-            text.remove_prefix(close.size());
-        } else if (Color color; text.starts_with(open) && end != text.npos &&
-                                Color::TryParse(text.substr(open.size(), end - open.size()), color)) {
-            if (terminal)
-                result += Format("\x1b[38;2;{0:F0};{1:F0};{2:F0}m", color.r * 255, color.g * 255, color.b * 255);
-            text.remove_prefix(end + 1);
-        } else {
-            result += '<';
-            text.remove_prefix(1);
-        }
-    }
-    return result.append(text);
+    for (auto at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
+        text.replace(at, from.size(), to);
+}
+
+// Colours as a terminal understands them; elsewhere their marks are left out.
+std::string Painted(std::string_view message)
+{
+    static constexpr std::pair<std::string_view, std::string_view> marks[] = {
+        {"<color=white>", "\x1b[97m"}, {"<color=silver>", "\x1b[37m"},  {"<color=lime>", "\x1b[92m"},
+        {"<color=red>", "\x1b[91m"},   {"<color=magenta>", "\x1b[95m"}, {"</color>", "\x1b[0m"},
+    };
+    static const bool terminal = ::isatty(STDERR_FILENO) == 1;
+    std::string text(message);
+    for (const auto& [mark, code] : marks) ReplaceAll(text, mark, terminal ? code : "");
+    return text;
 }
 
 void ToConsole(LogLevel level, std::string_view message)
 {
-    static const bool terminal = ::isatty(STDERR_FILENO) == 1;
+    static constexpr const char* marks[] = {"", "", "", "warning: ", "error: ", "critical: "};
     if (level < LogLevel::Information || level == LogLevel::None) return;
-    const std::string mark = level == LogLevel::Information ? "" : ToLower(Name(level)) + ": ";
-    std::fputs((mark + Painted(message, terminal) + '\n').c_str(), stderr);
+    std::fputs((marks[static_cast<int>(level)] + Painted(message) + '\n').c_str(), stderr);
 }
 
 LogSink& Sink()

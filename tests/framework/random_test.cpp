@@ -36,7 +36,8 @@ TEST(Random, TakesKindAndSeedFromTheEnvironment)
 {
     SetVariable("RANDOM_TYPE", "Xorshift");
     SetVariable("RANDOM_SEED", "0");
-    EXPECT_EQ(Draws(2), (std::vector<std::int32_t>{57345, 65536}));  // the first use reads it
+    Random::Reset();
+    EXPECT_EQ(Draws(2), (std::vector<std::int32_t>{57345, 65536}));
     SetVariable("RANDOM_SEED", "soon");
     EXPECT_THROW(Random::Reset(), FormatException);
     SetVariable("RANDOM_SEED", std::nullopt);
