@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class Canvas;
 class TextBlock;
 class FigurePose;
 
@@ -29,6 +30,9 @@ struct Vertex {
 // from there, so that all of this may be called again each frame.
 class Painter {
 public:
+    Painter(Canvas&, float pixelsPerUnit);
+    ~Painter();
+
     // What is set after Keep() holds until the scope ends, and adds to what was set before:
     //     const auto scope = painter.Keep();
     //     painter.Move({20, 40});
@@ -68,6 +72,12 @@ public:
     void Line(Vector2 from, Vector2 to, float width, Color);
     void Triangles(
         std::span<const Vertex>);  // three each; for particles, courses and whatever moves too much to be kept
+
+private:
+    struct Kept;
+    struct State;
+
+    std::unique_ptr<Kept> _kept;
 };
 
 }

@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class Canvas;
 class Painter;
 
 // What one sees: a window, or memory where there is no display. Both are drawn with the same calls:
@@ -31,11 +32,10 @@ public:
     Vector2 ToUnits(Vector2 windowPoint) const;  // where a finger on the window lies
 
     Painter& Begin(Color background);
-    void End();                             // shows what was drawn
-    void SavePng(const std::string& path);  // the frame since Begin, or the last one
+    void SavePng(const std::string& path);  // the frame being drawn, before its end
+    void End();                             // shows it
 
 private:
-    struct Canvas;
     explicit Screen(std::unique_ptr<Canvas>);
 
     std::unique_ptr<Canvas> _canvas;

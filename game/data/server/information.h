@@ -1,18 +1,17 @@
 #pragma once
 
+#include "game/data/information_type.h"
 #include "game/data/scene_type.h"
 #include "game/data/server/envelope.h"
 
 // The notices that are shown in the game.
 namespace Orvane::Server {
 
-ENUM(InformationType, Information = 0, Gacha = 1, Update = 2, Event = 3, Bug = 4, Another = 5)
-
 struct InformationTitleData {
     std::string ID;
     std::string Title;
     std::string ImageURL;
-    Server::InformationType InformationType = {};
+    Orvane::InformationType InformationType = {};
     DateTime StartDate;
 };
 
@@ -29,7 +28,7 @@ struct GetInformationDetailRequest {
 struct GetInformationDetailResponse : FromServer {
     std::string Title;
     std::string Body;
-    Server::InformationType InformationType = {};
+    Orvane::InformationType InformationType = {};
     DateTime StartDate;
     Orvane::SceneType SceneType = {};
     std::string SceneParameter;

@@ -46,8 +46,8 @@ struct EnemyDrop {
 
 struct QuestData {
     int ClearTime = -1;  // hundredths of a second left of the 300 seconds; -1 when the run was lost
-    std::vector<int> RunBonuses =
-        std::vector<int>(7);  // coins, red coins, 0, small, medium, large treasures, challenges
+    // Coins, red coins, 0, small, medium and large treasures, challenges.
+    std::vector<int> RunBonuses = std::vector<int>(7);
     std::vector<EnemyDrop> EnemyDrops;
     bool IsNoDamage = false;
     int TeamMemberCount = 0;  // the others who came through

@@ -1,0 +1,143 @@
+#include "engine/render/bitmap.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "engine/core/exception.h"
+
+namespace engine {
+
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+using Stream = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
+
+Bitmap FromSurface(SDL_Surface* loaded)
+{
+    const Surface raw(loaded, &SDL_FreeSurface);
+    if (!raw) return {};
+    const Surface even(SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
+    if (!even) return {};
+    Bitmap result(even->w, even->h);
+    SDL_PremultiplyAlpha(even->w, even->h, SDL_PIXELFORMAT_ARGB8888, even->pixels, even->pitch,
+                         SDL_PIXELFORMAT_ARGB8888, result.pixels.data(), result.width * 4);
+    return result;
+}
+
+}
+
+std::uint32_t Pixel(const Color& c)
+{
+    const float alpha = std::clamp(c.a, 0.0f, 1.0f);
+    const auto part = [&](float v) {
+        return static_cast<std::uint32_t>(std::clamp(v, 0.0f, 1.0f) * alpha * 255 + 0.5f);
+    };
+    return part(1) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
+}
+
+void Lay(const Bitmap& picture, Bitmap& onto, int x, int y)
+{
+    const int left = std::max(0, -x), right = std::min(picture.width, onto.width - x);
+    for (int row = std::max(0, -y); row < std::min(picture.height, onto.height - y); ++row) {
+        const std::uint32_t* from = picture.Row(row);
+        std::uint32_t* to = onto.Row(row + y) + x;
+        for (int i = left; i < right; ++i) to[i] = Over(from[i], to[i]);
+    }
+}
+
+Bitmap Trimmed(const Bitmap& from)
+{
+    int left = from.width, top = from.height, right = 0, bottom = 0;
+    for (int y = 0; y < from.height; ++y) {
+        for (int x = 0; x < from.width; ++x) {
+            if (from.Row(y)[x] == 0) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = y + 1;
+        }
+    }
+    if (right <= left) return Bitmap(1, 1);
+    Bitmap result(right - left, bottom - top);
+    for (int y = 0; y < result.height; ++y) std::copy_n(from.Row(top + y) + left, result.width, result.Row(y));
+    result.origin = from.origin - Vector2{float(left), float(top)};
+    return result;
+}
+
+// Each new pixel is the mean of the area it covers; where the picture grows, it is mixed from its neighbours.
+Bitmap Resized(const Bitmap& from, int width, int height)
+{
+    if (from.pixels.empty() || (width == from.width && height == from.height)) return from;
+    struct Share {
+        int pixel;
+        float weight;
+    };
+    const auto shares = [](int size, int newSize) {
+        std::vector<std::vector<Share>> all(newSize);
+        const float ratio = float(size) / newSize, reach = std::max(1.0f, ratio);
+        for (int i = 0; i < newSize; ++i) {
+            const float middle = (i + 0.5f) * ratio - 0.5f;
+            float sum = 0;
+            for (int p = int(std::ceil(middle - reach)); p <= int(std::floor(middle + reach)); ++p) {
+                const float weight = 1 - std::abs(p - middle) / reach;
+                if (weight <= 0) continue;
+                all[i].push_back({std::clamp(p, 0, size - 1), weight});
+                sum += weight;
+            }
+            for (auto& share : all[i]) share.weight /= sum;
+        }
+        return all;
+    };
+    const auto across = shares(from.width, width), down = shares(from.height, height);
+
+    std::vector<float> narrow(std::size_t(width) * from.height * 4);
+    for (int y = 0; y < from.height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            float* sum = &narrow[(std::size_t(y) * width + x) * 4];
+            for (const auto& [pixel, weight] : across[x]) {
+                const std::uint32_t p = from.Row(y)[pixel];
+                for (int c = 0; c < 4; ++c) sum[c] += float((p >> (8 * c)) & 255) * weight;
+            }
+        }
+    }
+    Bitmap result(width, height);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            float sum[4] = {0.5f, 0.5f, 0.5f, 0.5f};
+            for (const auto& [row, weight] : down[y]) {
+                const float* p = &narrow[(std::size_t(row) * width + x) * 4];
+                for (int c = 0; c < 4; ++c) sum[c] += p[c] * weight;
+            }
+            for (int c = 0; c < 4; ++c) result.Row(y)[x] |= std::uint32_t(std::min(sum[c], 255.0f)) << (8 * c);
+        }
+    }
+    return result;
+}
+
+Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c_str())); }
+
+Bitmap DrawShapes(std::string_view svg, int width, int height)
+{
+    // Twice the size and then halved: the library's own edges are a little rough.
+    const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width * 2, height * 2)), width, height);
+}
+
+Vector2 SizeOfShapes(std::string_view svg)
+{
+    const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    const Bitmap natural = FromSurface(IMG_LoadSVG_RW(text.get()));
+    return {float(natural.width), float(natural.height)};
+}
+
+void WritePng(const Bitmap& bitmap, const std::string& path)
+{
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(bitmap.pixels.data()), bitmap.width,
+                                           bitmap.height, 32, bitmap.width * 4, SDL_PIXELFORMAT_RGB888),
+        &SDL_FreeSurface);
+    if (!surface || IMG_SavePNG(surface.get(), path.c_str()) != 0) throw IOException(path + ": " + SDL_GetError());
+}
+
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "engine/render/bitmap.h"
+#include "engine/render/painter.h"
+
+namespace engine {
+
+// Where a point of a drawing ends up: moved, turned and scaled.
+struct Affine {
+    Vector2 right{1, 0};  // where a step to the right leads
+    Vector2 down{0, 1};
+    Vector2 origin;
+
+    Vector2 operator()(Vector2 p) const
+    {
+        return {origin.x + right.x * p.x + down.x * p.y, origin.y + right.y * p.x + down.y * p.y};
+    }
+    Affine Moved(Vector2 by) const { return {right, down, (*this)(by)}; }
+    Affine Scaled(Vector2 by) const
+    {
+        return {{right.x * by.x, right.y * by.x}, {down.x * by.y, down.y * by.y}, origin};
+    }
+    // Where what `inner` places ends up, when this places the whole.
+    Affine Within(const Affine& inner) const
+    {
+        const auto turned = [&](Vector2 step) { return right * step.x + down * step.y; };
+        return {turned(inner.right), turned(inner.down), (*this)(inner.origin)};
+    }
+    bool IsUpright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }
+};
+
+struct PixelRect {
+    int left = 0;
+    int top = 0;
+    int right = 0;
+    int bottom = 0;
+
+    bool IsEmpty() const { return left >= right || top >= bottom; }
+    PixelRect Within(const PixelRect& o) const
+    {
+        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+    }
+};
+
+// The few things that a painter needs of the surface below: a window's renderer or plain memory. All in pixels.
+class Canvas {
+public:
+    class Texture {
+    public:
+        virtual ~Texture() = default;
+        int width = 0;
+        int height = 0;
+        Vector2 origin;
+    };
+
+    static std::unique_ptr<Canvas> InMemory(int width, int height);
+    static std::unique_ptr<Canvas> InWindow(const std::string& title, int width, int height);
+    virtual ~Canvas() = default;
+
+    virtual int Width() const = 0;
+    virtual int Height() const = 0;
+    virtual Vector2 WindowScale() const { return {1, 1}; }  // pixels for each point of the window
+
+    virtual void Begin(Color background) = 0;
+    virtual void End() {}
+    virtual Bitmap Read() = 0;
+
+    virtual std::unique_ptr<Texture> Upload(Bitmap) = 0;
+    virtual void Clip(const PixelRect&) = 0;
+    virtual void Copy(const Texture&, const Affine& toCanvas, Color tint) = 0;
+    virtual void Fill(const PixelRect&, Color) = 0;
+    virtual void Triangles(std::span<const Vertex>) = 0;
+};
+
+}

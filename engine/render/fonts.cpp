@@ -1,0 +1,124 @@
+#include "engine/render/fonts.h"
+
+#include <SDL2/SDL_ttf.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "engine/core/log.h"
+#include "engine/render/theme.h"
+
+namespace engine {
+
+namespace {
+
+struct Letters {
+    std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)> font{nullptr, &TTF_CloseFont};
+    long lastUse = 0;
+};
+
+// Opening a face takes 2 ms and an open one holds its letters, so the ones in use stay open.
+class Fonts {
+public:
+    static Fonts& Instance()
+    {
+        static Fonts fonts;
+        return fonts;
+    }
+    ~Fonts()
+    {
+        _open.clear();
+        TTF_Quit();
+    }
+
+    TTF_Font* Get(bool bold, float size, int outline)
+    {
+        const int quarters = std::clamp(int(std::lround(size * 4)), 4, 4000);
+        const int key = (quarters * 64 + std::min(outline, 63)) * 2 + bold;
+        if (const auto found = _open.find(key); found != _open.end()) {
+            found->second.lastUse = ++_uses;
+            return found->second.font.get();
+        }
+        if (_open.size() >= 40) {
+            _open.erase(std::ranges::min_element(_open, {}, [](const auto& one) { return one.second.lastUse; }));
+        }
+        Letters& made = _open[key];
+        made.lastUse = ++_uses;
+        made.font.reset(Open(Theme::Instance().FontFile(bold), quarters));
+        if (!made.font && bold) made.font.reset(Open(Theme::Instance().FontFile(false), quarters));
+        if (TTF_Font* font = made.font.get()) {
+            TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+            TTF_SetFontOutline(font, outline);
+        }
+        return made.font.get();
+    }
+
+private:
+    Fonts() { TTF_Init(); }
+
+    static TTF_Font* Open(const std::string& path, int quarters)
+    {
+        // At 18 points each dot per inch is a quarter of a pixel.
+        TTF_Font* font = TTF_OpenFontIndexDPI(path.c_str(), 18, 0, quarters, quarters);
+        if (!font) LogOnce(LogLevel::Warning, "The font " + path + " can't be opened: " + TTF_GetError());
+        return font;
+    }
+
+    std::unordered_map<int, Letters> _open;
+    long _uses = 0;
+};
+
+constexpr float Measured = 100;  // large enough for exact widths in whole pixels
+
+std::size_t LettersIn(std::string_view text)
+{
+    return std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
+}
+
+}
+
+float TextWidth(std::string_view text, bool bold)
+{
+    static std::unordered_map<std::string, float> known[2];
+    auto& widths = known[bold];
+    std::string key(text);
+    if (const auto found = widths.find(key); found != widths.end()) return found->second;
+    if (widths.size() > 20000) widths.clear();
+
+    int width = int(LettersIn(text) * Measured);
+    if (TTF_Font* font = Fonts::Instance().Get(bold, Measured, 0)) TTF_SizeUTF8(font, key.c_str(), &width, nullptr);
+    return widths[std::move(key)] = width / Measured;
+}
+
+void DrawText(std::string_view text, bool bold, float size, int outline, Color color, Bitmap& onto, int x, int baseline)
+{
+    TTF_Font* font = Fonts::Instance().Get(bold, size, outline);
+    const std::uint32_t full = Pixel(color);
+    if (!font) {  // a bar for each letter still shows that there is text
+        for (std::size_t i = 0; i < LettersIn(text); ++i) {
+            Bitmap bar(int(size * 0.8f), int(size * 0.7f));
+            std::ranges::fill(bar.pixels, full);
+            Lay(bar, onto, x + int(i * size), baseline - bar.height);
+        }
+        return;
+    }
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> letters(
+        TTF_RenderUTF8_Blended(font, std::string(text).c_str(), {255, 255, 255, 255}), &SDL_FreeSurface);
+    if (!letters) return;  // nothing but characters without width
+    Bitmap colored(letters->w, letters->h);
+    for (int row = 0; row < colored.height; ++row) {
+        const auto* mask =
+            reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(letters->pixels) + row * letters->pitch);
+        for (int i = 0; i < colored.width; ++i) {
+            const std::uint32_t cover = mask[i] >> 24;
+            colored.Row(row)[i] = Scaled(full, cover + (cover >> 7));
+        }
+    }
+    // The font counts its outline twice in the ascent.
+    Lay(colored, onto, x - outline, baseline - TTF_FontAscent(font) + outline);
+}
+
+}

@@ -1,0 +1,288 @@
+#include "engine/render/painter.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+#include "engine/render/canvas.h"
+#include "engine/render/figure_sheet.h"
+#include "engine/render/panel.h"
+#include "engine/render/pictures.h"
+#include "engine/render/text_shape.h"
+#include "engine/render/texture_cache.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t TextureMemory = 96 << 20;
+
+// Says all that a texture's look depends on.
+class Key {
+public:
+    Key(char kind, std::string_view name, std::initializer_list<int> numbers)
+    {
+        _text += kind;
+        _text.append(reinterpret_cast<const char*>(numbers.begin()), numbers.size() * sizeof(int));
+        _text += name;
+    }
+    operator std::string_view() const { return _text; }
+
+private:
+    std::string _text;
+};
+
+Bitmap Greyed(Bitmap bitmap)
+{
+    for (std::uint32_t& pixel : bitmap.pixels) {
+        const std::uint32_t alpha = pixel >> 24;
+        const std::uint32_t grey = (((pixel >> 16) & 255) * 77 + ((pixel >> 8) & 255) * 150 + (pixel & 255) * 29) >> 8;
+        const std::uint32_t pale = (grey + alpha * 2) / 3;
+        pixel = alpha << 24 | pale << 16 | pale << 8 | pale;
+    }
+    return bitmap;
+}
+
+Bitmap GradientBitmap(int width, int height, Color top, Color bottom)
+{
+    Bitmap result(width, height);
+    for (int y = 0; y < height; ++y) {
+        std::fill_n(result.Row(y), width, Pixel(Lerp(top, bottom, (y + 0.5f) / height)));
+    }
+    return result;
+}
+
+}
+
+struct Painter::State {
+    Affine map;  // from units to pixels
+    float alpha = 1;
+    PixelRect clip;
+};
+
+struct Painter::Kept {
+    Canvas& canvas;
+    float scale;
+    TextureCache textures;
+    std::vector<State> states;
+
+    State& Now() { return states.back(); }
+    int Pixels(float units) const { return int(std::lround(units * scale)); }
+
+    PixelRect Around(const Rect& rect)
+    {
+        const Affine& map = Now().map;
+        const Vector2 corners[] = {map({rect.x, rect.y}), map({rect.XMax(), rect.y}), map({rect.x, rect.YMax()}),
+                                   map({rect.XMax(), rect.YMax()})};
+        const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+        const auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+        const auto whole = [](float v) { return int(std::lround(std::clamp(v, -1e6f, 1e6f))); };
+        return {whole(left), whole(top), whole(right), whole(bottom)};
+    }
+
+    bool Shows(const Rect& rect) { return Now().alpha > 0 && !Around(rect).Within(Now().clip).IsEmpty(); }
+
+    // The texture of the key, drawn if it isn't there, with its origin at `at`.
+    template<class Draw> void Copy(const Key& key, Vector2 at, Color tint, Draw draw)
+    {
+        const Canvas::Texture* texture = textures.Find(key);
+        if (!texture) texture = &textures.Add(key, draw());
+        Affine map = Now().map.Moved(at).Scaled({1 / scale, 1 / scale});
+        const auto isOne = [](float v) { return std::abs(v - 1) < 1e-4f; };
+        if (map.IsUpright() && isOne(map.right.x) && isOne(map.down.y)) {
+            map = {{1, 0},
+                   {0, 1},
+                   {std::round(map.origin.x), std::round(map.origin.y)}};  // stays as crisp as it was drawn
+        }
+        tint.a *= Now().alpha;
+        canvas.Clip(Now().clip);
+        canvas.Copy(*texture, map.Moved(-texture->origin), tint);
+    }
+
+    // Four corners in order, given in pixels, with edges that fade out over one pixel.
+    void Quad(const std::array<Vector2, 4>& corners, Color color)
+    {
+        color.a *= Now().alpha;
+        const Color clear = color.WithAlpha(0);
+        std::array<Vector2, 4> inner, outer;
+        for (int i = 0; i < 4; ++i) {
+            const Vector2 before = (corners[i] - corners[(i + 3) % 4]).Normalized();
+            const Vector2 after = (corners[(i + 1) % 4] - corners[i]).Normalized();
+            const Vector2 outwards = (before - after) * 0.5f;
+            inner[i] = corners[i] - outwards;
+            outer[i] = corners[i] + outwards;
+        }
+        std::vector<Vertex> all = {{inner[0], color}, {inner[1], color}, {inner[2], color},
+                                   {inner[0], color}, {inner[2], color}, {inner[3], color}};
+        for (int i = 0; i < 4; ++i) {
+            const int next = (i + 1) % 4;
+            all.insert(all.end(), {{inner[i], color},
+                                   {inner[next], color},
+                                   {outer[next], clear},
+                                   {inner[i], color},
+                                   {outer[next], clear},
+                                   {outer[i], clear}});
+        }
+        canvas.Clip(Now().clip);
+        canvas.Triangles(all);
+    }
+};
+
+Painter::Painter(Canvas& canvas, float pixelsPerUnit)
+    : _kept(new Kept{canvas, pixelsPerUnit, TextureCache(canvas, TextureMemory), {}})
+{
+    _kept->states.push_back(
+        {Affine{{pixelsPerUnit, 0}, {0, pixelsPerUnit}, {}}, 1, {0, 0, canvas.Width(), canvas.Height()}});
+}
+
+Painter::~Painter() = default;
+
+Painter::Scope::Scope(Painter& painter) : _painter(painter) { painter._kept->states.push_back(painter._kept->Now()); }
+Painter::Scope::~Scope() { _painter._kept->states.pop_back(); }
+
+void Painter::Move(Vector2 by) { _kept->Now().map = _kept->Now().map.Moved(by); }
+void Painter::Scale(Vector2 by) { _kept->Now().map = _kept->Now().map.Scaled(by); }
+void Painter::Fade(float alpha) { _kept->Now().alpha *= std::clamp(alpha, 0.0f, 1.0f); }
+void Painter::Clip(const Rect& to) { _kept->Now().clip = _kept->Around(to).Within(_kept->Now().clip); }
+bool Painter::Sees(const Rect& rect) const { return _kept->Shows(rect); }
+
+void Painter::Turn(float degrees)
+{
+    const float angle = degrees * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle);
+    Affine& map = _kept->Now().map;
+    map = {map.right * cosine + map.down * sine, map.down * cosine - map.right * sine, map.origin};
+}
+
+void Painter::Panel(std::string_view name, const Rect& rect, Look look, Color tint)
+{
+    const Theme& theme = Theme::Instance();
+    const Style* style = &theme.StyleOf(name);
+    if (look == Look::Pressed || look == Look::Selected) {
+        const std::string own = std::string(name) + (look == Look::Pressed ? ":pressed" : ":selected");
+        if (theme.HasStyle(own)) style = &theme.StyleOf(own);
+    }
+    const int width = _kept->Pixels(rect.width), height = _kept->Pixels(rect.height);
+    if (style->fill.empty() || width <= 0 || height <= 0) return;
+    const float reach = style->shadow * 3;
+    if (!_kept->Shows({rect.x - reach, rect.y - reach, rect.width + 2 * reach, rect.height + 2 * reach})) return;
+    _kept->Copy(Key('p', name, {width, height, int(look)}), rect.Position(), tint,
+                [&] { return DrawPanel(*style, look, width, height, _kept->scale); });
+    if (!style->scenery.empty()) {
+        const Vector2 size = PictureSize(style->scenery);
+        const float high = rect.width * size.y / size.x;
+        Picture(style->scenery, {rect.x, rect.YMax() - high, rect.width, high});
+    }
+}
+
+void Painter::Icon(std::string_view name, const Rect& rect, Look look, Color tint)
+{
+    const int width = _kept->Pixels(rect.width), height = _kept->Pixels(rect.height);
+    if (width <= 0 || height <= 0 || !_kept->Shows(rect)) return;
+    const bool isOff = look == Look::Disabled;
+    _kept->Copy(Key('i', name, {width, height, isOff}), rect.Position(), tint, [&] {
+        Bitmap icon = DrawIcon(name, width, height);
+        return isOff ? Greyed(std::move(icon)) : icon;
+    });
+}
+
+void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color tint, const Rect& part)
+{
+    if (rect.width <= 0 || rect.height <= 0 || part.width <= 0 || part.height <= 0 || !_kept->Shows(rect)) return;
+    Vector2 whole{rect.width / part.width, rect.height / part.height};
+    if (fit != Fit::Stretch) {
+        const Vector2 size = PictureSize(address);
+        const float across = whole.x / size.x, down = whole.y / size.y;
+        whole = size * (fit == Fit::Inside ? std::min(across, down) : std::max(across, down));
+    }
+    const int width = std::max(1, _kept->Pixels(whole.x)), height = std::max(1, _kept->Pixels(whole.y));
+    const Vector2 shown{whole.x * part.width, whole.y * part.height};
+    const Vector2 corner = rect.Position() + (rect.Size() - shown) * 0.5f;
+
+    const auto scope = Keep();
+    const bool isWhole = part == Rect{0, 0, 1, 1};
+    if (!isWhole || fit == Fit::Cover) Clip(rect);
+    for (int y = int(std::floor(part.y)); y < part.YMax(); ++y) {
+        for (int x = int(std::floor(part.x)); x < part.XMax(); ++x) {
+            _kept->Copy(Key('g', address, {width, height}), corner + whole * Vector2{x - part.x, y - part.y}, tint,
+                        [&] { return DrawPicture(address, width, height); });
+        }
+    }
+}
+
+void Painter::Text(const TextBlock& text, Vector2 at)
+{
+    if (!text.Shaped()) return;
+    for (const TextBlock::Shape::Line& line : text.Shaped()->lines) {
+        const Rect area{at.x + line.area.x, at.y + line.area.y, line.area.width, line.area.height};
+        if (line.pieces.empty() || !_kept->Shows(area)) continue;
+        const float outline = text.Shaped()->outline;
+        _kept->Copy(Key('t', line.key, {}), area.Position(), {1, 1, 1, 1},
+                    [&] { return DrawLine(line, outline, _kept->scale); });
+    }
+}
+
+void Painter::Figure(const FigurePose& pose, Vector2 feet, float height)
+{
+    const FigureSheet& sheet = pose.Sheet();
+    const FigureRig& rig = sheet.shape;
+    const float size = height / rig.height, reach = rig.reach * size;
+    if (!_kept->Shows({feet.x - reach, feet.y - height - reach, 2 * reach, height + 2 * reach})) return;
+    const int pixels = std::max(1, _kept->Pixels(2 * reach));  // of each part's drawing
+    const auto scope = Keep();
+    Move(feet);
+    Scale({size, size});
+    const Affine root = _kept->Now().map;
+    const std::vector<Affine> places = PlaceJoints(sheet, pose.Motion(), pose.Seconds());
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        if (rig.joints[i].parts.empty()) continue;
+        _kept->Now().map = root.Within(places[i]).Scaled({1 / size, 1 / size});
+        _kept->Copy(Key('j', sheet.name, {int(i), pixels}), {}, {1, 1, 1, 1},
+                    [&] { return DrawPart(sheet, rig.joints[i], pixels); });
+    }
+}
+
+void Painter::Fill(const Rect& rect, Color color)
+{
+    const Affine& map = _kept->Now().map;
+    if (!_kept->Shows(rect)) return;
+    if (map.IsUpright()) {
+        color.a *= _kept->Now().alpha;
+        _kept->canvas.Clip(_kept->Now().clip);
+        _kept->canvas.Fill(_kept->Around(rect), color);
+    } else {
+        _kept->Quad({map({rect.x, rect.y}), map({rect.XMax(), rect.y}), map({rect.XMax(), rect.YMax()}),
+                     map({rect.x, rect.YMax()})},
+                    color);
+    }
+}
+
+void Painter::Gradient(const Rect& rect, Color top, Color bottom)
+{
+    const int width = _kept->Pixels(rect.width), height = _kept->Pixels(rect.height);
+    if (width <= 0 || height <= 0 || !_kept->Shows(rect)) return;
+    _kept->Copy(Key('f', "", {width, height, int(Pixel(top)), int(Pixel(bottom))}), rect.Position(), {1, 1, 1, 1},
+                [&] { return GradientBitmap(width, height, top, bottom); });
+}
+
+void Painter::Line(Vector2 from, Vector2 to, float width, Color color)
+{
+    width = std::max(width, 1 / _kept->scale);
+    const Vector2 along = (to - from).Normalized(), side = Vector2{-along.y, along.x} * (width / 2);
+    const Affine& map = _kept->Now().map;
+    _kept->Quad({map(from + side), map(from - side), map(to - side), map(to + side)}, color);
+}
+
+void Painter::Triangles(std::span<const Vertex> corners)
+{
+    std::vector<Vertex> moved(corners.begin(), corners.end());
+    for (Vertex& corner : moved) {
+        corner.at = _kept->Now().map(corner.at);
+        corner.color.a *= _kept->Now().alpha;
+    }
+    _kept->canvas.Clip(_kept->Now().clip);
+    _kept->canvas.Triangles(moved);
+}
+
+}

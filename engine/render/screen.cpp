@@ -1,0 +1,39 @@
+#include "engine/render/screen.h"
+
+#include <algorithm>
+
+#include "engine/render/canvas.h"
+
+namespace engine {
+
+std::unique_ptr<Screen> Screen::InWindow(const std::string& title, int width, int height)
+{
+    return std::unique_ptr<Screen>(new Screen(Canvas::InWindow(title, width, height)));
+}
+
+std::unique_ptr<Screen> Screen::InMemory(int width, int height)
+{
+    return std::unique_ptr<Screen>(new Screen(Canvas::InMemory(width, height)));
+}
+
+Screen::Screen(std::unique_ptr<Canvas> canvas)
+    : _canvas(std::move(canvas)), _painter(std::make_unique<Painter>(*_canvas, PixelsPerUnit()))
+{
+}
+
+Screen::~Screen() = default;
+
+float Screen::PixelsPerUnit() const { return std::min(_canvas->Width() / Design.x, _canvas->Height() / Design.y); }
+Vector2 Screen::Size() const { return Vector2{float(_canvas->Width()), float(_canvas->Height())} / PixelsPerUnit(); }
+Vector2 Screen::ToUnits(Vector2 windowPoint) const { return windowPoint * _canvas->WindowScale() / PixelsPerUnit(); }
+
+Painter& Screen::Begin(Color background)
+{
+    _canvas->Begin(background);
+    return *_painter;
+}
+
+void Screen::End() { _canvas->End(); }
+void Screen::SavePng(const std::string& path) { WritePng(_canvas->Read(), path); }
+
+}

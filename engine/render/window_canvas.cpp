@@ -1,0 +1,196 @@
+#include <SDL2/SDL.h>
+
+#include <utility>
+#include <vector>
+
+#include "engine/core/exception.h"
+#include "engine/core/log.h"
+#include "engine/render/canvas.h"
+
+// A window, drawn by the graphics chip. Where there is none, the memory canvas draws the frame and the window shows it.
+namespace engine {
+
+namespace {
+
+template<class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
+
+SDL_Color ToSdl(Color c)
+{
+    // Textures carry colours multiplied with their opacity, so tints must be too.
+    const std::uint32_t pixel = Pixel(c);
+    return {Uint8(pixel >> 16), Uint8(pixel >> 8), Uint8(pixel), Uint8(pixel >> 24)};
+}
+
+SDL_BlendMode Premultiplied()
+{
+    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+struct Window {
+    Window(const std::string& title, int width, int height)
+    {
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw IOException(std::string("No display: ") + SDL_GetError());
+        window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                      SDL_WINDOW_ALLOW_HIGHDPI));
+        if (window) renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+        if (!renderer) throw IOException(std::string("No window: ") + SDL_GetError());
+        SDL_GetRendererOutputSize(renderer.get(), &this->width, &this->height);
+        int pointsWide = 0, pointsHigh = 0;
+        SDL_GetWindowSize(window.get(), &pointsWide, &pointsHigh);
+        scale = {float(this->width) / pointsWide, float(this->height) / pointsHigh};
+    }
+    ~Window()
+    {
+        renderer.reset();
+        window.reset();
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    bool HasChip() const
+    {
+        SDL_RendererInfo info;
+        return SDL_GetRendererInfo(renderer.get(), &info) == 0 && (info.flags & SDL_RENDERER_ACCELERATED) &&
+               SDL_SetRenderDrawBlendMode(renderer.get(), Premultiplied()) == 0;
+    }
+
+    Owned<SDL_Window> window{nullptr, SDL_DestroyWindow};
+    Owned<SDL_Renderer> renderer{nullptr, SDL_DestroyRenderer};
+    int width = 0, height = 0;
+    Vector2 scale;
+};
+
+struct ChipTexture : Canvas::Texture {
+    Owned<SDL_Texture> texture{nullptr, SDL_DestroyTexture};
+};
+
+class ChipCanvas : public Canvas {
+public:
+    explicit ChipCanvas(std::unique_ptr<Window> window) : _window(std::move(window)) {}
+
+    int Width() const override { return _window->width; }
+    int Height() const override { return _window->height; }
+    Vector2 WindowScale() const override { return _window->scale; }
+
+    void Begin(Color background) override
+    {
+        const SDL_Color color = ToSdl(background);
+        SDL_RenderSetClipRect(Renderer(), nullptr);
+        SDL_SetRenderDrawColor(Renderer(), color.r, color.g, color.b, 255);
+        SDL_RenderClear(Renderer());
+    }
+    void End() override { SDL_RenderPresent(Renderer()); }
+
+    Bitmap Read() override
+    {
+        Bitmap frame(Width(), Height());
+        SDL_RenderReadPixels(Renderer(), nullptr, SDL_PIXELFORMAT_ARGB8888, frame.pixels.data(), frame.width * 4);
+        return frame;
+    }
+
+    std::unique_ptr<Texture> Upload(Bitmap bitmap) override
+    {
+        auto result = std::make_unique<ChipTexture>();
+        result->width = bitmap.width;
+        result->height = bitmap.height;
+        result->texture.reset(SDL_CreateTexture(Renderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                                bitmap.width, bitmap.height));
+        if (!result->texture) {
+            LogOnce(LogLevel::Error, std::string("The graphics chip takes no more pictures: ") + SDL_GetError());
+            return result;
+        }
+        SDL_UpdateTexture(result->texture.get(), nullptr, bitmap.pixels.data(), bitmap.width * 4);
+        SDL_SetTextureBlendMode(result->texture.get(), Premultiplied());
+        SDL_SetTextureScaleMode(result->texture.get(), SDL_ScaleModeLinear);
+        return result;
+    }
+
+    void Clip(const PixelRect& clip) override
+    {
+        const SDL_Rect rect{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
+        SDL_RenderSetClipRect(Renderer(), &rect);
+    }
+
+    void Copy(const Texture& texture, const Affine& map, Color tint) override
+    {
+        const float w = float(texture.width), h = float(texture.height);
+        const SDL_Color color = ToSdl(tint);
+        const auto corner = [&](float x, float y) {
+            const Vector2 at = map({x * w, y * h});
+            return SDL_Vertex{{at.x, at.y}, color, {x, y}};
+        };
+        const SDL_Vertex corners[] = {corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)};
+        static constexpr int order[] = {0, 1, 2, 0, 2, 3};
+        if (SDL_Texture* known = static_cast<const ChipTexture&>(texture).texture.get()) {
+            SDL_RenderGeometry(Renderer(), known, corners, 4, order, 6);
+        }
+    }
+
+    void Fill(const PixelRect& area, Color color) override
+    {
+        const SDL_Color c = ToSdl(color);
+        const SDL_Rect rect{area.left, area.top, area.right - area.left, area.bottom - area.top};
+        SDL_SetRenderDrawColor(Renderer(), c.r, c.g, c.b, c.a);
+        SDL_RenderFillRect(Renderer(), &rect);
+    }
+
+    void Triangles(std::span<const Vertex> corners) override
+    {
+        _corners.clear();
+        for (const Vertex& corner : corners) _corners.push_back({{corner.at.x, corner.at.y}, ToSdl(corner.color), {}});
+        SDL_RenderGeometry(Renderer(), nullptr, _corners.data(), int(_corners.size()), nullptr, 0);
+    }
+
+private:
+    SDL_Renderer* Renderer() const { return _window->renderer.get(); }
+
+    std::unique_ptr<Window> _window;
+    std::vector<SDL_Vertex> _corners;
+};
+
+class CopiedCanvas : public Canvas {
+public:
+    explicit CopiedCanvas(std::unique_ptr<Window> window)
+        : _window(std::move(window)),
+          _memory(InMemory(_window->width, _window->height)),
+          _shown(SDL_CreateTexture(_window->renderer.get(), SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING,
+                                   _window->width, _window->height),
+                 SDL_DestroyTexture)
+    {
+    }
+
+    int Width() const override { return _memory->Width(); }
+    int Height() const override { return _memory->Height(); }
+    Vector2 WindowScale() const override { return _window->scale; }
+    void Begin(Color background) override { _memory->Begin(background); }
+    Bitmap Read() override { return _memory->Read(); }
+    std::unique_ptr<Texture> Upload(Bitmap bitmap) override { return _memory->Upload(std::move(bitmap)); }
+    void Clip(const PixelRect& clip) override { _memory->Clip(clip); }
+    void Copy(const Texture& texture, const Affine& map, Color tint) override { _memory->Copy(texture, map, tint); }
+    void Fill(const PixelRect& area, Color color) override { _memory->Fill(area, color); }
+    void Triangles(std::span<const Vertex> corners) override { _memory->Triangles(corners); }
+
+    void End() override
+    {
+        const Bitmap frame = _memory->Read();
+        SDL_UpdateTexture(_shown.get(), nullptr, frame.pixels.data(), frame.width * 4);
+        SDL_RenderCopy(_window->renderer.get(), _shown.get(), nullptr, nullptr);
+        SDL_RenderPresent(_window->renderer.get());
+    }
+
+private:
+    std::unique_ptr<Window> _window;
+    std::unique_ptr<Canvas> _memory;
+    Owned<SDL_Texture> _shown;
+};
+
+}
+
+std::unique_ptr<Canvas> Canvas::InWindow(const std::string& title, int width, int height)
+{
+    auto window = std::make_unique<Window>(title, width, height);
+    if (window->HasChip()) return std::make_unique<ChipCanvas>(std::move(window));
+    return std::make_unique<CopiedCanvas>(std::move(window));
+}
+
+}

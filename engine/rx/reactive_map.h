@@ -1,0 +1,50 @@
+#pragma once
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "engine/rx/subject.h"
+
+namespace engine {
+
+// A small table that can be watched. It keeps the order in which its keys came.
+template<class K, class V> class ReactiveMap {
+public:
+    using Item = std::pair<K, V>;
+
+    const std::vector<Item>& Items() const { return _items; }
+    V Find(const K& key) const  // an empty value if there is no such key
+    {
+        const auto found = Place(key);
+        return found == _items.end() ? V{} : found->second;
+    }
+
+    void Set(K key, V value)
+    {
+        Remove(key);
+        _items.emplace_back(std::move(key), std::move(value));
+        _count.Set(static_cast<int>(_items.size()));
+    }
+    void Remove(const K& key)
+    {
+        const auto found = Place(key);
+        if (found == _items.end()) return;
+        const Item gone = *found;  // lives until those who watch have let go of it
+        _items.erase(found);
+        _count.Set(static_cast<int>(_items.size()));
+    }
+
+    const Stream<int>& Count() const { return _count; }  // the current one first
+
+private:
+    auto Place(const K& key) const
+    {
+        return std::find_if(_items.begin(), _items.end(), [&](const Item& item) { return item.first == key; });
+    }
+
+    std::vector<Item> _items;
+    Property<int> _count;
+};
+
+}

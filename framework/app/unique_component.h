@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/app/engine.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/object/world.h"
+#include "framework/app/behaviour.h"
+
+namespace Brindle::Host {
+
+// A component of which there is one: T derives from UniqueComponent<T>, and everybody reaches it by T::Instance().
+template<class T> class UniqueComponent : public BrindleBehaviour {
+public:
+    // The one that lives, found or made.
+    static T& Instance()
+    {
+        if (const auto living = TryInstance()) return *living;
+        const auto& name = ComponentTypeOf<T>().name;
+        Log(LogLevel::Information, Format("{0} が見つかりませんでしたので生成します。", name));
+        return *(Known() = World::Current().NewEntity(name).template Add<T>());
+    }
+
+    // The one that lives, or none. Whatever runs at an end uses this, so that nothing is made anew while all is ending.
+    static Ref<T> TryInstance()
+    {
+        if (Known() || !Engine::IsRunning()) return Known();
+        const auto all = World::Current().FindAll<T>();
+        if (all.size() > 1) {
+            LogWarning(
+                Format("{0} のインスタンスが2つ以上見つかりました。\n"
+                       "意図した動作であればこのメッセージは無視してください。",
+                       ComponentTypeOf<T>().name));
+        }
+        return Known() = all.empty() ? Ref<T>() : all.front();
+    }
+
+protected:
+    void OnDestroy() override
+    {
+        LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component=" + Self().Name() + ")");
+    }
+
+private:
+    static Ref<T>& Known()
+    {
+        static Ref<T> known;
+        return known;
+    }
+};
+
+}
+
+namespace Brindle {
+using Host::UniqueComponent;
+}

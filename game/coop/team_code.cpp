@@ -1,0 +1,35 @@
+#include "game/coop/team_code.h"
+
+#include "engine/core/guid.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr char Charset1[] = "ABCD";
+constexpr char Charset2[] = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+
+}
+
+std::uint32_t TeamCodeGenerator::Xorshift32::Next()
+{
+    state ^= state << 13;
+    state ^= state >> 17;
+    state ^= state << 5;
+    return state;
+}
+
+std::string TeamCodeGenerator::Generate()
+{
+    static Xorshift32 random(static_cast<std::uint32_t>(Guid::NewGuid().GetHashCode()));
+    return Code(random.Next());
+}
+
+std::string TeamCodeGenerator::Code(std::uint32_t drawn)
+{
+    std::string code{Charset1[drawn >> 30]};
+    for (int shift = 25; shift >= 0; shift -= 5) code += Charset2[drawn >> shift & 31];
+    return code;
+}
+
+}

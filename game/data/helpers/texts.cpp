@@ -1,0 +1,78 @@
+#include "game/data/helpers/texts.h"
+
+#include <algorithm>
+
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "game/data/user/user_status.h"
+
+namespace Orvane::EtcHelper {
+
+std::string UIDisplayTimespan(TimeSpan sinceDeadline)
+{
+    const auto left = -sinceDeadline;
+    if (left.Days() > 0) return Format("{0}日{1}時間", left.Days(), left.Hours());
+    if (left.Hours() > 0) return Format("{0}時間{1}分", left.Hours(), left.Minutes());
+    return Format("{0}分", std::max(left.Minutes(), 0));
+}
+
+std::string GetLastLoginTimeText(DateTime time, DateTime nowTime)
+{
+    const auto past = nowTime - time;
+    if (past < TimeSpan(1, 0, 0)) return "1時間未満";
+    if (past < TimeSpan(24, 0, 0)) return Format("{0}時間前", past.Hours());
+    if (past < TimeSpan(7, 0, 0, 0)) return Format("{0}日前", past.Days());
+    return "7日以上";
+}
+
+std::string ByteToDataSizeString(std::uint64_t count)
+{
+    if (count < 1024) return std::to_string(count) + "B";
+    double size = static_cast<double>(count) / 1024;
+    const char* unit = "KB";
+    for (const char* next : {"MB", "GB", "TB"}) {
+        if (size < 1024) break;
+        size /= 1024;
+        unit = next;
+    }
+    return FormatNumber(size, "#,0.00") + unit;
+}
+
+std::string GetGText(const UserStatus& status) { return FormatNumber(status.G, "N0"); }
+
+std::string GetSkillID(const std::string& baseID, int LV) { return baseID + std::to_string(std::clamp(LV, 1, 99)); }
+
+char32_t OnValidateInput(const std::string&, int, char32_t addedChar)
+{
+    if (addedChar >= U'a' && addedChar <= U'z') return addedChar - U'a' + U'A';
+    const bool fits = (addedChar >= U'0' && addedChar <= U'9') || (addedChar >= U'A' && addedChar <= U'Z');
+    return fits ? addedChar : U'\0';
+}
+
+bool CanShowItemDialog(ItemType type)
+{
+    switch (type) {
+        case ItemType::FreeOrb:
+        case ItemType::PaidOrb:
+        case ItemType::G:
+        case ItemType::MaterialItem:
+        case ItemType::GachaTicket:
+        case ItemType::TreHun:
+        case ItemType::ScoutTicket:
+        case ItemType::TokenRecoverItem:
+            return true;
+        default:
+            return false;
+    }
+}
+
+std::string GetAccountBindPassword()
+{
+    // 32 letters that nobody confuses when he copies them by hand.
+    constexpr std::string_view letters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+    std::string password;
+    for (const auto byte : SecureRandom(10)) password += letters[byte % letters.size()];
+    return password;
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/core/date_time.h"
+#include "game/data/item.h"
+
+namespace Orvane {
+
+struct UserStatus;
+
+// Texts that many screens show, and small conversions.
+namespace EtcHelper {
+
+std::string UIDisplayTimespan(TimeSpan sinceDeadline);  // negative while time remains
+std::string GetLastLoginTimeText(DateTime time, DateTime nowTime);
+std::string ByteToDataSizeString(std::uint64_t count);
+std::string GetGText(const UserStatus& status);
+
+// The row of a skill on a level; levels run from 1 to 99.
+std::string GetSkillID(const std::string& baseID, int LV);
+constexpr int GetSkillIDWithoutLevel(int skillID) { return skillID / 10; }
+
+constexpr float FrameToSecond(int frame) { return static_cast<float>(frame) / 60; }
+
+// What a typed character becomes in a code of letters and digits; 0 refuses it.
+char32_t OnValidateInput(const std::string& text, int index, char32_t addedChar);
+
+bool CanShowItemDialog(ItemType type);
+
+// 10 characters from the system's secure source.
+std::string GetAccountBindPassword();
+
+}
+
+}

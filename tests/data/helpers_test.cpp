@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/core/exception.h"
+#include "engine/core/random.h"
+#include "engine/rx/subject.h"
+#include "game/data/helpers/observable_queue_worker.h"
+#include "game/data/helpers/pickers.h"
+#include "game/data/helpers/streams.h"
+#include "game/data/helpers/texts.h"
+#include "game/data/information_type.h"
+#include "game/data/user/title_data.h"
+
+using namespace Orvane;
+
+TEST(Texts, TellTheTimeLeftAndTheTimePast)
+{
+    const std::pair<TimeSpan, const char*> left[] = {
+        {{-1, -3, 0, 0}, "1日3時間"}, {{0, -2, -5, 0}, "2時間5分"}, {{0, 0, -7, -30}, "7分"},
+        {{0, 0, 0, -59}, "0分"},      {{0, 1, 0, 0}, "0分"},        {{3, 0, 0, 0}, "0分"},
+    };
+    for (const auto& [span, text] : left) EXPECT_EQ(EtcHelper::UIDisplayTimespan(span), text);
+
+    const DateTime now(2024, 5, 10, 12, 0, 0);
+    const std::pair<TimeSpan, const char*> past[] = {
+        {{0, 59, 59}, "1時間未満"}, {{1, 0, 0}, "1時間前"}, {{6, 23, 0, 0}, "6日前"}, {{7, 0, 0, 0}, "7日以上"}};
+    for (const auto& [span, text] : past) EXPECT_EQ(EtcHelper::GetLastLoginTimeText(now - span, now), text);
+}
+
+TEST(Texts, TellSizes)
+{
+    const std::pair<std::uint64_t, const char*> sizes[] = {{1023, "1023B"},
+                                                           {1024, "1.00KB"},
+                                                           {1'572'864, "1.50MB"},
+                                                           {1'073'741'824, "1.00GB"},
+                                                           {1'099'511'627'776, "1.00TB"}};
+    for (const auto& [size, text] : sizes) EXPECT_EQ(EtcHelper::ByteToDataSizeString(size), text);
+}
+
+TEST(Texts, AcceptLettersAndDigitsOfACode)
+{
+    EXPECT_EQ(EtcHelper::OnValidateInput("", 0, U'a'), U'A');
+    EXPECT_EQ(EtcHelper::OnValidateInput("", 0, U'7'), U'7');
+    EXPECT_EQ(EtcHelper::OnValidateInput("", 0, U'-'), U'\0');
+    EXPECT_EQ(EtcHelper::OnValidateInput("", 0, U'あ'), U'\0');
+}
+
+TEST(Texts, NameNoticesAndRefuseUnknownKinds)
+{
+    EXPECT_EQ(ConvertToCategoryName(InformationType::Another), "その他");
+    EXPECT_THROW(ConvertToColor(static_cast<InformationType>(6)), ArgumentException);
+}
+
+TEST(TitleData, LeavesOutTheOtherPlatform)
+{
+    const auto articles = AllTitleDataBase::GetDataByJson<OthersData>(
+        R"({"List":[{"Platform":2,"Category":1},{"Platform":0,"Category":2,"UpdateDate":"2024-01-01T00:00:00",
+            "Article":{"Layout":[{"Values":["Text","利用規約","24","0"]}]}},{"Platform":1,"Category":7}]})");
+    ASSERT_EQ(articles.size(), 2u);
+    EXPECT_EQ(articles[0].Article.Layout[0].Values[1], "利用規約");
+    EXPECT_EQ(articles[1].Category, OthersCategory::FundSettlement);
+}
+
+TEST(Pickers, NeverRepeatTheLastIndex)
+{
+    SharedRandom() = RandomSource(1);
+    NonOverlappingRandom picker;
+    std::set<int> seen;
+    for (int i = 0, last = -1; i < 100; ++i) {
+        const int next = picker.Next(0, 3);
+        EXPECT_NE(next, last);
+        seen.insert(last = next);
+    }
+    EXPECT_EQ(seen, std::set({0, 1, 2}));
+    EXPECT_EQ(picker.Next(4, 5), 4);
+    EXPECT_EQ(picker.Next(4, 5), 4);
+}
+
+TEST(Pickers, RepeatWithTheirRatio)
+{
+    SharedRandom() = RandomSource(1);
+    const auto repeats = [](int count, float ratio) {
+        RefrainOverlappingRandom picker(count, ratio);
+        int repeated = 0;
+        for (int i = 0, last = picker.Draw(); i < 2000; ++i) {
+            const int next = picker.Draw();
+            repeated += next == last;
+            last = next;
+        }
+        return repeated;
+    };
+    EXPECT_EQ(repeats(3, 0), 0);
+    EXPECT_EQ(repeats(3, 1), 2000);
+    EXPECT_NEAR(repeats(4, 0.1f), 200, 60);
+    EXPECT_EQ(RefrainOverlappingRandom(0, 0.5f).Draw(), 0);
+}
+
+TEST(ObservableQueueWorker, RunsOneJobAfterTheOther)
+{
+    ObservableQueueWorker worker;
+    std::string begun;
+    Subject<Unit> a, c;
+    const auto job = [&](char name, Stream<Unit> stream) {
+        worker.Enqueue([&begun, name, stream] {
+            begun += name;
+            return stream;
+        });
+    };
+    job('a', a);
+    job('b', Throw<Unit>(Exception("a failed job doesn't stop the queue")));
+    job('c', c);
+    job('d', ReturnUnit());
+    EXPECT_EQ(begun, "a");
+    a.OnCompleted();
+    EXPECT_EQ(begun, "abc");
+
+    worker.Dispose();
+    c.OnCompleted();
+    job('e', ReturnUnit());
+    EXPECT_EQ(begun, "abc");
+}
+
+TEST(StreamHelpers, TellTheEnd)
+{
+    const auto count = [](const auto& stream) {
+        int values = 0;
+        stream.Subscribe([&](const auto&) { ++values; }, [](const std::exception_ptr&) {}).Detach();
+        return values;
+    };
+    EXPECT_EQ(count(EtcHelper::WaitComplete(FromList<int>({}))), 1);
+    EXPECT_EQ(count(EtcHelper::WaitComplete(FromList<int>({1, 2}))), 1);
+    EXPECT_EQ(count(EtcHelper::EndWith(FromList<int>({1, 2}), 3)), 3);
+    EXPECT_EQ(count(EtcHelper::EndWith(Throw<int>(Exception("")), 3)), 0);
+}

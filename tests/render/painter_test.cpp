@@ -1,0 +1,111 @@
+#include "engine/render/painter.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/render/canvas.h"
+#include "engine/render/texture_cache.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color Red{1, 0, 0, 1}, Blue{0, 0, 1, 1};
+constexpr std::uint32_t RedPixel = 0xffff0000, BluePixel = 0xff0000ff, Clear = 0xff000000;
+
+struct Sheet {
+    std::unique_ptr<Canvas> canvas = Canvas::InMemory(100, 100);
+    Painter painter{*canvas, 1};
+    Sheet() { canvas->Begin({0, 0, 0, 1}); }
+    std::uint32_t At(int x, int y) const { return canvas->Read().Row(y)[x]; }
+    std::size_t Painted() const
+    {
+        const Bitmap frame = canvas->Read();
+        return frame.pixels.size() - std::ranges::count(frame.pixels, Clear);
+    }
+};
+
+}
+
+TEST(Painter, ClipsNestAndEndWithTheirScope)
+{
+    Sheet sheet;
+    {
+        const auto outer = sheet.painter.Keep();
+        sheet.painter.Move({10, 10});
+        sheet.painter.Clip({0, 0, 40, 40});
+        {
+            const auto inner = sheet.painter.Keep();
+            sheet.painter.Clip({20, 20, 60, 60});  // can't widen what is around it
+            sheet.painter.Fill({0, 0, 100, 100}, Red);
+            EXPECT_FALSE(sheet.painter.Sees({0, 0, 20, 20}));
+        }
+        EXPECT_TRUE(sheet.painter.Sees({0, 0, 20, 20}));
+    }
+    EXPECT_EQ(sheet.Painted(), 20 * 20);
+    EXPECT_EQ(sheet.At(30, 30), RedPixel);
+    EXPECT_EQ(sheet.At(49, 49), RedPixel);
+    sheet.painter.Fill({0, 0, 100, 100}, Blue);
+    EXPECT_EQ(sheet.At(99, 0), BluePixel);
+}
+
+TEST(Painter, FadesAndTurnsWhatItDraws)
+{
+    Sheet sheet;
+    {
+        const auto scope = sheet.painter.Keep();
+        sheet.painter.Fade(0.5f);
+        sheet.painter.Fade(0.5f);
+        sheet.painter.Fill({0, 0, 10, 10}, Red);
+    }
+    EXPECT_EQ(sheet.At(5, 5), 0xff400000);
+
+    sheet.painter.Move({50, 50});
+    sheet.painter.Turn(90);  // clockwise: what points to the right now points down
+    sheet.painter.Gradient({0, -5, 40, 10}, Red, Red);
+    EXPECT_EQ(sheet.At(50, 80), RedPixel);
+    EXPECT_EQ(sheet.At(80, 50), Clear);
+    sheet.painter.Line({0, 20}, {40, 20}, 4, Blue);
+    EXPECT_EQ(sheet.At(30, 70), BluePixel);
+}
+
+TEST(Painter, DrawsEachLookOfAStyleAnew)
+{
+    Sheet sheet;
+    sheet.painter.Panel("button", {0, 0, 80, 40});
+    const std::uint32_t normal = sheet.At(40, 30);
+    sheet.painter.Panel("button", {0, 0, 80, 40}, Look::Pressed);
+    EXPECT_NE(sheet.At(40, 30), normal);
+    sheet.painter.Panel("button-danger", {0, 0, 80, 40});
+    const std::uint32_t danger = sheet.At(40, 30);
+    sheet.painter.Panel("button", {0, 0, 80, 40});
+    EXPECT_EQ(sheet.At(40, 30), normal);
+    EXPECT_NE(danger, normal);
+}
+
+TEST(Painter, ShowsASignForAMissingPictureAndLogsItOnce)
+{
+    int warnings = 0;
+    const LogSink before = SetLogSink([&](LogLevel, std::string_view) { ++warnings; });
+    Sheet sheet;
+    sheet.painter.Picture("no/such.png", {10, 10, 40, 40});
+    sheet.painter.Picture("no/such.png", {50, 50, 20, 20}, Fit::Inside);
+    SetLogSink(before);
+    EXPECT_EQ(warnings, 1);
+    EXPECT_NE(sheet.At(30, 30), Clear);
+}
+
+TEST(TextureCache, DropsWhatWasNotUsedForLongest)
+{
+    const auto canvas = Canvas::InMemory(1, 1);
+    TextureCache cache(*canvas, 3 * 400);
+    for (const char* key : {"a", "b", "c"}) cache.Add(key, Bitmap(10, 10));
+    EXPECT_TRUE(cache.Find("a"));
+    cache.Add("d", Bitmap(10, 10));
+    EXPECT_TRUE(cache.Find("a"));
+    EXPECT_FALSE(cache.Find("b"));
+    EXPECT_EQ(cache.Bytes(), 3 * 400);
+    cache.Add("larger than all", Bitmap(100, 100));
+    EXPECT_TRUE(cache.Find("larger than all"));
+    EXPECT_FALSE(cache.Find("a"));
+}
