@@ -54,6 +54,11 @@ FieldTable::FieldTable(const std::type_info& record, std::string_view names, std
     }
 }
 
+FieldTable::FieldTable(const std::type_info& record, std::vector<Field> fields)
+    : _typeName(engine::TypeName(record)), _fields(std::move(fields))
+{
+}
+
 const Field* FieldTable::Find(std::string_view name, std::size_t* hint) const
 {
     const std::size_t start = hint ? *hint : 0;

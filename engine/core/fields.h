@@ -84,6 +84,7 @@ struct Type {
     void (*bind)(void* reference, Object* target) = nullptr;  // none empties it; a wrong type too
     Object* (*bound)(const void* reference) = nullptr;
     bool (*fits)(Object* target) = nullptr;
+    bool sought = false;  // in the scene, when a template leaves it open
 };
 
 template<class T> const Type& TypeOf();
@@ -105,6 +106,7 @@ public:
         const FieldTable& (*base)();  // which brings its own table
     };
     FieldTable(const std::type_info& record, std::string_view names, std::initializer_list<Item> items);
+    FieldTable(const std::type_info& record, std::vector<Field> fields);  // whose names live as long as the table
 
     const std::string& TypeName() const { return _typeName; }  // with its namespace
     const std::vector<Field>& All() const { return _fields; }
@@ -347,7 +349,9 @@ template<class T, class B> FieldTable::Item ItemOf(BaseMark<B>)
 
 template<class T, class C, class M> FieldTable::Item ItemOf(M C::* member)
 {
-    return {std::bit_cast<std::ptrdiff_t>(static_cast<M T::*>(member)), TypeOf<M>, nullptr};
+    const auto offset = std::bit_cast<std::ptrdiff_t>(static_cast<M T::*>(member));
+    if constexpr (requires { typename M::LendsItsFields; }) return {offset, nullptr, Fields<M>};
+    return {offset, TypeOf<M>, nullptr};
 }
 
 template<class T> bool Register()

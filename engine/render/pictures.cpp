@@ -11,15 +11,10 @@ namespace engine {
 
 namespace {
 
-// Shapes or pixels, whichever the content holds.
+// Pixels or shapes, whichever the content holds.
 struct Source {
-    std::string shapes;
     Bitmap pixels;
-
-    Bitmap Draw(int width, int height) const
-    {
-        return shapes.empty() ? Resized(pixels, width, height) : DrawShapes(shapes, width, height);
-    }
+    std::string shapes;
 };
 
 constexpr std::string_view Missing =
@@ -33,12 +28,20 @@ Source Load(const std::string& path)
 {
     const std::string drawn = path.substr(0, path.rfind('.')) + ".svg";
     try {
-        if (FileExists(drawn)) return {WithUsed(ReadFile(drawn)), {}};
-        if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {{}, std::move(pixels)};
+        if (path != drawn && FileExists(path)) {
+            if (Bitmap pixels = ReadPicture(path); !pixels.pixels.empty()) return {std::move(pixels), {}};
+        }
+        if (FileExists(drawn)) return {{}, WithUsed(ReadFile(drawn))};
     } catch (const Exception&) {
     }
     LogOnce(LogLevel::Warning, "The picture " + path + " can't be read");
-    return {std::string(Missing), {}};
+    return {{}, std::string(Missing)};
+}
+
+Bitmap Draw(const std::string& path, int width, int height)
+{
+    const Source source = Load(path);
+    return source.shapes.empty() ? Resized(source.pixels, width, height) : DrawShapes(source.shapes, width, height);
 }
 
 }
@@ -55,12 +58,12 @@ Vector2 PictureSize(std::string_view address)
 
 Bitmap DrawPicture(std::string_view address, int width, int height)
 {
-    return Load("content/pictures/" + std::string(address)).Draw(width, height);
+    return Draw("content/pictures/" + std::string(address), width, height);
 }
 
 Bitmap DrawIcon(std::string_view name, int width, int height)
 {
-    return Load("content/theme/icons/" + std::string(name) + ".svg").Draw(width, height);
+    return Draw("content/theme/icons/" + std::string(name) + ".svg", width, height);
 }
 
 }

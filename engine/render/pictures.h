@@ -11,8 +11,8 @@ namespace engine {
 // The size that a picture of content/pictures was made for. Works without a screen.
 Vector2 PictureSize(std::string_view address);
 
-// A picture in the wanted size. "hero_icon.png" may also be given as shapes, in hero_icon.svg. One that is missing
-// shows a sign for it and is logged once.
+// A picture in the wanted size. Until there is a painted "hero_icon.png", the shapes of hero_icon.svg stand in for it.
+// One that is missing shows a sign for it and is logged once.
 Bitmap DrawPicture(std::string_view address, int width, int height);
 Bitmap DrawIcon(std::string_view name, int width, int height);
 

@@ -48,7 +48,7 @@ Color Theme::ColorOf(std::string_view name) const
 
 const Style& Theme::StyleOf(std::string_view name) const
 {
-    static const Style plain;
+    static const Style plain{.fill = "mist"};
     if (const auto found = _styles.find(name); found != _styles.end()) return found->second;
     LogOnce(LogLevel::Warning, "The theme has no style \"" + std::string(name) + "\"");
     return plain;

@@ -36,6 +36,7 @@ public:
 
     Color ColorOf(std::string_view name) const;  // an unknown one is magenta and logged once
     bool HasStyle(std::string_view name) const { return _styles.contains(name); }
+    const std::map<std::string, Style, std::less<>>& Styles() const { return _styles; }
     const Style& StyleOf(std::string_view name) const;  // an unknown one is plain and logged once
     float Spacing() const { return _spacing; }          // distances are steps of this
     float LineHeight() const { return _lineHeight; }    // for type of size 1

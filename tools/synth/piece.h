@@ -58,6 +58,7 @@ struct Piece {
     bool loop = false;   // what still sounds at the end goes on at the beginning
     bool stereo = false;
     float volume = 0;  // dB above the other sounds of the file
+    int apart = 0;     // semitones from the sound under one name to that under the next
     std::vector<Track> tracks;
 };
 
@@ -71,7 +72,7 @@ struct Sheet {
     float loudness = -16;                           // dB, of every sound in the file
     std::map<std::string, Instrument> instruments;  // besides those of instruments.json
     std::map<std::string, Piece> sounds;            // under one or more names with blanks between
-    std::map<std::string, Speaker> speakers;        // each says each line: "vo_SPEAKER_LINE"
+    std::map<std::string, Speaker> speakers;        // each says each line: "voice_SPEAKER_LINE"
     std::map<std::string, std::string> lines;
 };
 

@@ -177,6 +177,10 @@ private:
         _ring = it.ring * Falling(t, it.ringDecay) * (0.4f + 0.6f * _note.strength);
 
         if (it.wave == Wave::Noise) {
+            // A narrow filter lets little noise through; the note is to be as loud at every height.
+            const float heard = Frequency(tone) * (it.filter == Filter::Band ? 3 - 3 * it.resonance : 1.5f);
+            _noiseLevel =
+                it.filter == Filter::High ? 1 : std::min(std::sqrt(static_cast<float>(_rate) / 2 / heard), 8.0f);
             _filter.Tune(Frequency(tone), it.resonance, _rate);
         } else if (it.filter != Filter::None) {
             const float end = it.cutoffEnd > 0 ? it.cutoffEnd : it.cutoff;
@@ -200,7 +204,7 @@ private:
             case Wave::Square:
                 return SawWave(_phase, _step) - SawWave(_phase < 0.5f ? _phase + 0.5f : _phase - 0.5f, _step);
             case Wave::Noise:
-                return _noise.Next();
+                return _noiseLevel * _noise.Next();
             case Wave::String:
                 return _string.Next();
             case Wave::Voice:
@@ -218,7 +222,7 @@ private:
     StateFilter _filter;
     Mouth _mouth;
     std::size_t _count = 0;
-    float _phase = 0, _step = 0, _ring = 0, _air = 0;
+    float _phase = 0, _step = 0, _ring = 0, _air = 0, _noiseLevel = 1;
 };
 
 // How strong the note is at a time, or less than 0 when it is over.

@@ -99,11 +99,14 @@ Piece Say(const std::string& line, const Speaker& speaker)
 std::vector<engine::Sound> Render(const Sheet& sheet, const Instruments& common)
 {
     std::vector<engine::Sound> sounds;
-    const auto add = [&](const std::string& names, const Piece& piece, const Instruments& instruments) {
+    const auto add = [&](const std::string& names, Piece piece, const Instruments& instruments) {
+        std::istringstream each(names);
         try {
-            engine::Sound sound = Finish(Mix(Perform(piece, instruments), piece), piece, sheet.loudness);
-            std::istringstream each(names);
-            while (each >> sound.name) sounds.push_back(sound);
+            for (std::string name; each >> name;) {
+                sounds.push_back(Finish(Mix(Perform(piece, instruments), piece), piece, sheet.loudness));
+                sounds.back().name = name;
+                for (Track& track : piece.tracks) track.shift += piece.apart;
+            }
         } catch (const engine::FormatException& error) {
             throw engine::FormatException(names + ": " + error.Message());
         }
@@ -114,7 +117,7 @@ std::vector<engine::Sound> Render(const Sheet& sheet, const Instruments& common)
     for (const auto& [names, piece] : sheet.sounds) add(names, piece, instruments);
     for (const auto& [name, speaker] : sheet.speakers) {
         for (const auto& [line, notes] : sheet.lines) {
-            add("vo_" + name + "_" + line, Say(notes, speaker), {{"voice", speaker.voice}});
+            add("voice_" + name + "_" + line, Say(notes, speaker), {{"voice", speaker.voice}});
         }
     }
     return sounds;

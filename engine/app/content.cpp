@@ -1,0 +1,40 @@
+#include "engine/app/content.h"
+
+#include "engine/core/exception.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+
+namespace engine {
+
+std::string ContentPath(std::string_view kind, std::string_view address)
+{
+    const bool leadsOut = address.empty() || address.starts_with('/') || address.find("..") != std::string_view::npos ||
+                          address.find('\\') != std::string_view::npos || address.find('\0') != std::string_view::npos;
+    if (leadsOut) throw ArgumentException("\"" + std::string(address) + "\" is no address");
+    std::string path = Engine::Current().Settings().content;
+    path.append("/").append(kind).append("/").append(address);
+    const auto isRaw = [&](std::string_view ending) { return address.ends_with(ending); };
+    if (!isRaw(".png") && !isRaw(".ttf") && !isRaw(".otf") && !isRaw(".wav") && !isRaw(".acb")) path += ".json";
+    return path;
+}
+
+bool HasContent(std::string_view kind, std::string_view address) { return FileExists(ContentPath(kind, address)); }
+
+std::string ReadContent(std::string_view kind, std::string_view address)
+{
+    return ReadFile(ContentPath(kind, address));
+}
+
+void ReadContentRecord(std::string_view kind, std::string_view address, const Type& type, void* value)
+{
+    const auto source = std::string(kind) + "/" + std::string(address);
+    try {
+        std::vector<JsonProblem> problems;
+        ReadJson(ReadContent(kind, address), source, type, value, &problems);
+        for (const auto& problem : problems) LogWarning(source + ":" + problem.path + ": " + problem.message);
+    } catch (...) {
+        LogError(source, std::current_exception());
+    }
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/app/engine.h"
+#include "engine/core/json.h"
+
+// What artists and designers make. An address is a file: content/KIND/ADDRESS, with .json behind it unless it is a
+// picture, font or sound. Addresses may come from tables and servers, so none leads out of its folder.
+
+namespace engine {
+
+// Throws an ArgumentException for an address that is no plain path.
+std::string ContentPath(std::string_view kind, std::string_view address);
+bool HasContent(std::string_view kind, std::string_view address);
+std::string ReadContent(std::string_view kind, std::string_view address);  // throws IOException if it is missing
+
+// A record from a file. What doesn't fit is logged and keeps its default.
+void ReadContentRecord(std::string_view kind, std::string_view address, const Type& type, void* value);
+
+// A settings record, read once. A missing file is logged and gives the defaults.
+template<class T> const T& Settings(const std::string& address)
+{
+    struct Cache {
+        std::map<std::string, std::unique_ptr<T>> all;
+    };
+    auto& one = Own<Cache>().all[address];
+    if (!one) {
+        one = std::make_unique<T>();
+        ReadContentRecord("settings", address, TypeOf<T>(), one.get());
+    }
+    return *one;
+}
+
+}

@@ -1,0 +1,202 @@
+#pragma once
+
+#include "engine/core/function.h"
+#include "engine/object/object.h"
+#include "engine/rx/flow.h"
+
+namespace engine {
+
+class Entity;
+class Component;
+struct Transform;
+
+// The hooks that the engine calls. A class is listed only for those that it overrides.
+enum class Hook : std::uint8_t { PhysicsStep, Update, LateUpdate };
+
+struct ComponentType {
+    std::string name;  // with its namespace, as templates and logs say it
+    const std::type_info* info = nullptr;
+    const FieldTable& (*fields)() = nullptr;
+    Component* (*make)() = nullptr;                // none for an abstract one
+    const std::vector<Field>& References() const;  // the fields that hold references, directly or deeper
+    int order = 0;  // lower ones are updated first; a class says `static constexpr int executionOrder`
+    bool hooks[3] = {};
+
+private:
+    mutable std::optional<std::vector<Field>> _references;
+};
+
+bool HoldsReferences(const Type& type);  // directly or deeper
+// Calls the function for each reference in a value.
+void ForEachReference(const Type& type, void* value, const Function<void(const Type&, void* reference)>& visit);
+
+// Behaviour and data on an entity. Its life:
+//
+//     constructor -> OnCreate -> OnEnable -> OnStart -> physics steps, updates -> OnDisable -> OnDestroy -> destructor
+//
+// OnCreate comes when the entity is first active in the scene, OnStart once before its first update; OnEnable and
+// OnDisable at each change of activity. An object that begins switched off gets none of them until it is switched on,
+// yet others may already call its members: make what they touch in the constructor. A hook that is overridden replaces
+// the base's unless it calls it.
+//
+// Functions that end with `life` may capture `this`: give subscriptions to it with AddTo(this), and hand out streams
+// made by Defer or by a flow.
+class Component : public Object {
+public:
+    Life life;  // disposed before OnDestroy returns
+
+    ~Component() override = default;
+
+    Entity& Self() const { return *_self; }
+    Transform& Place() const;
+    bool IsEnabled() const { return _enabled; }
+    void SetEnabled(bool enabled);
+    bool IsActiveAndEnabled() const { return _running; }
+
+    // The first of the kind (a component class or an interface) here, above or below; none reads as false.
+    template<class T> Ref<T> Get() const;
+    template<class T> Ref<T> GetInParent() const;
+    template<class T> Ref<T> GetInChildren(bool inactive = true) const;
+
+    // A stream that doesn't start after this component's end, and ends quietly with it.
+    template<class F, class T = rx::Element<std::invoke_result_t<F&>>> Stream<T> Defer(F make)
+    {
+        return EndWith(life, engine::Defer(std::move(make)));
+    }
+
+    const ComponentType& Class() const;
+
+protected:
+    Component() = default;
+
+    virtual void OnCreate() {}
+    virtual void OnEnable() {}
+    virtual void OnStart() {}
+    virtual void OnPhysicsStep() {}
+    virtual void OnUpdate() {}
+    virtual void OnLateUpdate() {}
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}
+
+private:
+    friend class Entity;
+    friend class World;
+    friend class Cloner;
+    template<class T> friend class HookProbe;
+
+    Entity* _self = nullptr;
+    const ComponentType* _class = nullptr;
+    std::uint32_t _change = 0;      // counts switches, so that a hook may switch again
+    std::uint32_t _places[3] = {};  // in the lists of hooks
+    std::uint32_t _placeInClass = 0;
+    bool _enabled = true;
+    bool _running = false;  // enabled on an active entity
+    bool _created = false;
+    bool _started = false;
+    bool _ended = false;
+};
+
+// Tells which hooks T overrides. A hook that can't be seen from here is one that T made private, so it counts.
+template<class T> class HookProbe : public T {
+public:
+    template<class P = HookProbe> static consteval bool Steps()
+    {
+        if constexpr (requires { &P::OnPhysicsStep; }) return !std::is_same_v<decltype(&P::OnPhysicsStep), Plain>;
+        return true;
+    }
+    template<class P = HookProbe> static consteval bool Updates()
+    {
+        if constexpr (requires { &P::OnUpdate; }) return !std::is_same_v<decltype(&P::OnUpdate), Plain>;
+        return true;
+    }
+    template<class P = HookProbe> static consteval bool LateUpdates()
+    {
+        if constexpr (requires { &P::OnLateUpdate; }) return !std::is_same_v<decltype(&P::OnLateUpdate), Plain>;
+        return true;
+    }
+
+private:
+    using Plain = void (Component::*)();
+};
+
+void AddComponentType(ComponentType& type);
+const ComponentType* FindComponentType(std::string_view name);  // full, or short where only one fits
+const ComponentType* FindComponentType(const std::type_info& info);
+
+template<class T> const ComponentType& ComponentTypeOf()
+{
+    static const ComponentType& known = []() -> ComponentType& {
+        static ComponentType type;
+        type.info = &typeid(T);
+        type.name = TypeName(typeid(T));
+        type.fields = []() -> const FieldTable& { return FieldsOf(Tag<T>{}); };
+        if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
+            type.make = []() -> Component* { return new T; };
+        }
+        if constexpr (requires { T::executionOrder; }) type.order = T::executionOrder;
+        type.hooks[0] = HookProbe<T>::Steps();
+        type.hooks[1] = HookProbe<T>::Updates();
+        type.hooks[2] = HookProbe<T>::LateUpdates();
+        AddComponentType(type);
+        return type;
+    }();
+    return known;
+}
+
+template<std::derived_from<Component> T> void RegisterComponent(T*)  // called by FIELDS
+{
+    ComponentTypeOf<T>();
+}
+
+// What animations, timelines and signals may call by name:
+//
+//     EVENTS(Telop, OnComplete)
+//
+// An operation takes nothing, a number or a text.
+struct EventArgument {
+    int number = 0;
+    float real = 0;
+    std::string text;
+};
+using EventCall = bool (*)(Component&, const EventArgument&);  // false: not of this class
+void AddEvents(std::string_view names, std::initializer_list<EventCall> calls);
+bool CallEvent(Component& target, std::string_view name,
+               const EventArgument& argument);                                         // false: it has none of the name
+bool CallEvent(Entity& target, std::string_view name, const EventArgument& argument);  // every component that has it
+
+template<class T, class R, class C> void CallOperation(T& object, R (C::*operation)(), const EventArgument&)
+{
+    (void)(object.*operation)();
+}
+template<class T, class R, class C, class A>
+void CallOperation(T& object, R (C::*operation)(A), const EventArgument& argument)
+{
+    using Wanted = std::remove_cvref_t<A>;
+    if constexpr (std::is_same_v<Wanted, std::string>) {
+        (void)(object.*operation)(argument.text);
+    } else if constexpr (std::is_same_v<Wanted, EventArgument>) {
+        (void)(object.*operation)(argument);
+    } else if constexpr (std::is_floating_point_v<Wanted>) {
+        (void)(object.*operation)(argument.real);
+    } else {
+        (void)(object.*operation)(static_cast<Wanted>(argument.number));
+    }
+}
+template<auto M, class T> bool CallOperation(Component& target, const EventArgument& argument)
+{
+    auto* object = dynamic_cast<T*>(&target);
+    if (object) CallOperation(*object, M, argument);
+    return object != nullptr;
+}
+
+}
+
+#define EVENTS(...) ENGINE_EVENTS(ENGINE_CAT(Events, __COUNTER__), __VA_ARGS__)
+#define ENGINE_EVENTS(N, T, ...)                                                        \
+    namespace {                                                                         \
+    template<auto... M> struct N {                                                      \
+        [[gnu::used]] static inline const bool known =                                  \
+            (engine::AddEvents(#__VA_ARGS__, {&engine::CallOperation<M, T>...}), true); \
+    };                                                                                  \
+    template struct N<ENGINE_EACH(ENGINE_ITEM, T, __VA_ARGS__)>;                        \
+    }

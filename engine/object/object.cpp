@@ -1,0 +1,60 @@
+#include "engine/object/object.h"
+
+#include <vector>
+
+#include "engine/core/exception.h"
+
+namespace engine {
+
+namespace {
+
+// Never freed: references are asked until the very end of the process.
+struct Table {
+    std::vector<std::uint32_t> generations{0};
+    std::vector<std::uint32_t> free;
+    std::int32_t lastInstance = 0;
+};
+
+Table& Objects()
+{
+    static auto* table = new Table;
+    return *table;
+}
+
+}
+
+objects::Slots objects::slots{Objects().generations.data()};
+
+Object::Object()
+{
+    auto& table = Objects();
+    if (table.free.empty()) {
+        table.generations.push_back(1);
+        objects::slots.generations = table.generations.data();
+        _slot = static_cast<std::uint32_t>(table.generations.size() - 1);
+    } else {
+        _slot = table.free.back();
+        table.free.pop_back();
+    }
+    _generation = table.generations[_slot];
+    _instance = ++table.lastInstance;
+}
+
+Object::~Object()
+{
+    Vanish();
+    Objects().free.push_back(_slot);
+}
+
+void Object::Vanish()
+{
+    auto& generation = Objects().generations[_slot];
+    if (generation == _generation) ++generation;
+}
+
+void ThrowNullReference(const std::type_info& type)
+{
+    throw NullReferenceException("no " + TypeName(type) + " here (never set, or destroyed)");
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "framework/names.h"
+
+// The settings that the game keeps on the device, in the store that others can't read.
+namespace Brindle::PlayerPrefsStaticInstance {
+
+bool HasKey(const std::string& key);
+void DeleteKey(const std::string& key);
+void DeleteAll();
+void Save();  // to the disk, now
+
+int GetInt(const std::string& key, int defaultValue = 0);
+float GetFloat(const std::string& key, float defaultValue = 0);
+std::string GetString(const std::string& key, const std::string& defaultValue = {});
+bool GetBool(const std::string& key, bool defaultValue = false);
+void SetInt(const std::string& key, int value);
+void SetFloat(const std::string& key, float value);
+void SetString(const std::string& key, const std::string& value);
+void SetBool(const std::string& key, bool value);
+
+// Numbers of 64 bits travel as text.
+std::int64_t GetValue(const std::string& key, std::int64_t defaultValue);
+void SetValue(const std::string& key, std::int64_t value);
+
+}

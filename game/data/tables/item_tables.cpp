@@ -1,0 +1,11 @@
+#include "game/data/tables/item_tables.h"
+
+#include "game/data/tables/table.h"
+
+namespace Orvane::Models {
+
+FIELDS(ItemMasterCatalogue, BASE(Host::RecordObject), Items)
+static const Table<&ItemMasterCatalogue::Items> items("ITMCatalogue");
+FIELDS(ItemMasterCatalogue::MasterData, ID, Name, Description, ItemType, Value, Asset)
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/core/columns.h"
+#include "framework/app/record_object.h"
+#include "game/data/item.h"
+#include "game/data/scene_type.h"
+#include "game/data/season_pass_type.h"
+#include "game/data/tables/rows.h"
+#include "game/rules/mission_condition.h"
+
+namespace Orvane::Models {
+
+ENUM(MissionType, Daily = 1, Weekly = 2, Achievement = 3, Event = 4, Campaign = 5, LimitedCampaign = 6,
+     ChallengeEvent = 7, BossBattleEvent = 8)
+
+// MIS: the missions. The server judges them.
+struct MissionMasterCatalogue : Host::RecordObject {
+    struct MasterData {
+        std::string ID;
+        Models::MissionType MissionType = Models::MissionType::Daily;
+        int Priority = 0;
+        SeasonPassType SeasonPassCategory = SeasonPassType::None;  // the pass that gets the points
+        int PassPoint = 0;
+        std::string Name;
+        MissionCondition ConditionType = {};
+        int ClearConditionCount = 0;
+        std::string ClearConditionParam1;
+        std::string ClearConditionParam2;
+        std::string ClearConditionParam3;
+        std::string NextMissionID;
+        int RotationDay = 0;
+        SceneType TransitionType = SceneType::NoTransition;  // where its button leads
+        std::string TransitionParam;
+        std::string RewardID;  // MRD, "None" or empty
+        std::string StartDate;
+        std::string EndDate;
+        std::string EventID;  // EVN, "None" or empty: the mission runs as long as its event
+    };
+    Rows<MasterData, &MasterData::ID> Missions;
+};
+
+// MSC: the categories of the mission screen.
+struct MissionCategoryCatalogue : Host::RecordObject {
+    struct MasterData {
+        std::string ID;
+        std::string Name;
+        MissionType Type = MissionType::Daily;
+        std::string IconAssets;
+        int Priority = 0;
+        bool IsPermanent = false;
+    };
+    Rows<MasterData, &MasterData::ID> MissionCategories;
+};
+
+// MRD: what missions give.
+struct MissionRewardCatalogue : Host::RecordObject {
+    struct Content {
+        Orvane::ItemType ItemType = Orvane::ItemType::NoneItem;
+        std::string ItemID;
+        int ItemCount = 0;
+    };
+    struct MasterData {
+        std::string ID;
+        std::string Name;
+        int Index = 0;                           // how many of the contents count
+        Columns<Content, 3, ByNumber> Contents;  // ItemType1 to ItemCount3
+    };
+    Rows<MasterData, &MasterData::ID> MissionRewards;
+
+    const MasterData* GetMasterByID(std::string_view id) const { return MissionRewards.Find(id); }
+};
+
+// Where a tip is shown.
+ENUM(TipsSceneID, None = 0, CharacterScene = 10100, CharacterEdit = 10101, CharacterSkill = 10102,
+     CharacterBurst = 10103, CharacterList = 10104, MultiMatchingDialog = 10108, Mission = 10109, SeasonPass = 10200,
+     QuestSelect = 10300, BossBattleEvent = 10400, ChallangeEvent = 10401, TreasureHunterEvent = 10403,
+     TrialTowerEvent = 10404, DefeatAtBoss = 20200, DefeatBeforeBoss = 20201)
+
+ENUM(TipsEventType, TreasureHunter = 0, Challenge = 1, BossBattle = 2, TrialTower = 3, None = 4)
+
+// TIP: short texts with a picture.
+struct TipsCatalogue : Host::RecordObject {
+    struct MasterData {
+        std::string ID;
+        std::string Description;
+        std::string BackgroundAsset;
+        TipsSceneID SceneID = TipsSceneID::None;
+        bool IsHideDLView = false;
+        TipsEventType EventType = TipsEventType::None;
+        int Priority = 0;
+    };
+    Rows<MasterData, &MasterData::ID> Tips;
+};
+
+}

@@ -1,0 +1,93 @@
+#include "game/data/tables/table.h"
+
+#include <algorithm>
+
+#include "engine/core/exception.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+
+namespace Orvane::Models {
+
+namespace {
+
+std::vector<TableInfo>& Known()
+{
+    static std::vector<TableInfo> all;
+    return all;
+}
+
+// The column that a problem's path ends in: ".Quests[3].Cost" names Cost.
+std::string_view ColumnOf(std::string_view path) { return path.substr(path.find_last_of('.') + 1); }
+
+std::string NameOf(const engine::Type& row, const void* value, int place)
+{
+    const auto* id = row.fields().Find("ID");
+    const auto* text = id ? static_cast<const std::string*>(id->In(value)) : nullptr;
+    return text && !text->empty() ? *text : "row " + std::to_string(place + 1);
+}
+
+// Logs what is wrong and tells which rows can't be used, in their order.
+std::vector<std::size_t> FaultyRows(std::string_view table, const std::vector<JsonProblem>& problems,
+                                    const engine::Type& list, void* rows)
+{
+    const auto& row = list.element();
+    std::vector<std::size_t> faulty;
+    for (const auto& problem : problems) {
+        if (problem.item < 0) throw FormatException(std::string(table) + problem.path + ": " + problem.message);
+        const auto place = static_cast<std::size_t>(problem.item);
+        const auto column = ColumnOf(problem.path);
+        const auto* field = row.fields().Find(column);
+        const bool hasFallback = field && field->type().kind == Kind::Enum;
+        LogWarning(std::string(table) + ", " + NameOf(row, list.at(rows, place), problem.item) + ", " +
+                   std::string(column) + ": " + problem.message + (hasFallback ? "" : "; the row is left out"));
+        if (!hasFallback && (faulty.empty() || faulty.back() != place)) faulty.push_back(place);
+    }
+    return faulty;
+}
+
+}
+
+void AddTable(const TableInfo& table) { Known().push_back(table); }
+
+const std::vector<TableInfo>& AllTables()
+{
+    static const auto sorted = [] {
+        auto all = Known();
+        std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.Name < b.Name; });
+        return all;
+    }();
+    return sorted;
+}
+
+const TableInfo& FindTable(std::string_view name)
+{
+    for (const auto& table : AllTables()) {
+        if (table.Name == name) return table;
+    }
+    throw KeyNotFoundException("there is no table " + std::string(name));
+}
+
+std::shared_ptr<const Host::RecordObject> ReadTable(const TableInfo& table, std::string_view text)
+{
+    void* rows = nullptr;
+    const engine::Type* list = nullptr;
+    auto read = table.Make(&rows, &list);
+    std::vector<JsonProblem> problems;
+    ReadJson(text, table.Name, table.Type(), read.get(), &problems);
+
+    if (const auto faulty = FaultyRows(table.Name, problems, *list, rows); !faulty.empty()) {
+        void* all = rows;
+        const auto whole = std::exchange(read, table.Make(&rows, &list));
+        read->ID = whole->ID;
+        read->Disable = whole->Disable;
+        for (std::size_t i = 0; i < list->count(all); ++i) {
+            if (!std::binary_search(faulty.begin(), faulty.end(), i)) {
+                list->element().copy(list->add(rows), list->at(all, i));
+            }
+        }
+    }
+    table.Arrange(rows);
+    return read;
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/date_time.h"
+#include "framework/names.h"
+
+// What the player has agreed to, seen and hidden on this device.
+namespace Orvane {
+
+namespace UserConfig {
+
+bool IsTermOfServiceAgreed();
+void AgreeTermsOfService();
+void ResetTermOfServiceAgreed();
+
+bool IsReviewPopupViewed();
+void ReviewPopupViewed();
+
+int GetClearedMissionCount();
+void SetClearedMissionCount(int count);
+
+bool HasNonShowAnnounce(const std::string& announceId);
+void SetNonShowAnnounce(const std::string& announceId);
+
+}
+
+// Which edition of the terms the player has agreed to.
+namespace OthersDataVersions {
+
+void UpdateTermOfService(DateTime date);
+bool IsUpdateTermOfService(DateTime date);  // it is newer
+bool IsFirstTimeTermOfService();
+
+}
+
+// When the player is asked to rate the game.
+namespace InAppReviewSettings {
+
+int GetClearNum();  // after so many cleared quests
+
+}
+
+}

@@ -1,0 +1,58 @@
+#include "engine/app/preferences.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/files.h"
+#include "tests/support/test_stage.h"
+
+using namespace engine;
+
+namespace {
+
+struct Folder {
+    Folder() { RemoveFolder(path, true); }
+    ~Folder() { RemoveFolder(path, true); }
+    std::string path = "build/preferences-test";
+};
+
+}
+
+TEST(Preferences, OutliveTheProcessAndHideWhatIsSecret)
+{
+    const Folder folder;
+    {
+        TestStage stage({.data = folder.path});
+        PlainPreferences().Set("quest", Json("QST1"));
+        SecurePreferences().Set("password", Json("SECRET77"));
+        SecurePreferences().Set("volume", 0.5);
+        stage.Engine().focusChanged.OnNext(false);
+        PlainPreferences().Set("late", 7);  // goes with the end
+    }
+    for (const auto& file : ListFiles(folder.path))
+        EXPECT_EQ(ReadFile(file).find("SECRET77"), std::string::npos) << file;
+
+    TestStage stage({.data = folder.path});
+    EXPECT_EQ(PlainPreferences().GetString("quest"), "QST1");
+    EXPECT_EQ(PlainPreferences().GetInt("late"), 7);
+    EXPECT_EQ(SecurePreferences().GetString("password"), "SECRET77");
+    EXPECT_EQ(SecurePreferences().GetFloat("volume"), 0.5f);
+    EXPECT_EQ(PlainPreferences().GetInt("quest", 3), 3);  // of another kind
+}
+
+TEST(Preferences, SetADamagedFileAside)
+{
+    const Folder folder;
+    CreateFolder(folder.path);
+    for (const char* name : {"preferences.json", "preferences.dat"}) WriteFile(folder.path + "/" + name, "{\"a\":");
+    {
+        TestStage stage({.data = folder.path});
+        EXPECT_FALSE(PlainPreferences().Has("a"));
+        SecurePreferences().Set("b", 1);
+    }
+    int aside = 0;
+    for (const auto& file : ListFiles(folder.path)) aside += file.find(".damaged-") != std::string::npos;
+    EXPECT_EQ(aside, 2);
+
+    TestStage stage({.data = folder.path});
+    EXPECT_EQ(SecurePreferences().GetInt("b"), 1);
+}

@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "framework/prefs/player_prefs.h"
+#include "game/data/user/badge_state.h"
+#include "game/data/user/user_config.h"
+#include "tests/support/test_stage.h"
+
+using namespace Orvane;
+
+TEST(BadgeState, ForgetsWhatIsGoneAndKeepsWhatIsNewUnread)
+{
+    TestStage stage;
+    PlayerPrefsStaticInstance::SetString("Unread_Mission", "a,b");
+    PlayerPrefsStaticInstance::SetString("Read_Mission", "c");
+
+    BadgeStateSaveData().UpdateData(BadgeType::Mission, {"b", "c", "d"});
+
+    EXPECT_EQ(PlayerPrefsStaticInstance::GetString("Read_Mission"), "c");
+    EXPECT_EQ(PlayerPrefsStaticInstance::GetString("Unread_Mission"), "b,d");
+}
+
+TEST(UserConfig, AsksAgainWhenTheTermsAreNewer)
+{
+    TestStage stage;
+    const DateTime first(2024, 1, 1);
+    EXPECT_TRUE(OthersDataVersions::IsFirstTimeTermOfService());
+    EXPECT_TRUE(OthersDataVersions::IsUpdateTermOfService(first));
+
+    OthersDataVersions::UpdateTermOfService(first);
+    EXPECT_FALSE(OthersDataVersions::IsFirstTimeTermOfService());
+    EXPECT_FALSE(OthersDataVersions::IsUpdateTermOfService(first));
+    EXPECT_TRUE(OthersDataVersions::IsUpdateTermOfService(first.AddDays(1)));
+}
+
+TEST(UserConfig, HidesOneAnnouncement)
+{
+    TestStage stage;
+    UserConfig::SetNonShowAnnounce("LAN1");
+    EXPECT_TRUE(UserConfig::HasNonShowAnnounce("LAN1"));
+    EXPECT_FALSE(UserConfig::HasNonShowAnnounce("LAN2"));
+}

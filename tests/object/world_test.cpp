@@ -1,0 +1,211 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "tests/support/test_stage.h"
+
+using namespace engine;
+
+namespace sample {
+
+std::string log;
+
+class Probe : public Component {
+public:
+    std::string Mark;
+    Ref<Probe> Friend;
+    std::vector<Ref<Entity>> Row;
+    Function<void(Probe&, const char*)> at;  // what the test does inside a hook
+
+protected:
+    void Say(const char* hook)
+    {
+        log += Mark + hook + " ";
+        if (at) at(*this, hook);
+    }
+    void OnCreate() override { Say("create"); }
+    void OnEnable() override { Say("enable"); }
+    void OnStart() override { Say("start"); }
+    void OnUpdate() override { Say("update"); }
+    void OnDisable() override { Say("disable"); }
+    void OnDestroy() override { Say("destroy"); }
+};
+
+class Early : public Component {
+public:
+    static constexpr int executionOrder = -10;
+
+private:
+    void OnUpdate() override { log += "early "; }
+    void OnLateUpdate() override { throw InvalidOperationException("late"); }
+};
+
+class Quiet : public Component {};
+
+FIELDS(Probe, Mark, Friend, Row)
+FIELDS(Early)
+FIELDS(Quiet)
+
+struct Hooks : testing::Test {
+    Hooks() { log.clear(); }
+    TestStage stage;
+    Probe& Make(const char* mark, Entity* parent = nullptr)
+    {
+        auto& entity = stage.World().NewEntity(mark, parent);
+        entity.SetActive(false);
+        const auto probe = entity.Add<Probe>();
+        probe->Mark = mark;
+        return *probe;
+    }
+    std::string Said() { return std::exchange(log, ""); }
+};
+
+}
+
+using namespace sample;
+
+TEST_F(Hooks, RunInTheirOrderAndOnlyWhileActive)
+{
+    auto& a = Make("a");
+    auto& b = Make("b", &a.Self());
+    b.Self().SetActive(true);
+    stage.Frame();
+    EXPECT_EQ(Said(), "");
+    a.Self().SetActive(true);
+    EXPECT_EQ(Said(), "acreate aenable bcreate benable ");
+    stage.Frame();
+    EXPECT_EQ(Said(), "astart bstart aupdate bupdate ");
+    a.SetEnabled(false);
+    b.Self().SetActive(false);
+    b.Self().SetActive(false);
+    stage.Frame();
+    EXPECT_EQ(Said(), "adisable bdisable ");
+    a.SetEnabled(true);
+    stage.Frame();
+    EXPECT_EQ(Said(), "aenable aupdate ");
+    const Ref<Probe> reference(&b);
+    a.Self().Destroy();
+    EXPECT_TRUE(reference);
+    EXPECT_EQ(Said(), "");
+    stage.Frame();
+    EXPECT_EQ(Said(), "aupdate adisable adestroy bdestroy ");
+    EXPECT_FALSE(reference);
+    EXPECT_TRUE(reference.IsSet());
+    EXPECT_THROW((void)reference->Mark, NullReferenceException);
+}
+
+TEST_F(Hooks, MaySwitchAddAndDestroyInsideThemselves)
+{
+    auto& a = Make("a");
+    a.at = [](Probe& self, const char* hook) {
+        if (std::string(hook) == "enable" && std::exchange(self.at, {})) self.Self().SetActive(false);
+    };
+    a.Self().SetActive(true);
+    stage.Frame();
+    EXPECT_EQ(Said(), "acreate aenable adisable ");
+
+    auto& b = Make("b");
+    b.at = [this](Probe& self, const char* hook) {
+        if (std::string(hook) != "update") return;
+        self.at = {};
+        self.Self().DestroyNow();
+        Make("c").Self().SetActive(true);
+    };
+    b.Self().SetActive(true);
+    stage.Frame();
+    EXPECT_EQ(Said(), "bcreate benable bstart bupdate bdisable bdestroy ccreate cenable ");
+    stage.Frame();
+    EXPECT_EQ(Said(), "cstart cupdate ");
+}
+
+TEST_F(Hooks, FollowTheirOrderAndSurviveWhatTheyThrow)
+{
+    std::string errors;
+    const auto sink = SetLogSink([&](LogLevel, std::string_view text) { errors += text; });
+    Make("a").Self().SetActive(true);
+    stage.World().NewEntity("e").Add<Early>();
+    EXPECT_FALSE(ComponentTypeOf<Quiet>().hooks[1]);
+    stage.Frame();
+    EXPECT_EQ(Said(), "acreate aenable astart early aupdate ");
+    SetLogSink(sink);
+    EXPECT_EQ(errors, "sample::Early on e: InvalidOperationException: late");
+}
+
+TEST_F(Hooks, CloningPointsInsideTheCopy)
+{
+    auto& a = Make("a");
+    auto& b = Make("b", &a.Self());
+    b.Self().SetActive(true);
+    auto& outside = Make("o");
+    a.Friend = &b;
+    b.Friend = &outside;
+    a.Row = {&b.Self(), &a.Self()};
+    a.Self().place.position = {1, 2, 3};
+
+    auto& copy = stage.World().Clone(a.Self());
+    const auto copied = copy.Get<Probe>();
+    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(&copied->Friend->Self(), &copy.Child(0));
+    EXPECT_EQ(copied->Friend->Friend, Ref<Probe>(&outside));
+    EXPECT_EQ(copied->Row[1].Get(), &copy);
+    EXPECT_EQ(copy.place.position, Vector3(1, 2, 3));
+    copy.SetActive(true);
+    EXPECT_EQ(Said(), "acreate aenable bcreate benable ");
+    EXPECT_EQ(stage.World().FindAll<Probe>().size(), 5u);
+    EXPECT_EQ(stage.World().FindByName("a/b").Get(), &copy.Child(0));
+}
+
+TEST_F(Hooks, SceneChangesEndTheOldBeforeTheNewWakes)
+{
+    Make("old").Self().SetActive(true);
+    auto& kept = Make("kept").Self();
+    kept.SetActive(true);
+    kept.KeepOverScenes();
+    stage.Frame();
+    Said();
+    stage.World().sceneUnloaded.Subscribe([](const std::string&) { log += "unloaded "; }).AddTo(stage);
+    stage.World().sceneLoaded.Subscribe([](const auto& e) { log += "loaded:" + e.scene + " "; }).AddTo(stage);
+    stage.World().LoadScene("next", LoadMode::Single, [this] {
+        Make("n1").Self().SetActive(true);
+        Make("n2").Self().SetActive(true);
+    });
+    EXPECT_EQ(Said(), "olddisable olddestroy unloaded n1create n1enable n2create n2enable loaded:next ");
+    stage.Frame();
+    EXPECT_EQ(Said(), "n1start n2start keptupdate n1update n2update ");
+    EXPECT_EQ(stage.World().ActiveScene().Name(), "next");
+}
+
+TEST_F(Hooks, FlowsAndStreamsEndWithTheirComponent)
+{
+    auto& a = Make("a");
+    a.Self().SetActive(true);
+    int ticks = 0;
+    EveryFrame().Subscribe([&](Unit) { ++ticks; }).AddTo(a);
+    a.Self().Destroyed().Subscribe([](Unit) { log += "told "; }).AddTo(stage);
+    const auto late = a.Defer([&] { return Return(++ticks); });
+    stage.Frames(2);
+    a.Self().Destroy(0.1f);
+    stage.Pass(1s);
+    const int before = ticks;
+    late.Subscribe().Detach();
+    EXPECT_EQ(ticks, before);
+    EXPECT_LT(ticks, 12);
+    EXPECT_NE(Said().find("told"), std::string::npos);
+}
+
+TEST(Transform, GoesBetweenWorldAndLocal)
+{
+    TestStage stage;
+    auto& parent = stage.World().NewEntity("parent");
+    auto& child = stage.World().NewEntity("child", &parent);
+    parent.place.position = {10, 0, 0};
+    parent.place.rotation = Quaternion::Euler(0, 0, 90);
+    parent.place.scale = {2, 2, 0};
+    child.place.position = {1, 0, 0};
+    EXPECT_LT(Distance(child.place.WorldPosition(), {10, 2, 0}), 1e-5f);
+    EXPECT_LT(Distance(parent.place.ToLocal({10, 2, 0}), {1, 0, 0}), 1e-5f);
+    child.SetParent(nullptr);
+    EXPECT_LT(Distance(child.place.position, {10, 2, 0}), 1e-5f);
+    EXPECT_THROW(parent.SetParent(&stage.World().NewEntity("below", &parent)), InvalidOperationException);
+}

@@ -1,0 +1,67 @@
+#include "engine/render/figure.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/render/figure_sheet.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> Warnings(const std::function<void()>& work)
+{
+    std::vector<std::string> warnings;
+    const LogSink before = SetLogSink([&](LogLevel, std::string_view text) { warnings.emplace_back(text); });
+    work();
+    SetLogSink(before);
+    return warnings;
+}
+
+FigureSheet Pendulum(bool loops)
+{
+    FigureSheet sheet;
+    sheet.shape.joints = {{.name = "hand", .parent = "arm", .y = 10}, {.name = "arm", .x = 5}};
+    sheet.shape.motions["swing"] = {.length = 2, .loops = loops, .joints = {{"arm", {.turn = {{0, 0}, {1, 90}}}}}};
+    return sheet;
+}
+
+}
+
+TEST(Figure, JointsFollowTheirParentsThroughTheMotion)
+{
+    const auto hand = [](bool loops, float seconds) {
+        return PlaceJoints(Pendulum(loops), "swing", seconds)[0].origin;
+    };
+    EXPECT_EQ(hand(true, 0), Vector2(5, 10));
+    EXPECT_NEAR(hand(true, 1).x, -5, 1e-4);  // a clockwise turn takes what hangs down to the left
+    EXPECT_NEAR(hand(true, 3).x, -5, 1e-4);
+    EXPECT_NEAR(hand(true, 1.5f).x, hand(true, 0.5f).x, 1e-4);  // glides back to where it began
+    EXPECT_NEAR(hand(false, 9).x, -5, 1e-4);                    // or rests at its end
+}
+
+TEST(Figure, EveryOneInTheContentIsWhole)
+{
+    for (const std::string& path : ListFiles("content/figures")) {
+        const std::string name = std::filesystem::path(path).stem();
+        const auto warnings = Warnings([&] {
+            const FigurePose pose(name, "idle", 0);
+            for (const FigureJoint& joint : pose.Sheet().shape.joints) DrawPart(pose.Sheet(), joint, 20);
+            for (const char* motion : {"idle", "run", "jump", "win", "damage"}) {
+                EXPECT_TRUE(FigurePose::Has(name, motion)) << name << " " << motion;
+            }
+        });
+        EXPECT_TRUE(warnings.empty()) << warnings[0];
+    }
+}
+
+TEST(Figure, APlainOneStandsInForOneThatIsMissing)
+{
+    const auto warnings = Warnings([] {
+        for (int i = 0; i < 2; ++i) EXPECT_FALSE(FigurePose("nobody", "idle", 0).Sheet().shape.joints.empty());
+    });
+    EXPECT_EQ(warnings.size(), 1);
+}
