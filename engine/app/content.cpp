@@ -1,5 +1,8 @@
 #include "engine/app/content.h"
 
+#include <algorithm>
+
+#include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -11,11 +14,15 @@ std::string ContentPath(std::string_view kind, std::string_view address)
     const bool leadsOut = address.empty() || address.starts_with('/') || address.find("..") != std::string_view::npos ||
                           address.find('\\') != std::string_view::npos || address.find('\0') != std::string_view::npos;
     if (leadsOut) throw ArgumentException("\"" + std::string(address) + "\" is no address");
-    std::string path = Engine::Current().Settings().content;
+    std::string path;
     path.append("/").append(kind).append("/").append(address);
-    const auto isRaw = [&](std::string_view ending) { return address.ends_with(ending); };
-    if (!isRaw(".png") && !isRaw(".ttf") && !isRaw(".otf") && !isRaw(".wav") && !isRaw(".acb")) path += ".json";
-    return path;
+    static constexpr std::string_view raw[] = {".png", ".svg", ".ttf", ".otf", ".wav", ".acb"};
+    if (std::ranges::none_of(raw, [&](std::string_view ending) { return address.ends_with(ending); })) path += ".json";
+
+    const std::string folder = Engine::IsRunning() ? Engine::Current().Settings().content : EngineSettings().content;
+    const std::string written = folder + path;
+    const std::string made = ProgramFolder() + "/content" + path;
+    return !FileExists(written) && FileExists(made) ? made : written;
 }
 
 bool HasContent(std::string_view kind, std::string_view address) { return FileExists(ContentPath(kind, address)); }

@@ -8,7 +8,8 @@
 #include "engine/core/json.h"
 
 // What artists and designers make. An address is a file: content/KIND/ADDRESS, with .json behind it unless it is a
-// picture, font or sound. Addresses may come from tables and servers, so none leads out of its folder.
+// picture, font or sound. What the build makes, as the sounds, lies beside the program in the same order. Addresses may
+// come from tables and servers, so none leads out of its folder.
 
 namespace engine {
 

@@ -1,5 +1,6 @@
 #include "engine/app/engine.h"
 
+#include "engine/audio/mixer.h"
 #include "engine/core/exception.h"
 #include "engine/core/random.h"
 
@@ -49,6 +50,7 @@ void* Engine::FindOwn(std::type_index type) const
 void Engine::Tick(double seconds)
 {
     _ticker.BeginFrame(seconds);
+    Mixer::Instance().Tick(static_cast<float>(seconds));
     _world->RunStarts();
     while (_ticker.NextPhysicsStep()) {
         _world->Run(Hook::PhysicsStep);

@@ -6,10 +6,13 @@
 #include <cstring>
 
 #include "engine/core/exception.h"
+#include "engine/core/fields.h"
 
 // Layout: mark, nonce, encrypted content, signature. The content: number of cues; for each its name's length and the
 // name, rate, channels, frames; then from the next multiple of four on the samples of all cues in order.
 namespace engine {
+
+FIELDS(BankSettings, Key)
 
 static_assert(std::endian::native == std::endian::little, "samples are used as they lie in the file");
 

@@ -18,7 +18,12 @@ namespace engine {
 struct BankKey {
     std::array<unsigned char, 32> bytes{};
 
-    static BankKey FromText(std::string_view text);  // what the settings hold, usually 14 digits
+    static BankKey FromText(std::string_view text);
+};
+
+// The settings "SoundBanks", which each build writes for itself.
+struct BankSettings {
+    std::string Key;  // 14 digits
 };
 
 void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues, const BankKey& key);

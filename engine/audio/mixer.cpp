@@ -44,7 +44,7 @@ void Mixer::Tick(float seconds)
     for (SoundSource* source : _sources) source->Prepare();
 
     const std::lock_guard lock(_lock);
-    std::erase_if(_stopped, [this](const Voice& voice) { return voice.gain == 0 || _device == 0; });
+    std::erase_if(_stopped, [this](const Voice& voice) { return voice.gain <= 0 || _device == 0; });
     if (_device != 0) return;
 
     _owed += static_cast<double>(seconds) * rate;
@@ -68,7 +68,7 @@ void Mixer::RenderBlock(std::span<float> out)
     std::ranges::fill(out, 0.0f);
     for (SoundSource* source : _sources) {
         Voice& voice = source->_voice;
-        if (!voice.active || (voice.paused && voice.gain == 0)) continue;
+        if (!voice.active || (voice.paused && voice.gain <= 0)) continue;
         Add(voice, voice.paused ? 0 : voice.volume, out);
     }
     for (Voice& voice : _stopped) {
@@ -103,6 +103,7 @@ void Mixer::Add(Voice& voice, float target, std::span<float> out)
     const std::size_t right = voice.sound.channels - 1;  // where the second channel lies, if there is one
     const std::uint64_t step = Step(voice);
     const auto frames = out.size() / 2;
+    if (voice.gain == unheard) voice.gain = target;
     const float gainStep = (target - voice.gain) / static_cast<float>(frames);
 
     std::uint64_t position = voice.position;

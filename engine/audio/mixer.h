@@ -32,13 +32,15 @@ public:
 private:
     friend class SoundSource;
 
+    static constexpr float unheard = -1;
+
     struct Voice {
         Sound sound;
         std::uint64_t position = 0;  // in the sound, in 1/2^32 of its frames
         std::int64_t played = 0;     // frames of the mixer since the start
         float volume = 1;
         float pitch = 1;
-        float gain = 0;  // as heard last. It follows the volume within a block: a step would click
+        float gain = unheard;  // as heard last. It follows the volume within a block: a step would click
         bool active = false;
         bool loop = false;
         bool paused = false;

@@ -1,5 +1,8 @@
 #include "engine/audio/sound_source.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/audio/sound_bank.h"
 
 namespace engine {
@@ -26,7 +29,7 @@ SoundSource::~SoundSource()
 void SoundSource::SetVolume(float volume)
 {
     const std::lock_guard lock(TheMixer()._lock);
-    _voice.volume = volume;
+    _voice.volume = std::isfinite(volume) ? std::max(volume, 0.0f) : 0;
 }
 
 void SoundSource::SetPitch(float pitch)
@@ -54,15 +57,21 @@ void SoundSource::Prepare()
     if (_status != SourceStatus::Preparing) return;
     if (_bank && _bank->Status() == BankStatus::Loading) return;
 
-    const Sound* sound = _bank ? _bank->Find(_cue) : nullptr;
-    _status = sound ? SourceStatus::Playing : SourceStatus::Error;
-    if (!sound) return;
+    if (const Sound* sound = _bank ? _bank->Find(_cue) : nullptr) {
+        Play(*sound);
+    } else {
+        _status = SourceStatus::Error;
+    }
+}
 
+void SoundSource::Play(Sound sound)
+{
+    Stop();
+    _status = SourceStatus::Playing;
     const std::lock_guard lock(TheMixer()._lock);
-    _voice.sound = *sound;
+    _voice.sound = std::move(sound);
     _voice.position = 0;
-    _voice.played = 0;
-    _voice.gain = _voice.volume;
+    _voice.gain = Mixer::unheard;
     _voice.active = true;
 }
 

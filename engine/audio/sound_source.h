@@ -28,7 +28,8 @@ public:
     bool IsLoop() const { return _voice.loop; }
 
     void Play(std::string_view cue);  // prepares until the bank is loaded; an unknown cue is an error
-    void Stop();                      // stopped at once
+    void Play(Sound sound);
+    void Stop();  // stopped at once
     void Pause(bool paused);
 
     SourceStatus Status() const;

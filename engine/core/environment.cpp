@@ -1,6 +1,7 @@
 #include "engine/core/environment.h"
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
@@ -42,5 +43,11 @@ void SetVariable(const std::string& name, const std::optional<std::string>& valu
 
 const std::string& CommandLine() { return Line(); }
 void SetCommandLine(std::string line) { Line() = std::move(line); }
+
+const std::string& ProgramFolder()
+{
+    static const std::string folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    return folder;
+}
 
 }

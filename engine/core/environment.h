@@ -12,4 +12,6 @@ void SetVariable(const std::string& name, const std::optional<std::string>& valu
 const std::string& CommandLine();
 void SetCommandLine(std::string line);
 
+const std::string& ProgramFolder();  // where the running program lies
+
 }

@@ -474,7 +474,10 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
         LogError("scene " + name, std::current_exception());
     }
     --_filling;
-    for (std::size_t i = 0; i < scene._roots.size(); ++i) Refresh(*scene._roots[i]);
+    const std::vector<Ref<Entity>> made(scene._roots.begin(), scene._roots.end());  // a root may leave as it wakes
+    for (const auto& root : made) {
+        if (root) Refresh(*root);
+    }
 
     if (mode == LoadMode::Additive) {
         _active = before;

@@ -119,16 +119,8 @@ Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c
 
 Bitmap DrawShapes(std::string_view svg, int width, int height)
 {
-    // Twice the size and then halved: the library's own edges are a little rough.
     const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
-    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width * 2, height * 2)), width, height);
-}
-
-Vector2 SizeOfShapes(std::string_view svg)
-{
-    const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
-    const Bitmap natural = FromSurface(IMG_LoadSVG_RW(text.get()));
-    return {float(natural.width), float(natural.height)};
+    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width, height)), width, height);
 }
 
 void WritePng(const Bitmap& bitmap, const std::string& path)

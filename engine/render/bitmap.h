@@ -47,7 +47,6 @@ Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directi
 
 Bitmap ReadPicture(const std::string& path);                     // png, jpg; empty if it can't be read
 Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its own shape
-Vector2 SizeOfShapes(std::string_view svg);
 void WritePng(const Bitmap&, const std::string& path);
 
 }

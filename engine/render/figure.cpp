@@ -5,10 +5,9 @@
 #include <memory>
 #include <numbers>
 
-#include "engine/core/exception.h"
-#include "engine/core/files.h"
-#include "engine/core/json.h"
+#include "engine/app/content.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/figure_sheet.h"
 #include "engine/render/shapes.h"
 
@@ -23,26 +22,15 @@ FIELDS(FigureSheet, rig, colors, parts, motions)
 
 namespace {
 
-const std::string Folder = "content/figures/";
-
-template<class T> T Read(const std::string& path)
-{
-    try {
-        return FromJson<T>(ReadFile(path), path);
-    } catch (...) {
-        LogOnce(LogLevel::Warning, "The figure file " + path + " can't be used: " + Describe(std::current_exception()));
-        return {};
-    }
-}
-
 const FigureSheet& SheetOf(std::string_view name)
 {
     static std::map<std::string, std::unique_ptr<FigureSheet>, std::less<>> known;
     if (const auto found = known.find(name); found != known.end()) return *found->second;
 
-    auto sheet = std::make_unique<FigureSheet>(Read<FigureSheet>(Folder + std::string(name) + ".json"));
+    auto sheet = std::make_unique<FigureSheet>();
+    ReadContentRecord("figures", name, TypeOf<FigureSheet>(), sheet.get());
     sheet->name = name;
-    sheet->shape = Read<FigureRig>(Folder + "rigs/" + sheet->rig + ".json");
+    ReadContentRecord("figures", "rigs/" + sheet->rig, TypeOf<FigureRig>(), &sheet->shape);
     for (FigureJoint& joint : sheet->shape.joints) {
         if (const auto own = sheet->parts.find(joint.name); own != sheet->parts.end()) joint.parts = own->second;
     }
@@ -81,14 +69,7 @@ std::string Recolored(std::string svg, const FigureSheet& sheet)
 std::string ShapesAt(const FigureSheet& sheet, const FigureJoint& joint)
 {
     std::string shapes;
-    for (const std::string& part : joint.parts) {
-        const std::string path = Folder + "parts/" + part + ".svg";
-        if (FileExists(path)) {
-            shapes += WithinSvg(ReadFile(path));
-        } else {
-            LogOnce(LogLevel::Warning, "The figure \"" + sheet.name + "\" misses its part " + path);
-        }
-    }
+    for (const std::string& part : joint.parts) shapes += ReadShapes("figures/parts/" + part + ".svg");
     return Recolored(std::move(shapes), sheet);
 }
 
@@ -138,26 +119,39 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
 
 Bitmap DrawPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
 {
-    const std::string reach = std::to_string(int(sheet.shape.reach)), size = std::to_string(int(sheet.shape.reach * 2));
-    const std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + size + "\" height=\"" + size +
-                            "\" viewBox=\"-" + reach + " -" + reach + " " + size + " " + size + "\">";
-    Bitmap whole = DrawShapes(svg + ShapesAt(sheet, joint) + "</svg>", pixels, pixels);
-    whole.origin = {pixels / 2.0f, pixels / 2.0f};
-    return Trimmed(whole);
+    const std::string shapes = ShapesAt(sheet, joint);
+    const auto draw = [&](Vector2 corner, Vector2 size, float scale) {
+        const std::string wide = std::to_string(size.x), high = std::to_string(size.y);
+        const std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + wide + "\" height=\"" + high +
+                                "\" viewBox=\"" + std::to_string(corner.x) + " " + std::to_string(corner.y) + " " +
+                                wide + " " + high + "\">" + shapes + "</svg>";
+        Bitmap drawn = DrawShapes(svg, int(std::lround(size.x * scale)), int(std::lround(size.y * scale)));
+        drawn.origin = -corner * scale;
+        return drawn;
+    };
+    // Most parts fill little of the space they may take. A rough sketch tells where they are.
+    const float reach = sheet.shape.reach, rough = 0.25f, scale = pixels / (2 * reach);
+    const Bitmap sketch = Trimmed(draw({-reach, -reach}, {2 * reach, 2 * reach}, rough));
+    const Vector2 corner = (-sketch.origin - Vector2{1, 1}) / rough;
+    const Vector2 size = Vector2{sketch.width + 2.0f, sketch.height + 2.0f} / rough;
+    return draw(corner, size, scale);
 }
 
-std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds)
+std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds, std::string_view joints)
 {
     const FigureSheet& sheet = SheetOf(figure);
+    const std::vector<std::string> wanted = Split(joints, " ", true);
     const std::vector<Affine> places = PlaceJoints(sheet, motion, seconds);
     std::string shapes;
     for (std::size_t i = 0; i < places.size(); ++i) {
+        const FigureJoint& joint = sheet.shape.joints[i];
+        if (!wanted.empty() && std::ranges::find(wanted, joint.name) == wanted.end()) continue;
         const auto& [right, down, origin] = places[i];
         shapes += "<g transform=\"matrix(";
         for (const float value : {right.x, right.y, down.x, down.y, origin.x, origin.y}) {
             shapes += std::to_string(value) + " ";
         }
-        shapes += ")\">" + ShapesAt(sheet, sheet.shape.joints[i]) + "</g>";
+        shapes += ")\">" + ShapesAt(sheet, joint) + "</g>";
     }
     return shapes;
 }

@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/theme.h"
 
 namespace engine {
@@ -73,6 +74,18 @@ private:
 
 constexpr float Measured = 100;  // large enough for exact widths in whole pixels
 
+// Japanese faces set kana, ideographs and full-width signs in squares: nothing to measure.
+bool IsSquare(std::string_view text)
+{
+    for (std::size_t at = 0; at < text.size();) {
+        const char32_t c = NextCharacter(text, at);
+        const bool isSquare = (c >= 0x3000 && c < 0x3097) || (c >= 0x309B && c < 0x3100) ||
+                              (c >= 0x3400 && c < 0xA000) || (c > 0xFF00 && c < 0xFF5F);
+        if (!isSquare) return false;
+    }
+    return true;
+}
+
 std::size_t LettersIn(std::string_view text)
 {
     return std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
@@ -82,6 +95,7 @@ std::size_t LettersIn(std::string_view text)
 
 float TextWidth(std::string_view text, bool bold)
 {
+    if (IsSquare(text)) return float(LettersIn(text));
     static std::unordered_map<std::string, float> known[2];
     auto& widths = known[bold];
     std::string key(text);

@@ -137,12 +137,12 @@ Bitmap DrawPanel(const Style& style, Look look, int width, int height, float sca
     Bitmap result(width + 2 * margin, height + 2 * margin);
     result.origin = {float(margin), float(margin)};
     const PanelShape shape(style, look, width, height, scale);
-    const int half = (result.width + 1) / 2, computed = std::min(half, margin + shape.EqualFrom());
+    const int computed = std::min((result.width + 1) / 2, margin + shape.EqualFrom());
     for (int y = 0; y < result.height; ++y) {
         std::uint32_t* row = result.Row(y);
         for (int x = 0; x < computed; ++x) row[x] = shape.At(x - margin + 0.5f, y - margin + 0.5f);
-        std::fill(row + computed, row + half, row[computed - 1]);
-        std::reverse_copy(row, row + result.width / 2, row + half);
+        std::fill(row + computed, row + std::max(computed, result.width - computed), row[computed - 1]);
+        for (int x = 0; x < computed; ++x) row[result.width - 1 - x] = row[x];
     }
     return result;
 }

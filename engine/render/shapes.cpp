@@ -1,9 +1,10 @@
 #include "engine/render/shapes.h"
 
+#include <algorithm>
 #include <cstdlib>
 
+#include "engine/app/content.h"
 #include "engine/core/exception.h"
-#include "engine/core/files.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -29,14 +30,9 @@ std::string Used(std::string_view element, int depth)
     if (what.starts_with("figures/")) {
         const std::string motion = Attribute(element, "motion");
         return FigureShapes(std::string_view(what).substr(8), motion.empty() ? "idle" : motion,
-                            std::strtof(Attribute(element, "at").c_str(), nullptr));
+                            std::strtof(Attribute(element, "at").c_str(), nullptr), Attribute(element, "joints"));
     }
-    try {
-        if (depth < DeepestUse) return Expanded(WithinSvg(ReadFile("content/" + what)), depth + 1);
-    } catch (const Exception& error) {
-        LogOnce(LogLevel::Warning, "A drawing can't show " + what + ": " + error.Message());
-    }
-    return {};
+    return depth < DeepestUse ? Expanded(ReadShapes(what), depth + 1) : "";
 }
 
 std::string Expanded(std::string svg, int depth)
@@ -55,11 +51,25 @@ std::string Expanded(std::string svg, int depth)
 
 }
 
-std::string WithinSvg(std::string_view file)
+Vector2 SizeOfShapes(std::string_view svg)
 {
-    const std::size_t begin = file.find('>', file.find("<svg")), end = file.rfind("</svg>");
-    if (begin == file.npos || end == file.npos || begin > end) return {};
-    return std::string(file.substr(begin + 1, end - begin - 1));
+    const std::size_t begin = std::min(svg.find("<svg"), svg.size());
+    const std::string_view root = svg.substr(begin, svg.find('>', begin) - begin);
+    return {std::strtof(Attribute(root, "width").c_str(), nullptr),
+            std::strtof(Attribute(root, "height").c_str(), nullptr)};
+}
+
+std::string ReadShapes(std::string_view file)
+{
+    try {
+        const std::size_t slash = std::min(file.find('/'), file.size() - 1);
+        const std::string svg = ReadContent(file.substr(0, slash), file.substr(slash + 1));
+        const std::size_t begin = svg.find('>', svg.find("<svg")), end = svg.rfind("</svg>");
+        if (begin != svg.npos && end != svg.npos && begin < end) return svg.substr(begin + 1, end - begin - 1);
+    } catch (const Exception& error) {
+        LogOnce(LogLevel::Warning, "A drawing can't show " + std::string(file) + ": " + error.Message());
+    }
+    return {};
 }
 
 std::string WithUsed(std::string svg) { return Expanded(std::move(svg), 0); }

@@ -1,7 +1,6 @@
 #include "engine/render/theme.h"
 
-#include "engine/core/files.h"
-#include "engine/core/json.h"
+#include "engine/app/content.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -17,9 +16,8 @@ const Theme& Theme::Instance()
 
 Theme::Theme()
 {
-    static constexpr const char* path = "content/theme/theme.json";
     try {
-        const Json file = Json::Parse(ReadFile(path), path);
+        const Json file = Json::Parse(ReadContent("theme", "theme"), "theme");
         _spacing = float(file["spacing"].AsNumber(_spacing));
         _lineHeight = float(file["lineHeight"].AsNumber(_lineHeight));
         _fonts[false] = file["font"].AsString();
@@ -29,7 +27,7 @@ Theme::Theme()
         for (const auto& [name, fields] : file["styles"].Members()) {
             Style style;
             if (const Json* like = fields.Find("like")) style = StyleOf(like->AsString());  // it stands further up
-            ReadJson(fields, path, TypeOf<Style>(), &style);
+            ReadJson(fields, "theme:" + name, TypeOf<Style>(), &style);
             _styles[name] = style;
         }
     } catch (...) {

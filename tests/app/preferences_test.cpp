@@ -3,23 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/files.h"
+#include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"
 
 using namespace engine;
 
-namespace {
-
-struct Folder {
-    Folder() { RemoveFolder(path, true); }
-    ~Folder() { RemoveFolder(path, true); }
-    std::string path = "build/preferences-test";
-};
-
-}
-
 TEST(Preferences, OutliveTheProcessAndHideWhatIsSecret)
 {
-    const Folder folder;
+    const TemporaryFolder folder;
     {
         TestStage stage({.data = folder.path});
         PlainPreferences().Set("quest", Json("QST1"));
@@ -41,8 +32,7 @@ TEST(Preferences, OutliveTheProcessAndHideWhatIsSecret)
 
 TEST(Preferences, SetADamagedFileAside)
 {
-    const Folder folder;
-    CreateFolder(folder.path);
+    const TemporaryFolder folder;
     for (const char* name : {"preferences.json", "preferences.dat"}) WriteFile(folder.path + "/" + name, "{\"a\":");
     {
         TestStage stage({.data = folder.path});

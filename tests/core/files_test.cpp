@@ -1,22 +1,12 @@
 #include "engine/core/files.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "tests/support/temporary_folder.h"
 
 using namespace engine;
-
-namespace {
-
-struct TemporaryFolder {
-    std::string path = testing::TempDir() + "files_test_" + std::to_string(::getpid());
-    TemporaryFolder() { CreateFolder(path); }
-    ~TemporaryFolder() { RemoveFolder(path, true); }
-};
-
-}
 
 TEST(Files, ReplacesAFileAsAWholeAndLeavesNothingBeside)
 {

@@ -1,22 +1,26 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/files.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "game/data/master_models.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/table.h"
+#include "game/ui/special_item_detail.h"
 
 using namespace Orvane;
 
-TEST(Content, EveryTableIsReadWithoutAWarning)
+TEST(Content, TheTablesAreReadAndImportedWithoutAWarning)
 {
     std::string log;
     SetLogSink([&](LogLevel, std::string_view message) { log.append(message).append("\n"); });
 
     MasterTables tables;
     for (const auto& table : Models::AllTables()) {
-        const auto text = ReadFile("content/tables/" + std::string(table.Name) + ".asset.json");
-        tables.Read(table.Name, text);
+        tables.Read(table.Name, ReadFile("content/tables/" + std::string(table.Name) + ".asset.json"));
     }
+    MasterModels::Import(tables, FromJson<SpecialItemDetail>(
+                                     ReadFile("content/settings/Configurations/SpecialItemDetail.json")));
 
     EXPECT_EQ(log, "");
 }

@@ -5,12 +5,16 @@
 #include "engine/core/exception.h"
 #include "engine/core/random.h"
 #include "engine/rx/subject.h"
+#include "game/data/helpers/clonable_behaviour.h"
+#include "game/data/helpers/entities.h"
 #include "game/data/helpers/observable_queue_worker.h"
 #include "game/data/helpers/pickers.h"
 #include "game/data/helpers/streams.h"
 #include "game/data/helpers/texts.h"
+#include "game/data/helpers/util.h"
 #include "game/data/information_type.h"
 #include "game/data/user/title_data.h"
+#include "tests/support/test_stage.h"
 
 using namespace Orvane;
 
@@ -132,4 +136,44 @@ TEST(StreamHelpers, TellTheEnd)
     EXPECT_EQ(count(EtcHelper::WaitComplete(FromList<int>({1, 2}))), 1);
     EXPECT_EQ(count(EtcHelper::EndWith(FromList<int>({1, 2}), 3)), 3);
     EXPECT_EQ(count(EtcHelper::EndWith(Throw<int>(Exception("")), 3)), 0);
+}
+
+TEST(Texts, KeepTheirJapaneseBehindAnEscape)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"あ", "あ"}, {R"(a\u3042b)", "aあb"}, {R"(\u3042い\r\nc)", "あい\nc"}, {R"(\ud83d\ude00!)", "😀!"}};
+    for (const auto& [text, expected] : cases) EXPECT_EQ(Util::checkUtf16(text), expected);
+    EXPECT_THROW(Util::checkUtf16(R"(\u30)"), FormatException);
+}
+
+TEST(Entities, FadeOverTheirTimeAndSwitchLayersOneStepDown)
+{
+    TestStage stage;
+    std::vector<float> shares;
+    EtcHelper::GetTweener(0.5f).Subscribe([&](float share) { shares.push_back(share); }).AddTo(stage);
+    for (int i = 0; i < 3; ++i) stage.Frame(0.25);
+    EXPECT_EQ(shares, std::vector({0.5f, 1.0f, 1.0f}));
+
+    auto& top = stage.World().NewEntity("top");
+    auto& child = stage.World().NewEntity("child", &top);
+    auto& grandchild = stage.World().NewEntity("grandchild", &child);
+    EtcHelper::SetLayer(top, 5);
+    EXPECT_EQ(child.layer, 5);
+    EXPECT_EQ(grandchild.layer, 0);
+}
+
+TEST(ClonableBehaviour, PutsItsCopyWhereItIsAsked)
+{
+    TestStage stage;
+    auto& original = stage.World().NewEntity("block");
+    original.place.position = {1, 0, 0};
+    auto& parent = stage.World().NewEntity("course");
+    parent.place.position = {10, 0, 0};
+    const auto clonable = original.Add<ClonableBehaviour>();
+
+    EXPECT_EQ(clonable->Clone({}, &parent).place.WorldPosition().x, 11);
+    auto& fixed = clonable->Clone("new", &parent, false, true);
+    EXPECT_EQ(fixed.place.WorldPosition().x, 1);
+    EXPECT_EQ(fixed.Name(), "new");
+    EXPECT_FALSE(fixed.IsActiveSelf());
 }

@@ -167,7 +167,11 @@ TEST_F(Hooks, SceneChangesEndTheOldBeforeTheNewWakes)
     stage.World().sceneUnloaded.Subscribe([](const std::string&) { log += "unloaded "; }).AddTo(stage);
     stage.World().sceneLoaded.Subscribe([](const auto& e) { log += "loaded:" + e.scene + " "; }).AddTo(stage);
     stage.World().LoadScene("next", LoadMode::Single, [this] {
-        Make("n1").Self().SetActive(true);
+        auto& first = Make("n1");
+        first.at = [](Probe& self, const char* hook) {
+            if (hook == std::string_view("create")) self.Self().KeepOverScenes();  // the next one must wake all the same
+        };
+        first.Self().SetActive(true);
         Make("n2").Self().SetActive(true);
     });
     EXPECT_EQ(Said(), "olddisable olddestroy unloaded n1create n1enable n2create n2enable loaded:next ");

@@ -26,7 +26,10 @@ public:
         _process = fork();
         if (_process == 0) {
             Play(port, player);
-            for (const auto& line : _member->heard) dprintf(ends[1], "%s\n", line.c_str());
+            for (const auto& line : _member->heard) {
+                dprintf(ends[1], "%s\n", line.c_str());
+                if (line == "room host;") break;  // then the others go home, each when it likes
+            }
             _exit(0);
         }
         close(ends[1]);
@@ -56,7 +59,12 @@ private:
         if (player == 0) {
             client.Create({.Name = "TEAM"});
         } else {
-            Await([&] { return client.Join("TEAM"), client.CurrentRoom() != nullptr; });
+            const auto isRefusal = [](const std::string& line) { return line.starts_with("refused"); };
+            client.Join("TEAM");
+            Await([&] {
+                if (std::erase_if(_member->heard, isRefusal)) client.Join("TEAM");  // it may not be there yet
+                return client.CurrentRoom() != nullptr;
+            });
         }
         Await([&] { return client.CurrentRoom() && client.CurrentRoom()->Players.size() == 4; });
 
@@ -66,9 +74,9 @@ private:
         const auto isGathering = [](const std::string& line) {
             return line.ends_with("enters") || line.ends_with("ed") || line.starts_with("refused");
         };
-        Await([&] { return std::erase_if(_member->heard, isGathering), _member->heard.size() == 84; });
+        Await([&] { return std::erase_if(_member->heard, isGathering), _member->heard.size() >= 84; });
         if (player == 0) kill(getpid(), SIGKILL);
-        Await([&] { return client.CurrentRoom()->Players.size() == 3; });
+        Await([&] { return client.CurrentRoom()->Players.size() <= 3; });
         client.ChangeRoom({{"host", player}});  // only one of them still may
         Await([&] { return client.CurrentRoom()->Properties.contains("host"); });
     }

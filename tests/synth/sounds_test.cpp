@@ -2,10 +2,12 @@
 
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 
+#include "engine/app/content.h"
 #include "engine/audio/bank_file.h"
+#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "tests/support/test_stage.h"
 #include "tools/synth/level_meter.h"
 #include "tools/synth/notation.h"
 #include "tools/synth/render.h"
@@ -27,12 +29,10 @@ std::vector<float> SamplesOf(const engine::Sound& sound)
 // heard at once.
 TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
 {
-    const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    std::string digits;
-    std::ifstream(build / "sound_bank.key") >> digits;
-    const auto key = engine::BankKey::FromText(digits);
+    const TestStage stage;
+    const auto key = engine::BankKey::FromText(engine::Settings<engine::BankSettings>("SoundBanks").Key);
     int count = 0;
-    for (const auto& file : std::filesystem::directory_iterator(build / "content/sounds")) {
+    for (const auto& file : std::filesystem::directory_iterator(engine::ProgramFolder() + "/content/sounds")) {
         SCOPED_TRACE(file.path().filename());
         engine::BankReader reader(file.path(), key);
         while (!reader.IsDone()) reader.Read(1 << 24);

@@ -8,7 +8,7 @@
 #include "engine/core/json.h"
 #include "tools/synth/render.h"
 
-// synth KEYFILE FOLDER SHEET [INSTRUMENTS]: writes each sound of a description as a bank of its own into the folder.
+// synth SETTINGS FOLDER SHEET [INSTRUMENTS]: writes each sound of a description as a bank of its own into the folder.
 namespace {
 
 std::string ReadText(const char* path)
@@ -18,9 +18,10 @@ std::string ReadText(const char* path)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-void Run(const char* keyFile, const std::filesystem::path& folder, const char* sheetFile, const char* instruments)
+void Run(const char* settings, const std::filesystem::path& folder, const char* sheetFile, const char* instruments)
 {
-    const auto key = engine::BankKey::FromText(ReadText(keyFile));
+    const auto key =
+        engine::BankKey::FromText(engine::FromJson<engine::BankSettings>(ReadText(settings), settings).Key);
     const auto common = engine::FromJson<synth::Sheet>(ReadText(instruments), instruments).instruments;
     const auto sheet = engine::FromJson<synth::Sheet>(ReadText(sheetFile), sheetFile);
     std::filesystem::create_directories(folder);
@@ -34,7 +35,7 @@ void Run(const char* keyFile, const std::filesystem::path& folder, const char* s
 int main(int count, char** arguments)
 {
     if (count != 5) {
-        std::fprintf(stderr, "usage: synth KEYFILE FOLDER SHEET INSTRUMENTS\n");
+        std::fprintf(stderr, "usage: synth SETTINGS FOLDER SHEET INSTRUMENTS\n");
         return 2;
     }
     try {

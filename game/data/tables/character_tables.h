@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/app/record_object.h"
-#include "game/data/attributes.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/attributes.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/skill_tables.h"
 
 namespace Orvane::Models {

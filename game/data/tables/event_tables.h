@@ -2,12 +2,11 @@
 
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 #include "game/ingame/treasure_hunter_mission.h"
 
 namespace Orvane::Models {
-
-ENUM(GameEventType, TreasureHunter = 0, Challenge = 1, BossBattle = 2, TrialTower = 3)
 
 // EVN: the events and when they run. What happens in one stands in the table of its kind.
 struct EventMasterCatalogue : Host::RecordObject {
@@ -57,10 +56,6 @@ struct BossBattleEventCatalogue : Host::RecordObject {
 
     const MasterData* GetMaster(std::string_view ID) const { return BossBattleEvents.Find(ID); }
 };
-
-ENUM(ChallengeType, Party_Rarity_R, Party_Rarity_SR, Party_Rarity_SSR, Party_Attribute_Fire, Party_Attribute_Water,
-     Party_Attribute_Tree, Party_Attribute_Ligth, Party_Attribute_Darkness, CP_Limit, NoDamage, Remaining_HP)
-ENUM(ChallengeScoreBonusType, Add = 0, Multiply = 1)
 
 // BBC: what raises the score of a boss battle.
 struct BossBattleChallengeCatalogue : Host::RecordObject {

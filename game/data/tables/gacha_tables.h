@@ -1,13 +1,11 @@
 #pragma once
 
 #include "framework/app/record_object.h"
+#include "game/data/master_types.h"
 #include "game/data/rarity.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {
-
-ENUM(GachaType, Free = 0, FreeOrb = 1, PaidOrb = 2, GachaTicket = 3, FreeAndFreeOrb = 4)
-ENUM(GachaDrawableType, Single = 0, Ten = 1, Both = 2)
 
 // GAH: the gachas.
 struct GachaCatalogue : Host::RecordObject {

@@ -2,16 +2,11 @@
 
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 
 // The growth boards of the characters: networks of panels that the player releases one by one.
 namespace Orvane::Models {
-
-ENUM(PanelType, Start, HpUp_S, AttackUp_S, DefenseUp_S, HpUp_M, AttackUp_M, DefenseUp_M, HpUp_L, AttackUp_L,
-     DefenseUp_L, PlayerCTDown, ActionSkillCTDown, ActionSkillUp, PassiveSkillUp, BossSkillUp, Evolution, Voice)
-
-ENUM(GrowthBoardRewardType, None, Evolution, HpUp, AttackUp, DefenseUp, ActionSkillUp, Passive1Up, Passive2Up,
-     Passive3Up, PlayerCTDown, ActionSkillCTDown, BossSkillUp, Voice)
 
 // CGB: the panels.
 struct CharacterGrowthBoardCatalogue : Host::RecordObject {

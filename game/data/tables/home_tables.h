@@ -2,6 +2,7 @@
 
 #include "framework/app/record_object.h"
 #include "game/data/item.h"
+#include "game/data/master_types.h"
 #include "game/data/scene_type.h"
 #include "game/data/tables/rows.h"
 
@@ -26,8 +27,6 @@ struct LoginAnnounceCatalogue : Host::RecordObject {
     using MasterData = HomeBannerCatalogue::MasterData;
     Rows<MasterData, &MasterData::ID> LoginAnnounces;
 };
-
-ENUM(LoginBonusType, None = 0, Normal = 1, LimitedTime = 2)
 
 // LGB: rewards for coming back.
 struct LoginBonusCatalogue : Host::RecordObject {

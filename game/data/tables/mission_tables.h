@@ -3,15 +3,12 @@
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
 #include "game/data/item.h"
+#include "game/data/master_types.h"
 #include "game/data/scene_type.h"
-#include "game/data/season_pass_type.h"
 #include "game/data/tables/rows.h"
 #include "game/rules/mission_condition.h"
 
 namespace Orvane::Models {
-
-ENUM(MissionType, Daily = 1, Weekly = 2, Achievement = 3, Event = 4, Campaign = 5, LimitedCampaign = 6,
-     ChallengeEvent = 7, BossBattleEvent = 8)
 
 // MIS: the missions. The server judges them.
 struct MissionMasterCatalogue : Host::RecordObject {
@@ -69,14 +66,6 @@ struct MissionRewardCatalogue : Host::RecordObject {
 
     const MasterData* GetMasterByID(std::string_view id) const { return MissionRewards.Find(id); }
 };
-
-// Where a tip is shown.
-ENUM(TipsSceneID, None = 0, CharacterScene = 10100, CharacterEdit = 10101, CharacterSkill = 10102,
-     CharacterBurst = 10103, CharacterList = 10104, MultiMatchingDialog = 10108, Mission = 10109, SeasonPass = 10200,
-     QuestSelect = 10300, BossBattleEvent = 10400, ChallangeEvent = 10401, TreasureHunterEvent = 10403,
-     TrialTowerEvent = 10404, DefeatAtBoss = 20200, DefeatBeforeBoss = 20201)
-
-ENUM(TipsEventType, TreasureHunter = 0, Challenge = 1, BossBattle = 2, TrialTower = 3, None = 4)
 
 // TIP: short texts with a picture.
 struct TipsCatalogue : Host::RecordObject {

@@ -3,7 +3,7 @@
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
 #include "game/data/item.h"
-#include "game/data/season_pass_type.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {

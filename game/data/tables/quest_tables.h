@@ -3,15 +3,12 @@
 #include "engine/core/columns.h"
 #include "engine/core/date_time.h"
 #include "framework/app/record_object.h"
-#include "game/data/attributes.h"
 #include "game/data/item.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 #include "game/rules/mission_condition.h"
 
 namespace Orvane::Models {
-
-ENUM(QuestType, None = 0, Special = 1, Boss = 2, TreasureHunter = 3, Material = 4, Normal = 5, TrialTower = 6, Home = 7,
-     BossCycle = 8)
 
 // QST: the quests.
 struct QuestMasterCatalogue : Host::RecordObject {

@@ -3,12 +3,10 @@
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
 #include "game/data/item.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {
-
-ENUM(ShopMainCategoryType, Recommend = -1, None = 0, Orb = 1, Pass = 2, Pack = 3, Exchange = 4)
-ENUM(ResetType, NoReset = 0, Weekly = 1, Monthly = 2, Daily = 3)  // when an item can be bought anew
 
 // SHP: the tabs of the shop.
 struct ShopMasterCatalogue : Host::RecordObject {

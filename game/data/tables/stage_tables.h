@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/app/record_object.h"
+#include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
 #include "game/run/clear_type.h"
 
@@ -19,8 +20,6 @@ struct StageCatalogue : Host::RecordObject {
     };
     Rows<MasterData, &MasterData::ID> Stages;
 };
-
-ENUM(LotteryType, FirstFree = 0, Weighted = 1, InTurn = 2)
 
 // SCT: the sections.
 struct SectionCatalogue : Host::RecordObject {

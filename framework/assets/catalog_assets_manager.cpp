@@ -1,0 +1,29 @@
+#include "framework/assets/catalog_assets_manager.h"
+
+#include "engine/core/log.h"
+
+namespace Brindle::Host {
+
+void CatalogAssetsManager::Add(const std::string& addressOrLabel, AnyAsset asset)
+{
+    _held.insert_or_assign(addressOrLabel, std::move(asset));
+}
+
+void CatalogAssetsManager::Release(const std::string& addressOrLabel)
+{
+    if (_held.erase(addressOrLabel) == 0) {
+        LogWarning("CatalogAssetManager::Release: Not found (address or label=" + addressOrLabel + ")");
+    }
+}
+
+const AnyAsset& CatalogAssetsManager::Find(const std::string& addressOrLabel) const
+{
+    const auto found = _held.find(addressOrLabel);
+    if (found == _held.end()) throw KeyNotFoundException("no asset is held under \"" + addressOrLabel + "\"");
+    return found->second;
+}
+
+CatalogAssetsManager& GlobalCatalogAssetsManager::Assets() { return Own<CatalogAssetsManager>(); }
+void GlobalCatalogAssetsManager::Clear() { Assets().Dispose(); }
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/object/entity.h"
+#include "framework/names.h"
+
+namespace Orvane::EtcHelper {
+
+Stream<Unit> SetActiveWithReturnUnit(Entity& entity, bool active);  // switches it now
+void SetLayer(Entity& entity, int layer);                           // and its children, but none deeper
+
+// The share of the duration that has passed, after each frame's updates. It stays at 1 and never ends by itself.
+Stream<float> GetTweener(float duration);
+
+}

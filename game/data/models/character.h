@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+
+#include "game/data/master_types.h"
+#include "game/data/models/skill.h"
+
+namespace Orvane::Server {
+enum class StrengthenSkillType : std::int32_t;
+}
+
+namespace Orvane::Models {
+
+// CHV: the names of the cues that a character speaks.
+struct CharacterVoice : MasterObject {
+    static ModelList<CharacterVoice> GetModels(const MasterTables& tables);
+
+    std::string QuestStartVoiceName;
+    std::string QuestClearVoiceName;
+    std::string QuestFailedVoiceName;
+    std::string ResultWinVoiceName;
+    std::string AttackVoiceName;
+    std::string DamageVoiceName;
+    std::string JumpVoiceName;
+    std::string DoubleJumpVoiceName;
+    std::string SkillCutinVoiceName;
+    std::string CharacterChangeVoiceName;
+    std::vector<std::string> CharacterTapVoiceNames;
+    std::string LevelUpVoiceName;
+    std::string EvolveVoiceName;
+    std::string NewGetVoiceName;
+    std::string MatchingStartVoiceName;
+    std::string PresentBoxOpenVoiceName;
+    std::string LoginBonusVoiceName;
+    std::string MissionReceiveVoiceName;
+};
+
+// What a level adds to a character's own values.
+struct GrowthData {
+    int LV = 0;
+    int EXP = 0;  // all that is needed to reach the level
+    int HP = 0;
+    int ATK = 0;
+    int DEF = 0;
+    int Cost = 0;
+};
+
+// CHR: a playable character.
+struct Character : MasterObject {
+    static ModelList<Character> GetModels(const MasterTables& tables, const ModelList<Skill>& skills,
+                                          const ModelList<Models::CharacterVoice>& voices);
+
+    std::string Name;
+    int Rarity = 0;  // 1 to 3
+    Models::Attributes Attributes = Models::Attributes::Nothing;
+    int ATKLR = 0;
+    int DEF = 0;
+    int HP = 0;
+    int PlayerCT = 0;  // cool times in ten-thousandths of a second
+    int ActionCT = 0;
+    std::vector<GrowthData> Growth;  // from level 1 on
+    std::string NormalATK;
+    SkillDataPtr NormalATKSkill;
+    std::string SkillAction;
+    std::vector<SkillDataPtr> SkillActionData;  // from level 1 on, like those below
+    std::array<std::string, 3> SkillPassive;
+    std::array<SkillsData, 3> SkillPassiveData;
+    std::array<std::string, 3> EffectiveSkill;  // the first is the special skill
+    std::array<SkillsData, 3> effectiveSkillData;
+    Models::WeaponType WeaponType = Models::WeaponType::None;
+    std::string VoiceID;
+    std::shared_ptr<const Models::CharacterVoice> CharacterVoice;  // none for a silent character
+
+    int GetEffectiveSkillMaxLv() const;
+    SkillDataPtr GetSkillData(Server::StrengthenSkillType type, int skillLV) const;
+};
+
+}

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "framework/app/scenes.h"
+#include "framework/assets/catalog_assets_manager.h"
+#include "framework/assets/ref_countable_entity.h"
+#include "framework/assets/template_factory.h"
+#include "tests/support/test_stage.h"
+
+using namespace Brindle;
+
+namespace {
+
+struct Assets : testing::Test {
+    TestStage stage{EngineSettings{.content = "tests/object/content"}};
+    LogSink before = SetLogSink([](LogLevel, std::string_view) {});
+    ~Assets() override { SetLogSink(before); }
+};
+
+}
+
+TEST_F(Assets, AreHeldByTheManagerAndByWhoUsesThem)
+{
+    Asset<std::string> mine;
+    auto& assets = GlobalCatalogAssetsManager::Assets();
+    const auto load = assets.LoadAssetAsObservable<std::string>("Telop.template");
+    EXPECT_THROW((void)assets.Get<std::string>("Telop.template"), KeyNotFoundException);
+    EXPECT_THROW(stage.Run(load), IOException);
+    stage.Run(assets.LoadAssetAsObservable<Entity>("Telop"));
+    EXPECT_EQ(assets.Get<Entity>("Telop")->Name(), "Telop");
+    EXPECT_THROW((void)assets.Get<std::string>("Telop"), InvalidCastException);
+    GlobalCatalogAssetsManager::Clear();
+    EXPECT_FALSE(assets.Has("Telop"));
+}
+
+TEST_F(Assets, TemplatesBecomeObjectsWithTheNameAndStateAskedFor)
+{
+    auto& one = TemplateFactory::Clone("Telop", {.name = "Mine", .active = false});
+    EXPECT_EQ(one.Name(), "Mine");
+    EXPECT_FALSE(one.IsActive());
+    EXPECT_THROW(TemplateFactory::Clone("Nothing"), ArgumentException);
+
+    auto& first = TemplateFactory::Unique(*FindTemplate("Telop"));
+    EXPECT_EQ(&TemplateFactory::Unique(*FindTemplate("Telop")), &first);
+    first.SetActive(false);
+    EXPECT_NE(&TemplateFactory::Unique(*FindTemplate("Telop")), &first);
+
+    Ref<Entity> late;
+    TemplateFactory::CloneAsync("Telop").Subscribe([&](const auto& made) { late = made; }).AddTo(stage);
+    EXPECT_FALSE(late);
+    stage.Frames(2);
+    EXPECT_EQ(late->Name(), "Telop");
+}
+
+TEST_F(Assets, CountedEntitiesGoWithTheLastReference)
+{
+    const Ref<Entity> overlay(&stage.World().NewEntity("overlay"));
+    overlay->Add<RefCountableEntity>();
+    const auto first = AddRef(*overlay), second = AddRef(*overlay);
+    first.Dispose();
+    first.Dispose();
+    stage.Frame();
+    EXPECT_TRUE(overlay);
+    second.Dispose();
+    stage.Frame();
+    EXPECT_FALSE(overlay);
+}
+
+TEST_F(Assets, ScenesChangeOneAtATime)
+{
+    {
+        const auto forgotten = SceneTransitionController::Transition("Sample");
+    }
+    const auto first = SceneTransitionController::Transition("Sample");
+    EXPECT_THROW(stage.Run(SceneTransitionController::Transition("Sample")), InvalidOperationException);
+    EXPECT_TRUE(SceneTransitionController::IsInTransition());
+    stage.Run(first);
+    EXPECT_EQ(stage.World().ActiveScene().Name(), "Sample");
+    EXPECT_FALSE(SceneTransitionController::IsInTransition());
+
+    struct Quiet : NormalTransition {
+        Stream<Unit> Leave() override { return {}; }
+    };
+    stage.World().SetActiveScene(stage.World().ActiveScene());
+    stage.Run(SceneTransitionController::Transition("Missing", std::make_shared<Quiet>()));
+    EXPECT_THROW(stage.Run(SceneTransitionController::Transition("Missing")), IOException);
+    EXPECT_FALSE(SceneTransitionController::IsInTransition());
+}

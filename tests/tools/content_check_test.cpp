@@ -1,0 +1,88 @@
+#include "tools/content_check/content_check.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/core/files.h"
+
+using namespace Orvane;
+using testing::StartsWith;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+std::vector<std::string> Faults(const std::string& folder)
+{
+    std::vector<std::string> texts;
+    for (const auto& fault : CheckContent(folder)) texts.push_back(fault.Text());
+    return texts;
+}
+
+}
+
+TEST(ContentCheck, FindsNoFaultInTheGame)
+{
+    auto faults = Faults("content");
+    // The figures and blocks of the run are still to be built.
+    std::erase_if(faults, [](const auto& text) { return text.find("there is no templates/") != text.npos; });
+    EXPECT_THAT(faults, testing::IsEmpty());
+}
+
+TEST(ContentCheck, FindsEveryFaultWhereItIs)
+{
+    const std::pair<const char*, const char*> tables[] = {
+        {"BLKCatalogue", R"({"Blocks": [{"ID": "BLK1", "Ratio": 0, "Template": "road"}]})"},
+        {"EMYCatalogue", R"({"Enemies": [
+            {"ID": "EMY8000001", "DropItemIDs": "ITM1,", "DropItemValues": "1,0", "DropItemWeights": "100"},
+            {"ID": "EMY7000001", "DropItemIDs": "ITM1,ITM1", "DropItemValues": "1", "DropItemWeights": "0,0"}]})"},
+        {"EVNCatalogue", R"({"DataList": [{"ID": "EVN1", "EventType": "Challenge", "EventID": "CHE1",
+            "StartDate": "2024-05-01 00:00:00", "AchievableEndDate": "soon", "EndDate": "2024-04-01 00:00:00"}]})"},
+        {"GRWCatalogue",
+         R"({"Groups": [{"ID": "GRW11", "GroupID": "GRW1", "EXP": 0}, {"ID": "GRW21", "GroupID": "GRW2"},
+            {"ID": "GRW12", "GroupID": "GRW1", "EXP": 90}, {"ID": "GRW13", "GroupID": "GRW1", "EXP": 90}]})"},
+        {"ITMCatalogue", R"({"Items": [{"ID": "ITM1", "ItemType": "GachaTicket", "Asset": "there"},
+            {"ID": "ITM2", "ItemType": "Cake", "Asset": "ITM2_icon"}, {"ID": "ITM2", "Colour": "red"}]})"},
+        {"MRDCatalogue", R"({"MissionRewards": [{"ID": "MRD1", "ItemType1": "MaterialItem", "ItemID1": "ITM1",
+            "ItemType2": "Character", "ItemID2": "CHR1", "ItemType3": "G", "ItemCount3": 5}]})"},
+        {"QRDCatalogue", R"({"QuestRewardDetails": [{"ID": "QRD1", "Weight": 0}, {"ID": "QRD1", "Weight": 0},
+            {"ID": "QRD2", "Weight": 0}, {"ID": "QRD2", "Weight": 1}]})"},
+        {"QSTCatalogue", R"({"Quests": [{"ID": "QST1", "StageID": "STG1", "ReleaseConditionQuestID": "QST2"},
+            {"ID": "QST2", "StageID": "STG1", "ReleaseConditionQuestID": "QST1", "FirstTimeRewardID": "None"},
+            {"ID": "QST3", "ReleaseConditionQuestID": "QST1", "Enemy": "EMY7000001,EMY1"}]})"},
+        {"SCTCatalogue", R"({"Sections": [{"ID": "SCT1", "LotteryType": "Weighted", "BlockIDs": "BLK1"}]})"},
+        {"STGCatalogue", R"({"Stages": [{"ID": "STG1", "SectionIDs": "SCT1,SCT2"}]})"},
+        {"TIPCatalogue", R"({"Hints": [{"ID": "TIP1"}]})"},
+        {"TWRCatalogue", "{"},
+    };
+    const std::string folder = testing::TempDir() + "content_check_test." + std::to_string(getpid());
+    std::filesystem::create_directories(folder + "/tables");
+    std::filesystem::create_directories(folder + "/pictures");
+    engine::WriteFile(folder + "/pictures/there.svg", "");
+    engine::WriteFile(folder + "/pictures/enemy_icon_7000001.png", "");
+    for (const auto& [name, text] : tables) engine::WriteFile(folder + "/tables/" + name + ".asset.json", text);
+    auto faults = Faults(folder);
+    std::filesystem::remove_all(folder);
+    for (auto& text : faults) text = text.substr(7, 3) + text.substr(text.find(".json") + 5);
+
+    EXPECT_THAT(
+        faults,
+        UnorderedElementsAre(
+            "BLK, BLK1, Template: there is no templates/road.template",
+            "EMY, EMY7000001, DropItemValues: needs one amount for each item",
+            "EMY, EMY7000001, DropItemWeights: the weights have no positive total",
+            "EMY, EMY8000001, DropItemWeights: needs one weight for each item",
+            R"(EVN, EVN1, AchievableEndDate: "soon" is no date)", "EVN, EVN1, EndDate: lies before the start",
+            R"(EVN, EVN1, EventID: there is no "CHE1" in CHE)", "GRW, GRW13, EXP: must be more than in the row before",
+            "ITM, ITM2, Asset: there is no pictures/ITM2_icon.png", "ITM, ITM2, Colour: there is no such column",
+            "ITM, ITM2, ID: is there twice", "ITM, ITM2, ItemType: expected a member of Orvane::ItemType",
+            "MRD, MRD1, ItemID1: ITM1 is a GachaTicket, not a MaterialItem",
+            R"(MRD, MRD1, ItemID2: there is no "CHR1" in CHR)", "QRD, QRD1, Weight: the weights have no positive total",
+            "QST, QST1, ReleaseConditionQuestID: leads back to itself",
+            "QST, QST2, ReleaseConditionQuestID: leads back to itself",
+            R"(QST, QST3, Enemy: there is no "EMY1" in EMY)", "QST, QST3, StageID: is missing",
+            "SCT, SCT1, BlockIDs: the weights of the blocks have no positive total",
+            R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
+            StartsWith("TWR: TWRCatalogue: parse error at line 1")));
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Orvane {
+
+class ContentTables;
+
+void CheckReferences(ContentTables& tables);  // ids lead to a row, and never round in a circle
+void CheckFiles(ContentTables& tables);       // pictures and templates that rows name are there
+void CheckValues(ContentTables& tables);      // dates, weights, lists and curves make sense
+
+}

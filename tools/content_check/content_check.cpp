@@ -1,0 +1,24 @@
+#include "tools/content_check/content_check.h"
+
+#include "tools/content_check/checks.h"
+#include "tools/content_check/content_tables.h"
+
+namespace Orvane {
+
+std::string ContentFault::Text() const
+{
+    std::string text = File;
+    for (const auto& part : {Row, Column}) text += part.empty() ? "" : ", " + part;
+    return text + ": " + Message;
+}
+
+std::vector<ContentFault> CheckContent(const std::string& folder)
+{
+    ContentTables tables(folder);
+    CheckReferences(tables);
+    CheckFiles(tables);
+    CheckValues(tables);
+    return tables.Faults();
+}
+
+}
