@@ -124,6 +124,13 @@ void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues
     if (!out.flush()) throw IOException("can't write " + file.string());
 }
 
+std::vector<Sound> ReadBank(const std::filesystem::path& file, const BankKey& key)
+{
+    BankReader reader(file, key);
+    while (!reader.IsDone()) reader.Read(mostContent);
+    return reader.Cues();
+}
+
 BankReader::BankReader(const std::filesystem::path& file, const BankKey& key)
     : _file(file, std::ios::binary), _cipher(std::make_unique<Cipher>())
 {

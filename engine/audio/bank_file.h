@@ -28,6 +28,8 @@ struct BankSettings {
 
 void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues, const BankKey& key);
 
+std::vector<Sound> ReadBank(const std::filesystem::path& file, const BankKey& key);
+
 // Reads a bank in steps, so that a long piece of music doesn't cost one frame all of its time.
 class BankReader {
 public:

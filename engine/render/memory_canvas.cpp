@@ -107,6 +107,7 @@ private:
     void CopyRows(const Bitmap& from, int left, int top, const Tint& tint)
     {
         const PixelRect at = PixelRect{left, top, left + from.width, top + from.height}.Within(_clip);
+        if (at.IsEmpty()) return;
         const int count = at.right - at.left;
         for (int y = at.top; y < at.bottom; ++y) {
             const std::uint32_t* source = from.Row(y - top) + (at.left - left);

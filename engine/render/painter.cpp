@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t TextureMemory = 96 << 20;
+constexpr float LargestTexture = 4096;  // what every phone takes
 
 // Says all that a texture's look depends on.
 class Key {
@@ -69,7 +70,7 @@ struct Painter::Kept {
     std::vector<State> states;
 
     State& Now() { return states.back(); }
-    int Pixels(float units) const { return int(std::lround(units * scale)); }
+    int Pixels(float units) const { return int(std::lround(std::clamp(units * scale, 0.0f, LargestTexture))); }
 
     PixelRect Around(const Rect& rect)
     {
@@ -92,9 +93,8 @@ struct Painter::Kept {
         Affine map = Now().map.Moved(at).Scaled({1 / scale, 1 / scale});
         const auto isOne = [](float v) { return std::abs(v - 1) < 1e-4f; };
         if (map.IsUpright() && isOne(map.right.x) && isOne(map.down.y)) {
-            map = {{1, 0},
-                   {0, 1},
-                   {std::round(map.origin.x), std::round(map.origin.y)}};  // stays as crisp as it was drawn
+            // On whole pixels it stays as crisp as it was drawn.
+            map = Affine().Moved({std::round(map.origin.x), std::round(map.origin.y)});
         }
         tint.a *= Now().alpha;
         canvas.Clip(Now().clip);

@@ -42,7 +42,7 @@ Drawing Load(std::string_view kind, std::string_view address)
         Drawing found;
         if (path != shapes && FileExists(path)) found.pixels = ReadPicture(path);
         if (found.pixels.pixels.empty() && FileExists(shapes)) found.shapes = WithUsed(ReadFile(shapes));
-        if (found.Size().x > 0) return found;
+        if (const Vector2 size = found.Size(); size.x > 0 && size.y > 0) return found;
     } catch (const Exception& error) {
         LogOnce(LogLevel::Warning, error.Message());
     }

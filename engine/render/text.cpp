@@ -30,7 +30,7 @@ struct Unit {
     std::string text;
     float width = 0;        // in type of size 1
     bool mayStart = false;  // a line may begin here
-    bool isBlank = false;
+    bool isBlank = false;   // may hang over the line's end
     bool endsLine = false;
 };
 
@@ -126,9 +126,9 @@ std::vector<Unit> UnitsOf(const std::vector<Run>& runs)
             const std::size_t start = at;
             const char32_t c = NextCharacter(run.text, at);
             if (c == '\r') continue;
-            const bool isBlank = c == ' ' || c == U'　' || c == '\t';
+            const bool isBlank = c == ' ' || c == U'　' || c == '\t' || c == '\n';
             const bool mayStart = before && MayBreak(before, c);
-            if (isFirst || mayStart || isBlank || c == '\n' || units.back().isBlank || units.back().endsLine) {
+            if (isFirst || mayStart || isBlank || units.back().isBlank) {
                 units.push_back({&run, "", 0, mayStart, isBlank, c == '\n'});
             }
             if (c != '\n') units.back().text += run.text.substr(start, at - start);

@@ -17,7 +17,8 @@ public:
     void Release(const std::string& addressOrLabel);  // one that isn't held is a warning
     void Dispose() { _held.clear(); }
 
-    template<class T> Asset<T> Get(const std::string& addressOrLabel) const  // a missing key or a wrong type throws
+    const AnyAsset& Find(const std::string& addressOrLabel) const;           // a missing key throws
+    template<class T> Asset<T> Get(const std::string& addressOrLabel) const  // and so does a wrong type
     {
         return Find(addressOrLabel).template As<T>(addressOrLabel);
     }
@@ -31,8 +32,6 @@ public:
     }
 
 private:
-    const AnyAsset& Find(const std::string& addressOrLabel) const;
-
     std::map<std::string, AnyAsset> _held;
 };
 

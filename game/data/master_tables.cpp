@@ -7,19 +7,16 @@ namespace Orvane {
 
 void MasterTables::Read(std::string_view name, std::string_view text)
 {
-    Put(name, Models::ReadTable(Models::FindTable(name), text));
+    const auto* table = Models::FindTable(name);
+    if (!table) throw KeyNotFoundException("there is no table " + std::string(name));
+    Put(*table->Type().info, Models::ReadTable(*table, text));
 }
 
-void MasterTables::Put(std::string_view name, std::shared_ptr<const Host::RecordObject> table)
+const void* MasterTables::Get(const std::type_info& type) const
 {
-    _tables[*Models::FindTable(name).Type().info] = std::move(table);
-}
-
-const Host::RecordObject& MasterTables::Get(const std::type_info& type) const
-{
-    const auto found = _tables.find(type);
-    if (found == _tables.end()) throw KeyNotFoundException(TypeName(type) + " was not loaded");
-    return *found->second;
+    const auto found = _all.find(type);
+    if (found == _all.end()) throw KeyNotFoundException(TypeName(type) + " was not loaded");
+    return found->second.get();
 }
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/fields.h"
+#include "engine/rx/combine.h"
 
 namespace Orvane {
 
@@ -216,6 +217,16 @@ void SoundChannels::FadeOut(float duration)
         channel->WithdrawRequests();
         channel->Fade(duration, 1, 0);
     }
+}
+
+Stream<Unit> SoundChannels::LoadAudios(const std::vector<std::string>& seAddresses,
+                                       const std::vector<std::string>& bgmAddresses)
+{
+    std::vector<Stream<bool>> loads;
+    for (const auto* addresses : {&seAddresses, &bgmAddresses}) {
+        for (const auto& address : *addresses) loads.push_back(Load(address));
+    }
+    return WhenAll(loads).ToUnit();
 }
 
 }

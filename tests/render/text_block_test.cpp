@@ -28,7 +28,8 @@ TEST(TextBlock, BreaksJapaneseAnywhereButAtMarksAndLatinBetweenWords)
     EXPECT_EQ(Lines(Wrapped("雲へ「上へ」", 60)), (Result{"雲へ", "「上", "へ」"}));  // no bracket ends one
     EXPECT_EQ(Lines(Wrapped("run over clouds", 90)), (Result{"run over ", "clouds"}));
     EXPECT_EQ(Lines(Wrapped("a\n\nb", 60)), (Result{"a", "", "b"}));
-    EXPECT_EQ(Lines(Wrapped("WWWWWWWW", 60)).front().size(), 3);  // a word wider than the line is torn
+    EXPECT_EQ(Lines(Wrapped("雲の上 \n走る", 60)), (Result{"雲の上 ", "走る"}));  // the blank hangs over the end
+    EXPECT_EQ(Lines(Wrapped("WWWWWWWW", 60)).front().size(), 3);                  // a word wider than the line is torn
     EXPECT_EQ(Lines(TextBlock("雲の上を走る", {.size = 20, .box = {60, 0}, .wrap = false})).size(), 1);
 }
 

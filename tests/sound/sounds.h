@@ -9,6 +9,7 @@
 #include "engine/app/content.h"
 #include "engine/audio/bank_file.h"
 #include "engine/audio/mixer.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "game/sound/cue/sound_manager.h"
 #include "game/sound/sound_player.h"
@@ -25,7 +26,12 @@ struct SoundStage : testing::Test {
     TestStage stage{engine::EngineSettings{.content = folder}};
     Orvane::SoundPlayer& sounds = Orvane::SoundPlayer::Instance();
 
-    SoundStage() { std::filesystem::create_directories(folder / "sounds"); }
+    SoundStage()
+    {
+        std::filesystem::create_directories(folder / "sounds");
+        std::filesystem::create_directories(folder / "settings/Configurations");
+        engine::WriteFile(folder / "settings/Configurations/SoundMix.json", "{}");
+    }
     ~SoundStage() override
     {
         engine::SetLogSink(before);

@@ -34,9 +34,7 @@ TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
     int count = 0;
     for (const auto& file : std::filesystem::directory_iterator(engine::ProgramFolder() + "/content/sounds")) {
         SCOPED_TRACE(file.path().filename());
-        engine::BankReader reader(file.path(), key);
-        while (!reader.IsDone()) reader.Read(1 << 24);
-        const auto cues = reader.Cues();
+        const auto cues = engine::ReadBank(file.path(), key);
         ASSERT_EQ(cues.size(), 1u);
         EXPECT_EQ(cues[0].name, file.path().stem());
 

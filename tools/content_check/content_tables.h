@@ -59,7 +59,7 @@ public:
 private:
     struct Table {
         std::string file;
-        std::shared_ptr<Host::RecordObject> data;
+        std::shared_ptr<void> data;
         std::vector<TableRow> rows;
     };
 

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "game/data/master_helper.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
 #include "game/data/models/shop_item_maker.h"
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/quest_tables.h"
+#include "game/data/tables/tower_tables.h"
 
 namespace Orvane::Models {
 
@@ -154,6 +156,12 @@ std::shared_ptr<const EventCatalogue> EventCatalogue::GetModel(const MasterTable
         AddBonusCharacters(row, characters, event);
     });
     return model;
+}
+
+std::shared_ptr<const TrialTowerEvent> GameEvent::GetTrialTowerEvent() const
+{
+    const auto events = MasterHelper::GetMaster<TowerGroupCatalogue>("TWGCatalogue");
+    return {events, events->GetEvent(EventID)};
 }
 
 }

@@ -1,5 +1,6 @@
 #include "game/data/models/growth_board.h"
 
+#include "game/data/master_loader.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
 #include "game/data/tables/growth_board_tables.h"
@@ -48,6 +49,18 @@ std::vector<GrowthBoardReward> CharacterGrowthBoardReward::GetRewards(int reward
 {
     const auto found = _byGroup.find(rewardGroupID);
     return found == _byGroup.end() ? std::vector<GrowthBoardReward>() : found->second;
+}
+
+std::shared_ptr<const MaterialCondition> PanelDetail::GetMaterialCondition() const
+{
+    const auto conditions = MasterHelper::GetMaster<CharacterGrowthBoardMaterial>("CGMCatalogue");
+    return {conditions, conditions->GetCondition(ConditionMaterialsID)};
+}
+
+std::vector<GrowthBoardReward> PanelDetail::GetRewards() const
+{
+    const auto rewards = MasterLoader::GetMaster<CharacterGrowthBoardReward>("CGRCatalogue");
+    return rewards ? rewards->GetRewards(RewardGroupID) : std::vector<GrowthBoardReward>();
 }
 
 }

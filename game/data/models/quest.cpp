@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/master_loader.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
 #include "game/data/tables/enemy_tables.h"
@@ -140,6 +142,13 @@ std::vector<QuestRewardDetailPtr> QuestRewardDetailCatalogue::GetRewards(const s
         }
     }
     return rewards;
+}
+
+std::vector<QuestRewardDetailPtr> Quest::GetRewards(const std::vector<std::string>& groupIds)
+{
+    const auto rewards = MasterLoader::GetMaster<QuestRewardDetailCatalogue>("QRDCatalogue");
+    if (!rewards) throw InvalidOperationException("no rewards before the import");
+    return rewards->GetRewards(groupIds, OrvaneDateTime::Now());
 }
 
 }

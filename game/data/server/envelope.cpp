@@ -5,5 +5,6 @@ namespace Orvane::Server {
 FIELDS(ToServerBase, Version)
 FIELDS(ToServer, BASE(ToServerBase), BackendID, Platform, Nonce, RequestID)
 FIELDS(FromServer, Version)
+FIELDS(InternalServerException, HResult, ExceptionMessage, ExceptionType)
 
 }

@@ -45,4 +45,11 @@ struct FromServer {
     std::string Version;  // of the server's records, "1.0"
 };
 
+// What comes instead when a call is refused, with the status 400.
+struct InternalServerException {
+    int HResult = 0;
+    std::string ExceptionMessage;  // the error's code in decimal
+    std::string ExceptionType;     // "OrvaneBaseException"
+};
+
 }

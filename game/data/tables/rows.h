@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <iterator>
 #include <type_traits>
 #include <vector>
 
@@ -26,10 +27,18 @@ public:
     class Some {
     public:
         struct Iterator {
-            const Row* rows;
-            const std::uint32_t* place;
+            using iterator_category = std::forward_iterator_tag;
+            using value_type = Row;
+            using difference_type = std::ptrdiff_t;
+            using pointer = const Row*;
+            using reference = const Row&;
+
+            const Row* rows = nullptr;
+            const std::uint32_t* place = nullptr;
             const Row& operator*() const { return rows[*place]; }
+            const Row* operator->() const { return &rows[*place]; }
             Iterator& operator++() { return ++place, *this; }
+            Iterator operator++(int) { return {rows, place++}; }
             bool operator==(const Iterator& other) const { return place == other.place; }
         };
         Some(const Row* rows, const std::uint32_t* first, const std::uint32_t* last)

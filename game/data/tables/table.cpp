@@ -59,32 +59,31 @@ const std::vector<TableInfo>& AllTables()
     return sorted;
 }
 
-const TableInfo& FindTable(std::string_view name)
+const TableInfo* FindTable(std::string_view name)
 {
     for (const auto& table : AllTables()) {
-        if (table.Name == name) return table;
+        if (table.Name == name) return &table;
     }
-    throw KeyNotFoundException("there is no table " + std::string(name));
+    return nullptr;
 }
 
-std::shared_ptr<const Host::RecordObject> ReadTable(const TableInfo& table, std::string_view text)
+std::shared_ptr<const void> ReadTable(const TableInfo& table, std::string_view text)
 {
     void* rows = nullptr;
     const engine::Type* list = nullptr;
-    auto read = table.Make(&rows, &list);
+    const auto read = table.Make(&rows, &list);
     std::vector<JsonProblem> problems;
     ReadJson(text, table.Name, table.Type(), read.get(), &problems);
 
     if (const auto faulty = FaultyRows(table.Name, problems, *list, rows); !faulty.empty()) {
-        void* all = rows;
-        const auto whole = std::exchange(read, table.Make(&rows, &list));
-        read->ID = whole->ID;
-        read->Disable = whole->Disable;
-        for (std::size_t i = 0; i < list->count(all); ++i) {
+        void* good = nullptr;
+        const auto other = table.Make(&good, &list);
+        for (std::size_t i = 0; i < list->count(rows); ++i) {
             if (!std::binary_search(faulty.begin(), faulty.end(), i)) {
-                list->element().copy(list->add(rows), list->at(all, i));
+                list->element().copy(list->add(good), list->at(rows, i));
             }
         }
+        list->copy(rows, good);
     }
     table.Arrange(rows);
     return read;

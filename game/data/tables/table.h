@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/app/record_object.h"
 #include "game/data/tables/rows.h"
 
 // How a table becomes rows. Each says beside its fields which of them holds the rows:
@@ -15,16 +14,16 @@ namespace Orvane::Models {
 struct TableInfo {
     std::string_view Name;
     const engine::Type& (*Type)();
-    std::shared_ptr<Host::RecordObject> (*Make)(void** rows, const engine::Type** type);
+    std::shared_ptr<void> (*Make)(void** rows, const engine::Type** type);
     void (*Arrange)(void* rows);
 };
 
 const std::vector<TableInfo>& AllTables();          // by name
-const TableInfo& FindTable(std::string_view name);  // throws a KeyNotFoundException
+const TableInfo* FindTable(std::string_view name);  // none for an unknown name
 
 // A row that can't be read is left out and logged; an unknown member of an enumeration becomes the column's fallback.
 // Text that isn't JSON throws a FormatException.
-std::shared_ptr<const Host::RecordObject> ReadTable(const TableInfo& table, std::string_view text);
+std::shared_ptr<const void> ReadTable(const TableInfo& table, std::string_view text);
 
 void AddTable(const TableInfo& table);
 
@@ -41,7 +40,7 @@ public:
     explicit Table(std::string_view name)
     {
         AddTable({name, TypeOf<Catalogue>,
-                  [](void** rows, const engine::Type** type) -> std::shared_ptr<Host::RecordObject> {
+                  [](void** rows, const engine::Type** type) -> std::shared_ptr<void> {
                       const auto made = std::make_shared<Catalogue>();
                       *rows = &((*made).*TheRows);
                       *type = &TypeOf<List>();

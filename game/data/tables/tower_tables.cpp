@@ -1,5 +1,6 @@
 #include "game/data/tables/tower_tables.h"
 
+#include "game/data/master_helper.h"
 #include "game/data/tables/table.h"
 
 namespace Orvane::Models {
@@ -15,5 +16,19 @@ FIELDS(TrialTower, ID, GroupID, TowerNo, Name, StartDate, EndDate)
 FIELDS(TowerFloorCatalogue, BASE(Host::RecordObject), Floors)
 static const Table<&TowerFloorCatalogue::Floors> floors("TWFCatalogue");
 FIELDS(TrialTowerFloor, TowerId, Floor, QuestID, Hint)
+
+std::vector<TrialTower> TrialTowerEvent::GetTowers() const
+{
+    const auto catalogue = MasterHelper::GetMaster<TowerCatalogue>("TWRCatalogue");
+    const auto mine = catalogue->GetTowersByGroupID(ID);
+    return {mine.begin(), mine.end()};
+}
+
+std::vector<TrialTowerFloor> TrialTower::GetFloors() const
+{
+    const auto catalogue = MasterHelper::GetMaster<TowerFloorCatalogue>("TWFCatalogue");
+    const auto mine = catalogue->GetFloors(ID);
+    return {mine.begin(), mine.end()};
+}
 
 }

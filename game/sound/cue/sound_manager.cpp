@@ -5,7 +5,6 @@
 #include "engine/app/content.h"
 #include "engine/audio/bank_file.h"
 #include "engine/core/random.h"
-#include "engine/rx/combine.h"
 
 namespace Orvane::Cue {
 
@@ -27,6 +26,16 @@ void SoundManager::OnCreate()
             if (scene != "HomeCourseEditor") _cueSheets.RemoveCueSheets();
         })
         .AddTo(this);
+}
+
+void SoundManager::OnStart()
+{
+    _acfFile.emplace("SOUNDKIT", AcfAsset);
+    try {
+        _acfFile->Register();
+    } catch (...) {
+        LogError("[SOUNDKIT] Acfファイルの登録が失敗しました", std::current_exception());
+    }
 }
 
 void SoundManager::OnDestroy()
@@ -109,16 +118,6 @@ float SoundManager::GetSoundLength(const std::string& audioName)
     }
     const Sound* sound = sheet->IsLoaded() ? sheet->AcbAsset()->Find(audioName) : nullptr;
     return sound ? sound->Seconds() : 0;
-}
-
-Stream<Unit> SoundManager::LoadAudios(const std::vector<std::string>& seAddresses,
-                                      const std::vector<std::string>& bgmAddresses)
-{
-    std::vector<Stream<bool>> loads;
-    for (const auto* addresses : {&seAddresses, &bgmAddresses}) {
-        for (const auto& address : *addresses) loads.push_back(Load(address));
-    }
-    return WhenAll(loads).ToUnit();
 }
 
 }

@@ -3,6 +3,7 @@
 #include "framework/app/unique_component.h"
 #include "game/sound/cue/audio_player.h"
 #include "game/sound/cue/cue_sheets.h"
+#include "game/sound/cue/local_acf_file.h"
 #include "game/sound/sound_channels.h"
 
 namespace Orvane::Cue {
@@ -18,10 +19,10 @@ public:
     float GetSoundLength(const std::string& audioName) override;
 
     Stream<Unit> LoadAllAudios() override { return ReturnUnit(); }
-    Stream<Unit> LoadAudios(const std::vector<std::string>& seAddresses, const std::vector<std::string>& bgmAddresses);
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnDestroy() override;
 
 private:
@@ -35,9 +36,10 @@ private:
 
     std::vector<std::string> LocalAcbAssets;      // banks that came with the application and stay loaded
     std::vector<std::string> TitleCallAcbAssets;  // one of them is played at the title
-    std::string AcfAsset;
+    std::string AcfAsset = "Configurations/SoundMix";
 
     CueSheets _cueSheets;
+    std::optional<LocalAcfFile> _acfFile;
 };
 
 }

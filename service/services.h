@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/date_time.h"
+
+// The services that the game talks to: who the players are, what they own, what may be said. They answer requests as
+// they would come over the network, wherever they run:
+//
+//     "/api/Login"                the functions of game/data/server/functions.h
+//     "/Invite/api/Create"        those that bring teams together
+//     "/NGWord/api/Validate"      whether a text may be shown to others
+//     "/Account/api/GetTime"      the functions of game/data/server/account_service.h
+namespace service {
+
+struct Request {
+    std::string Method = "POST";
+    std::string Path;
+    std::vector<std::pair<std::string, std::string>> Headers;
+    std::string Body;
+};
+
+struct Reply {
+    int Status = 200;  // 0: there was nobody to answer
+    std::string Body;
+    double Delay = 0;  // when the reply arrives, in seconds of the caller's clock
+};
+
+struct Settings {
+    std::string Folder;               // where everything is kept; empty: nowhere, it ends with the process
+    std::string Content = "content";  // where the tables and the services' own settings lie
+    std::function<engine::DateTime()> UtcNow = engine::DateTime::UtcNow;
+    std::optional<std::uint64_t> Seed;  // for draws that can be repeated
+    bool IsTutorialSkipped = false;     // new players begin behind it
+};
+
+// What can befall services. Tests switch it on and off.
+struct Trouble {
+    double Delay = 0;  // of every reply, in seconds; the request takes effect at once
+    bool IsAbsent = false;
+    bool IsInMaintenance = false;
+};
+
+// One caller at a time. What was acknowledged is kept, whenever the process ends.
+class Services {
+public:
+    explicit Services(Settings settings = {});  // an IOException if its folder or tables can't be used
+    ~Services();
+
+    Reply Answer(const Request& request);                   // never throws
+    std::string PlayerOf(const std::string& ticket) const;  // whose session ticket it is; empty if nobody's
+
+    service::Trouble Trouble;
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> _parts;
+};
+
+}
