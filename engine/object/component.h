@@ -96,22 +96,23 @@ private:
     bool _ended = false;
 };
 
-// Tells which hooks T overrides. A hook that can't be seen from here is one that T made private, so it counts.
-template<class T> class HookProbe : public T {
+// Tells which hooks T overrides. As a friend of Component it sees the hooks that T left alone; one that it can't see is
+// T's own.
+template<class T> class HookProbe {
 public:
-    template<class P = HookProbe> static consteval bool Steps()
+    static consteval bool Steps()
     {
-        if constexpr (requires { &P::OnPhysicsStep; }) return !std::is_same_v<decltype(&P::OnPhysicsStep), Plain>;
+        if constexpr (requires { &T::OnPhysicsStep; }) return !std::is_same_v<decltype(&T::OnPhysicsStep), Plain>;
         return true;
     }
-    template<class P = HookProbe> static consteval bool Updates()
+    static consteval bool Updates()
     {
-        if constexpr (requires { &P::OnUpdate; }) return !std::is_same_v<decltype(&P::OnUpdate), Plain>;
+        if constexpr (requires { &T::OnUpdate; }) return !std::is_same_v<decltype(&T::OnUpdate), Plain>;
         return true;
     }
-    template<class P = HookProbe> static consteval bool LateUpdates()
+    static consteval bool LateUpdates()
     {
-        if constexpr (requires { &P::OnLateUpdate; }) return !std::is_same_v<decltype(&P::OnLateUpdate), Plain>;
+        if constexpr (requires { &T::OnLateUpdate; }) return !std::is_same_v<decltype(&T::OnLateUpdate), Plain>;
         return true;
     }
 

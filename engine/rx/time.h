@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "engine/core/fields.h"
 #include "engine/rx/stream.h"
 
 // Time as streams. Everything is counted on the engine's clock and fires on whole frames, never inside the subscribe
@@ -11,10 +12,9 @@
 
 namespace engine {
 
-enum class Clock : std::uint8_t {
-    Game,  // follows the time scale, and stands still while that is 0
-    Real,  // for what goes on while the game is paused: servers, downloads, sound
-};
+// Game follows the time scale and stands still while that is 0. Real is for what goes on while the game is paused:
+// servers, downloads, sound.
+ENUM(Clock, Game, Real)
 
 struct FrameTime {
     float delta = 0;          // seconds since the last frame on the game's clock; inside a physics step, its length

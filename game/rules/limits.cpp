@@ -2,9 +2,6 @@
 
 namespace Orvane::Rules {
 
-std::string GenericBurstID(Rarity rarity)
-{
-    return "ITM4" + std::to_string(static_cast<int>(rarity)) + "901001";
-}
+std::string GenericBurstID(Rarity rarity) { return "ITM4" + std::to_string(static_cast<int>(rarity)) + "901001"; }
 
 }

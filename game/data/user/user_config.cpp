@@ -14,10 +14,7 @@ constexpr const char* TermsOfServiceVersion = "TermsOfServiceVersion";
 constexpr const char* ReviewPopup = "ReviewPopup";
 constexpr const char* ClearedMissionCount = "ClearedMissionCountKey";
 
-std::string NonShowAnnounce(const std::string& announceId)
-{
-    return "NonShowAnnounceKey_" + announceId;
-}
+std::string NonShowAnnounce(const std::string& announceId) { return "NonShowAnnounceKey_" + announceId; }
 
 struct ReviewSettings {
     int ClearNum = 0;
@@ -26,35 +23,17 @@ FIELDS(ReviewSettings, ClearNum)
 
 }
 
-bool UserConfig::IsTermOfServiceAgreed()
-{
-    return Prefs::GetBool(TermsOfService);
-}
+bool UserConfig::IsTermOfServiceAgreed() { return Prefs::GetBool(TermsOfService); }
 
-void UserConfig::AgreeTermsOfService()
-{
-    Prefs::SetBool(TermsOfService, true);
-}
+void UserConfig::AgreeTermsOfService() { Prefs::SetBool(TermsOfService, true); }
 
-void UserConfig::ResetTermOfServiceAgreed()
-{
-    Prefs::DeleteKey(TermsOfService);
-}
+void UserConfig::ResetTermOfServiceAgreed() { Prefs::DeleteKey(TermsOfService); }
 
-bool UserConfig::IsReviewPopupViewed()
-{
-    return Prefs::GetBool(ReviewPopup);
-}
+bool UserConfig::IsReviewPopupViewed() { return Prefs::GetBool(ReviewPopup); }
 
-void UserConfig::ReviewPopupViewed()
-{
-    Prefs::SetBool(ReviewPopup, true);
-}
+void UserConfig::ReviewPopupViewed() { Prefs::SetBool(ReviewPopup, true); }
 
-int UserConfig::GetClearedMissionCount()
-{
-    return Prefs::GetInt(ClearedMissionCount);
-}
+int UserConfig::GetClearedMissionCount() { return Prefs::GetInt(ClearedMissionCount); }
 
 void UserConfig::SetClearedMissionCount(int count)
 {
@@ -73,20 +52,14 @@ void UserConfig::SetNonShowAnnounce(const std::string& announceId)
     Prefs::Save();
 }
 
-void OthersDataVersions::UpdateTermOfService(DateTime date)
-{
-    Prefs::SetValue(TermsOfServiceVersion, date.Ticks());
-}
+void OthersDataVersions::UpdateTermOfService(DateTime date) { Prefs::SetValue(TermsOfServiceVersion, date.Ticks()); }
 
 bool OthersDataVersions::IsUpdateTermOfService(DateTime date)
 {
     return Prefs::GetValue(TermsOfServiceVersion, 0) < date.Ticks();
 }
 
-bool OthersDataVersions::IsFirstTimeTermOfService()
-{
-    return !Prefs::HasKey(TermsOfServiceVersion);
-}
+bool OthersDataVersions::IsFirstTimeTermOfService() { return !Prefs::HasKey(TermsOfServiceVersion); }
 
 int InAppReviewSettings::GetClearNum()
 {

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/data/models/enemy.h"
+#include "game/enemies/ai/behaviour_state.h"
+#include "game/enemies/ai/behaviour_tree_builder.h"
+
+// What a boss does in each of its states is data: patterns of skills that are drawn by weight. Here they become trees.
+// A tree follows the boss when it goes mad; it is made once.
+namespace Orvane {
+
+// What the trees ask of a boss. It outlives them.
+class PatternBoss {
+public:
+    virtual ~PatternBoss() = default;
+    virtual const Models::Enemy& Master() const = 0;
+    virtual bool IsInsanity() const = 0;
+    // None if the boss has no action for the skill.
+    virtual std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) = 0;
+};
+
+// Close to the player or out of reach: one first pattern, then others until the state's time is over.
+BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                            BehaviourState state);
+BehaviourTreeBuilder CreateAngerPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss);
+
+Models::EnemySkillPattern::LotteryGroupType ToLotteryGroupType(BehaviourState state, bool isFirst, bool isInsanity);
+float GetRepeatTime(const Models::Enemy& enemy, BehaviourState state, bool isInsanity);  // seconds
+
+}

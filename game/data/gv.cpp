@@ -1,0 +1,218 @@
+#include "game/data/gv.h"
+
+#include <algorithm>
+
+#include "engine/core/exception.h"
+#include "engine/rx/combine.h"
+#include "engine/rx/time.h"
+#include "game/data/helpers/background_observer.h"
+#include "game/data/helpers/notifications.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/models/event.h"
+#include "game/data/models/quest.h"
+#include "game/data/tables/tower_tables.h"
+#include "game/home/mission_data.h"
+#include "game/quest/quest_helper.h"
+#include "game/shop/season_pass_data.h"
+
+namespace Orvane {
+
+FIELDS(gv)
+
+namespace {
+
+// The current value with the next frame, then each change.
+template<class F> auto Watch(F value) { return Poll(std::move(value)).DistinctUntilChanged(); }
+
+template<class Event> bool HasQuest(const Event& event, const std::string& questID)
+{
+    return std::ranges::count(event.QuestData, questID, &Models::EventQuest::QuestID) > 0;
+}
+
+bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
+{
+    const auto towers = event.GetTrialTowerEvent();
+    if (!towers) return false;
+    for (const auto& tower : towers->GetTowers()) {
+        const auto floors = tower.GetFloors();
+        if (std::ranges::count(floors, questID, &Models::TrialTowerFloor::QuestID) > 0) return true;
+    }
+    return false;
+}
+
+}
+
+void gv::OnCreate()
+{
+    DontDestroy();
+
+    constexpr const char* title = "ソラボル";
+    constexpr const char* text = "トークンが全回復しました！";
+    EtcHelper::RegisterNotificationChannel(title, text, NotificationID::Token_Full);
+    const auto afterChange = UpdateUserTokenCountAsObservable().Skip(1).Map(
+        [](int count) { return (MaxToken - count) * TimeForRecoverToken; });
+    const auto afterReturn = BackgroundObserver::Instance().IsBackGround().Skip(1).IsFalse().Map(
+        [this](bool) { return CalcAllRecoveredTime(); });
+    Merge(afterChange, afterReturn)
+        .Filter([](int seconds) { return seconds > 0; })
+        .Subscribe(
+            [](int seconds) { EtcHelper::SetLocalPushTime(title, text, false, seconds, NotificationID::Token_Full); })
+        .AddTo(this);
+}
+
+// ---- The player
+
+const Party& gv::CurrentParty() const
+{
+    if (SelectPartyIndex < 0 || SelectPartyIndex >= static_cast<int>(Parties.size())) {
+        throw ArgumentOutOfRangeException("There is no party " + std::to_string(SelectPartyIndex) + ".");
+    }
+    return Parties[SelectPartyIndex];
+}
+
+OwnedCharacter gv::GetUserCharacter(const std::string& characterID) const
+{
+    const auto found = std::ranges::find(CurrentUser.Characters, characterID, &UserCharacter::ID);
+    if (found == CurrentUser.Characters.end()) {
+        throw InvalidOperationException("The player doesn't own the character " + characterID + ".");
+    }
+    return *found;
+}
+
+bool gv::HasUserCharacter(const std::string& characterID) const
+{
+    return std::ranges::count(CurrentUser.Characters, characterID, &UserCharacter::ID) > 0;
+}
+
+const UserCharacterGrowthBoard* gv::GetUserGrowthBoard(const std::string& characterID) const
+{
+    const auto found = std::ranges::find(CurrentUser.GrowthBoards, characterID, &UserCharacterGrowthBoard::CharacterID);
+    return found == CurrentUser.GrowthBoards.end() ? nullptr : &*found;
+}
+
+int gv::CalcAllRecoveredTime() const
+{
+    const auto& status = CurrentUser.Status;
+    return Rules::SecondsToAllTokens(status.Token, status.ParsedTokenRecoverTime(), OrvaneDateTime::Now());
+}
+
+Stream<int> gv::UpdateUserGoldAsObservable()
+{
+    return Defer([this] { return Watch([this] { return CurrentUser.Status.G; }); });
+}
+
+Stream<int> gv::UpdateUserOrbCountAsObservable()
+{
+    return Defer([this] { return Watch([this] { return CurrentUser.Orb.Total(); }); });
+}
+
+Stream<int> gv::UpdateUserTokenCountAsObservable()
+{
+    return Defer([this] { return Watch([this] { return CurrentUser.Status.Token; }); });
+}
+
+Stream<int> gv::UpdateViewTokenCountAsObservable()
+{
+    return Defer([this] { return Watch([this] { return StaminaView.Token(); }); });
+}
+
+Stream<int> gv::UpdateUserTokenRecoverTimeAsObservable()
+{
+    return Defer([this] { return Watch([this] { return StaminaView.TokenRecoverTime(); }); });
+}
+
+Stream<int> gv::UpdateUserMaterialAsObservable(const std::string& itemID)
+{
+    return Defer([this, itemID] {
+        return Watch([this, itemID] {
+            const auto* material = GetUserMaterial(itemID);
+            return material ? material->Count : 0;
+        });
+    });
+}
+
+// ---- What is chosen
+
+bool gv::IsSelectedEvent() const
+{
+    const auto& quest = IsInTeamMenu ? SelectedTeamQuest : SelectedQuest;
+    if (!quest || quest->ID.empty() || !CurrentEvent) return false;
+    switch (CurrentEvent->EventType) {
+        case Models::GameEventType::TreasureHunter:
+            return HasQuest(CurrentEvent->TreasureHunterEvent, quest->ID);
+        case Models::GameEventType::Challenge:
+            return HasQuest(CurrentEvent->ChallengeEvent, quest->ID);
+        case Models::GameEventType::BossBattle:
+            return HasQuest(CurrentEvent->BossBattleEvent, quest->ID);
+        case Models::GameEventType::TrialTower:
+        return IsOnATower(*CurrentEvent, quest->ID);
+    }
+    return false;
+}
+
+// ---- What is in force
+
+Models::GameEventPtr gv::CurrentTrialTowerEvent() const { return FirstEventOf(Models::GameEventType::TrialTower); }
+
+Models::GameEventPtr gv::CurrentTreHunEvent() const { return FirstEventOf(Models::GameEventType::TreasureHunter); }
+
+Models::GameEventPtr gv::FirstEventOf(Models::GameEventType type) const
+{
+    const auto found = std::ranges::find(CurrentEvents, type, &Models::GameEvent::EventType);
+    return found == CurrentEvents.end() ? nullptr : *found;
+}
+
+void gv::ResetQuestList(std::vector<Models::QuestPtr> list)
+{
+    _questList = std::move(list);
+    _availableQuestDict.clear();
+}
+
+Models::QuestPtr gv::GetQuestByID(const std::string& id) const { return GetQuestByID(id, OrvaneDateTime::Now()); }
+
+Models::QuestPtr gv::GetQuestByID(const std::string& id, DateTime nowTime) const
+{
+    const auto found = std::ranges::find_if(_questList, [&](const auto& quest) {
+        return quest->ID == id && QuestHelper::QuestIsInTimeAndNotTutotail(*quest, nowTime);
+    });
+    return found == _questList.end() ? nullptr : *found;
+}
+
+const std::vector<Models::QuestPtr>& gv::GetQuestsByType(Models::QuestType type)
+{
+    const auto [found, isNew] = _availableQuestDict.try_emplace(type);
+    if (isNew) {
+        std::ranges::copy_if(_questList, std::back_inserter(found->second),
+                             [&, now = OrvaneDateTime::Now()](const auto& q) {
+                                 return q->Type == type && QuestHelper::QuestIsInTimeAndNotTutotail(*q, now);
+                             });
+    }
+    return found->second;
+}
+
+std::vector<std::shared_ptr<const MissionData>> gv::GetMissionsByType(Models::MissionType type) const
+{
+    std::vector<std::shared_ptr<const MissionData>> found;
+    std::ranges::copy_if(Missions, std::back_inserter(found),
+                         [&](const auto& mission) { return mission->MissionMaster->MissionType == type; });
+    return found;
+}
+
+std::shared_ptr<const SeasonPassData> gv::GetSeasonPassByType(Models::SeasonPassType type) const
+{
+    const auto found =
+        std::ranges::find_if(SeasonPasses, [&](const auto& pass) { return pass->SeasonPassMaster->PassType == type; });
+    return found == SeasonPasses.end() ? nullptr : *found;
+}
+
+// ---- What screens tell each other
+
+const OthersData& gv::GetOthersData(OthersCategory category) const
+{
+    const auto found = std::ranges::find(_othersData, category, &OthersData::Category);
+    if (found == _othersData.end())
+        throw InvalidOperationException("There is no article of the kind " + Name(category));
+    return *found;
+}
+
+}

@@ -1,0 +1,206 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/rx/subject.h"
+#include "framework/app/unique_component.h"
+#include "game/coop/assist_data.h"
+#include "game/data/server/account.h"
+#include "game/data/user/badge_state.h"
+#include "game/data/user/party.h"
+#include "game/data/user/stamina_view.h"
+#include "game/data/user/title_data.h"
+#include "game/data/user/user_follow.h"
+#include "game/rules/limits.h"
+#include "game/rules/stamina.h"
+#include "game/ui/title_transition_option.h"
+
+namespace Orvane {
+
+struct BossBattleParam;
+struct GachaData;
+struct MissionData;
+struct QuestResultParams;
+struct SeasonPassData;
+
+namespace Server {
+struct BuyResponse;
+struct DrawResult;
+struct DrawRouletteResponse;
+struct EvolveResponse;
+struct FinishBossResponse;
+struct FinishResponse;
+struct ReceiveMissionResponse;
+struct ReceivePassRewardResponse;
+struct RecoverTokenResponse;
+struct ReleasePanelResponse;
+struct SkipPassTierResponse;
+struct StrengthenForSkillResponse;
+struct StrengthenResponse;
+}
+
+namespace Models {
+struct GameEvent;
+struct Quest;
+struct Stage;
+enum class GameEventType : std::int32_t;
+enum class MissionType : std::int32_t;
+enum class QuestType : std::int32_t;
+enum class SeasonPassType : std::int32_t;
+using GameEventPtr = std::shared_ptr<const GameEvent>;
+using QuestPtr = std::shared_ptr<const Quest>;
+}
+
+// What the whole game knows at any time: the player as the server last told of him, what is chosen and what is in
+// force, and what screens leave for each other over scene changes. It lives as long as the process.
+class gv : public Host::UniqueComponent<gv> {
+public:
+    static constexpr int Max_Evolve = Rules::MaxEvolution;
+    static constexpr int Max_Burst = Rules::MaxBurst;
+    static constexpr int Cost_Count = 1;
+    static constexpr int Tier_Skip_Cost = Rules::TierSkipCost;
+    static constexpr int Token_Heal_Cost = Rules::TokenHealCost;
+    static constexpr int TimeForRecoverToken = Rules::TimeForRecoverToken;
+    static constexpr int MaxToken = Rules::MaxToken;
+    static constexpr const char* Burst_Piece_GameItem_ID = Rules::BurstPieceID;
+    static std::string Generic_Burst_GameItem_ID(Rarity rarity) { return Rules::GenericBurstID(rarity); }
+    static constexpr TargetPlatform Target_Platform = TargetPlatform::Android;
+
+    // Keys of stored preferences.
+    static constexpr const char* Saved_Quest = "SaveQuest";
+    static constexpr const char* ControlTypeKey = "ControlType";
+
+    // ---- The player
+
+    UserData CurrentUser;
+    std::vector<Party> Parties;
+    int SelectPartyIndex = 0;
+    std::vector<std::shared_ptr<const MissionData>> Missions;         // those shown, with their master rows
+    std::vector<std::shared_ptr<const SeasonPassData>> SeasonPasses;  // those running
+    std::vector<std::shared_ptr<GachaData>> GachaDatas;               // those offered
+    std::vector<UserFollowData> FollowsData;
+    std::vector<UserFollowData> FollowersData;
+    Server::BuyCountResetDateTime BuyCountResetDateTime;
+    bool IsProduction = true;  // else downloads come from the place that serves reviews
+    const Orvane::StaminaView StaminaView{};
+    Orvane::BadgeStateSaveData BadgeStateSaveData;
+
+    const Party& CurrentParty() const;
+    const std::vector<OwnedCharacter>& GetUserCharacters() const { return CurrentUser.Characters; }
+    OwnedCharacter GetUserCharacter(const std::string& characterID) const;  // one not owned is an error
+    bool HasUserCharacter(const std::string& characterID) const;
+    const std::vector<UserMaterial>& GetUserMaterials() const { return CurrentUser.Materials; }
+    const UserMaterial* GetUserMaterial(const std::string& itemID) const { return CurrentUser.GetMaterial(itemID); }
+    const UserCharacterGrowthBoard* GetUserGrowthBoard(const std::string& characterID) const;
+    const std::string& GetUserFavoriteCharacter() const { return CurrentUser.Status.FavoriteCharacterID; }
+    int CalcAllRecoveredTime() const;  // seconds until the tokens are full; 0 or less when they are
+
+    // The current value with the next frame, then each change.
+    Stream<int> UpdateUserGoldAsObservable();
+    Stream<int> UpdateUserOrbCountAsObservable();
+    Stream<int> UpdateUserTokenCountAsObservable();
+    Stream<int> UpdateViewTokenCountAsObservable();
+    Stream<int> UpdateUserTokenRecoverTimeAsObservable();
+    Stream<int> UpdateUserMaterialAsObservable(const std::string& itemID);
+
+    // ---- What is chosen
+
+    std::shared_ptr<const Models::Stage> SelectedStage;
+    Models::QuestPtr SelectedQuest;      // for playing alone
+    Models::QuestPtr SelectedTeamQuest;  // in the team menus
+    Property<Models::QuestPtr> SelectedQuestProperty;
+    Models::GameEventPtr CurrentEvent;  // whose screens are in use
+    std::string EventID;                // of the next quest
+    std::shared_ptr<BossBattleParam> BossBattleParam;
+    AssistData SelectAssistData;
+    bool IsTeamPlay = false;
+    bool IsInTeamMenu = false;
+
+    const OwnedCharacter& AssistCharacter() const { return SelectAssistData.UserCharacter; }
+    const std::string& AssistUserID() const { return SelectAssistData.UserID; }
+    bool IsSelectedEvent() const;  // the quest in play belongs to the current event
+
+    // ---- What is in force
+
+    std::vector<Models::GameEventPtr> CurrentEvents;
+    DateTime NextEventTime;  // when that list must be made anew
+
+    Models::GameEventPtr CurrentTrialTowerEvent() const;
+    Models::GameEventPtr CurrentTreHunEvent() const;
+    const std::vector<Models::QuestPtr>& QuestList() const { return _questList; }
+    void ResetQuestList(std::vector<Models::QuestPtr> list);
+    Models::QuestPtr GetQuestByID(const std::string& id) const;
+    Models::QuestPtr GetQuestByID(const std::string& id, DateTime nowTime) const;  // none if it isn't open then
+    const std::vector<Models::QuestPtr>& GetQuestsByType(
+        Models::QuestType type);  // as found first since the last reset
+    std::vector<std::shared_ptr<const MissionData>> GetMissionsByType(Models::MissionType type) const;
+    std::shared_ptr<const SeasonPassData> GetSeasonPassByType(Models::SeasonPassType type) const;
+
+    // ---- Playing together
+
+    std::string HostInviteKey;
+    int LastGameFriendCount = 0;
+
+    // ---- What screens tell each other
+
+    std::optional<Orvane::TitleTransitionOption> TitleTransitionOption;
+    std::shared_ptr<QuestResultParams> QuestResultParam;
+    std::optional<DateTime> LastLeaveHomeTime;
+    bool NoCheckLeaveHome = false;  // no look whether the day has changed
+    bool IsPrevSceneInGame = false;
+    bool ReadedCaution = false;
+    bool NeedShowLoginBonus = false;
+    bool ExistsLoginAnnounceData = false;
+    bool IsJustBoostedEventPass = false;
+    std::string ContactUsURL = "https://";
+    std::string FAQURL = "https://";
+    std::string PrivacyPolicyURL = "https://";
+
+    const OthersData& GetOthersData(OthersCategory category) const;  // a missing one is an error
+    void SetOthersData(std::vector<OthersData> data) { _othersData = std::move(data); }
+
+    Subject<Unit> OnLoadSaveData;  // raised once at the start, when the stored preferences are there
+
+    // ---- Replies of the server. Each brings the parts that it carries into the player's data and yields itself.
+
+    Stream<Server::LoginResponse> StoreLoginResponse(Server::LoginResponse response);
+    Stream<Server::DrawResult> StoreDrawResultResponse(Server::DrawResult response);
+    Stream<Server::BuyResponse> StoreBuyResponse(Server::BuyResponse response);
+    Stream<Server::StrengthenResponse> StoreStrengthenResponse(Server::StrengthenResponse response);
+    Stream<Server::StrengthenForSkillResponse> StoreStrengthenForSkillResponse(
+        Server::StrengthenForSkillResponse response);
+    Stream<Server::EvolveResponse> StoreEvolveResponse(Server::EvolveResponse response);
+    Stream<Server::EvolveResponse> StoreBurstResponse(Server::EvolveResponse response);
+    Stream<Server::ReleasePanelResponse> StoreReleasePanelResponse(Server::ReleasePanelResponse response);
+    Stream<Server::SetAgeZoneResponse> StoreSetAgeZoneResponse(Server::SetAgeZoneResponse response);
+    Stream<Server::ReceiveMissionResponse> StoreMissionResponse(Server::ReceiveMissionResponse response);
+    Stream<Server::ReceivePassRewardResponse> StorePassRewardResponse(Server::ReceivePassRewardResponse response);
+    Stream<Server::ReceivePassRewardResponse> StorePassRewardAllResponse(Server::ReceivePassRewardResponse response);
+    Stream<Server::SkipPassTierResponse> StoreSkipPassTierResponse(Server::SkipPassTierResponse response);
+    Stream<Server::UpdateProfileResponse> StoreUpdateProfileResponse(Server::UpdateProfileResponse response);
+    Stream<Server::UpdateTutorialStepResponse> StoreUpdateTutorialResponse(Server::UpdateTutorialStepResponse response);
+    Stream<Server::RecoverTokenResponse> StoreUpdateRecoverTokenResponse(Server::RecoverTokenResponse response);
+    Stream<Server::FinishResponse> StoreFinishResponse(Server::FinishResponse response);
+    Stream<Server::FinishBossResponse> StoreFinishBossResponse(Server::FinishBossResponse response);
+    Stream<Server::DrawRouletteResponse> StoreDrawRouletteResponse(Server::DrawRouletteResponse response);
+    Stream<Unit> StoreUserCharacter(const std::vector<OwnedCharacter>& characters);
+
+private:
+    template<class Reply> void StoreParts(const Reply& reply);
+    template<class Reply> Stream<Reply> Stored(Reply reply);
+    template<class Reply> Stream<Reply> StoredWithMissions(Reply reply);
+    void SetCharacters(const std::vector<OwnedCharacter>& characters);
+
+    void OnCreate() override;
+    Models::GameEventPtr FirstEventOf(Models::GameEventType type) const;
+
+    std::vector<Models::QuestPtr> _questList;
+    std::map<Models::QuestType, std::vector<Models::QuestPtr>> _availableQuestDict;
+    std::vector<OthersData> _othersData;
+};
+
+}

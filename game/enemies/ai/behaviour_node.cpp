@@ -1,0 +1,128 @@
+#include "game/enemies/ai/behaviour_node.h"
+
+#include <numeric>
+
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "game/rules/draw.h"
+
+namespace Orvane {
+
+BehaviourNodeStatus AbstractBehaviourNode::Execute()
+{
+    if (_status == BehaviourNodeStatus::Ready) {
+        _status = BehaviourNodeStatus::Running;
+        OnInitialize();
+    }
+    _status = OnUpdate();
+    if (_status != BehaviourNodeStatus::Running) OnEnd();
+    return _status;
+}
+
+void AbstractBehaviourNode::Reset()
+{
+    if (_status == BehaviourNodeStatus::Ready) return;
+    OnReset();
+    _status = BehaviourNodeStatus::Ready;
+}
+
+bool BehaviourTimer::IsOver(float seconds)
+{
+    if (!_isStarted) {
+        _isStarted = true;
+        _timer = Timer(seconds).Subscribe([this](std::int64_t) { _isOver = true; });
+    }
+    return _isOver;
+}
+
+void BehaviourTimer::Stop()
+{
+    _timer.Clear();
+    _isStarted = _isOver = false;
+}
+
+void BehaviourCompositeNode::ResetChildren()
+{
+    for (const auto& child : _children) child->Reset();
+}
+
+BehaviourNodeStatus BehaviourCompositeNode::ExecuteWhile(BehaviourNodeStatus goOn, std::size_t& place,
+                                                         const std::vector<int>* order)
+{
+    for (; place < _children.size(); ++place) {
+        const auto index = order ? static_cast<std::size_t>((*order)[place]) : place;
+        if (const auto status = _children[index]->Execute(); status != goOn) return status;
+    }
+    return goOn;
+}
+
+void BehaviourSequenceNode::OnReset()
+{
+    _place = 0;
+    ResetChildren();
+}
+
+void BehaviourSelectorNode::OnReset()
+{
+    _place = 0;
+    ResetChildren();
+}
+
+BehaviourRandomSequenceNode::BehaviourRandomSequenceNode(std::string name, BehaviourNodes children)
+    : BehaviourCompositeNode(std::move(name), std::move(children)), _order(Children().size())
+{
+    std::iota(_order.begin(), _order.end(), 0);
+    Shuffle();
+}
+
+void BehaviourRandomSequenceNode::Shuffle() { SharedRandom().Shuffle(_order); }
+
+void BehaviourRandomSequenceNode::OnReset()
+{
+    _place = 0;
+    Shuffle();
+    ResetChildren();
+}
+
+BehaviourNodeStatus BehaviourWeightNode::OnUpdate()
+{
+    std::size_t first = 0;
+    return ExecuteWhile(BehaviourNodeStatus::Succeeded, first, nullptr);
+}
+
+BehaviourNodeStatus BehaviourWeightedRandomSelectorNode::OnUpdate()
+{
+    if (!_selectedNode) _selectedNode = Draw();
+    return _selectedNode ? _selectedNode->Execute() : BehaviourNodeStatus::Failed;
+}
+
+void BehaviourWeightedRandomSelectorNode::OnEnd()
+{
+    ResetChildren();
+    _selectedNode = nullptr;
+}
+
+BehaviourWeightNode* BehaviourWeightedRandomSelectorNode::Draw() const
+{
+    if (Children().empty()) return nullptr;
+    std::vector<int> weights;
+    for (const auto& child : Children()) weights.push_back(static_cast<BehaviourWeightNode&>(*child).GetWeight());
+    const auto total = static_cast<int>(Rules::TotalWeight(weights));
+    const int drawn = Rules::IndexAt(weights, SharedRandom().Range(0, total));
+    return static_cast<BehaviourWeightNode*>(Children()[static_cast<std::size_t>(std::max(drawn, 0))].get());
+}
+
+BehaviourNodeStatus BehaviourRepeatTimeNode::OnUpdate()
+{
+    const bool isOver = _timer.IsOver(_repeatTime);
+    const auto status = Children().front()->Execute();
+    return isOver && status == BehaviourNodeStatus::Succeeded ? status : BehaviourNodeStatus::Running;
+}
+
+void BehaviourRepeatTimeNode::OnReset()
+{
+    _timer.Stop();
+    ResetChildren();
+}
+
+}

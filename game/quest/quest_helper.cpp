@@ -1,0 +1,149 @@
+#include "game/quest/quest_helper.h"
+
+#include <algorithm>
+
+#include "engine/app/preferences.h"
+#include "engine/core/exception.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/helpers/texts.h"
+#include "game/data/master_helper.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/event.h"
+#include "game/data/tables/quest_tables.h"
+#include "game/run/tutorial_settings.h"
+
+namespace Orvane::QuestHelper {
+
+namespace {
+
+const UserQuestRecord* RecordOf(const std::string& questID)
+{
+    const auto& records = gv::Instance().CurrentUser.Quest.QuestRecords;
+    const auto found = records.find(questID);
+    return found == records.end() ? nullptr : &found->second;
+}
+
+// The foremost that passes; the table's order decides between equals.
+template<class Test> Models::QuestPtr Foremost(const Models::QuestCatalogue& master, Test test)
+{
+    Models::QuestPtr best;
+    for (const auto& quest : master.Quests) {
+        if ((!best || quest->Priority > best->Priority) && test(*quest)) best = quest;
+    }
+    if (!best) throw InvalidOperationException("No quest is open to the player.");
+    return best;
+}
+
+// One step back from a locked quest.
+Models::QuestPtr QuestBefore(const Models::QuestCatalogue& master, const Models::Quest& quest, DateTime now)
+{
+    if (quest.ReleaseConditionQuest == "None") {
+        return Foremost(master, [&](const Models::Quest& other) {
+            return other.Priority < quest.Priority && QuestIsInTimeAndNotTutotail(other, now);
+        });
+    }
+    const auto before = master.GetQuest(quest.ReleaseConditionQuest);
+    if (before && QuestIsInTimeAndNotTutotail(*before, now)) return before;
+    throw InvalidOperationException("The quest before " + quest.ID + " isn't open.");
+}
+
+}
+
+bool IsQuestUnlocked(const Models::Quest& quest)
+{
+    return gv::Instance().CurrentUser.Status.LV >= quest.ReleaseConditionLevel &&
+           (quest.ReleaseConditionQuest == "None" || IsQuestClear(quest.ReleaseConditionQuest));
+}
+
+bool IsQuestClear(const std::string& questID)
+{
+    const auto* record = RecordOf(questID);
+    return record && record->ClearCount > 0;
+}
+
+bool IsQuestReOpen(const Models::Quest& quest)
+{
+    const auto* record = RecordOf(quest.ID);
+    if (!record) return false;
+    const auto cleared = record->ParseLatestSuccededTimeStamp();
+    return cleared != DateTime::MinValue && cleared < quest.GetStartDate;
+}
+
+bool IsClearQuest(const Models::Quest& quest)
+{
+    const auto* record = RecordOf(quest.ID);
+    return record && record->ParseLatestSuccededTimeStamp() > quest.GetStartDate;
+}
+
+bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now)
+{
+    return quest.GetStartDate <= now && now <= quest.GetEndDate && quest.ID != TutorialSettings::GetQuestID();
+}
+
+Stream<Unit> SelectNewQuest()
+{
+    return Defer([] {
+        auto& state = gv::Instance();
+        const auto now = OrvaneDateTime::Now();
+        const auto& selected = state.SelectedQuest;
+        if (selected && selected->GetStartDate <= now && now <= selected->GetEndDate) return ReturnUnit();
+
+        const auto master = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue");
+        if (!master) throw InvalidOperationException("The quests are not loaded.");
+        SaveQuest(*master);
+        const auto foremost =
+            Foremost(*master, [&](const Models::Quest& quest) { return QuestIsInTimeAndNotTutotail(quest, now); });
+        state.SelectedQuest = SelectUnlockedQuest(*master, foremost);
+        PlainPreferences().Set(gv::Saved_Quest, Json(state.SelectedQuest->ID));
+        return ReturnUnit();
+    });
+}
+
+Models::QuestPtr FindUnlockedQuest(const Models::QuestCatalogue& master, const Models::Quest& quest)
+{
+    const auto now = OrvaneDateTime::Now();
+    auto found = QuestBefore(master, quest, now);
+    for (std::size_t steps = 0; !IsQuestUnlocked(*found); ++steps) {
+        if (steps > master.Quests.size()) {
+            throw InvalidOperationException("The quests before " + quest.ID + " wait for each other.");
+        }
+        found = QuestBefore(master, *found, now);
+    }
+    return found;
+}
+
+Models::QuestPtr SelectUnlockedQuest(const Models::QuestCatalogue& master, const Models::QuestPtr& quest)
+{
+    return IsQuestUnlocked(*quest) ? quest : FindUnlockedQuest(master, *quest);
+}
+
+void SaveQuest(const Models::QuestCatalogue& master) { gv::Instance().ResetQuestList(master.Quests); }
+
+std::string QuestRemainingTime(const Models::Quest& quest)
+{
+    constexpr int permanent = 3650;  // days
+    if ((quest.GetEndDate - quest.GetStartDate).TotalDays() >= permanent) return "-";
+    return EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - quest.GetEndDate);
+}
+
+Stream<DateTime> GetQuestEndTime(const Models::Quest& quest)
+{
+    if (quest.Type != Models::QuestType::BossCycle) return Return(quest.GetEndDate);
+    const auto now = OrvaneDateTime::Now();
+    return MasterHelper::LoadMaster<Models::BossCycleQuest>("BCQCatalogue")
+        .Map([now, id = quest.ID](const auto& cycle) {
+            const auto open = cycle->GetIsInRangeDateTime(now);
+            const auto found = std::ranges::find(open, id, &Models::BossCycleQuestData::QuestID);
+            return found == open.end() ? DateTime::MaxValue : (*found)->GetEndDateTime(now);
+        });
+}
+
+std::optional<std::string> IsInEventRemainingTime(const Models::GameEvent& event)
+{
+    const auto sinceEnd = OrvaneDateTime::Now() - event.AchievableEndDate;
+    if (sinceEnd >= TimeSpan::Zero) return std::nullopt;
+    return EtcHelper::UIDisplayTimespan(sinceEnd);
+}
+
+}

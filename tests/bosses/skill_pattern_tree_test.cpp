@@ -1,0 +1,110 @@
+#include "game/bosses/skill_pattern_tree.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "tests/support/test_stage.h"
+
+using namespace Orvane;
+using Models::EnemySkillPattern;
+
+namespace {
+
+// Notes the actions that it begins. Each takes a tenth of a second.
+struct NotingBoss : PatternBoss {
+    struct Executor : ActionExecutor {
+        Executor(NotingBoss& boss, std::string name) : boss(boss), name(std::move(name)) {}
+        void OnStart() override
+        {
+            begun = Time().game;
+            boss.notes += name + " ";
+        }
+        BehaviourNodeStatus GetState() override
+        {
+            return Time().game < begun + 0.1 ? BehaviourNodeStatus::Running : BehaviourNodeStatus::Succeeded;
+        }
+        void OnEnd() override {}
+        NotingBoss& boss;
+        std::string name;
+        double begun = 0;
+    };
+
+    const Models::Enemy& Master() const override { return enemy; }
+    bool IsInsanity() const override { return isInsane; }
+    std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) override
+    {
+        if (skill.SkillTemplateName == "lost") return nullptr;
+        return std::make_shared<Executor>(*this, skill.SkillTemplateName);
+    }
+
+    void AddSkill(const std::string& id, const std::string& action)
+    {
+        const auto skill = std::make_shared<Models::SkillData>();
+        skill->SkillID = id;
+        enemy.Skills.push_back({skill, action, ""});
+    }
+
+    Models::Enemy enemy;
+    bool isInsane = false;
+    std::string notes;
+};
+
+struct PatternTree : testing::Test {
+    TestStage stage;
+    NotingBoss boss;
+
+    PatternTree()
+    {
+        boss.AddSkill("1", "bite");
+        boss.AddSkill("2", "");
+        boss.AddSkill("3", "roar");
+        boss.AddSkill("4", "lost");
+        boss.enemy.BossInfo = std::make_shared<Models::BossEnemy>(Models::BossEnemy{.NormalInfightStateTime = 2});
+    }
+
+    // Executes the tree until it has ended, and tells after how many seconds.
+    double Play(const BehaviourTreeBuilder& builder)
+    {
+        const auto tree = builder.Build();
+        const double begun = Time().game;
+        while (tree->Execute() == BehaviourNodeStatus::Running && Time().game < begun + 60) stage.Frame();
+        return Time().game - begun;
+    }
+};
+
+}
+
+TEST_F(PatternTree, PlaysOneFirstPatternAndThenOthersUntilTheTimeIsOver)
+{
+    const Models::EnemySkillPatterns patterns({
+        {EnemySkillPattern::Infight_First_Normal, 1, {"1", "2", "3"}, EnemySkillPattern::OrderType::Ordered, 1},
+        {EnemySkillPattern::Infight_Loop_Normal, 1, {"3"}, EnemySkillPattern::OrderType::Shuffled, 0.7f},
+        {EnemySkillPattern::Infight_First_Insanity, 1, {"1"}, EnemySkillPattern::OrderType::Ordered, 0},
+    });
+    const auto tree = CreateSkillPatternTree(patterns, boss, BehaviourState::Infight);
+
+    // 1.2 seconds, and then three times 0.8: after the second time, the 2 seconds of the state are not over.
+    EXPECT_NEAR(Play(tree), 3.6, 0.3);
+    EXPECT_EQ(boss.notes, "bite roar roar roar roar ");
+
+    // Mad, the boss has a first pattern and no others: the state is over when that is.
+    boss.notes.clear();
+    boss.isInsane = true;
+    EXPECT_LT(Play(tree), 0.2);
+    EXPECT_EQ(boss.notes, "bite ");
+}
+
+TEST_F(PatternTree, LeavesOutSkillsThatTheBossCannotPerform)
+{
+    std::string log;
+    const auto before = SetLogSink([&](LogLevel, std::string_view message) { log += message; });
+    const Models::EnemySkillPatterns patterns({
+        {EnemySkillPattern::Anger_Normal, 1, {"4", "2", "1"}, EnemySkillPattern::OrderType::Shuffled, 0},
+    });
+
+    EXPECT_LT(Play(CreateAngerPatternTree(patterns, boss)), 0.3);
+
+    EXPECT_EQ(boss.notes, "bite ");
+    EXPECT_NE(log.find("lost"), std::string::npos);
+    SetLogSink(before);
+}
