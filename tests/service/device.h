@@ -1,6 +1,6 @@
 #pragma once
 
-#include <gtest/gtest.h>
+#include <stdexcept>
 
 #include "engine/core/guid.h"
 #include "engine/core/json.h"
@@ -10,10 +10,11 @@
 
 // The services with a clock that the test moves, and a device that asks them as the game does, byte for byte.
 
-inline engine::DateTime testTime(2024, 5, 1, 3, 0, 0, engine::DateTimeKind::Utc);  // noon of a Wednesday in the game
+inline engine::DateTime testTime;
 
 inline service::Settings TestSettings(const std::string& folder = "")
 {
+    testTime = engine::DateTime(2024, 5, 1, 3, 0, 0, engine::DateTimeKind::Utc);  // noon of a Wednesday in the game
     return {.Folder = folder, .UtcNow = [] { return testTime; }, .Seed = 1};
 }
 
@@ -37,9 +38,8 @@ struct Device {
         const auto reply = services.Answer(request);
         refusal = 0;
         if (reply.Status == 200) return engine::FromJson<Answer>(reply.Body, request.Path);
-        EXPECT_EQ(reply.Status, 400);
         const auto body = engine::FromJson<Orvane::Server::InternalServerException>(reply.Body);
-        EXPECT_EQ(body.ExceptionType, "OrvaneBaseException");
+        if (reply.Status != 400 || body.ExceptionType != "OrvaneBaseException") throw std::runtime_error(reply.Body);
         refusal = std::stoi(body.ExceptionMessage);
         return {};
     }
