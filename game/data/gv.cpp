@@ -4,7 +4,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/rx/combine.h"
-#include "engine/rx/time.h"
+#include "framework/rx/observable.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -17,12 +17,11 @@
 
 namespace Orvane {
 
+using Observable::ObserveEveryValueChanged;
+
 FIELDS(gv)
 
 namespace {
-
-// The current value with the next frame, then each change.
-template<class F> auto Watch(F value) { return Poll(std::move(value)).DistinctUntilChanged(); }
 
 template<class Event> bool HasQuest(const Event& event, const std::string& questID)
 {
@@ -98,33 +97,33 @@ int gv::CalcAllRecoveredTime() const
 
 Stream<int> gv::UpdateUserGoldAsObservable()
 {
-    return Defer([this] { return Watch([this] { return CurrentUser.Status.G; }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return CurrentUser.Status.G; }); });
 }
 
 Stream<int> gv::UpdateUserOrbCountAsObservable()
 {
-    return Defer([this] { return Watch([this] { return CurrentUser.Orb.Total(); }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return CurrentUser.Orb.Total(); }); });
 }
 
 Stream<int> gv::UpdateUserTokenCountAsObservable()
 {
-    return Defer([this] { return Watch([this] { return CurrentUser.Status.Token; }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return CurrentUser.Status.Token; }); });
 }
 
 Stream<int> gv::UpdateViewTokenCountAsObservable()
 {
-    return Defer([this] { return Watch([this] { return StaminaView.Token(); }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return StaminaView.Token(); }); });
 }
 
 Stream<int> gv::UpdateUserTokenRecoverTimeAsObservable()
 {
-    return Defer([this] { return Watch([this] { return StaminaView.TokenRecoverTime(); }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return StaminaView.TokenRecoverTime(); }); });
 }
 
 Stream<int> gv::UpdateUserMaterialAsObservable(const std::string& itemID)
 {
     return Defer([this, itemID] {
-        return Watch([this, itemID] {
+        return ObserveEveryValueChanged([this, itemID] {
             const auto* material = GetUserMaterial(itemID);
             return material ? material->Count : 0;
         });
