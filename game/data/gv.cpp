@@ -5,6 +5,7 @@
 #include "engine/core/exception.h"
 #include "engine/rx/combine.h"
 #include "framework/rx/observable.h"
+#include "game/coop/session_manager.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -23,6 +24,16 @@ FIELDS(gv)
 
 namespace {
 
+Stream<bool> IsReadyInRoom()
+{
+    return SessionManager::Instance().CurrentSession().SwitchMap([](const SessionPtr& session) {
+        if (!session) return Return(false);
+        return session->LocalMember().SwitchMap([](const SessionMemberPtr& member) -> Stream<bool> {
+            return member ? Stream<bool>(member->IsReady()) : Return(false);
+        });
+    });
+}
+
 template<class Event> bool HasQuest(const Event& event, const std::string& questID)
 {
     return std::ranges::count(event.QuestData, questID, &Models::EventQuest::QuestID) > 0;
@@ -39,6 +50,29 @@ bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
     return false;
 }
 
+}
+
+gv::gv()
+    : _matchmakeParam(Defer([this] { return ParamOfNextQuest(); })),
+      _isHomeButtonRestricted(Defer([] { return IsReadyInRoom(); }))
+{
+}
+
+Stream<MatchmakeParam> gv::ParamOfNextQuest()
+{
+    return OnLoadSaveData.First().FlatMap([this](Unit) {
+        MatchmakeSettings.Set(MatchmakeSettingsHelper::Load());
+        MatchmakeSettings.Changes()
+            .Subscribe([](const auto& settings) { MatchmakeSettingsHelper::Save(settings); })
+            .AddTo(this);
+        const auto quest = ObserveEveryValueChanged([this] { return SelectedQuest; }).Filter([](const auto& selected) {
+            return selected != nullptr;
+        });
+        return CombineLatest(quest, Stream<Orvane::MatchmakeSettings>(MatchmakeSettings)).Map([](const auto& both) {
+            const auto& [selected, settings] = both;
+            return Orvane::MatchmakeParam{selected->ID, settings.LimitType};
+        });
+    });
 }
 
 void gv::OnCreate()
