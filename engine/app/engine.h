@@ -16,6 +16,7 @@ struct EngineSettings {
     std::string content = "content";  // the folder of everything that artists and designers make
     std::string data;                 // where preferences and downloads lie; empty keeps them in memory
     std::uint64_t seed = 1;
+    std::string version = "1.0.0";  // of the application
 };
 
 // The loop, and what lives as long as it. One runs at a time; what was process-wide begins anew with the next.
