@@ -1,35 +1,72 @@
 #include "service/services.h"
 
-#include "engine/core/json.h"
-#include "game/data/server/envelope.h"
+#include <cstring>
+
+#include "engine/core/files.h"
+#include "engine/core/random.h"
+#include "service/accounts/account_service.h"
+#include "service/game/content.h"
+#include "service/game/game_server.h"
+#include "service/store/database.h"
 
 namespace service {
 
 namespace {
 
-Reply Refuse(int code)
+constexpr std::string_view accountPath = "/Account/api/";
+
+std::string FileIn(const std::string& folder)
 {
-    const Orvane::Server::InternalServerException body{0, std::to_string(code), "OrvaneBaseException"};
-    return {400, engine::ToJson(body)};
+    if (folder.empty()) return {};
+    CreateFolder(folder);
+    return folder + "/services.sqlite";
+}
+
+std::uint64_t SomeSeed()
+{
+    std::uint64_t seed = 0;
+    std::memcpy(&seed, SecureRandom(sizeof seed).data(), sizeof seed);
+    return seed;
 }
 
 }
 
 struct Services::Parts {
-    Settings settings;
+    Parts(const Settings& settings, const service::Trouble& trouble)
+        : content(settings.Content),
+          database(FileIn(settings.Folder)),
+          accounts(database, trouble, settings.UtcNow, content.TitleData),
+          game(database, content, accounts, trouble, settings.UtcNow,
+               RandomSource(settings.Seed ? *settings.Seed : SomeSeed()),
+               settings.IsTutorialSkipped ? TutorialStep::Skip : TutorialStep::Login)
+    {
+    }
+
+    Content content;
+    Database database;
+    AccountService accounts;
+    GameServer game;
 };
 
-Services::Services(Settings settings) : _parts(std::make_unique<Parts>(std::move(settings))) {}
+Services::Services(Settings settings) : _parts(std::make_unique<Parts>(settings, Trouble))
+{
+    const auto& operation = _parts->content.Settings;
+    Trouble.LowestAppVersion = operation.LowestAppVersion;
+    Trouble.BannedPlayers.insert(operation.BannedPlayers.begin(), operation.BannedPlayers.end());
+}
+
 Services::~Services() = default;
 
-Reply Services::Answer(const Request&)
+Reply Services::Answer(const Request& request)
 {
     if (Trouble.IsAbsent) return {.Status = 0};
-    auto reply = Refuse(Trouble.IsInMaintenance ? -999993 : 11002);
+    auto reply = request.Path.starts_with(accountPath)
+                     ? _parts->accounts.Answer(request.Path.substr(accountPath.size()), request)
+                     : _parts->game.Answer(request);
     reply.Delay = Trouble.Delay;
     return reply;
 }
 
-std::string Services::PlayerOf(const std::string&) const { return {}; }
+std::string Services::PlayerOf(const std::string& ticket) const { return _parts->accounts.PlayerOf(ticket); }
 
 }

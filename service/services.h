@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -24,6 +25,7 @@ struct Request {
     std::string Path;
     std::vector<std::pair<std::string, std::string>> Headers;
     std::string Body;
+    std::string From;  // the address of the device that asks; empty in the game's own process
 };
 
 struct Reply {
@@ -40,11 +42,13 @@ struct Settings {
     bool IsTutorialSkipped = false;     // new players begin behind it
 };
 
-// What can befall services. Tests switch it on and off.
+// What can stand between a player and his reply. It may change from one request to the next.
 struct Trouble {
     double Delay = 0;  // of every reply, in seconds; the request takes effect at once
     bool IsAbsent = false;
-    bool IsInMaintenance = false;
+    bool IsInMaintenance = false;  // the game server alone; accounts go on
+    std::string LowestAppVersion;  // older apps are sent to the store; empty: none is
+    std::set<std::string> BannedPlayers;
 };
 
 // One caller at a time. What was acknowledged is kept, whenever the process ends.

@@ -52,6 +52,7 @@ void Engine::Tick(double seconds)
     _ticker.BeginFrame(seconds);
     Mixer::Instance().Tick(static_cast<float>(seconds));
     _world->RunStarts();
+    for (std::size_t i = 0; i < _input.size(); ++i) _input[i]();
     while (_ticker.NextPhysicsStep()) {
         _world->Run(Hook::PhysicsStep);
         _ticker.PhysicsStep();

@@ -21,7 +21,7 @@ struct EngineSettings {
 
 // The loop, and what lives as long as it. One runs at a time; what was process-wide begins anew with the next.
 //
-// A frame: physics steps, update, ticks and timers, late update, layout, drawing, end-of-frame waits, removals.
+// A frame: input, physics steps, update, ticks and timers, late update, layout, drawing, end-of-frame waits, removals.
 class Engine {
 public:
     explicit Engine(EngineSettings settings = {});
@@ -35,7 +35,8 @@ public:
     const EngineSettings& Settings() const { return _settings; }
     void Tick(double seconds);
 
-    // Who lays out and draws joins here, in this order.
+    // Who hands on input, lays out and draws joins here. They are called in this order.
+    void AtInput(Function<void()> call) { _input.push_back(std::move(call)); }
     void AtLayout(Function<void()> call) { _layout.push_back(std::move(call)); }
     void AtDraw(Function<void()> call) { _draw.push_back(std::move(call)); }
 
@@ -68,6 +69,7 @@ private:
     Ticker _ticker;
     std::vector<Owned> _own;
     std::unique_ptr<World> _world;
+    std::vector<Function<void()>> _input;
     std::vector<Function<void()>> _layout;
     std::vector<Function<void()>> _draw;
     bool _quit = false;

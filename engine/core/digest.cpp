@@ -30,4 +30,15 @@ Bytes HmacSha256(ByteView key, ByteView data)
     return result;
 }
 
+Bytes StretchedSha256(ByteView secret, ByteView salt, int rounds)
+{
+    Bytes result(32);
+    if (PKCS5_PBKDF2_HMAC(reinterpret_cast<const char*>(secret.data()), static_cast<int>(secret.size()), salt.data(),
+                          static_cast<int>(salt.size()), rounds, EVP_sha256(), static_cast<int>(result.size()),
+                          result.data()) != 1) {
+        throw NotSupportedException("This system's security library refuses to compute a digest.");
+    }
+    return result;
+}
+
 }

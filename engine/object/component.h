@@ -78,6 +78,9 @@ protected:
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
 
+    // Its object, or one above it, got another parent; or the object was moved among its siblings or marked for its end.
+    virtual void OnTreeChange() {}
+
 private:
     friend class Entity;
     friend class World;

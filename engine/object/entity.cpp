@@ -106,6 +106,7 @@ void Entity::SetParent(Entity* parent, bool keepWorldPlace)
         place.scale = {Divide(worldScale.x, above.x), Divide(worldScale.y, above.y), Divide(worldScale.z, above.z)};
     }
     world.Attach(*this, parent, scene);
+    Visit([](const Entity& entity) { entity.TellTreeChange(); });
 }
 
 std::vector<Ref<Entity>> Entity::ChildList() const { return {_children.begin(), _children.end()}; }
@@ -127,6 +128,12 @@ void Entity::SetSiblingIndex(std::size_t index)
     auto& row = _parent ? _parent->_children : _scene->_roots;
     std::erase(row, this);
     row.insert(row.begin() + static_cast<std::ptrdiff_t>(std::min(index, row.size())), this);
+    TellTreeChange();
+}
+
+void Entity::TellTreeChange() const
+{
+    for (std::size_t i = 0; i < _components.size(); ++i) _components[i]->OnTreeChange();
 }
 
 Entity& Entity::Root() { return _parent ? _parent->Root() : *this; }
@@ -159,6 +166,7 @@ void Entity::Destroy()
 {
     if (std::exchange(_doomed, true) || !_scene) return;
     World::Current()._doomed.push_back(this);
+    TellTreeChange();
 }
 
 void Entity::Destroy(float seconds)

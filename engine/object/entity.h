@@ -148,6 +148,7 @@ private:
         Subject<Unit> activated, deactivated, destroyed;
     };
     Signals& Told();
+    void TellTreeChange() const;
 
     std::string _name;
     engine::Scene* _scene = nullptr;

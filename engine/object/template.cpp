@@ -18,6 +18,12 @@ std::map<std::string, NodeReader, std::less<>>& NodeKeys()
     return all;
 }
 
+std::vector<NodeReader>& EveryNode()
+{
+    static std::vector<NodeReader> all;
+    return all;
+}
+
 // `_titleLabel` is bound to an object named "TitleLabel".
 bool SameName(std::string_view field, std::string_view object)
 {
@@ -60,6 +66,12 @@ bool AddNodeKeys(std::initializer_list<std::string_view> keys, NodeReader read)
     return true;
 }
 
+bool ReadEveryNode(NodeReader read)
+{
+    EveryNode().push_back(read);
+    return true;
+}
+
 // Builds one template. First all entities and plain values, then the references, since they may point anywhere in it.
 class TemplateBuilder final : public TemplateReader {
 public:
@@ -83,7 +95,9 @@ public:
                 component.SetEnabled(value.AsBool(true));
                 continue;
             }
+            // `_windowTag` may be written as "windowTag".
             const auto* field = component.Class().fields().Find(key);
+            if (!field) field = component.Class().fields().Find("_" + key);
             if (!field) {
                 Say("unknown field \"" + key + "\" of " + component.Class().name);
                 continue;
@@ -113,7 +127,7 @@ private:
         _where = outer + "/" + entity->Name();
         ReadOwn(*entity, json);
 
-        std::set<NodeReader> readers;
+        std::vector<NodeReader> readers = EveryNode();
         for (const auto& [key, value] : json.Members()) {
             static const std::set<std::string_view> own = {"name",       "template", "active",   "tag",
                                                            "layer",      "position", "rotation", "scale",
@@ -122,10 +136,11 @@ private:
             const auto reader = NodeKeys().find(key);
             if (reader == NodeKeys().end()) {
                 Say("unknown key \"" + key + "\"");
-            } else if (readers.insert(reader->second).second) {
-                reader->second(*entity, json, *this);
+            } else if (std::ranges::find(readers, reader->second) == readers.end()) {
+                readers.push_back(reader->second);
             }
         }
+        for (const auto reader : readers) reader(*entity, json, *this);
         for (const auto& [kind, fields] : json["components"].Members()) ReadComponent(*entity, kind, fields);
         for (const auto& child : json["children"].Items()) {
             // A child of a used template is changed by naming it.

@@ -28,6 +28,7 @@ bool HasSceneFile(const std::string& name);
 // style. The function sees the whole node, once, before its components are read. Register from a static initialiser.
 using NodeReader = void (*)(Entity& entity, const Json& node, class TemplateReader& reader);
 bool AddNodeKeys(std::initializer_list<std::string_view> keys, NodeReader read);
+bool ReadEveryNode(NodeReader read);  // also those without such keys
 
 // What a NodeReader may use.
 class TemplateReader {

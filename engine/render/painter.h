@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/core/color.h"
+#include "engine/core/fields.h"
 #include "engine/core/geometry.h"
 
 namespace engine {
@@ -15,10 +16,10 @@ class TextBlock;
 class FigurePose;
 
 // How a styled thing looks at the moment. A style that has no look of its own for one of them shows the normal one.
-enum class Look : std::uint8_t { Normal, Pressed, Disabled, Selected };
+ENUM(Look, Normal, Pressed, Disabled, Selected)
 
 // How a picture lies in its rectangle: stretched to it, whole inside it, or covering it and cut off.
-enum class Fit : std::uint8_t { Stretch, Inside, Cover };
+ENUM(Fit, Stretch, Inside, Cover)
 
 struct Vertex {
     Vector2 at;

@@ -7,11 +7,12 @@
 #include <string_view>
 
 #include "engine/core/color.h"
+#include "engine/core/fields.h"
 #include "engine/core/geometry.h"
 
 namespace engine {
 
-enum class Align : std::uint8_t { Start, Middle, End };
+ENUM(Align, Start, Middle, End)
 
 // How a text is set. The style gives type, size, colour and outline; the rest is the widget's.
 struct TextFormat {

@@ -145,7 +145,7 @@ bool gv::IsSelectedEvent() const
         case Models::GameEventType::BossBattle:
             return HasQuest(CurrentEvent->BossBattleEvent, quest->ID);
         case Models::GameEventType::TrialTower:
-        return IsOnATower(*CurrentEvent, quest->ID);
+            return IsOnATower(*CurrentEvent, quest->ID);
     }
     return false;
 }

@@ -1,5 +1,6 @@
 #include "game/data/master_models.h"
 
+#include "game/data/master_tables.h"
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
@@ -13,6 +14,7 @@
 #include "game/data/models/shop.h"
 #include "game/data/models/stage.h"
 #include "game/data/models/tips.h"
+#include "game/data/tables/mission_tables.h"
 
 namespace Orvane {
 
@@ -48,7 +50,7 @@ MasterModels MasterModels::Import(const MasterTables& tables, const SpecialItemD
     models.Put(CharacterGrowthBoard::GetModel(tables));
     models.Put(CharacterGrowthBoardReward::GetModel(tables));
     models.Put(QuestRewardDetailCatalogue::GetModel(tables));
-    models.Put(Tips::GetModel(tables));
+    models.Put(Tips::GetModel(tables.Get<TipsCatalogue>()));
     models.Put(Gacha::GetModel(tables));
     models.Put(SeasonPassCatalogue::GetModel(tables));
     models.Put(Shop::GetModel(tables, *items));

@@ -16,6 +16,9 @@ ENUM(PanelType, Start, HpUp_S, AttackUp_S, DefenseUp_S, HpUp_M, AttackUp_M, Defe
 ENUM(GrowthBoardRewardType, None, Evolution, HpUp, AttackUp, DefenseUp, ActionSkillUp, Passive1Up, Passive2Up,
      Passive3Up, PlayerCTDown, ActionSkillCTDown, BossSkillUp, Voice)
 
+// What an awakened character has more of.
+ENUM(AwakeningType, HP = 0, ATK = 1, DEF = 2, ActionSkillCT = 3, CharacterChangeCT = 4)
+
 // ---- Quests and events
 
 ENUM(QuestType, None = 0, Special = 1, Boss = 2, TreasureHunter = 3, Material = 4, Normal = 5, TrialTower = 6, Home = 7,

@@ -88,6 +88,17 @@ protected:
         for (const int points : {100, 250, 450}) pass->Details.push_back({.PassPoint = points});
         return pass;
     }
+    static std::string Changes(const UserData& before, const UserData& after)
+    {
+        std::string names;
+        for (const auto& field : TypeOf<UserData>().fields().All()) {
+            std::string was, is;
+            WriteJson(was, field.type(), field.In(&before));
+            WriteJson(is, field.type(), field.In(&after));
+            if (was != is) names += std::string(field.name) + " ";
+        }
+        return names;
+    }
     std::string ShownMissions() const
     {
         std::string ids;
@@ -119,6 +130,55 @@ TEST_F(GameState, TakesOnlyThePartsThatAReplyHas)
     EXPECT_TRUE(state->GetUserGrowthBoard("CHR2")->CanRelease);
     EXPECT_TRUE(state->GetUserGrowthBoard("CHR2")->IsReleased("P1"));
     EXPECT_THROW(state->GetUserCharacter("CHR9"), InvalidOperationException);
+}
+
+// Which parts of the player's data each reply may change, though this one text has them all.
+TEST_F(GameState, StoresTheRepliesOfAllFunctions)
+{
+    const std::string parts = R"({"Status":{"LV":8},"Orb":{"Free":9},"TokenRecover":{"Free":1},"BuyCounts":[{"ID":"B"}],
+        "Materials":[{"ID":"ITM"}],"Tickets":[{"ID":"T"}],"ScoutTickets":[{"ID":"S"}],"TreHun":[{"ID":"H"}],
+        "Characters":[{"ID":"CHR1"}],"Missions":[{"ID":"M1"}],"Mails":[{"ID":"L"}],"Badge":{"CanStrengthCharacterIDs":["C"]},
+        "Passes":[{"ID":"now"}],"Gacha":{"LimitPoint":{"G":1}},"Quest":{"EntryQuestID":"Q"},"Score":{"TotalScores":{"E":1}}})";
+    const auto result = R"({"QuestResult":)" + parts + "}";
+    const UserData before = state->CurrentUser;
+
+    const auto check = [&]<class Reply>(Stream<Reply> (gv::*store)(Reply), const std::string& text,
+                                        const char* changed) {
+        state->CurrentUser = before;
+        stage.Run((state->*store)(Reply{}));
+        EXPECT_EQ(Changes(before, state->CurrentUser), "") << TypeName(typeid(Reply));
+        stage.Run((state->*store)(FromJson<Reply>(text)));
+        EXPECT_EQ(Changes(before, state->CurrentUser), changed) << TypeName(typeid(Reply));
+    };
+    check(&gv::StoreDrawResultResponse, parts,
+          "Status Orb Characters Materials Gacha Mails GachaTickets GrowthBoards Badge ");
+    check(
+        &gv::StoreBuyResponse, parts,
+        "Status Orb TokenRecover Characters Materials BuyCounts Passes Gacha Mails Missions GachaTickets ScoutTickets "
+        "GrowthBoards Badge ");
+    check(&gv::StoreStrengthenResponse, parts, "Status Characters Materials GrowthBoards Badge ");
+    check(&gv::StoreStrengthenForSkillResponse, parts, "Status Characters Materials GrowthBoards ");
+    check(&gv::StoreEvolveResponse, parts, "Status Characters Materials GrowthBoards ");
+    check(&gv::StoreBurstResponse, parts, "Status Characters Materials GrowthBoards ");
+    check(&gv::StoreReleasePanelResponse, parts, "Status Orb Characters Materials Mails Missions GrowthBoards Badge ");
+    check(&gv::StoreSetAgeZoneResponse, parts, "Status ");
+    check(&gv::StoreUpdateRecoverTokenResponse, parts, "Status Orb TokenRecover ");
+    const char* gifts =
+        "Status Orb TokenRecover Characters Materials Passes Mails Missions GachaTickets ScoutTickets GrowthBoards "
+        "Badge ";
+    check(&gv::StoreMissionResponse, parts, gifts);
+    check(&gv::StorePassRewardResponse, parts, gifts);
+    check(&gv::StorePassRewardAllResponse, parts, gifts);
+    check(&gv::StoreSkipPassTierResponse, parts, "Orb Passes ");
+    check(&gv::StoreDrawRouletteResponse, parts,
+          "Status Orb TokenRecover Characters Materials TreHun Mails Missions GachaTickets ScoutTickets GrowthBoards "
+          "Badge ");
+    const char* run =
+        "Status Orb TokenRecover Characters Materials Quest Score Mails Missions GachaTickets ScoutTickets "
+        "GrowthBoards "
+        "Badge ";
+    check(&gv::StoreFinishResponse, result, run);
+    check(&gv::StoreFinishBossResponse, result, run);
 }
 
 TEST_F(GameState, BeginsAnewWithEachLogin)
@@ -164,7 +224,9 @@ TEST_F(GameState, CopiesOnlyWhatAProfileOrTutorialReplyIsAbout)
 TEST_F(GameState, ShowsMissionsByPriorityAndLeavesOutWhatItDoesNotKnow)
 {
     using enum MissionState;
-    const auto mission = [](const char* id, MissionState status) { return UserMission{.ID = id, .Status = static_cast<int>(status)}; };
+    const auto mission = [](const char* id, MissionState status) {
+        return UserMission{.ID = id, .Status = static_cast<int>(status)};
+    };
     EtcHelper::OverwriteNewMission({mission("M1", NotClear), mission("M5", NotClear), mission("?", NotClear),
                                     mission("M5b", NotClear), mission("M3", Locked)});
 

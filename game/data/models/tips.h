@@ -3,14 +3,13 @@
 #include <memory>
 #include <vector>
 
+#include "engine/rx/stream.h"
 #include "game/data/master_types.h"
 #include "game/data/models/master_object.h"
 
-namespace Orvane {
-class MasterTables;
-}
-
 namespace Orvane::Models {
+
+struct TipsCatalogue;
 
 struct TipsData {
     std::string Description;
@@ -23,7 +22,9 @@ struct TipsData {
 
 // TIP: short texts with a picture.
 struct Tips : MasterObject {
-    static std::shared_ptr<const Tips> GetModel(const MasterTables& tables);
+    static std::shared_ptr<const Tips> GetModel(const TipsCatalogue& table);
+    static Stream<std::shared_ptr<const Tips>>
+    GetModel();  // loads the table by itself: tips are shown while others load
 
     std::vector<TipsData> Tip;
 };

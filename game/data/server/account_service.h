@@ -55,7 +55,7 @@ struct LoginWithCustomIDRequest {
     std::string TitleID;
     std::string CustomID;
     bool CreateAccount = false;  // if nobody has this id
-    LoginInformation Information;
+    LoginInformation Information{};
 };
 struct LoginWithCustomIDResult {
     std::string PlayerID;
@@ -92,7 +92,7 @@ struct UpdateAvatarUrlResult {};
 
 struct GetPlayerProfileRequest {
     std::string PlayerID;  // empty: the caller's own
-    ProfileParts Parts;
+    ProfileParts Parts{};
 };
 struct GetPlayerProfileResult {
     Accounts::PlayerProfile PlayerProfile;
@@ -110,7 +110,7 @@ struct Friend {
     PlayerProfile Profile;
 };
 struct GetFriendsListRequest {
-    ProfileParts Parts;
+    ProfileParts Parts{};
 };
 struct GetFriendsListResult {
     std::vector<Friend> Friends;

@@ -1,6 +1,8 @@
 #include "game/data/tables/tower_tables.h"
 
+#include "game/data/gv.h"
 #include "game/data/master_helper.h"
+#include "game/data/models/quest.h"
 #include "game/data/tables/table.h"
 
 namespace Orvane::Models {
@@ -29,6 +31,14 @@ std::vector<TrialTowerFloor> TrialTower::GetFloors() const
     const auto catalogue = MasterHelper::GetMaster<TowerFloorCatalogue>("TWFCatalogue");
     const auto mine = catalogue->GetFloors(ID);
     return {mine.begin(), mine.end()};
+}
+
+std::shared_ptr<const Quest> TrialTowerFloor::GetQuest() const
+{
+    for (const auto& quest : gv::Instance().QuestList()) {
+        if (quest->ID == QuestID) return quest;
+    }
+    return nullptr;
 }
 
 }

@@ -1,0 +1,27 @@
+#include "engine/ui/button.h"
+
+namespace engine {
+
+FIELDS(Button, BASE(Selectable))
+
+void Button::Click()
+{
+    if (!CanBeUsed()) return;
+    const Ref<Button> self(this);  // a listener may destroy it
+    _click->OnNext();
+}
+
+void Button::RemoveListeners()
+{
+    _click->Dispose();
+    _click.emplace();
+}
+
+void Button::PointerClick(const PointerEvent& event)
+{
+    const Ref<Button> self(this);
+    Click();
+    if (self) Selectable::PointerClick(event);
+}
+
+}

@@ -1,0 +1,45 @@
+#include "engine/ui/camera.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/object/world.h"
+#include "engine/rx/time.h"
+#include "engine/ui/display.h"
+
+namespace engine {
+
+FIELDS(Camera, background, clearsToColor, isOrthographic, orthographicSize, fieldOfView, depth, cullingMask)
+
+Ref<Camera> Camera::Main()
+{
+    for (const auto& camera : World::Current().FindAll<Camera>(false)) {
+        if (camera->IsEnabled() && camera->Self().tag == "MainCamera") return camera;
+    }
+    return {};
+}
+
+// Half of the height that shows at a distance.
+float Camera::HalfHeightAt(float distance) const
+{
+    if (isOrthographic) return orthographicSize;
+    return std::tan(fieldOfView / 2 * std::numbers::pi_v<float> / 180) * distance;
+}
+
+Vector3 Camera::WorldToScreen(const Vector3& point) const
+{
+    const Vector3 seen = Place().WorldRotation().Inverse() * (point - Place().WorldPosition());
+    const Vector2 pixels = Display::Current().Pixels();
+    const float scale = pixels.y / 2 / HalfHeightAt(seen.z);
+    return {pixels.x / 2 + seen.x * scale, pixels.y / 2 + seen.y * scale, seen.z};
+}
+
+Vector3 Camera::ScreenToWorld(const Vector3& point) const
+{
+    const Vector2 pixels = Display::Current().Pixels();
+    const float scale = HalfHeightAt(point.z) / (pixels.y / 2);
+    const Vector3 seen{(point.x - pixels.x / 2) * scale, (point.y - pixels.y / 2) * scale, point.z};
+    return Place().WorldPosition() + Place().WorldRotation() * seen;
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/geometry.h"
+#include "engine/rx/subject.h"
+
+namespace engine {
+
+class Painter;
+class Screen;
+
+enum class Orientation : std::uint8_t { Portrait, Landscape };
+
+// What the device is like, and what shows on it. Pixels from the lower left corner.
+class Display {
+public:
+    static Display& Current();
+
+    Vector2 Pixels() const { return _pixels; }
+    Rect SafeArea() const { return _safeArea; }  // free of notches and gesture bars
+    engine::Orientation Orientation() const;
+    float DotsPerCentimetre() const { return _dotsPerCentimetre; }
+    void SetDevice(Vector2 pixels, const Rect& safeArea, float dotsPerCentimetre);
+
+    float PixelsPerUnit() const;
+    Vector2 Size() const { return _pixels / PixelsPerUnit(); }  // in units of the design
+
+    void DrawTo(Painter& painter);  // all canvases, in their order
+
+private:
+    Vector2 _pixels{750, 1334};
+    Rect _safeArea{0, 0, 750, 1334};
+    float _dotsPerCentimetre = 128;
+};
+
+}

@@ -1,0 +1,191 @@
+#include "engine/ui/touches.h"
+
+#include <algorithm>
+
+#include "engine/app/engine.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/display.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/scroll_view.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float DragDistance = 12;  // units that a finger may wander within a tap
+
+// Goes through a layer from above and notes what catches the point.
+class Search {
+public:
+    explicit Search(std::vector<Ref<Graphic>>& found) : _found(found) {}
+
+    void Below(const Rectangle& above, const Entity& parent, Vector2 point)
+    {
+        const auto& children = parent.Children();
+        for (auto child = children.rbegin(); child != children.rend(); ++child) {
+            if (!(*child)->IsActive() || (*child)->IsDestroyed()) continue;
+            const auto rectangle = (*child)->Get<Rectangle>();
+            if (!rectangle) {
+                Below(above, **child, point);
+            } else if (!rectangle->On().canvas) {
+                In(*rectangle, point);
+            }
+        }
+    }
+
+    // `point` is in the space of the parent, from its pivot.
+    void In(const Rectangle& rectangle, Vector2 point)
+    {
+        const auto& place = rectangle.Place();
+        if (place.scale.x == 0 || place.scale.y == 0) return;
+        const auto& on = rectangle.On();
+        if (on.group && !on.group->BlocksTouches()) return;
+        const Vector2 moved = point - Vector2(place.position);
+        const Vector2 turned =
+            place.rotation == Quaternion::Identity ? moved : Vector2(place.rotation.Inverse() * Vector3(moved));
+        const Vector2 local{turned.x / place.scale.x, turned.y / place.scale.y};
+        const Vector2 size = rectangle.SettledSize(), corner = size * rectangle.Pivot() * -1.0f;
+        const bool isInside = Rect{corner.x, corner.y, size.x, size.y}.Contains(local);
+        if (!on.scroll || isInside) Below(rectangle, rectangle.Self(), local);
+        if (!isInside) return;
+        for (auto graphic = on.graphics.rbegin(); graphic != on.graphics.rend(); ++graphic) {
+            if ((*graphic)->IsEnabled() && (*graphic)->CatchesTouches()) _found.push_back(*graphic);
+        }
+    }
+
+private:
+    std::vector<Ref<Graphic>>& _found;
+};
+
+}
+
+Touches::Touches()
+{
+    Input::Current().pointerChanged.Subscribe([this](const Pointer& pointer) { Handle(pointer); }).AddTo(this);
+    Input::Current()
+        .typed
+        .Subscribe([this](const std::string& text) {
+            if (_edited) _edited->Type(text);
+        })
+        .AddTo(this);
+    Input::Current()
+        .keyPressed
+        .Subscribe([this](Key key) {
+            if (!_edited) return;
+            if (key == Key::Backspace) _edited->EraseLast();
+            if (key == Key::Return || key == Key::Escape) _edited->EndEdit();
+        })
+        .AddTo(this);
+}
+
+Touches& Touches::Current() { return Own<Touches>(); }
+
+// ---- What lies there ----
+
+std::vector<Ref<Graphic>> Touches::At(Vector2 screenPoint) const
+{
+    std::vector<Ref<Graphic>> found;
+    Search search(found);
+    const auto& layers = Layout::Current().Layers();
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        Vector2 point = screenPoint / Layout::PixelsPerUnit(**layer);
+        if (const auto* above = (*layer)->Above()) point = above->ToLocal(screenPoint);
+        if ((*layer)->Self().IsActive() && !(*layer)->Self().IsDestroyed()) search.In(**layer, point);
+    }
+    return found;
+}
+
+namespace {
+
+// From what was hit outwards.
+Ref<TouchArea> NearestArea(const Entity& from, bool takesDrags)
+{
+    for (const auto* at = &from; at; at = at->Parent()) {
+        const auto area = at->Get<TouchArea>();
+        if (area && area->IsEnabled() && (!takesDrags || area->TakesDrags())) return area;
+    }
+    return {};
+}
+
+}
+
+Ref<TouchArea> Touches::TargetAt(Vector2 screenPoint) const
+{
+    const auto found = At(screenPoint);
+    return found.empty() ? Ref<TouchArea>() : NearestArea(found.front()->Self(), false);
+}
+
+// ---- Fingers ----
+
+void Touches::Edit(const Ref<InputField>& field)
+{
+    const auto before = std::exchange(_edited, field);
+    if (before && before != field) before->EndEdit();
+}
+
+void Touches::Handle(const Pointer& pointer)
+{
+    if (pointer.phase == PointerPhase::Began) return Begin(pointer);
+    const auto touch = std::ranges::find(_touches, pointer.id, &Touch::id);
+    if (touch == _touches.end()) return;
+    const PointerEvent event{pointer.id, pointer.position, touch->pressPosition, pointer.position - touch->position};
+    touch->position = pointer.position;
+    if (pointer.phase == PointerPhase::Moved) return Move(*touch, event);
+    const Touch ended = *touch;
+    _touches.erase(touch);
+    End(ended, event, pointer.phase == PointerPhase::Cancelled);
+}
+
+void Touches::Begin(const Pointer& pointer)
+{
+    const auto found = At(pointer.position);
+    Touch touch{pointer.id, {}, {}, pointer.position, pointer.position};
+    if (!found.empty()) {
+        touch.pressed = NearestArea(found.front()->Self(), false);
+        touch.dragged = NearestArea(found.front()->Self(), true);
+    }
+    if (_edited && Ref<TouchArea>(_edited) != touch.pressed) _edited->EndEdit();
+    _touches.push_back(touch);
+    const PointerEvent event{pointer.id, pointer.position, pointer.position, {}};
+    // What may be dragged is told as well: it stops gliding.
+    if (touch.dragged && touch.dragged != touch.pressed) touch.dragged->PointerDown(event);
+    if (touch.pressed) touch.pressed->PointerDown(event);
+}
+
+void Touches::Move(Touch& touch, const PointerEvent& event)
+{
+    const int id = touch.id;
+    const auto dragged = touch.dragged;
+    const float limit = DragDistance * Display::Current().PixelsPerUnit();
+    if (!touch.isDragging && dragged && (event.position - event.pressPosition).Length() > limit) {
+        touch.isDragging = true;
+        // The finger has turned from pressing to moving something else.
+        if (touch.pressed && touch.pressed != dragged) std::exchange(touch.pressed, {})->PointerExit(event);
+        if (dragged) dragged->BeginDrag(event);
+    }
+    const auto now = std::ranges::find(_touches, id, &Touch::id);
+    if (now == _touches.end()) return;
+    if (now->isDragging) {
+        if (dragged) dragged->Drag(event);
+        return;
+    }
+    if (now->pressed && now->isInside && !now->pressed->Frame().Contains(event.position)) {
+        now->isInside = false;
+        now->pressed->PointerExit(event);
+    }
+}
+
+void Touches::End(Touch touch, const PointerEvent& event, bool isCancelled)
+{
+    if (touch.isDragging && touch.dragged) touch.dragged->EndDrag(event);
+    if (touch.dragged && touch.dragged != touch.pressed) touch.dragged->PointerUp(event);
+    if (touch.pressed) touch.pressed->PointerUp(event);
+    const bool isClick =
+        !isCancelled && !touch.isDragging && touch.pressed && TargetAt(event.position) == touch.pressed;
+    if (isClick) touch.pressed->PointerClick(event);
+}
+
+}

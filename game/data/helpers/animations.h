@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/animation/animator.h"
+#include "framework/names.h"
+
+// Motions that are played once and waited for. Each subscription plays them anew.
+namespace Orvane::EtcHelper {
+
+using AnimatorRef = Ref<Animator>;
+
+// Starts the state at a share of its length and yields at once.
+Stream<AnimatorRef> PlayOnSubscribe(const AnimatorRef& animator, const std::string& stateName, int layer = 0,
+                                    float startTime = 0);
+
+// Yields when the state has ended or was left, and switches the object off then if it should.
+Stream<AnimatorRef> PlayOneShot(const AnimatorRef& animator, const std::string& stateName, int layer = 0,
+                                bool deactivateAfterFinished = false);
+Stream<AnimatorRef> PlayOneShotByNormalizedTime(const AnimatorRef& animator, const std::string& stateName, int layer,
+                                                float startNormalizedTime, float endNormalizedTime,
+                                                bool deactivateAfterFinished = false);
+
+}

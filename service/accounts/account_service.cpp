@@ -1,0 +1,332 @@
+#include "service/accounts/account_service.h"
+
+#include <algorithm>
+
+#include "engine/core/digest.h"
+#include "engine/core/encoding.h"
+#include "engine/core/exception.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+
+namespace service {
+
+using namespace Accounts;
+
+namespace {
+
+constexpr const char* schema = R"(
+    CREATE TABLE IF NOT EXISTS accounts (
+        id TEXT PRIMARY KEY, name TEXT NOT NULL DEFAULT '', avatar TEXT NOT NULL DEFAULT '',
+        created INTEGER NOT NULL, last_login INTEGER NOT NULL, ticket BLOB UNIQUE) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS custom_ids (
+        digest BLOB PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS friends (
+        account TEXT NOT NULL REFERENCES accounts, friend TEXT NOT NULL REFERENCES accounts, added INTEGER NOT NULL,
+        PRIMARY KEY (account, friend)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS statistics (
+        name TEXT NOT NULL, account TEXT NOT NULL REFERENCES accounts, value INTEGER NOT NULL, reached INTEGER NOT NULL,
+        PRIMARY KEY (name, account)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ranking ON statistics (name, value DESC, reached, account);
+    CREATE TABLE IF NOT EXISTS salts (salt TEXT NOT NULL);
+)";
+
+constexpr std::size_t longestBody = 64 * 1024;
+constexpr std::size_t longestSecret = 200;
+constexpr int longestPage = 100;
+
+// A password has ten characters, so guessing has to be made dear here and slow below.
+constexpr int digestRounds = 10'000;
+constexpr int allowedFailures = 10;
+constexpr TimeSpan failuresForgottenAfter{0, 10, 0};
+
+struct Refused {
+    ErrorNumber Number;
+};
+
+// To be read out and typed: without letters and digits that look alike.
+std::string MakePlayerID()
+{
+    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    std::string id;
+    for (const auto byte : SecureRandom(12)) id += letters[byte % letters.size()];
+    return id;
+}
+
+bool IsCharacterOrNone(std::string_view id)
+{
+    return id.empty() || (id.starts_with("CHR") && id.size() > 3 &&
+                          std::all_of(id.begin() + 3, id.end(), [](char c) { return c >= '0' && c <= '9'; }));
+}
+
+template<class Asked, class Owner, class Result, class Caller>
+std::string Carry(Owner& owner, Result (Owner::*function)(const Caller&, const Asked&), const Caller& caller,
+                  const std::string& body)
+{
+    Asked asked;
+    try {
+        asked = FromJson<Asked>(body);
+    } catch (const FormatException&) {
+        throw Refused{ErrorNumber::InvalidParams};
+    }
+    return ToJson((owner.*function)(caller, asked));
+}
+
+}
+
+AccountService::AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow,
+                               TitleData titleData)
+    : _database(database), _trouble(trouble), _utcNow(std::move(utcNow)), _titleData(std::move(titleData))
+{
+    _database.Run(schema);
+    _database.Do("INSERT INTO salts SELECT ? WHERE NOT EXISTS (SELECT * FROM salts)", {ToHex(SecureRandom(16))});
+    auto salt = _database.Ask("SELECT salt FROM salts");
+    salt.Next();
+    _salt = FromHex(salt.Text(0));
+}
+
+Reply AccountService::Answer(std::string_view function, const Request& request)
+{
+    const auto refuse = [](ErrorNumber number, std::string message) -> Reply {
+        return {400, ToJson(Error{number, Name(number), std::move(message)})};
+    };
+    try {
+        Caller caller{.From = request.From};
+        for (const auto& [name, value] : request.Headers) {
+            if (ToLower(name) == TicketHeader) caller.Player = PlayerOf(value);
+        }
+        const bool isLogin = function == "LoginWithCustomID";
+        if (caller.Player.empty() && !isLogin) throw Refused{ErrorNumber::NotAuthenticated};
+        if (_trouble.BannedPlayers.contains(caller.Player)) throw Refused{ErrorNumber::AccountBanned};
+        if (request.Body.size() > longestBody) throw Refused{ErrorNumber::InvalidParams};
+
+        Transaction transaction(_database);
+        auto body = Run(function, caller, request.Body);
+        transaction.Commit();
+        return {200, std::move(body)};
+    } catch (const Refused& refused) {
+        return refuse(refused.Number, "The account service refuses: " + Name(refused.Number));
+    } catch (const std::exception&) {
+        LogError("account service", std::current_exception());
+        return refuse(ErrorNumber::ServiceUnavailable, "The account service has a fault.");
+    }
+}
+
+std::string AccountService::Run(std::string_view function, const Caller& caller, const std::string& body)
+{
+#define CARRY(Name) \
+    if (function == #Name) return Carry(*this, &AccountService::Name, caller, body);
+    ACCOUNT_FUNCTIONS(CARRY)
+#undef CARRY
+    throw Refused{ErrorNumber::InvalidRequest};
+}
+
+std::string AccountService::PlayerOf(std::string_view ticket)
+{
+    if (ticket.empty()) return {};
+    auto found = _database.Ask("SELECT id FROM accounts WHERE ticket = ?", {Sha256(BytesOf(ticket))});
+    return found.Next() ? std::string(found.Text(0)) : "";
+}
+
+bool AccountService::Exists(std::string_view player)
+{
+    return _database.Ask("SELECT 1 FROM accounts WHERE id = ?", {player}).Next();
+}
+
+// ---- Login
+
+LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, const LoginWithCustomIDRequest& asked)
+{
+    if (asked.TitleID != TitleID) throw Refused{ErrorNumber::InvalidTitleID};
+    if (HasFailedTooOften(caller.From)) throw Refused{ErrorNumber::TooManyRequests};
+    const auto digest = DigestOf(asked.CustomID);
+
+    LoginWithCustomIDResult result;
+    result.PlayerID = OwnerOf(digest);
+    if (result.PlayerID.empty()) {
+        if (!asked.CreateAccount) {
+            CountFailure(caller.From);
+            throw Refused{ErrorNumber::AccountNotFound};
+        }
+        result.PlayerID = MakeAccount();
+        _database.Do("INSERT INTO custom_ids (digest, account) VALUES (?, ?)", {digest, result.PlayerID});
+    }
+    if (_trouble.BannedPlayers.contains(result.PlayerID)) throw Refused{ErrorNumber::AccountBanned};
+
+    result.SessionTicket = ToHex(SecureRandom(32));
+    _database.Do("UPDATE accounts SET ticket = ?, last_login = ? WHERE id = ?",
+                 {Sha256(BytesOf(result.SessionTicket)), _utcNow().Ticks(), result.PlayerID});
+    if (asked.Information.PlayerProfile) result.PlayerProfile = ProfileOf(result.PlayerID, {true, true, true});
+    return result;
+}
+
+LinkCustomIDResult AccountService::LinkCustomID(const Caller& caller, const LinkCustomIDRequest& asked)
+{
+    const auto digest = DigestOf(asked.CustomID);
+    const auto owner = OwnerOf(digest);
+    if (!owner.empty() && owner != caller.Player && !asked.ForceLink) throw Refused{ErrorNumber::InvalidRequest};
+    _database.Do("INSERT OR REPLACE INTO custom_ids (digest, account) VALUES (?, ?)", {digest, caller.Player});
+    return {};
+}
+
+UnlinkCustomIDResult AccountService::UnlinkCustomID(const Caller& caller, const UnlinkCustomIDRequest& asked)
+{
+    const auto removed = _database.Do("DELETE FROM custom_ids WHERE digest = ? AND account = ?",
+                                      {DigestOf(asked.CustomID), caller.Player});
+    if (!removed) throw Refused{ErrorNumber::AccountNotFound};
+    return {};
+}
+
+std::string AccountService::MakeAccount()
+{
+    const auto now = _utcNow().Ticks();
+    for (;;) {
+        auto id = MakePlayerID();
+        if (Exists(id)) continue;
+        _database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, ?, ?)", {id, now, now});
+        return id;
+    }
+}
+
+std::string AccountService::OwnerOf(ByteView customID)
+{
+    auto found = _database.Ask("SELECT account FROM custom_ids WHERE digest = ?", {customID});
+    return found.Next() ? std::string(found.Text(0)) : "";
+}
+
+Bytes AccountService::DigestOf(std::string_view customID) const
+{
+    if (IsBlank(customID) || customID.size() > longestSecret) throw Refused{ErrorNumber::InvalidParams};
+    return StretchedSha256(BytesOf(customID), _salt, digestRounds);
+}
+
+bool AccountService::HasFailedTooOften(const std::string& from)
+{
+    const auto now = _utcNow();
+    std::erase_if(_failures, [&](const auto& one) { return now - one.second.Since > failuresForgottenAfter; });
+    const auto found = _failures.find(from);
+    return found != _failures.end() && found->second.Count >= allowedFailures;
+}
+
+void AccountService::CountFailure(const std::string& from)
+{
+    auto& failures = _failures.try_emplace(from, Failures{_utcNow()}).first->second;
+    ++failures.Count;
+}
+
+// ---- Profile and friends
+
+UpdateUserTitleDisplayNameResult AccountService::UpdateUserTitleDisplayName(
+    const Caller& caller, const UpdateUserTitleDisplayNameRequest& asked)
+{
+    const auto length = Utf16Length(asked.DisplayName);
+    if (length < 3 || length > 25) throw Refused{ErrorNumber::InvalidParams};
+    _database.Do("UPDATE accounts SET name = ? WHERE id = ?", {asked.DisplayName, caller.Player});
+    return {asked.DisplayName};
+}
+
+UpdateAvatarUrlResult AccountService::UpdateAvatarUrl(const Caller& caller, const UpdateAvatarUrlRequest& asked)
+{
+    const auto ids = Split(asked.AvatarUrl, ",");
+    if (ids.size() != 2 || asked.AvatarUrl.size() > longestSecret || !IsCharacterOrNone(ids[0]) ||
+        !IsCharacterOrNone(ids[1])) {
+        throw Refused{ErrorNumber::InvalidParams};
+    }
+    _database.Do("UPDATE accounts SET avatar = ? WHERE id = ?", {asked.AvatarUrl, caller.Player});
+    return {};
+}
+
+GetPlayerProfileResult AccountService::GetPlayerProfile(const Caller& caller, const GetPlayerProfileRequest& asked)
+{
+    return {ProfileOf(asked.PlayerID.empty() ? caller.Player : asked.PlayerID, asked.Parts)};
+}
+
+PlayerProfile AccountService::ProfileOf(std::string_view player, const ProfileParts& parts)
+{
+    auto found = _database.Ask("SELECT name, avatar, last_login FROM accounts WHERE id = ?", {player});
+    if (!found.Next()) throw Refused{ErrorNumber::AccountNotFound};
+    PlayerProfile profile{.PlayerID = std::string(player)};
+    if (parts.DisplayName) profile.DisplayName = found.Text(0);
+    if (parts.AvatarUrl) profile.AvatarUrl = found.Text(1);
+    if (parts.LastLogin) profile.LastLogin = DateTime(found.Int(2), DateTimeKind::Utc);
+    return profile;
+}
+
+AddFriendResult AccountService::AddFriend(const Caller& caller, const AddFriendRequest& asked)
+{
+    if (!Exists(asked.FriendID)) throw Refused{ErrorNumber::AccountNotFound};
+    return {_database.Do("INSERT OR IGNORE INTO friends (account, friend, added) VALUES (?, ?, ?)",
+                         {caller.Player, asked.FriendID, _utcNow().Ticks()}) > 0};
+}
+
+GetFriendsListResult AccountService::GetFriendsList(const Caller& caller, const GetFriendsListRequest& asked)
+{
+    GetFriendsListResult result;
+    auto found = _database.Ask("SELECT friend FROM friends WHERE account = ? ORDER BY added, friend", {caller.Player});
+    while (found.Next()) {
+        const std::string id(found.Text(0));
+        result.Friends.push_back({id, ProfileOf(id, asked.Parts)});
+    }
+    return result;
+}
+
+// ---- What is the same for everybody
+
+GetTimeResult AccountService::GetTime(const Caller&, const GetTimeRequest&)
+{
+    return {DateTime::SpecifyKind(_utcNow(), DateTimeKind::Utc)};
+}
+
+GetTitleDataResult AccountService::GetTitleData(const Caller&, const GetTitleDataRequest& asked)
+{
+    GetTitleDataResult result;
+    for (const auto& key : asked.Keys) {
+        if (const auto found = _titleData.find(key); found != _titleData.end()) result.Data.insert(*found);
+    }
+    return result;
+}
+
+// ---- Leaderboards
+
+UpdatePlayerStatisticsResult AccountService::UpdatePlayerStatistics(const Caller&, const UpdatePlayerStatisticsRequest&)
+{
+    return {};  // heard, and left to SetStatistic
+}
+
+void AccountService::SetStatistic(std::string_view player, std::string_view name, std::int32_t value)
+{
+    _database.Do("INSERT OR REPLACE INTO statistics (name, account, value, reached) VALUES (?, ?, ?, ?)",
+                 {name, player, std::int64_t{value}, _utcNow().Ticks()});
+}
+
+GetLeaderboardResult AccountService::GetLeaderboard(const Caller&, const GetLeaderboardRequest& asked)
+{
+    if (asked.Start < 0 || asked.Count < 1) throw Refused{ErrorNumber::InvalidParams};
+    GetLeaderboardResult result;
+    auto found = _database.Ask(
+        "SELECT account, accounts.name, value FROM statistics JOIN accounts ON accounts.id = account "
+        "WHERE statistics.name = ? ORDER BY value DESC, reached, account LIMIT ? OFFSET ?",
+        {asked.Name, std::int64_t{std::min(asked.Count, longestPage)}, std::int64_t{asked.Start}});
+    for (int position = asked.Start; found.Next(); ++position) {
+        result.Leaderboard.push_back({std::string(found.Text(0)), std::string(found.Text(1)), position,
+                                      static_cast<std::int32_t>(found.Int(2))});
+    }
+    return result;
+}
+
+GetLeaderboardResult AccountService::GetLeaderboardAroundPlayer(const Caller& caller,
+                                                                const GetLeaderboardAroundPlayerRequest& asked)
+{
+    const auto& player = asked.PlayerID.empty() ? caller.Player : asked.PlayerID;
+    auto before = _database.Ask(
+        "SELECT (SELECT count(*) FROM statistics AS other WHERE other.name = own.name AND "
+        "(-other.value, other.reached, other.account) < (-own.value, own.reached, own.account)) "
+        "FROM statistics AS own WHERE name = ? AND account = ?",
+        {asked.Name, player});
+    if (!before.Next()) return {};
+    const int count = std::min(asked.Count, longestPage);
+    return GetLeaderboard(caller, {asked.Name, std::max(static_cast<int>(before.Int(0)) - count / 2, 0), count});
+}
+
+}

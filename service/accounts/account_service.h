@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/core/bytes.h"
+#include "engine/core/date_time.h"
+#include "game/data/server/account_service.h"
+#include "service/names.h"
+#include "service/services.h"
+#include "service/store/database.h"
+
+namespace service {
+
+// Who the players are: the secrets that open an account, and what the others may see of it. Secrets are kept as digests
+// only, so that a stolen file opens no account.
+class AccountService {
+public:
+    using TitleData = std::map<std::string, std::string>;
+
+    AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow, TitleData titleData);
+
+    Reply Answer(std::string_view function, const Request& request);
+
+    std::string PlayerOf(std::string_view ticket);  // empty if nobody's
+    bool Exists(std::string_view player);
+
+    // Only the services write what leaderboards show: what a device says of itself is no proof.
+    void SetStatistic(std::string_view player, std::string_view name, std::int32_t value);
+
+private:
+    struct Caller {
+        std::string Player;  // empty before a login
+        std::string From;
+    };
+
+    std::string Run(std::string_view function, const Caller& caller, const std::string& body);
+
+#define DECLARE(Name) Accounts::Name##Result Name(const Caller&, const Accounts::Name##Request&);
+    ACCOUNT_FUNCTIONS(DECLARE)
+#undef DECLARE
+
+    Accounts::PlayerProfile ProfileOf(std::string_view player, const Accounts::ProfileParts& parts);
+    std::string MakeAccount();
+    std::string OwnerOf(ByteView customID);
+    Bytes DigestOf(std::string_view customID) const;
+
+    bool HasFailedTooOften(const std::string& from);
+    void CountFailure(const std::string& from);
+
+    Database& _database;
+    const Trouble& _trouble;
+    std::function<DateTime()> _utcNow;
+    TitleData _titleData;
+    Bytes _salt;
+
+    struct Failures {
+        DateTime Since;
+        int Count = 0;
+    };
+    std::map<std::string, Failures> _failures;  // of logins, by address
+};
+
+}

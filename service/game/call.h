@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/random.h"
+#include "service/accounts/account_service.h"
+#include "service/game/content.h"
+#include "service/game/player.h"
+#include "service/game/refusal.h"
+
+namespace service {
+
+// One call of a player. Its function changes the player as it likes: when it returns, everything is kept together with
+// the reply; when it throws a Refusal, nothing is.
+struct Call {
+    Player& Caller;
+    DateTime Now;  // game time
+    const Content& Game;
+    RandomSource& Random;
+    Database& Store;
+    PlayerStore& Players;
+    AccountService& Accounts;
+    Models::Platform Platform = {};
+    std::string Ticket{};  // at a login
+    bool AnyOverLimitItem = false;
+
+    template<class T> const T& Table() const { return Game.Tables.Get<T>(); }
+};
+
+// Brings everything up to date that follows from what the player has and has done: marks on characters, missions.
+void Settle(Call& call);
+
+// A reply with all parts of the player that it has a place for.
+template<class Reply> Reply WithParts(Call& call)
+{
+    Settle(call);
+    Reply reply;
+    const auto& player = call.Caller;
+    if constexpr (requires { reply.Status; }) reply.Status = player.Status;
+    if constexpr (requires { reply.Orb; }) reply.Orb = player.Orb;
+    if constexpr (requires { reply.TokenRecover; }) reply.TokenRecover = player.TokenRecover;
+    if constexpr (requires { reply.Materials; }) reply.Materials = player.Materials;
+    if constexpr (requires { reply.ScoutTickets; }) reply.ScoutTickets = player.ScoutTickets;
+    if constexpr (requires { reply.Tickets; }) reply.Tickets = player.GachaTickets;
+    if constexpr (requires { reply.TreHun; }) reply.TreHun = player.TreHun;
+    if constexpr (requires { reply.Characters; }) reply.Characters = player.Characters;
+    if constexpr (requires { reply.Passes; }) reply.Passes = player.Passes;
+    if constexpr (requires { reply.Missions; }) reply.Missions = player.Missions;
+    if constexpr (requires { reply.Mails; }) reply.Mails = player.Mails;
+    if constexpr (requires { reply.Badge; }) reply.Badge = player.Badge;
+    if constexpr (requires { reply.AnyOverLimitItem; }) reply.AnyOverLimitItem = call.AnyOverLimitItem;
+    return reply;
+}
+
+}

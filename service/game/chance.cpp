@@ -1,0 +1,43 @@
+#include "service/game/chance.h"
+
+#include "game/data/tables/quest_tables.h"
+#include "game/rules/draw.h"
+#include "service/game/items.h"
+#include "service/game/period.h"
+
+namespace service {
+
+namespace {
+
+int Draw(RandomSource& random, const std::vector<int>& weights)
+{
+    const auto total = Rules::TotalWeight(weights);
+    if (total <= 0) return -1;
+    const auto point = (std::uint64_t{random.Next()} << 32 | random.Next()) % static_cast<std::uint64_t>(total);
+    return Rules::IndexAt(weights, static_cast<std::int64_t>(point));
+}
+
+}
+
+std::vector<AnyItem> DrawRewards(Call& call, std::string_view rewardID)
+{
+    std::vector<AnyItem> drawn;
+    const auto* rewards = call.Table<Models::QuestRewardCatalogue>().GetMaster(rewardID);
+    if (!rewards) return drawn;
+    for (const auto& group : rewards->GetGroupIds()) {
+        std::vector<const Models::QuestRewardDetailMasterCatalogue::MasterData*> entries;
+        std::vector<int> weights;
+        for (const auto& entry : call.Table<Models::QuestRewardDetailMasterCatalogue>().QuestRewardDetails.All(group)) {
+            if (!IsRunning(entry.ID, entry.StartDate, entry.EndDate, call.Now)) continue;
+            entries.push_back(&entry);
+            weights.push_back(entry.Weight);
+        }
+        const int index = Draw(call.Random, weights);
+        if (index < 0) continue;
+        const auto& entry = *entries[index];
+        if (auto item = MakeItem(entry.ItemType, entry.ItemID, entry.ItemCount)) drawn.push_back(std::move(item));
+    }
+    return drawn;
+}
+
+}

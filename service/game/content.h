@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "game/data/master_tables.h"
+#include "game/data/server/information.h"
+#include "service/names.h"
+
+// What the services know of the game's content. Read once, it never changes.
+namespace service {
+
+struct Gift {
+    std::string Subject;
+    std::string Body;
+    std::vector<AnyItem> Attachments;
+};
+
+struct Notice : Server::InformationTitleData {
+    std::string Body;  // HTML
+    Orvane::SceneType SceneType = {};
+    std::string SceneParameter;
+};
+
+struct GameSettings {
+    std::vector<std::string> StartCharacters;  // three, the avatar of new players first
+    std::string PartyName;                     // "{0}" is its number
+    int PartyCount = 0;                        // as many as the screens have tabs
+    Gift StartGift;                            // for who has finished or skipped the tutorial
+
+    int ItemLimit = 0;   // how many of one kind a player can hold; what is more waits in the mail box
+    int PurseLimit = 0;  // the same for coins and orbs
+    int MailDays = 0;    // until a mail expires
+
+    std::string LowestAppVersion;
+    std::vector<std::string> BannedPlayers;
+};
+
+struct Content {
+    explicit Content(const std::string& folder);  // throws if a file is missing or damaged
+
+    MasterTables Tables;
+    GameSettings Settings;
+    std::vector<Notice> Notices;  // the newest first
+    std::vector<std::string> BannedWords;
+    std::map<std::string, std::string> TitleData;
+};
+
+}

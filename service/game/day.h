@@ -1,0 +1,10 @@
+#pragma once
+
+#include "service/game/call.h"
+
+namespace service {
+
+// What begins anew with a day, a week or a month does so in the player's first call after it. He need not be there.
+void RollDay(Call& call);
+
+}

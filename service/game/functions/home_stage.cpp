@@ -1,0 +1,123 @@
+#include <algorithm>
+
+#include "game/data/server/home_stage.h"
+#include "game/data/tables/home_tables.h"
+#include "game/data/tables/quest_tables.h"
+#include "service/game/chance.h"
+#include "service/game/game_function.h"
+#include "service/game/items.h"
+#include "service/game/missions.h"
+
+// What the characters gather on their stroll behind the home screen: some for the time away, up to eight hours, and
+// what the device has seen them pick up. It can say of that what it likes, so it is believed only as far as they could
+// have picked up so much in the time.
+namespace service {
+
+namespace {
+
+constexpr std::int64_t longestStay = 8 * 60 * 60;  // seconds
+
+constexpr std::int64_t mostCoins = 9999;
+constexpr std::int64_t mostItems = 99;
+constexpr std::int64_t coinsInASecond = 10;
+constexpr std::int64_t secondsForAnItem = 5;
+
+// Many of a kind become one entry.
+std::vector<AnyItem> DrawItems(Call& call, const std::string& table, std::int64_t times)
+{
+    std::vector<std::pair<std::string, int>> counts;
+    for (std::int64_t i = 0; i < times; ++i) {
+        for (const auto& item : DrawRewards(call, table)) {
+            const auto* material = dynamic_cast<const MaterialItem*>(item.get());
+            if (!material) continue;  // the screen shows nothing else
+            const auto known = std::ranges::find(counts, material->MaterialID, &std::pair<std::string, int>::first);
+            if (known != counts.end())
+                known->second += material->Value;
+            else
+                counts.emplace_back(material->MaterialID, material->Value);
+        }
+    }
+    std::vector<AnyItem> items;
+    for (const auto& [id, count] : counts) items.push_back(MakeItem(ItemType::MaterialItem, id, count));
+    return items;
+}
+
+AnyItem DrawCoins(Call& call, const std::string& table, std::int64_t coins)
+{
+    std::int64_t worth = 0;
+    for (const auto& item : DrawRewards(call, table)) worth += item->Value;
+    return MakeItem(ItemType::G, "", static_cast<int>(std::min<std::int64_t>(coins * worth, 1'000'000)));
+}
+
+template<class Reply> Reply TakeRewards(Call& call, int dropItems, int dropCoins)
+{
+    if (dropItems < 0 || dropCoins < 0) throw Refusal::NotUnderstood;
+    auto& home = call.Caller.HomeStage;
+    Server::HomeStageRewards rewards;
+    rewards.RetentionCoinReward = rewards.DropCoinReward = MakeItem(ItemType::G, "", 0);
+    const auto* stage = call.Table<Models::HomeStage>().HomeStages.Find(home.SelectedStageID);
+    if (stage) {
+        const auto away =
+            std::max<std::int64_t>((call.Now - home.LastRewardAcquisitionTime).Ticks(), 0) / TimeSpan::TicksPerSecond;
+        const auto stay = std::min(away, longestStay);
+        const auto coins = stage->RetentionHourCoinCount * stay / 3600;
+        rewards.RetentionCoinCount = static_cast<int>(coins);
+        rewards.RetentionCoinReward = DrawCoins(call, stage->RewardCoinTableID, coins);
+        rewards.RetentionItemRewards =
+            DrawItems(call, stage->RewardItemTableID, stage->RetentionHourItemCount * stay / 3600);
+
+        const auto foundCoins = std::min({std::int64_t{dropCoins}, mostCoins, away * coinsInASecond});
+        const auto foundItems = std::min({std::int64_t{dropItems}, mostItems, away / secondsForAnItem});
+        rewards.DropCoinReward = DrawCoins(call, stage->RewardCoinTableID, foundCoins);
+        rewards.DropItemRewards = DrawItems(call, stage->RewardItemTableID, foundItems);
+
+        Give(call, {rewards.RetentionCoinReward, rewards.DropCoinReward});
+        Give(call, rewards.RetentionItemRewards);
+        Give(call, rewards.DropItemRewards);
+        Count(call, MissionCondition::HomeRewards);
+    }
+    home.LastRewardAcquisitionTime = call.Now;
+
+    auto reply = WithParts<Reply>(call);
+    reply.RetentionItemRewards = std::move(rewards.RetentionItemRewards);
+    reply.RetentionCoinReward = std::move(rewards.RetentionCoinReward);
+    reply.DropItemRewards = std::move(rewards.DropItemRewards);
+    reply.DropCoinReward = std::move(rewards.DropCoinReward);
+    reply.RetentionCoinCount = rewards.RetentionCoinCount;
+    return reply;
+}
+
+bool IsOpen(Call& call, const Models::HomeStageData& stage)
+{
+    using Quest = Models::QuestMasterCatalogue::MasterData;
+    for (const auto& quest : call.Table<Models::QuestMasterCatalogue>().Quests.All<&Quest::StageID>(stage.StageID)) {
+        if (quest.QuestType == Models::QuestType::Home) return call.Caller.Status.LV >= quest.ReleaseConditionLevel;
+    }
+    return false;
+}
+
+Server::UpdateHomeStageResponse UpdateHomeStage(Call& call, const Server::UpdateHomeStageRequest& asked)
+{
+    const auto* stage = call.Table<Models::HomeStage>().HomeStages.Find(asked.StageID);
+    if (!stage) throw Refusal::NotUnderstood;
+    if (!IsOpen(call, *stage)) throw Refusal::NotPossible;
+    auto reply = TakeRewards<Server::UpdateHomeStageResponse>(call, asked.DropItemCount, asked.DropCoinCount);
+    call.Caller.HomeStage.SelectedStageID = stage->ID;
+    reply.HomeStageInfo = call.Caller.HomeStage;
+    return reply;
+}
+
+Server::ReceiveHomeStageRewardResponse ReceiveHomeStageReward(Call& call,
+                                                              const Server::ReceiveHomeStageRewardRequest& asked)
+{
+    auto reply = TakeRewards<Server::ReceiveHomeStageRewardResponse>(call, asked.DropItemCount, asked.DropCoinCount);
+    reply.HomeStage = call.Caller.HomeStage;
+    return reply;
+}
+
+const GameFunction updateHomeStage("/api/UpdateHomeStage", UpdateHomeStage);
+const GameFunction receiveHomeStageReward("/api/ReceiveHomeStageReward", ReceiveHomeStageReward);
+
+}
+
+}

@@ -1,0 +1,142 @@
+#include "service/game/game_server.h"
+
+#include "engine/core/exception.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/data/server/account.h"
+#include "game/rules/game_time.h"
+#include "service/game/day.h"
+#include "service/game/game_function.h"
+#include "service/game/growth.h"
+#include "service/game/new_player.h"
+#include "service/game/session.h"
+#include "service/game/words.h"
+
+namespace service {
+
+namespace {
+
+constexpr const char* schema = R"(
+    CREATE TABLE IF NOT EXISTS replies (
+        player TEXT NOT NULL REFERENCES players, id TEXT NOT NULL, function TEXT NOT NULL, body TEXT NOT NULL,
+        expires INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS old_replies ON replies (expires);
+)";
+
+constexpr const char* loginPath = "/api/Login";
+constexpr const char* wordsPath = "/NGWord/api/Validate";
+
+constexpr std::size_t longestBody = 256 * 1024;
+constexpr std::size_t longestID = 64;
+constexpr TimeSpan repliesKept{0, 10, 0};
+
+bool IsOlder(const std::string& version, const std::string& than)
+{
+    const auto numbers = [](const std::string& text) {
+        std::vector<int> parts;
+        for (const auto& part : Split(text, ".")) {
+            parts.push_back(-1);
+            TryParseNumber(part, parts.back());
+        }
+        return parts;
+    };
+    return !than.empty() && numbers(version) < numbers(than);
+}
+
+}
+
+GameServer::GameServer(Database& database, const Content& content, AccountService& accounts, const Trouble& trouble,
+                       std::function<DateTime()> utcNow, RandomSource random, TutorialStep firstStep)
+    : _database(database),
+      _content(content),
+      _accounts(accounts),
+      _trouble(trouble),
+      _utcNow(std::move(utcNow)),
+      _random(random),
+      _firstStep(firstStep),
+      _players(database)
+{
+    _database.Run(schema);
+}
+
+Reply GameServer::Answer(const Request& request)
+{
+    const auto refuse = [](Refusal refusal) -> Reply {
+        const auto code = std::to_string(static_cast<int>(refusal));
+        return {400, ToJson(Server::InternalServerException{0, code, "OrvaneBaseException"})};
+    };
+    try {
+        return {200, Carry(request)};
+    } catch (const Refusal refusal) {
+        return refuse(refusal);
+    } catch (const std::exception&) {
+        LogError("game server, " + request.Path, std::current_exception());
+        return refuse(Refusal::NotPossible);
+    }
+}
+
+std::string GameServer::Carry(const Request& request)
+{
+    if (_trouble.IsInMaintenance) throw Refusal::Maintenance;
+    if (request.Body.size() > longestBody) throw Refusal::NotUnderstood;
+    const auto envelope = GameFunction::Read<Server::ToServer>(request.Body);
+    if (IsOlder(envelope.Version, _trouble.LowestAppVersion)) throw Refusal::AppTooOld;
+    if (request.Path == wordsPath) {
+        auto reply = Validate(_content, GameFunction::Read<Server::ValidateRequest>(request.Body));
+        reply.Version = "1.0";
+        return ToJson(reply);
+    }
+    const auto* function = GameFunction::Find(request.Path);
+    if (!function || envelope.RequestID.empty() || envelope.RequestID.size() > longestID) {
+        throw Refusal::NotUnderstood;
+    }
+    return Perform(request, *function, envelope);
+}
+
+std::string GameServer::Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope)
+{
+    const bool isLogin = request.Path == loginPath;
+    const auto ticket = isLogin ? GameFunction::Read<Server::LoginRequest>(request.Body).Token : "";
+    const auto id = isLogin ? _accounts.PlayerOf(ticket) : _players.FindByNonce(envelope.Nonce);
+    if (id.empty()) throw isLogin ? Refusal::TicketNotAccepted : Refusal::SessionOver;
+    if (_trouble.BannedPlayers.contains(id)) throw Refusal::AccountBanned;
+    if (!envelope.BackendID.empty() && envelope.BackendID != id) throw Refusal::NotUnderstood;
+
+    Transaction transaction(_database);
+    std::string reply;
+    if (!FindReply(id, request, envelope.RequestID, reply)) {
+        const auto utcNow = _utcNow();
+        auto player = _players.Load(id);
+        const bool isNew = !player;
+        if (isNew) {
+            player.emplace().ID = id;
+            _players.Add(*player);
+        }
+        const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond *
+                           TimeSpan::TicksPerSecond);
+        Call call{*player, now, _content, _random, _database, _players, _accounts, envelope.Platform, ticket};
+        if (isNew) Begin(call, _firstStep);
+        SortCharacters(call);
+        RollDay(call);
+        player->Notes.LastCall = now;
+        reply = function.Run(call, request.Body);
+
+        _players.Save(*player);
+        _database.Do("DELETE FROM replies WHERE expires < ?", {utcNow.Ticks()});
+        _database.Do("INSERT INTO replies (player, id, function, body, expires) VALUES (?, ?, ?, ?, ?)",
+                     {id, envelope.RequestID, request.Path, reply, (utcNow + repliesKept).Ticks()});
+        transaction.Commit();
+    }
+    return isLogin ? BreakSeal(std::move(reply), ticket) : reply;
+}
+
+bool GameServer::FindReply(const std::string& player, const Request& request, const std::string& id, std::string& reply)
+{
+    auto found = _database.Ask("SELECT function, body FROM replies WHERE player = ? AND id = ?", {player, id});
+    if (!found.Next()) return false;
+    if (found.Text(0) != request.Path) throw Refusal::NotUnderstood;
+    reply = found.Text(1);
+    return true;
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/random.h"
+#include "service/accounts/account_service.h"
+#include "service/game/content.h"
+#include "service/game/player.h"
+#include "service/services.h"
+
+namespace service {
+
+class GameFunction;
+
+// Receives the calls of the players. For each of them it must hold:
+//
+// - It acts for the player whose session it carries, whatever else it says of itself.
+// - It happens once. A device that got no answer asks again with the same id, and gets the first reply.
+// - It happens as a whole, together with the reply that tells of it, or not at all.
+//
+// So a call is one transaction: find the reply to the id, or else load the player, let the function change him, and
+// write what has changed and the reply before it leaves.
+class GameServer {
+public:
+    GameServer(Database& database, const Content& content, AccountService& accounts, const Trouble& trouble,
+               std::function<DateTime()> utcNow, RandomSource random, TutorialStep firstStep);
+
+    Reply Answer(const Request& request);
+
+private:
+    std::string Carry(const Request& request);
+    std::string Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope);
+    bool FindReply(const std::string& player, const Request& request, const std::string& id, std::string& reply);
+
+    Database& _database;
+    const Content& _content;
+    AccountService& _accounts;
+    const Trouble& _trouble;
+    std::function<DateTime()> _utcNow;
+    RandomSource _random;
+    TutorialStep _firstStep;
+    PlayerStore _players;
+};
+
+}

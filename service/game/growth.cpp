@@ -1,0 +1,136 @@
+#include "service/game/growth.h"
+
+#include <algorithm>
+
+#include "game/data/game_config.h"
+#include "game/data/tables/character_tables.h"
+#include "game/data/tables/growth_board_tables.h"
+#include "game/data/tables/growth_tables.h"
+#include "game/data/tables/item_tables.h"
+#include "game/rules/growth_cost.h"
+#include "game/rules/limits.h"
+#include "service/game/items.h"
+
+namespace service {
+
+namespace {
+
+using Board = Models::CharacterGrowthBoardCatalogue;
+using Character = Models::CharacterCatalogue::CharacterMasterData;
+
+std::string BurstItemOf(const std::string& characterID) { return "ITM4" + characterID.substr(3); }
+
+int Held(const Player& player, const std::string& id)
+{
+    const auto* material = player.GetMaterial(id);
+    return material ? material->Count : 0;
+}
+
+// One item for burst does what another one lacks.
+int HeldOrReplaced(const Player& player, const std::string& id, const UserCharacter& character, Rarity rarity)
+{
+    const auto own = BurstItemOf(character.ID);
+    const auto generic = Rules::GenericBurstID(rarity);
+    return id == own || id == generic ? Held(player, own) + Held(player, generic) : Held(player, id);
+}
+
+bool CanPay(Call& call, const Board::MasterData& panel, const UserCharacter& character, Rarity rarity)
+{
+    const auto& player = call.Caller;
+    if (character.LV < panel.ConditionLv || player.Status.G < panel.ConditionCoin ||
+        player.Orb.Total() < panel.ConditionOrb) {
+        return false;
+    }
+    const auto* condition = call.Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
+    if (!condition) return true;
+    return std::ranges::all_of(condition->GetMaterials(), [&](const auto& need) {
+        return HeldOrReplaced(player, need.ID, character, rarity) >= need.NeedCount;
+    });
+}
+
+// The smallest sip of experience is enough to grow.
+bool CanLevelUp(Call& call, const UserCharacter& character, const Character& row)
+{
+    if (character.LV >= Rules::MaxLevel(character.Evolution)) return false;
+    const auto& growth = call.Table<Models::GrowthCatalogue>();
+    const int worth = Rules::GoldForExperience(growth, row.GrowthGroupID, character.EXP);
+    return std::ranges::any_of(GameConfig::Strengthen_Item_IDs, [&](const char* id) {
+        const auto* item = call.Table<Models::ItemMasterCatalogue>().GetItemByID(id);
+        if (!item || Held(call.Caller, id) < 1) return false;
+        const int grown = Rules::GoldForExperience(growth, row.GrowthGroupID, character.EXP + item->Value);
+        return grown - worth <= call.Caller.Status.G;
+    });
+}
+
+}
+
+void GiveCharacter(Call& call, const std::string& id)
+{
+    const auto* row = call.Table<Models::CharacterCatalogue>().GetCharacter(id);
+    if (!row) throw Refusal::NotUnderstood;
+    auto& owned = call.Caller.Characters;
+    if (std::ranges::any_of(owned, [&](const auto& one) { return one->ID == id; })) {
+        return Give(call, MakeItem(ItemType::MaterialItem, BurstItemOf(id), 1));
+    }
+    UserCharacter character;
+    character.ID = id;
+    character.LV = character.ActionLV = 1;
+    character.PlayerChangeCT = row->PlayerCT;
+    character.ActionSkillCT = row->ActionCT;
+    for (const auto& panel : call.Table<Board>().CharacterGrowthBoards.All<&Board::MasterData::CharacterID>(id)) {
+        if (panel.PanelType == Models::PanelType::Start) character.ReleasedPanelIDs.push_back(panel.ID);
+    }
+    owned.push_back(std::make_shared<UserCharacter>(std::move(character)));
+}
+
+void SortCharacters(Call& call)
+{
+    const auto& rows = call.Table<Models::CharacterCatalogue>();
+    const auto move = [&](auto& from, auto& to, bool hasRow) {
+        std::erase_if(from, [&](const OwnedCharacter& owned) {
+            if ((rows.GetCharacter(owned->ID) != nullptr) != hasRow) return false;
+            to.push_back(owned);
+            return true;
+        });
+    };
+    move(call.Caller.Characters, call.Caller.Notes.LeftTheGame, false);
+    move(call.Caller.Notes.LeftTheGame, call.Caller.Characters, true);
+}
+
+void MarkCharacters(Call& call)
+{
+    auto& player = call.Caller;
+    player.Badge = {};
+    player.Status.CanAnyEvolution = player.Status.CanAnyBurst = false;
+    for (auto& owned : player.Characters) {
+        const auto& row = *call.Table<Models::CharacterCatalogue>().GetCharacter(owned->ID);
+        const auto rarity = static_cast<Rarity>(row.Rarity);
+        auto character = *owned;
+
+        const auto& released = character.ReleasedPanelIDs;
+        const auto isReleased = [&](const std::string& id) {
+            return std::ranges::find(released, id) != released.end();
+        };
+        character.NextReleasePanelIDs.clear();
+        bool canRelease = false;
+        for (const auto& panel :
+             call.Table<Board>().CharacterGrowthBoards.All<&Board::MasterData::CharacterID>(owned->ID)) {
+            if (panel.PrePanelID.empty() || !isReleased(panel.PrePanelID) || isReleased(panel.ID)) continue;
+            character.NextReleasePanelIDs.push_back(panel.ID);
+            canRelease = canRelease || CanPay(call, panel, character, rarity);
+        }
+        character.CanLvUp = CanLevelUp(call, character, row);
+        character.CanEvolution =
+            character.Evolution < Rules::MaxEvolution && character.LV >= Rules::MaxLevel(character.Evolution);
+        character.CanBurst =
+            character.Burst < Rules::MaxBurst && HeldOrReplaced(player, BurstItemOf(owned->ID), character, rarity) > 0;
+
+        if (canRelease) player.Badge.CanReleasePanelCharacterIDs.push_back(owned->ID);
+        if (character.CanLvUp) player.Badge.CanStrengthCharacterIDs.push_back(owned->ID);
+        player.Status.CanAnyEvolution |= character.CanEvolution;
+        player.Status.CanAnyBurst |= character.CanBurst;
+        owned = std::make_shared<UserCharacter>(std::move(character));
+    }
+}
+
+}

@@ -1,0 +1,137 @@
+#include "service/game/items.h"
+
+#include <algorithm>
+
+#include "engine/core/guid.h"
+#include "game/data/tables/character_tables.h"
+#include "service/game/growth.h"
+
+namespace service {
+
+namespace {
+
+// How many of `wanted` still fit; they are put in.
+int Fill(int& held, int limit, int wanted)
+{
+    const int fitting = std::clamp(limit - held, 0, wanted);
+    held += fitting;
+    return fitting;
+}
+
+int& CountOf(std::vector<UserCount>& counts, const std::string& id)
+{
+    const auto found = std::ranges::find(counts, id, &UserCount::ID);
+    return found != counts.end() ? found->Count : counts.emplace_back(UserCount{id, 0}).Count;
+}
+
+}
+
+AnyItem MakeItem(ItemType type, const std::string& id, int count)
+{
+    switch (type) {
+        case ItemType::Character:
+            return std::make_shared<CharacterItem>(id);
+        case ItemType::FreeOrb:
+            return std::make_shared<FreeOrbItem>(count);
+        case ItemType::PaidOrb:
+            return std::make_shared<PaidOrbItem>("", count, count, 0);  // its value is a count here, like any other's
+        case ItemType::G:
+            return std::make_shared<GItem>(count);
+        case ItemType::MaterialItem:
+            return std::make_shared<MaterialItem>(id, count);
+        case ItemType::LimitPoint:
+            return std::make_shared<LimitPointItem>(id, count);
+        case ItemType::GachaTicket:
+            return std::make_shared<GachaTicketItem>(id, count);
+        case ItemType::TreHun:
+            return std::make_shared<TreHunItem>(count, id);
+        case ItemType::ScoutTicket:
+            return std::make_shared<ScoutTicketItem>(id, count);
+        case ItemType::TokenRecoverItem:
+            return std::make_shared<TokenRecoverItem>(count);
+        default:
+            return nullptr;
+    }
+}
+
+void Give(Call& call, const AnyItem& item)
+{
+    if (!item || item->Value < 1) return;
+    auto& player = call.Caller;
+    const int itemLimit = call.Game.Settings.ItemLimit;
+    const int purseLimit = call.Game.Settings.PurseLimit;
+    const auto type = ItemExtensionis::GetItemType(item->Type());
+    std::string id;
+    int given = 0;
+
+    switch (type) {
+        case ItemType::Character:
+            return GiveCharacter(call, static_cast<const CharacterItem&>(*item).CharacterID);
+        case ItemType::FreeOrb:
+            given = Fill(player.Orb.Free, purseLimit, item->Value);
+            break;
+        case ItemType::PaidOrb:
+            given = Fill(player.Orb.Paid, purseLimit, item->Value);
+            break;
+        case ItemType::G:
+            given = Fill(player.Status.G, purseLimit, item->Value);
+            break;
+        case ItemType::TokenRecoverItem:
+            given = Fill(player.TokenRecover.Free, itemLimit, item->Value);
+            break;
+        case ItemType::MaterialItem:
+            id = static_cast<const MaterialItem&>(*item).MaterialID;
+            given = Fill(CountOf(player.Materials, id), itemLimit, item->Value);
+            break;
+        case ItemType::GachaTicket:
+            id = static_cast<const GachaTicketItem&>(*item).GachaTicketID;
+            given = Fill(CountOf(player.GachaTickets, id), itemLimit, item->Value);
+            break;
+        case ItemType::ScoutTicket:
+            id = static_cast<const ScoutTicketItem&>(*item).ScoutTicketID;
+            given = Fill(CountOf(player.ScoutTickets, id), itemLimit, item->Value);
+            break;
+        case ItemType::TreHun:
+            id = static_cast<const TreHunItem&>(*item).TreHunID;
+            given = Fill(CountOf(player.TreHun, id), itemLimit, item->Value);
+            break;
+        case ItemType::LimitPoint:
+            id = static_cast<const LimitPointItem&>(*item).GachaID;
+            given = Fill(player.Gacha.LimitPoint[id], itemLimit, item->Value);
+            break;
+        default:
+            throw Refusal::NotPossible;
+    }
+    if (given == item->Value) return;
+    call.AnyOverLimitItem = true;
+    SendMail(call, "持ちきれなかったもの", "所持上限をこえた分を、おあずかりしています。",
+             {MakeItem(type, id, item->Value - given)});
+}
+
+void Give(Call& call, const std::vector<AnyItem>& items)
+{
+    for (const auto& item : items) Give(call, item);
+}
+
+void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments)
+{
+    call.Caller.Mails.push_back({.ID = Guid::NewGuid().ToString(),
+                                 .Subject = subject,
+                                 .Body = body,
+                                 .DeliveryDate = call.Now,
+                                 .ExpireDate = call.Now.AddDays(call.Game.Settings.MailDays),
+                                 .Attachments = std::move(attachments)});
+}
+
+void PayOrbs(Call& call, int count)
+{
+    auto& orb = call.Caller.Orb;
+    if (orb.Total() < count) throw Refusal::TooFewOrbs;
+    for (int* purse : {&orb.Free, &orb.Bonus, &orb.Paid}) {
+        const int paid = std::min(*purse, count);
+        *purse -= paid;
+        count -= paid;
+    }
+}
+
+}

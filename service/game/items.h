@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "game/data/item.h"
+#include "service/game/call.h"
+
+// What players receive and pay.
+namespace service {
+
+AnyItem MakeItem(ItemType type, const std::string& id, int count);  // none for what can't be given
+
+// Into the player's bags. What doesn't fit waits in a new mail.
+void Give(Call& call, const AnyItem& item);
+void Give(Call& call, const std::vector<AnyItem>& items);
+
+void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments);
+
+void PayOrbs(Call& call, int count);  // free ones first, bought ones last; refused if there are too few
+
+}

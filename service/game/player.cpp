@@ -1,0 +1,129 @@
+#include "service/game/player.h"
+
+#include <algorithm>
+
+#include "engine/core/digest.h"
+#include "engine/core/json.h"
+
+namespace service {
+
+FIELDS(PlayerNotes, LastCall, HasStartGift, LeftTheGame)
+FIELDS(Player, BASE(UserData), Notes)
+
+namespace {
+
+constexpr const char* schema = R"(
+    CREATE TABLE IF NOT EXISTS players (
+        id TEXT PRIMARY KEY REFERENCES accounts, nonce BLOB UNIQUE, shown TEXT NOT NULL DEFAULT '') WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS player_parts (
+        player TEXT NOT NULL REFERENCES players, part TEXT NOT NULL, json TEXT NOT NULL,
+        PRIMARY KEY (player, part)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS follows (
+        player TEXT NOT NULL REFERENCES players, followed TEXT NOT NULL REFERENCES players, since INTEGER NOT NULL,
+        PRIMARY KEY (player, followed)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS followers ON follows (followed);
+)";
+
+const FieldTable& Parts() { return FieldsOf(Tag<Player>{}); }
+
+UserFollowData Face(const Player& player)
+{
+    UserFollowData face;
+    face.UpdateDate = player.Notes.LastCall;
+    face.EntryQuestID = player.Quest.EntryQuestID;
+    for (const auto& id : {player.Status.FavoriteCharacterID, player.Status.FavoriteCharacterID2}) {
+        const auto found = std::ranges::find(player.Characters, id, [](const auto& owned) { return owned->ID; });
+        face.AssistCharacter.push_back(found == player.Characters.end() ? nullptr : *found);
+    }
+    return face;
+}
+
+}
+
+PlayerStore::PlayerStore(Database& database) : _database(database) { _database.Run(schema); }
+
+std::optional<Player> PlayerStore::Load(const std::string& id)
+{
+    auto found = _database.Ask("SELECT part, json FROM player_parts WHERE player = ?", {id});
+    const auto& parts = Parts().All();
+    std::optional<Player> player;
+    while (found.Next()) {
+        if (!player) {
+            player.emplace().ID = id;
+            player->_stored.resize(parts.size());
+        }
+        const auto* part = Parts().Find(found.Text(0));
+        if (!part) continue;  // of an older version
+        player->_stored[part - parts.data()] = found.Text(1);
+        ReadJson(found.Text(1), found.Text(0), part->type(), part->In(&*player));
+    }
+    return player;
+}
+
+void PlayerStore::Add(const Player& player) { _database.Do("INSERT INTO players (id) VALUES (?)", {player.ID}); }
+
+void PlayerStore::Save(Player& player)
+{
+    const auto& parts = Parts().All();
+    player._stored.resize(parts.size());
+    std::string json;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        json.clear();
+        WriteJson(json, parts[i].type(), parts[i].In(&player));
+        if (json == player._stored[i]) continue;
+        _database.Do("INSERT OR REPLACE INTO player_parts (player, part, json) VALUES (?, ?, ?)",
+                     {player.ID, parts[i].name, json});
+        player._stored[i] = json;
+    }
+    _database.Do("UPDATE players SET shown = ? WHERE id = ?", {ToJson(Face(player)), player.ID});
+}
+
+std::string PlayerStore::FindByNonce(std::string_view nonce)
+{
+    if (nonce.empty()) return {};
+    auto found = _database.Ask("SELECT id FROM players WHERE nonce = ?", {Sha256(BytesOf(nonce))});
+    return found.Next() ? std::string(found.Text(0)) : "";
+}
+
+void PlayerStore::SetNonce(const std::string& id, std::string_view nonce)
+{
+    _database.Do("UPDATE players SET nonce = ? WHERE id = ?", {Sha256(BytesOf(nonce)), id});
+}
+
+std::optional<UserFollowData> PlayerStore::Show(const std::string& id)
+{
+    auto found = _database.Ask("SELECT shown FROM players WHERE id = ?", {id});
+    if (!found.Next()) return std::nullopt;
+    return FromJson<UserFollowData>(found.Text(0));
+}
+
+bool PlayerStore::Follow(const std::string& player, const std::string& followed, DateTime now)
+{
+    return _database.Do("INSERT OR IGNORE INTO follows (player, followed, since) VALUES (?, ?, ?)",
+                        {player, followed, now.Ticks()}) > 0;
+}
+
+void PlayerStore::Unfollow(const std::string& player, const std::string& followed)
+{
+    _database.Do("DELETE FROM follows WHERE player = ? AND followed = ?", {player, followed});
+}
+
+std::vector<std::string> PlayerStore::FollowedBy(const std::string& player)
+{
+    return Names("SELECT followed FROM follows WHERE player = ? ORDER BY since, followed", player);
+}
+
+std::vector<std::string> PlayerStore::FollowersOf(const std::string& player)
+{
+    return Names("SELECT player FROM follows WHERE followed = ? ORDER BY since, player", player);
+}
+
+std::vector<std::string> PlayerStore::Names(std::string_view sql, const std::string& player)
+{
+    std::vector<std::string> names;
+    auto found = _database.Ask(sql, {player});
+    while (found.Next()) names.emplace_back(found.Text(0));
+    return names;
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/data/user/user_data.h"
+#include "game/data/user/user_follow.h"
+#include "service/names.h"
+#include "service/store/database.h"
+
+namespace service {
+
+// What the server remembers of a player and shows to nobody.
+struct PlayerNotes {
+    DateTime LastCall;  // in game time
+    bool HasStartGift = false;
+    std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
+};
+
+struct Player : UserData {
+    std::string ID;
+    PlayerNotes Notes;
+
+private:
+    friend class PlayerStore;
+    std::vector<std::string> _stored;  // what the file holds of each field
+};
+
+// The players in the file, each in parts, so that a call writes only what it has changed.
+class PlayerStore {
+public:
+    explicit PlayerStore(Database& database);
+
+    std::optional<Player> Load(const std::string& id);
+    void Add(const Player& player);
+    void Save(Player& player);
+
+    // The session that a nonce belongs to. Only its digest is kept.
+    std::string FindByNonce(std::string_view nonce);
+    void SetNonce(const std::string& id, std::string_view nonce);
+
+    // What others see: the two favourites, the quest that he is in and when he was last there.
+    std::optional<UserFollowData> Show(const std::string& id);
+
+    bool Follow(const std::string& player, const std::string& followed, DateTime now);  // false if he did already
+    void Unfollow(const std::string& player, const std::string& followed);
+    std::vector<std::string> FollowedBy(const std::string& player);  // the oldest first, as below
+    std::vector<std::string> FollowersOf(const std::string& player);
+
+private:
+    std::vector<std::string> Names(std::string_view sql, const std::string& player);
+
+    Database& _database;
+};
+
+}

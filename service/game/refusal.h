@@ -1,0 +1,27 @@
+#pragma once
+
+namespace service {
+
+// Why a call is refused. It is thrown as it is, and nothing of the call remains; the game shows its own text for each
+// code and decides by it whether the player stays on his screen.
+enum class Refusal {
+    TicketNotAccepted = -999997,
+    Maintenance = -999993,
+    AppTooOld = -2112618486,
+    AccountBanned = -2112618490,
+
+    SessionOver = 11001,    // the player has logged in anew, perhaps elsewhere
+    NotUnderstood = 11002,  // unreadable, or it names what isn't there
+    NotRunning = 11011,     // the time of what it asks for is over
+    NotPossible = 14022,    // anything else that the player can get over
+
+    TooFewOrbs = 14020,
+    TooFewItems = 15012,
+
+    AlreadyFollowed = 18007,
+    TooManyFollows = 18008,
+    TooManyFollowers = 18009,
+    UnknownPlayer = 18011,
+};
+
+}

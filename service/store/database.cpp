@@ -1,0 +1,120 @@
+#include "service/store/database.h"
+
+#include <sqlite3.h>
+
+#include "engine/core/exception.h"
+#include "engine/core/log.h"
+
+namespace service {
+
+namespace {
+
+[[noreturn]] void Fail(sqlite3* database, std::string_view what)
+{
+    throw engine::IOException(std::string(what) + ": " + sqlite3_errmsg(database));
+}
+
+struct Bind {
+    sqlite3_stmt* statement;
+    int hole;
+
+    int operator()(std::int64_t number) const { return sqlite3_bind_int64(statement, hole, number); }
+    int operator()(std::string_view text) const
+    {
+        return sqlite3_bind_text64(statement, hole, text.empty() ? "" : text.data(), text.size(), SQLITE_TRANSIENT,
+                                   SQLITE_UTF8);
+    }
+    int operator()(engine::ByteView bytes) const
+    {
+        return sqlite3_bind_blob64(statement, hole, bytes.data(), bytes.size(), SQLITE_TRANSIENT);
+    }
+};
+
+}
+
+Found::~Found() { sqlite3_reset(_statement); }
+
+bool Found::Next()
+{
+    const int result = sqlite3_step(_statement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE) Fail(sqlite3_db_handle(_statement), sqlite3_sql(_statement));
+    return result == SQLITE_ROW;
+}
+
+std::int64_t Found::Int(int column) const { return sqlite3_column_int64(_statement, column); }
+
+std::string_view Found::Text(int column) const
+{
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(_statement, column));
+    return {text ? text : "", static_cast<std::size_t>(sqlite3_column_bytes(_statement, column))};
+}
+
+Database::Database(const std::string& path)
+{
+    const char* name = path.empty() ? ":memory:" : path.c_str();
+    if (sqlite3_open_v2(name, &_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK) {
+        const engine::IOException error(path + ": " + sqlite3_errmsg(_database));
+        sqlite3_close(_database);
+        throw error;
+    }
+    sqlite3_busy_timeout(_database, 2000);  // another game of this device may be writing
+    // With a log that is written ahead, what was committed outlives the process without waiting for the disk.
+    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
+}
+
+Database::~Database()
+{
+    for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
+    sqlite3_close(_database);
+}
+
+Found Database::Ask(std::string_view sql, std::initializer_list<Value> values) { return Found(Prepare(sql, values)); }
+
+int Database::Do(std::string_view sql, std::initializer_list<Value> values)
+{
+    Ask(sql, values).Next();
+    return sqlite3_changes(_database);
+}
+
+void Database::Run(const char* script)
+{
+    if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_database, "database");
+}
+
+sqlite3_stmt* Database::Prepare(std::string_view sql, std::initializer_list<Value> values)
+{
+    auto found = _statements.find(sql);
+    if (found == _statements.end()) {
+        sqlite3_stmt* made = nullptr;
+        if (sqlite3_prepare_v3(_database, sql.data(), static_cast<int>(sql.size()), SQLITE_PREPARE_PERSISTENT, &made,
+                               nullptr) != SQLITE_OK) {
+            Fail(_database, sql);
+        }
+        found = _statements.emplace(sql, made).first;
+    }
+    int hole = 0;
+    for (const auto& value : values) {
+        if (std::visit(Bind{found->second, ++hole}, value) != SQLITE_OK) Fail(_database, sql);
+    }
+    return found->second;
+}
+
+Transaction::Transaction(Database& database) : _database(database) { _database.Do("BEGIN IMMEDIATE"); }
+
+Transaction::~Transaction()
+{
+    if (!_isOpen) return;
+    try {
+        _database.Do("ROLLBACK");
+    } catch (...) {  // a failure of the disk has already rolled it back
+        engine::LogWarning("A change was taken back by the database itself.");
+    }
+}
+
+void Transaction::Commit()
+{
+    _database.Do("COMMIT");
+    _isOpen = false;
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/net/tls.h"
+#include "service/services.h"
+
+namespace service {
+
+struct ServeSettings {
+    service::Settings Services;
+    std::uint16_t Port = 0;     // the rooms listen on the next one; 0: any free ones
+    engine::net::TlsFiles Tls;  // without certificate and key only this device can connect, in the clear
+};
+
+// The services by themselves, for games of other processes and machines. Many connections wait side by side, but one
+// thread answers all of them, in the order in which they came.
+class Server {
+public:
+    explicit Server(const ServeSettings& settings);  // an IOException if something of it can't be used
+    ~Server();
+
+    void Run();  // until Stop, which any thread may call
+    void Stop();
+
+    std::uint16_t Port() const;
+    std::uint16_t RoomPort() const;
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> _parts;
+};
+
+// Answers until the process is asked to end.
+void Serve(const ServeSettings& settings);
+
+}

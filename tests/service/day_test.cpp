@@ -1,0 +1,119 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "game/data/server/follow.h"
+#include "game/data/server/home_stage.h"
+#include "game/data/server/shop.h"
+#include "tests/service/device.h"
+
+// What time does to a player.
+
+using namespace Orvane;
+
+namespace {
+
+struct Days : testing::Test {
+    service::Services services{TestSettings()};
+    Device device{services};
+
+    static const UserMission& Mission(const std::vector<UserMission>& missions, const char* id)
+    {
+        return *std::ranges::find(missions, id, &UserMission::ID);
+    }
+    static void GoTo(int month, int day, int hour, int minute)  // as the game's clock shows it
+    {
+        testTime = DateTime(2024, month, day, hour, minute, 0, DateTimeKind::Utc).AddHours(-9);
+    }
+};
+
+}
+
+TEST_F(Days, BeginAtFourAndBringABonusEach)
+{
+    device.Start("device");
+    const auto login = [&] { return device.LogIn(); };
+    const auto day = [](const Server::LoginResponse& reply, const char* id) {
+        return reply.Data->LoginBonus.Indexes.at(id);
+    };
+
+    GoTo(5, 2, 3, 59);
+    EXPECT_FALSE(login().IsReceivedLoginBonus);
+    GoTo(5, 2, 4, 0);
+    auto reply = login();
+    EXPECT_TRUE(reply.IsReceivedLoginBonus);
+    EXPECT_EQ(day(reply, "LGB0001"), 2u);
+    EXPECT_EQ(reply.Data->Mails.size(), 4u);
+    EXPECT_FALSE(login().IsReceivedLoginBonus);
+
+    // Both campaigns have seven days; one starts over, the other has nothing more to give.
+    for (int i = 3; i <= 9; ++i) {
+        GoTo(5, i, 12, 0);
+        reply = login();
+    }
+    EXPECT_EQ(day(reply, "LGB0001"), 8u);
+    EXPECT_EQ(day(reply, "LGB0002"), 2u);
+    EXPECT_EQ(reply.Data->Mails.size(), 2u * 7 + 2);
+
+    GoTo(6, 1, 4, 1);  // the mails of the first two days have lain there for thirty
+    EXPECT_EQ(login().Data->Mails.size(), 2u * 7 + 2 + 1 - 4);
+}
+
+TEST_F(Days, StartDailyAndWeeklyMissionsAnewInAnyCall)
+{
+    Device other{services};
+    other.Start("other device");
+    device.Start("device");
+    const auto missions = [&] {
+        device.Call<Server::UnfollowResponse>("Unfollow", Server::UnfollowRequest{other.player});
+        return *device.Call<Server::FollowResponse>("Follow", Server::FollowRequest{other.player}).Missions;
+    };
+    auto now = missions();
+    EXPECT_EQ(Mission(now, "MIS1000001").MissionStatus(), MissionState::Cleared);
+    EXPECT_EQ(Mission(now, "MIS2000001").Progress, 1);
+    EXPECT_EQ(Mission(now, "MIS2000001").ExpireDate, DateTime(2024, 5, 5, 4, 0, 0));
+
+    GoTo(5, 2, 12, 0);
+    now = missions();
+    EXPECT_EQ(Mission(now, "MIS1000001").MissionStatus(), MissionState::NotClear);
+    EXPECT_EQ(Mission(now, "MIS2000001").Progress, 1);
+
+    GoTo(5, 5, 4, 0);  // Sunday
+    EXPECT_EQ(Mission(missions(), "MIS2000001").Progress, 0);
+}
+
+TEST_F(Days, LetTheStrollAtHomePayForEightHoursAtMost)
+{
+    device.Start("device");
+    const auto update = [&](const char* stage, int items, int coins) {
+        return device.Call<Server::UpdateHomeStageResponse>("UpdateHomeStage",
+                                                            Server::UpdateHomeStageRequest{stage, items, coins});
+    };
+    const auto first = update("HST1000001", 0, 0);
+    EXPECT_EQ(first.HomeStageInfo->SelectedStageID, "HST1000001");
+    ASSERT_TRUE(first.DropCoinReward && first.RetentionCoinReward);
+    EXPECT_EQ(first.Status->G, 0);
+
+    update("HST1000003", 0, 0);  // of a higher level
+    EXPECT_EQ(device.refusal, 14022);
+    update("HST9", 0, 0);
+    EXPECT_EQ(device.refusal, 11002);
+
+    testTime = testTime.AddSeconds(60);
+    const auto claim = [&](int items, int coins) {
+        return device.Call<Server::ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward",
+                                                                   Server::ReceiveHomeStageRewardRequest{items, coins});
+    };
+    const auto boast = claim(99, 9999);
+    EXPECT_EQ(boast.DropCoinReward->Value, 600);  // as many as lie there in a minute
+    claim(-1, 0);
+    EXPECT_EQ(device.refusal, 11002);
+
+    testTime = testTime.AddHours(20);
+    const auto night = claim(0, 7);
+    EXPECT_EQ(night.RetentionCoinReward->Value, 8 * 350);
+    EXPECT_EQ(night.DropCoinReward->Value, 7);
+    EXPECT_EQ(night.Status->G, boast.Status->G + 8 * 350 + 7);
+    EXPECT_FALSE(night.RetentionItemRewards.empty());
+    EXPECT_EQ(night.HomeStage->LastRewardAcquisitionTime, DateTime((testTime + TimeSpan(9, 0, 0)).Ticks()));
+}
