@@ -2,11 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#define CPPHTTPLIB_OPENSSL_SUPPORT
-#include <httplib.h>
-
 #include <thread>
 
+#include "service/web/serve.h"
 #include "tests/support/certificate.h"
 #include "tests/support/test_stage.h"
 
@@ -27,29 +25,17 @@ HttpReply Wait(TestStage& stage, const HttpRequest& request)
     return got.value_or(HttpReply{.Error = "nothing came"});
 }
 
-template<class Server> struct Running {
-    template<class... A> explicit Running(const A&... made) : server(made...)
+// The services in a thread of their own, as another process would run them.
+struct There {
+    explicit There(const TlsFiles& tls = {}) : server({.Tls = tls}), thread([this] { server.Run(); }) {}
+    ~There()
     {
-        server.Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
-            reply.set_content(request.get_header_value("x-test") + request.body, "text/plain");
-        });
-        server.Get("/refused", [](const auto&, httplib::Response& reply) {
-            reply.status = 400;
-            reply.set_content("why", "text/plain");
-        });
-        port = server.bind_to_any_port("127.0.0.1");
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-    }
-    ~Running()
-    {
-        server.stop();
+        server.Stop();
         thread.join();
     }
-    std::string Address(const std::string& host = "127.0.0.1") const { return host + ":" + std::to_string(port); }
+    std::string Address() const { return "127.0.0.1:" + std::to_string(server.Port()); }
 
-    Server server;
-    int port = 0;
+    service::Server server;
     std::thread thread;
 };
 
@@ -57,19 +43,20 @@ template<class Server> struct Running {
 
 TEST(Http, TellsAnswersRefusalsAndSilenceApart)
 {
+    const There there;
     TestStage stage;
-    const Running<httplib::Server> there;
     const auto address = "http://" + there.Address();
+    const std::string asked = R"({"TitleID": "SKYVAULT", "CustomID": "a new device", "CreateAccount": true})";
 
-    const std::string large(300'000, 'a');
-    const auto echo = Wait(stage, {"POST", address + "/echo", {{"x-test", "hello "}}, large, 0, ""});
-    EXPECT_EQ(echo.Outcome, HttpOutcome::Success) << echo.Error;
-    EXPECT_EQ(echo.Body, "hello " + large);
+    const auto answer =
+        Wait(stage, {.Method = "POST", .Address = address + "/Account/api/LoginWithCustomID", .Body = asked});
+    EXPECT_EQ(answer.Outcome, HttpOutcome::Success) << answer.Error;
+    EXPECT_NE(answer.Body.find("SessionTicket"), std::string::npos);
 
-    const auto refused = Wait(stage, {.Address = address + "/refused"});
+    const auto refused = Wait(stage, {.Method = "POST", .Address = address + "/api/Nothing"});
     EXPECT_EQ(refused.Outcome, HttpOutcome::ProtocolError);
     EXPECT_EQ(refused.Status, 400);
-    EXPECT_EQ(refused.Body, "why");
+    EXPECT_NE(refused.Body.find("11002"), std::string::npos);
 
     const auto nobody = Wait(stage, {.Address = "http://127.0.0.1:1/"});
     EXPECT_EQ(nobody.Outcome, HttpOutcome::ConnectionError);
@@ -79,16 +66,16 @@ TEST(Http, TellsAnswersRefusalsAndSilenceApart)
 
 TEST(Http, TrustsOnlyTheKeyThatItWasGiven)
 {
-    TestStage stage;
     const Certificate made;
-    const Running<httplib::SSLServer> there(made.certificate.c_str(), made.key.c_str());
-    const auto address = "https://" + there.Address() + "/refused";
+    const There there({made.certificate, made.key, ""});
+    TestStage stage;
+    const auto address = "https://" + there.Address() + "/";
 
     EXPECT_EQ(Wait(stage, {.Address = address}).Outcome, HttpOutcome::ConnectionError);
     auto otherKey = made.publicKey;
     otherKey.back() = otherKey.back() == '0' ? '1' : '0';
     EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = otherKey}).Outcome, HttpOutcome::ConnectionError);
-    EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = made.publicKey}).Body, "why");
+    EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = made.publicKey}).Status, 404);
 }
 
 TEST(Http, SendsNothingReadableToOthers)
