@@ -1,1 +1,129 @@
-int main() { return 0; }
+#include <chrono>
+#include <cstdio>
+#include <memory>
+#include <optional>
+#include <random>
+#include <string>
+
+#include "engine/app/engine.h"
+#include "engine/core/date_time.h"
+#include "engine/core/exception.h"
+#include "engine/input/window_events.h"
+#include "engine/object/template.h"
+#include "engine/render/screen.h"
+#include "engine/ui/display.h"
+#include "tools/journey/journey.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* Usage =
+    "./play [--data DIR] [--seed N] [--now DATE] [--scene NAME]   plays in a window\n"
+    "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
+    "asked\n\n"
+    "  --data DIR    where preferences and the services' data lie; an empty folder is a new player\n"
+    "  --seed N      fixes all chance\n"
+    "  --now DATE    the date at which the clocks start\n"
+    "  --scene NAME  begins in this scene\n"
+    "  --shots DIR   where a journey's pictures go\n";
+
+struct Options {
+    std::optional<std::string> journey;
+    std::string shots = "build/shots";
+    std::string scene = "Samples/Widgets";
+    std::optional<DateTime> now;
+    bool window = false;
+    EngineSettings engine;
+};
+
+Options Read(int count, char** arguments)
+{
+    Options options;
+    options.engine.seed = std::random_device()();
+    bool isSeedGiven = false;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        if (name == "--window") {
+            options.window = true;
+            continue;
+        }
+        if (i + 1 == count) throw ArgumentException("unknown or without a value: " + name);
+        const std::string value = arguments[++i];
+        if (name == "--journey") {
+            options.journey = value;
+        } else if (name == "--shots") {
+            options.shots = value;
+        } else if (name == "--data") {
+            options.engine.data = value;
+        } else if (name == "--seed") {
+            options.engine.seed = std::stoull(value);
+            isSeedGiven = true;
+        } else if (name == "--now") {
+            options.now = DateTime::Parse(value);
+        } else if (name == "--scene") {
+            options.scene = value;
+        } else {
+            throw ArgumentException("unknown: " + name);
+        }
+    }
+    if (options.journey && !isSeedGiven) options.engine.seed = 1;
+    return options;
+}
+
+// A journey starts on the same day each time, and its day goes by as fast as the machine plays it.
+DateTime journeyStart{2024, 4, 1, 3, 0, 0, DateTimeKind::Utc};
+
+DateTime JourneyClock() { return journeyStart.AddSeconds(Time().real); }
+
+class Window {
+public:
+    Window() : _screen(Screen::InWindow("Skyvault", 540, 960)), _last(std::chrono::steady_clock::now())
+    {
+        const Vector2 pixels = _screen->Size() * _screen->PixelsPerUnit();
+        Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y}, Display::Current().DotsPerCentimetre());
+    }
+
+    void Frame()
+    {
+        const auto now = std::chrono::steady_clock::now();
+        const std::chrono::duration<double> passed = now - std::exchange(_last, now);
+        ReadWindowEvents(*_screen);
+        Engine::Current().Tick(std::min(passed.count(), 0.1));
+        Display::Current().DrawTo(_screen->Begin(Color::Black));
+        _screen->End();
+    }
+
+private:
+    std::unique_ptr<Screen> _screen;
+    std::chrono::steady_clock::time_point _last;
+};
+
+bool Run(const Options& options)
+{
+    Engine engine(options.engine);
+    std::unique_ptr<Window> window;
+    if (options.window || !options.journey) window = std::make_unique<Window>();
+    LoadSceneFile(options.scene);
+    if (!options.journey) {
+        while (!engine.HasQuit()) window->Frame();
+        return true;
+    }
+    tools::Hand hand([&] { window ? window->Frame() : engine.Tick(1.0 / 60); });
+    return tools::Journey(*options.journey, options.shots).Play(hand);
+}
+
+}
+
+int main(int count, char** arguments)
+{
+    try {
+        const Options options = Read(count, arguments);
+        if (options.now) journeyStart = options.now->ToUniversalTime();
+        if (options.now || options.journey) SetUtcClock(JourneyClock);
+        return Run(options) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), Usage);
+        return 2;
+    }
+}

@@ -4,6 +4,9 @@
 
 #include "engine/core/log.h"
 #include "engine/rx/subject.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
 
 namespace engine {
 
@@ -136,13 +139,22 @@ void Animator::Show(const Playing& playing) const
     for (const auto& [track, object, home] : playing.tracks) {
         if (!object) continue;
         auto& place = object->place;
+        const auto rectangle = object->Get<Rectangle>();
         const float value = track->At(time);
         switch (track->moves) {
             case Moving::X:
-                place.position.x = home.x + value;
+                if (rectangle) {
+                    rectangle->SetShift({value, rectangle->Shift().y});
+                } else {
+                    place.position.x = home.x + value;
+                }
                 break;
             case Moving::Y:
-                place.position.y = home.y + value;
+                if (rectangle) {
+                    rectangle->SetShift({rectangle->Shift().x, value});
+                } else {
+                    place.position.y = home.y + value;
+                }
                 break;
             case Moving::Scale:
                 place.scale = {value, value, place.scale.z};
@@ -160,7 +172,10 @@ void Animator::Show(const Playing& playing) const
                 object->SetActive(value > 0.5f);
                 break;
             case Moving::Alpha:
+                object->GetOrAdd<CanvasGroup>()->SetAlpha(value);
+                break;
             case Moving::Fill:
+                if (const auto image = object->Get<Image>()) image->SetFill(value);
                 break;
         }
     }

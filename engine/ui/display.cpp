@@ -104,6 +104,7 @@ void EnterAbove(Painter& painter, const Entity* parent)
 
 void Display::DrawTo(Painter& painter)
 {
+    Layout::Current().Run();  // nothing to do, unless something changed since the last frame
     for (const auto* layer : Layout::Current().Layers()) {
         if (!layer->Self().IsActive() || layer->Self().IsDestroyed()) continue;
         const auto scope = painter.Keep();

@@ -64,7 +64,8 @@ void Image::Draw(Painter& painter, const Rect& area)
     if (!_style.empty()) painter.Panel(_style, area, look, color);
     if (!_picture.empty()) painter.Picture(_picture, area, _fit, color, Part());
     if (!_icon.empty()) {
-        const float side = std::min(area.width, area.height);
+        // On a panel it leaves a rim.
+        const float side = std::min(area.width, area.height) * (_style.empty() ? 1 : 0.68f);
         painter.Icon(_icon, {area.Center().x - side / 2, area.Center().y - side / 2, side, side}, look, color);
     }
     if (_style.empty() && _picture.empty() && _icon.empty() && _color) painter.Fill(area, color);

@@ -77,6 +77,7 @@ struct Axes {
     float Across(Vector2 v) const { return isColumn ? v.x : v.y; }
     Vector2 Make(float along, float across) const { return isColumn ? Vector2{across, along} : Vector2{along, across}; }
     bool Fills(const Rectangle& child) const { return Across(child.LowerAnchor()) != Across(child.UpperAnchor()); }
+    bool Stretches(const Rectangle& child) const { return Along(child.LowerAnchor()) != Along(child.UpperAnchor()); }
 };
 
 float GrowthOf(const Rectangle& child) { return child.On().item ? child.On().item->Grow() : 0; }
@@ -109,6 +110,8 @@ void LinearLayout::Arrange(Vector2 size) const
     float used = _spacing * static_cast<float>(children.size() - 1), growth = 0;
     for (const auto* child : children) {
         sizes.push_back(engine::WantedSize(*child, _isColumn ? room.x : 0));
+        // Those that grow share the room alike, whatever they hold.
+        if (GrowthOf(*child) > 0 && axes.Stretches(*child)) sizes.back() = axes.Make(0, axes.Across(sizes.back()));
         used += axes.Along(sizes.back());
         growth += GrowthOf(*child);
     }

@@ -84,12 +84,20 @@ void Rectangle::TakeMoves(Vector2 anchorPoint)
     const Vector2 now(Self().place.position);
     if (!_isPut || now == _put) return;
     const bool isElsewhere = _putIn != Self().Parent();
-    _anchoredPosition = isElsewhere ? now - anchorPoint : _anchoredPosition + (now - _put);
+    _anchoredPosition = isElsewhere ? now - _shift - anchorPoint : _anchoredPosition + (now - _put);
     _put = now;
+}
+
+void Rectangle::SetShift(Vector2 shift)
+{
+    const Vector2 way = shift - std::exchange(_shift, shift);
+    _put += way;
+    Self().place.position += way;
 }
 
 void Rectangle::Move(Vector2 to)
 {
+    to += _shift;
     _putIn = Self().Parent();
     if (_isPut && to == _put) return;
     _isPut = true;
@@ -112,7 +120,7 @@ void Rectangle::ArrangeFrom(Vector2 corner, Vector2 size, Vector2 parentSize, Ve
     const Vector2 to = corner + size * _pivot - parentSize * parentPivot;
     _isArranged = true;
     _size = size;
-    if (_isPut && _putIn == Self().Parent() && to == _put) return;  // what others did to it since stays
+    if (_isPut && _putIn == Self().Parent() && to + _shift == _put) return;  // what others did to it since stays
     _isPut = false;
     Move(to);
     _anchoredPosition = to - AnchorPoint(parentSize, parentPivot);
@@ -122,7 +130,7 @@ Vector2 Rectangle::AnchoredPosition() const
 {
     const Vector2 now(Self().place.position);
     if (!_isPut || now == _put) return _anchoredPosition;
-    return _putIn == Self().Parent() ? _anchoredPosition + (now - _put) : now - AnchorPoint();
+    return _putIn == Self().Parent() ? _anchoredPosition + (now - _put) : now - _shift - AnchorPoint();
 }
 
 void Rectangle::SetAnchoredPosition(Vector2 position)

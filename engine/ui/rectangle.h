@@ -42,6 +42,10 @@ public:
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 position);
 
+    // Where a motion holds it at the moment, counted from where it belongs. Layout leaves that alone.
+    void SetShift(Vector2 shift);
+    Vector2 Shift() const { return _shift; }
+
     // What the size has beyond the distance of the anchors.
     Vector2 SizeOffset() const { return _sizeOffset; }
     void SetSizeOffset(Vector2 offset);
@@ -90,6 +94,7 @@ private:
     Vector2 _anchoredPosition;
     Vector2 _sizeOffset;
 
+    Vector2 _shift;
     Vector2 _put;  // where place.position was set last; what differs is somebody's own move
     Entity* _putIn = nullptr;
     bool _isPut = false;

@@ -131,6 +131,7 @@ void ScrollView::Drag(const PointerEvent& event)
 void ScrollView::EndDrag(const PointerEvent& event)
 {
     _isDragged = false;
+    _springs = _elastic;
     if (!_inertia) _speed = {};
     TouchArea::EndDrag(event);
 }
@@ -157,7 +158,9 @@ void ScrollView::OnLateUpdate()
         if (std::abs(beyond.y) > 0.01f) _speed.y = 0;
         if (_speed.Length() < 10) _speed = {};
         MoveBy(_speed * seconds);
-        MoveBy(beyond * -(_elastic && beyond.Length() > 0.5f ? 1 - std::exp(-seconds / SpringTime) : 1.0f));
+        // What a finger pulled springs back; what lies beyond because the content has changed is put right at once.
+        _springs = _springs && beyond.Length() > 0.5f;
+        MoveBy(beyond * -(_springs ? 1 - std::exp(-seconds / SpringTime) : 1.0f));
     }
     _last = Vector2(Content->Place().position);
     Tell();

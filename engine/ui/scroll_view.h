@@ -57,6 +57,7 @@ private:
     bool _inertia = true;
     bool _elastic = true;
     bool _isDragged = false;
+    bool _springs = false;
     Vector2 _speed;  // units in a second
     Vector2 _grip;   // from the finger to the content
     Vector2 _last;

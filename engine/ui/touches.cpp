@@ -87,6 +87,7 @@ Touches& Touches::Current() { return Own<Touches>(); }
 
 std::vector<Ref<Graphic>> Touches::At(Vector2 screenPoint) const
 {
+    Layout::Current().Run();  // what came since the last frame is in the way as well
     std::vector<Ref<Graphic>> found;
     Search search(found);
     const auto& layers = Layout::Current().Layers();

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "engine/core/date_time.h"
 #include "framework/core/environment_variable.h"
 #include "framework/core/strings.h"
 
@@ -91,8 +90,8 @@ IRandomProvider CreateProvider(std::string_view name)
 std::int32_t GetSeed()
 {
     if (const auto seed = GetVariable("RANDOM_SEED")) return ToInt(*seed);
-    // Cut, because a device that has been on for weeks counts further than 32 bits.
-    return static_cast<std::int32_t>(Uptime().Ticks() / TimeSpan::TicksPerMillisecond);
+    // The platform's own source differs at every start, unless somebody seeded it to repeat a run as a whole.
+    return static_cast<std::int32_t>(SharedRandom().Next());
 }
 
 void Reset() { Reset(CreateProvider(), GetSeed()); }

@@ -61,18 +61,20 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
 
 Reply GameServer::Answer(const Request& request)
 {
-    const auto refuse = [](Refusal refusal) -> Reply {
-        const auto code = std::to_string(static_cast<int>(refusal));
-        return {400, ToJson(Server::InternalServerException{0, code, "OrvaneBaseException"})};
-    };
     try {
         return {200, Carry(request)};
     } catch (const Refusal refusal) {
-        return refuse(refusal);
+        return Refuse(refusal);
     } catch (const std::exception&) {
         LogError("game server, " + request.Path, std::current_exception());
-        return refuse(Refusal::NotPossible);
+        return Refuse(Refusal::NotPossible);
     }
+}
+
+Reply GameServer::Refuse(Refusal refusal)
+{
+    const auto code = std::to_string(static_cast<int>(refusal));
+    return {400, ToJson(Server::InternalServerException{0, code, "OrvaneBaseException"})};
 }
 
 std::string GameServer::Carry(const Request& request)

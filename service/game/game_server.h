@@ -6,6 +6,7 @@
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
 #include "service/game/player.h"
+#include "service/game/refusal.h"
 #include "service/services.h"
 
 namespace service {
@@ -26,6 +27,7 @@ public:
                std::function<DateTime()> utcNow, RandomSource random, TutorialStep firstStep);
 
     Reply Answer(const Request& request);
+    static Reply Refuse(Refusal refusal);
 
 private:
     std::string Carry(const Request& request);

@@ -18,6 +18,9 @@ constexpr double longestSilence = 10;
 // When this loop itself stood still, that was not the members' silence.
 constexpr double longestStep = 0.25;
 
+// Whoever says more has to wait, so that the others get their turn.
+constexpr int mostMessagesPerTick = 500;
+
 // A room with all its members has to fit into one message.
 constexpr std::int32_t mostMembers = 8;
 constexpr std::size_t largestTable = 96 * 1024;
@@ -149,7 +152,7 @@ void RoomHub::Tick(double seconds)
 
 void RoomHub::Hear(Member& member)
 {
-    while (!member.isGone) {
+    for (int left = mostMessagesPerTick; left > 0 && !member.isGone; --left) {
         const auto bytes = member.link->Receive();
         if (!bytes) return;
         if (!member.userID.empty()) {  // a stranger has only so long to say who it is

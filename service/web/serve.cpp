@@ -13,6 +13,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "service/game/game_server.h"
 #include "service/rooms/room_service.h"
 
 namespace service {
@@ -80,7 +81,7 @@ std::unique_ptr<httplib::Server> MakeListener(const engine::net::TlsFiles& tls)
 
 }
 
-struct Server::Parts {
+struct WebServer::Parts {
     explicit Parts(const ServeSettings& settings)
         : services(settings.Services),
           rooms([this](const std::string& ticket) { return services.PlayerOf(ticket); }),
@@ -98,6 +99,12 @@ struct Server::Parts {
                                    request.remote_addr});
             response.status = reply.Status == 0 ? 503 : reply.Status;
             response.set_content(std::move(reply.Body), "application/json");
+        });
+        // Without a text that it understands the game would ask again.
+        listener->set_error_handler([](const httplib::Request&, httplib::Response& response) {
+            if (response.status >= 500 || !response.body.empty()) return;
+            response.status = 400;
+            response.set_content(GameServer::Refuse(Refusal::NotUnderstood).Body, "application/json");
         });
 
         const char* host = settings.Tls.Certificate.empty() ? "127.0.0.1" : "0.0.0.0";
@@ -130,10 +137,10 @@ struct Server::Parts {
     std::thread listening;
 };
 
-Server::Server(const ServeSettings& settings) : _parts(std::make_unique<Parts>(settings)) {}
-Server::~Server() = default;
+WebServer::WebServer(const ServeSettings& settings) : _parts(std::make_unique<Parts>(settings)) {}
+WebServer::~WebServer() = default;
 
-void Server::Run()
+void WebServer::Run()
 {
     for (auto last = Clock::now(); !_parts->isStopped;) {
         _parts->line.Serve([this](const Request& request) { return _parts->services.Answer(request); }, beat);
@@ -142,15 +149,15 @@ void Server::Run()
     }
 }
 
-void Server::Stop() { _parts->isStopped = true; }
+void WebServer::Stop() { _parts->isStopped = true; }
 
-std::uint16_t Server::Port() const { return static_cast<std::uint16_t>(_parts->port); }
-std::uint16_t Server::RoomPort() const { return _parts->rooms.Port(); }
+std::uint16_t WebServer::Port() const { return static_cast<std::uint16_t>(_parts->port); }
+std::uint16_t WebServer::RoomPort() const { return _parts->rooms.Port(); }
 
 void Serve(const ServeSettings& settings)
 {
-    static std::atomic<Server*> running = nullptr;
-    Server server(settings);
+    static std::atomic<WebServer*> running = nullptr;
+    WebServer server(settings);
     running = &server;
     const auto stop = [](int) {
         if (auto* it = running.load()) it->Stop();

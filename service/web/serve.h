@@ -16,10 +16,10 @@ struct ServeSettings {
 
 // The services by themselves, for games of other processes and machines. Many connections wait side by side, but one
 // thread answers all of them, in the order in which they came.
-class Server {
+class WebServer {
 public:
-    explicit Server(const ServeSettings& settings);  // an IOException if something of it can't be used
-    ~Server();
+    explicit WebServer(const ServeSettings& settings);  // an IOException if something of it can't be used
+    ~WebServer();
 
     void Run();  // until Stop, which any thread may call
     void Stop();

@@ -44,7 +44,13 @@ TEST(Random, TakesKindAndSeedFromTheEnvironment)
     SetVariable("RANDOM_TYPE", std::nullopt);
     EXPECT_EQ(Random::CreateProvider(), SystemRandomProvider);
     EXPECT_EQ(Random::CreateProvider("xorshift"), SystemRandomProvider);
-    EXPECT_NO_THROW(Random::Reset());
+
+    SharedRandom() = RandomSource(1);
+    Random::Reset();
+    const auto run = Draws(3);
+    SharedRandom() = RandomSource(1);
+    Random::Reset();
+    EXPECT_EQ(Draws(3), run);
 }
 
 TEST(Random, StaysInRangeWithEveryGenerator)

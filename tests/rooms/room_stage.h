@@ -71,9 +71,10 @@ public:
         return {[this] { return service.Connect(); }, [player] { return "ticket " + player; }};
     }
 
-    BareMember& Join(const std::string& player)
+    BareMember& Join(const std::string& player, const std::string& gameVersion = "")
     {
         members.push_back(std::make_unique<BareMember>(Access(player)));
+        members.back()->client.SetGameVersion(gameVersion);
         members.back()->client.Connect();
         return *members.back();
     }

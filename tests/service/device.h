@@ -1,6 +1,6 @@
 #pragma once
 
-#include <gtest/gtest.h>
+#include <stdexcept>
 
 #include "engine/core/guid.h"
 #include "engine/core/json.h"
@@ -38,9 +38,8 @@ struct Device {
         const auto reply = services.Answer(request);
         refusal = 0;
         if (reply.Status == 200) return engine::FromJson<Answer>(reply.Body, request.Path);
-        EXPECT_EQ(reply.Status, 400);
         const auto body = engine::FromJson<Orvane::Server::InternalServerException>(reply.Body);
-        EXPECT_EQ(body.ExceptionType, "OrvaneBaseException");
+        if (reply.Status != 400 || body.ExceptionType != "OrvaneBaseException") throw std::runtime_error(reply.Body);
         refusal = std::stoi(body.ExceptionMessage);
         return {};
     }

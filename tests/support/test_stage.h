@@ -4,6 +4,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/object/template.h"
+#include "tools/journey/hand.h"
 
 using namespace std::chrono_literals;
 
@@ -50,6 +51,9 @@ public:
         if (!found) throw engine::NullReferenceException(address + " has no " + engine::TypeName(typeid(T)));
         return found;
     }
+
+    // A player's finger: Tap("OKButton"), Type("ソラ", "NameField"), Expect("完了", "Message"), Shoot("build/a.png").
+    tools::Hand hand{[this] { Frame(); }};
 
 private:
     engine::Engine _engine;

@@ -1,0 +1,111 @@
+#include "engine/input/window_events.h"
+
+#include <SDL2/SDL.h>
+
+#include <optional>
+
+#include "engine/app/engine.h"
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int Mouse = -1;
+
+std::optional<Key> KeyOf(SDL_Keycode code)
+{
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Escape;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Return;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        default:
+            return std::nullopt;
+    }
+}
+
+void ReadWindowState(const SDL_WindowEvent& event)
+{
+    auto& engine = Engine::Current();
+    switch (event.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return engine.focusChanged.OnNext(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return engine.focusChanged.OnNext(false);
+        case SDL_WINDOWEVENT_MINIMIZED:
+            return engine.pauseChanged.OnNext(true);
+        case SDL_WINDOWEVENT_RESTORED:
+            return engine.pauseChanged.OnNext(false);
+    }
+}
+
+}
+
+void ReadWindowEvents(const Screen& screen)
+{
+    auto& input = Input::Current();
+    const Vector2 size = screen.Size();
+    // The window counts from its upper left corner.
+    const auto pixels = [&](Vector2 units) { return Vector2{units.x, size.y - units.y} * screen.PixelsPerUnit(); };
+    const auto mouse = [&](int x, int y) { return pixels(screen.ToUnits({float(x), float(y)})); };
+    const auto finger = [&](const SDL_TouchFingerEvent& event) { return pixels(Vector2{event.x, event.y} * size); };
+
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+            case SDL_QUIT:
+                Engine::Current().Quit();
+                break;
+            case SDL_WINDOWEVENT:
+                ReadWindowState(event.window);
+                break;
+            case SDL_KEYDOWN:
+                if (const auto key = KeyOf(event.key.keysym.sym); key && !event.key.repeat) input.PressKey(*key);
+                break;
+            case SDL_TEXTINPUT:
+                input.Type(event.text.text);
+                break;
+            // A touch is reported as a mouse as well; one of them is enough.
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+                input.Press(Mouse, mouse(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which == SDL_TOUCH_MOUSEID || !(event.motion.state & SDL_BUTTON_LMASK)) break;
+                input.Move(Mouse, mouse(event.motion.x, event.motion.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+                input.Release(Mouse, mouse(event.button.x, event.button.y));
+                break;
+            case SDL_FINGERDOWN:
+                input.Press(int(event.tfinger.fingerId), finger(event.tfinger));
+                break;
+            case SDL_FINGERMOTION:
+                input.Move(int(event.tfinger.fingerId), finger(event.tfinger));
+                break;
+            case SDL_FINGERUP:
+                input.Release(int(event.tfinger.fingerId), finger(event.tfinger));
+                break;
+        }
+    }
+}
+
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace engine {
+
+class Screen;
+
+// Hands on what the window reports since the last call: fingers, the mouse, keys, and the application's own events.
+void ReadWindowEvents(const Screen& screen);
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "game/coop/property_table.h"
+#include "game/data/user/user_character.h"
+
+namespace Orvane {
+
+// What the others are told of this device's player: Own<OwnPlayer>().
+struct OwnPlayer {
+    std::string Name;
+    std::string UserID;
+    OwnedCharacter Leader;
+    OwnedCharacter Assist1;
+    OwnedCharacter Assist2;
+
+    PropertyTable Properties() const;
+};
+
+}

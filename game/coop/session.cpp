@@ -1,0 +1,252 @@
+#include "game/coop/session.h"
+
+#include <algorithm>
+
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "game/coop/home_helper.h"
+#include "game/coop/session_manager.h"
+
+namespace Orvane {
+
+using engine::net::Find;
+using engine::net::Player;
+
+namespace {
+
+// Seconds for which the room keeps this device's place while the application is in the background.
+constexpr double awayTime = 5;
+
+// Where a room may go together.
+constexpr const char* roomScenes[] = {"Home", "InGame", "Result"};
+
+// What the lobby's list shows of a member.
+PropertyTable PartyOf(const PropertyTable& member)
+{
+    PropertyTable party;
+    for (const char* key : SessionMember::Member_Properties_Party) party[key] = TextUnder(key, member);
+    return party;
+}
+
+template<class T> bool AreAll(const std::vector<T>& values, T wanted)
+{
+    return std::all_of(values.begin(), values.end(), [&](T value) { return value == wanted; });
+}
+
+}
+
+Session::Session(engine::net::RoomClient& client)
+    : _client(client),
+      _room(client.CurrentRoom()),
+      _property(_room->Properties),
+      _localMember(
+          _members.Count().Map([this](int) { return FindLocalMember(); }).First([](const SessionMemberPtr& member) {
+              return member != nullptr;
+          })),
+      _isHost(_members.Count().Map([this](int) { return _localMember.HasValue() && _localMember.Value()->IsHost(); })),
+      _isAllReadied(
+          OfAllMembers(&SessionMember::CurrentReadyState).Map([](const std::vector<SessionMember::ReadyState>& states) {
+              return AreAll(states, SessionMember::ReadyState::Ready);
+          }),
+          false),
+      _limitType(OfAllMembers(&SessionMember::HopedLimitType).Map([](const std::vector<MatchmakeLimitType>& hoped) {
+          return *std::max_element(hoped.begin(), hoped.end());
+      }),
+                 MatchmakeLimitType::One),
+      _selectedQuestID(ValuesUnder<std::string>(Session_Property_QuestID, _property)),
+      _isForceReadyCancel(ValuesUnder<bool>(Session_Property_IsForceCancel, _property), false),
+      _isQuestStart(_property.Map([this](const PropertyTable&) {
+          const auto* isStarted = Find<bool>(AllProperty(), Session_Property_IsQuestStart);
+          return isStarted && *isStarted;
+      }))
+{
+    _client.SetAwayTime(awayTime);
+    _isQuestStart.Subscribe([this](bool isStarted) { _awaitsQuestStart = isStarted; }).AddTo(this);
+    for (const auto& player : _room->Players) AddMember(player);
+    ResetForcedCancel();
+    KeepTeamSlots();
+    _client.Add(*this);
+}
+
+Session::~Session() { Dispose(); }
+
+void Session::Dispose()
+{
+    if (life.IsOver()) return;
+    _client.Remove(*this);
+    life.Dispose();
+    _teamSlots.Dispose();
+    for (const auto& [number, member] : _members.Items()) member->Dispose();
+}
+
+// ---- Members
+
+SessionMemberPtr Session::FindLocalMember() const
+{
+    for (const auto& [number, member] : _members.Items()) {
+        if (member->IsLocal()) return member;
+    }
+    return nullptr;
+}
+
+int Session::IndexOf(int number) const
+{
+    const auto& members = _members.Items();
+    return static_cast<int>(
+        std::count_if(members.begin(), members.end(), [&](const auto& item) { return item.first < number; }));
+}
+
+void Session::AddMember(const std::shared_ptr<Player>& player)
+{
+    _members.Set(player->Number, std::make_shared<SessionMember>(player, *this));
+}
+
+void Session::OnPlayerLeft(const std::shared_ptr<Player>& player)
+{
+    const auto member = _members.Find(player->Number);
+    _members.Remove(player->Number);
+    if (member) member->Dispose();
+}
+
+void Session::OnPlayerChanged(const std::shared_ptr<Player>& player, const PropertyTable& changes)
+{
+    if (const auto member = _members.Find(player->Number)) member->UpdateProperty(changes);
+}
+
+// A team, or a quest on its way, doesn't outlive its host. A room that still gathers goes on under the new one.
+void Session::OnHostChanged(const std::shared_ptr<Player>&)
+{
+    if (!_isQuestStart.Value() && !IsTeamSession()) return;
+    auto& manager = SessionManager::Instance();
+    if (_isQuestStart.Value()) manager.SetIsHostDisconnect();
+    manager.StartLeaving(DestroyCause::LeftHost);
+}
+
+// The call to come back is over once everybody has.
+void Session::ResetForcedCancel()
+{
+    _isHost.IsTrue()
+        .First()
+        .FlatMap([this](bool) { return Stream<bool>(_isForceReadyCancel); })
+        .SwitchMap([this](bool isCancel) {
+            using States = std::vector<SessionMember::ReadyState>;
+            return isCancel ? OfAllMembers(&SessionMember::CurrentReadyState) : Never<States>();
+        })
+        .Subscribe([this](const std::vector<SessionMember::ReadyState>& states) {
+            if (AreAll(states, SessionMember::ReadyState::NotReady)) SetIsForceCancel(false);
+        })
+        .AddTo(this);
+}
+
+// ---- The room's properties
+
+bool Session::SetSessionProperty(const PropertyTable& table) { return _isHost.Value() && _client.ChangeRoom(table); }
+
+// The lobby's list shows the team, so the host keeps each member's slot in step with what the member writes.
+void Session::KeepTeamSlots()
+{
+    _members.Count()
+        .Subscribe([this](int) {
+            _teamSlots.Clear();
+            ResetTeamMemberAll();
+            for (const auto& [number, member] : _members.Items()) {
+                member->Property()
+                    .Filter(&HomeHelper::GotKey)
+                    .Map(&PartyOf)
+                    .DistinctUntilChanged()
+                    .Subscribe([this, number](const PropertyTable& set) { SetTeamMember(set, IndexOf(number)); })
+                    .AddTo(_teamSlots);
+            }
+        })
+        .AddTo(this);
+}
+
+void Session::SetTeamMember(const PropertyTable& teamMemberSet, int playerNo)
+{
+    if (!_isHost.Value() || playerNo < 0 || playerNo >= Max_Member_Count) return;
+    const auto text = [&](const char* key) { return TextUnder(key, teamMemberSet); };
+    const LobbyTeamMember member{text(SessionMember::Member_Property_Current_Character1),
+                                 text(SessionMember::Member_Property_Current_Character2),
+                                 text(SessionMember::Member_Property_Current_Character3),
+                                 text(SessionMember::Member_Property_Current_Name)};
+    SetSessionProperty({{Session_Property_Team_Members[playerNo], ToJson(member)}});
+}
+
+void Session::ResetTeamMemberAll()
+{
+    PropertyTable slots;
+    for (const char* key : Session_Property_Team_Members) slots[key] = "";
+    SetSessionProperty(slots);
+}
+
+void Session::ContinueTeamSession()
+{
+    if (!IsTeamSession()) return;
+    CancelQuest();
+    SetIsForceCancel(true);
+    ClearCreateBlock();
+}
+
+// ---- Events
+
+bool Session::NotifyMatchingTime(int seconds)
+{
+    return _isHost.Value() && _client.Raise(Event_Matching_Time, seconds, Receivers::Others);
+}
+
+bool Session::NotifyError(ErrorCause cause, Receivers target) { return _client.Raise(Event_Error, cause, target); }
+
+Stream<std::string> Session::OnReceiveChangeSceneRequest() const
+{
+    return _onReceiveEvent.Lift<std::string>([](auto& self, const Event& event) {
+        if (event.Code == Event_Change_Scene) self.Emit(*event.Content.As<std::string>());
+    });
+}
+
+Stream<int> Session::OnNotifyMatchingTime() const
+{
+    return _onReceiveEvent.Lift<int>([](auto& self, const Event& event) {
+        if (event.Code == Event_Matching_Time) self.Emit(*event.Content.As<std::int32_t>());
+    });
+}
+
+bool Session::IsSound(const Event& event)
+{
+    const auto sender = _members.Find(event.Sender);
+    const bool isFromHost = sender && sender->IsHost();
+    switch (event.Code) {
+        case Event_Change_Scene: {
+            const auto* scene = event.Content.As<std::string>();
+            return isFromHost && scene &&
+                   std::find(std::begin(roomScenes), std::end(roomScenes), *scene) != std::end(roomScenes);
+        }
+        case Event_Quest_Start:
+            return isFromHost && std::exchange(_awaitsQuestStart, false);
+        case Event_Matching_Time:
+            return isFromHost && event.Content.As<std::int32_t>();
+        case Event_Error:
+            return sender && event.Content == engine::net::Value(ErrorCause::QuestLocked);
+        default:
+            return sender != nullptr;
+    }
+}
+
+void Session::OnEvent(const Event& event)
+{
+    if (!IsSound(event)) {
+        LogWarning("event " + std::to_string(event.Code) + " of member " + std::to_string(event.Sender) + " dropped");
+        return;
+    }
+    _onReceiveEvent.OnNext(event);
+    if (event.Code == Event_Error) _onError.OnNext({_members.Find(event.Sender), ErrorCause::QuestLocked});
+}
+
+// ---- The end
+
+void Session::ReportDestroy()
+{
+    _onDestroySession.OnNext(_destroyCause);
+    _onDestroySession.OnCompleted();
+}
+
+}

@@ -1,0 +1,279 @@
+#include "game/coop/session_manager.h"
+
+#include <algorithm>
+
+#include "engine/app/engine.h"
+#include "engine/core/log.h"
+#include "framework/app/scenes.h"
+#include "game/coop/home_helper.h"
+#include "game/coop/own_player.h"
+#include "game/server/exceptions.h"
+
+namespace Orvane {
+
+using engine::net::Entry;
+using engine::net::Refusal;
+
+FIELDS(SessionManager, Version)
+
+namespace {
+
+constexpr int connectAttempts = 7;
+constexpr double betweenAttempts = 2;
+
+std::exception_ptr EntryError(Refusal why)
+{
+    switch (why) {
+        case Refusal::Full:
+            return std::make_exception_ptr(OrvaneNetplayBaseException(36005));
+        case Refusal::Missing:
+        case Refusal::Closed:
+            return std::make_exception_ptr(OrvaneNetplayBaseException(36006));
+        default:
+            return std::make_exception_ptr(InvalidOperationException(
+                "入室に失敗 \n\n(Reason=" + std::to_string(static_cast<std::int32_t>(why)) + ")"));
+    }
+}
+
+}
+
+SessionManager::SessionManager()
+    : _client(Own<engine::net::RoomAccess>()), _isHost(_currentSession.SwitchMap([](const SessionPtr& session) {
+          return session ? Stream<bool>(session->IsHost()) : Return(true);
+      }))
+{
+    _client.Add(*this);
+}
+
+SessionManager::~SessionManager() { _client.Remove(*this); }
+
+void SessionManager::SetAccess(engine::net::RoomAccess access) { Own<engine::net::RoomAccess>() = std::move(access); }
+
+std::string SessionManager::MatchingVersion() const
+{
+    return Version.empty() ? Engine::Current().Settings().version : Version;
+}
+
+int SessionManager::GetIndex(const engine::net::Player& player) { return HomeHelper::GetPlayerIndex(player.Number); }
+
+// ---- Connection
+
+void SessionManager::OnCreate() { DontDestroy(); }
+
+void SessionManager::OnStart()
+{
+    Engine::Current().pauseChanged.IsTrue().Subscribe([this](bool) { _client.GoAway(); }).AddTo(this);
+    ReconnectNetplayNetwork();
+}
+
+void SessionManager::OnUpdate()
+{
+    _client.Tick(Time().unscaledDelta);
+    const bool isReady = _client.IsReady();
+    if (std::exchange(_wasReady, isReady) != isReady) _connected.Set(isReady && Reconnectable());
+}
+
+void SessionManager::ReconnectNetplayNetwork()
+{
+    _client.SetGameVersion(MatchingVersion());
+    _client.Connect();
+}
+
+Stream<bool> SessionManager::TryConnect()
+{
+    return Defer([this] { return _client.IsReady() ? Return(true) : Stream<bool>(Reach()); });
+}
+
+Flow<bool> SessionManager::Reach()
+{
+    for (int attempt = 1; !_connected.Value(); ++attempt) {
+        ReconnectNetplayNetwork();
+        if (attempt == connectAttempts) break;
+        co_await Merge(_connected.IsTrue().ToUnit(), Timer(betweenAttempts, Clock::Real).ToUnit());
+    }
+    co_return true;
+}
+
+void SessionManager::OnConnected()
+{
+    _isMasterKnown = true;
+    OnConnectedToMaster();
+}
+
+void SessionManager::OnConnectedToMaster()
+{
+    const auto& name = Own<OwnPlayer>().Name;
+    _client.SetNickname(name.empty() ? "ソラボル" : name);
+}
+
+void SessionManager::OnDisconnected()
+{
+    _isMasterKnown = false;
+    if (const auto lobby = std::exchange(_onJoinedLobby, nullptr)) lobby->OnError(EntryError(Refusal::ConnectionLost));
+}
+
+// ---- Requests
+
+template<class T, class F> Stream<T> SessionManager::Ask(Pending<T>& pending, F request)
+{
+    pending = std::make_unique<ResultSubject<T>>();
+    const Stream<T> answer = *pending;
+    if (!request())
+        pending->OnError(std::make_exception_ptr(ArgumentException("the room service refused the request")));
+    return answer;
+}
+
+Stream<SessionLobbyPtr> SessionManager::JoinLobby()
+{
+    return TryConnect().FlatMap(
+        [this](bool) { return Ask(_onJoinedLobby, [this] { return _client.JoinLobby(Sql_Lobby); }); });
+}
+
+void SessionManager::GetCustomRoomList() { GetCustomRoomList("C0 = '" + MatchingVersion() + "'"); }
+
+void SessionManager::GetCustomRoomList(const std::string& sqlLobbyFilter)
+{
+    _client.ListRooms(Sql_Lobby, sqlLobbyFilter);
+}
+
+Stream<SessionPtr> SessionManager::EnterRoom(PropertyTable member, Function<bool()> request)
+{
+    return TryConnect().FlatMap([this, member, request](bool) {
+        return Ask(_onJoinedRoom, [&] {
+            if (_client.CurrentRoom()) return false;  // before its properties there are touched
+            SetPlayerCustomProperty(member);
+            const bool isAccepted = request();
+            if (!isAccepted) SetPlayerCustomProperty({});
+            return isAccepted;
+        });
+    });
+}
+
+Stream<SessionPtr> SessionManager::CreateTeamSession(CreateSessionParam param)
+{
+    return EnterRoom(param.CreateMemberProperty(), [this, param] {
+        return _client.Create({param.TeamCode,
+                               Sql_Lobby,
+                               Session::Max_Member_Count,
+                               true,
+                               param.CreateCustomProperty(),
+                               param.CreateLobbyPropertyKey(),
+                               {}});
+    });
+}
+
+Stream<SessionPtr> SessionManager::JoinTeamSession(JoinSessionParam param)
+{
+    return EnterRoom(param.CreateMemberProperty(), [this, param] { return _client.Join(param.TeamCode); });
+}
+
+Stream<SessionPtr> SessionManager::MatchmakeSession(MatchmakeParam param, MatchmakeSettings settings)
+{
+    return EnterRoom(param.CreateMemberProperty(), [this, param, settings] {
+        _cachedMatchmakeParam = param;
+        if (!settings.IsMatching) return CreateRandomSession(false);
+        return _client.JoinRandom({"", Session::Max_Member_Count, param.CreateCustomProperty(), {}});
+    });
+}
+
+bool SessionManager::CreateRandomSession(bool isVisible)
+{
+    const auto& param = _cachedMatchmakeParam;
+    return _client.Create({"",
+                           "",
+                           Session::Max_Member_Count,
+                           isVisible,
+                           param.CreateCustomProperty(),
+                           param.CreateLobbyPropertyKey(),
+                           {}});
+}
+
+// What a member wrote in one room never goes along to the next.
+void SessionManager::SetPlayerCustomProperty(PropertyTable table)
+{
+    for (const auto& [key, value] : _client.LocalPlayer()->Properties) table.try_emplace(key);
+    _client.ChangeSelf(table);
+}
+
+Stream<SessionPtr> SessionManager::LeaveSession(Session::DestroyCause cause)
+{
+    return Defer([this, cause] {
+        const auto session = _currentSession.Value();
+        if (!session) throw InvalidOperationException("セッションに参加していません");
+        return Ask(_onLeftRoom, [&] {
+            session->SetDestroyCause(cause);
+            return _client.Leave();
+        });
+    });
+}
+
+void SessionManager::StartLeaving(Session::DestroyCause cause)
+{
+    LeaveSession(cause).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
+}
+
+// The change ends the screen that asked for it, so it is carried out here.
+Stream<Unit> SessionManager::LoadScene(const std::string& scene)
+{
+    return Defer([this, scene] {
+        const auto loaded = std::make_shared<ResultSubject<Unit>>();
+        const auto hold = std::make_shared<engine::net::RoomClient::Hold>(_client);
+        SceneController::LoadSceneAsync(scene)
+            .Finally([hold] {})
+            .Subscribe([loaded](Unit) { loaded->OnNext({}); },
+                       [loaded](const std::exception_ptr& error) { loaded->OnError(error); })
+            .AddTo(this);
+        return Stream<Unit>(*loaded);
+    });
+}
+
+// ---- What the service reports
+
+void SessionManager::OnRoomJoined()
+{
+    const auto session = std::make_shared<Session>(_client);
+    if (const auto joined = std::exchange(_onJoinedRoom, nullptr)) joined->OnNext(session);
+    _currentSession.Set(session);
+}
+
+void SessionManager::OnEntryFailed(Entry what, Refusal why)
+{
+    if (what == Entry::JoinRandom && CreateRandomSession(true)) return;  // nobody plays this quest: be the first
+    SetPlayerCustomProperty({});
+    if (const auto joined = std::exchange(_onJoinedRoom, nullptr)) joined->OnError(EntryError(why));
+}
+
+void SessionManager::OnRoomLeft()
+{
+    const auto session = _currentSession.Value();
+    if (!session) return;
+    session->ReportDestroy();
+    SetPlayerCustomProperty({});
+    if (const auto left = std::exchange(_onLeftRoom, nullptr)) left->OnNext(session);
+    session->Dispose();
+    _currentSession.Set(nullptr);
+}
+
+void SessionManager::OnLobbyJoined()
+{
+    _lobby = std::make_shared<SessionLobby>();
+    if (const auto joined = std::exchange(_onJoinedLobby, nullptr)) joined->OnNext(_lobby);
+}
+
+void SessionManager::OnLobbyLeft() { _onJoinedLobby = nullptr; }
+
+void SessionManager::OnRoomList(const std::vector<engine::net::ListedRoom>& rooms)
+{
+    if (_lobby) _lobby->UpdateRoomList(rooms);
+}
+
+void SessionManager::OnDestroy()
+{
+    UniqueComponent::OnDestroy();
+    _onJoinedLobby = nullptr;
+    _onJoinedRoom = nullptr;
+    _onLeftRoom = nullptr;
+    if (const auto session = _currentSession.Value()) session->Dispose();
+}
+
+}

@@ -1,0 +1,169 @@
+#include "tools/journey/hand.h"
+
+#include <algorithm>
+
+#include "engine/core/exception.h"
+#include "engine/object/world.h"
+#include "engine/render/screen.h"
+#include "engine/rx/time.h"
+#include "engine/ui/display.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/selectable.h"
+#include "engine/ui/touches.h"
+
+namespace tools {
+
+using namespace engine;
+
+namespace {
+
+constexpr int Finger = 1;
+
+std::string PathOf(const Entity& entity)
+{
+    return entity.Parent() ? PathOf(*entity.Parent()) + "/" + entity.Name() : entity.Name();
+}
+
+bool IsWithin(const Entity* entity, const Entity& above)
+{
+    while (entity && entity != &above) entity = entity->Parent();
+    return entity;
+}
+
+// What keeps a finger from the middle of the thing; empty if nothing does.
+std::string Obstacle(Entity& entity, Vector2 at)
+{
+    const Vector2 screen = Display::Current().Pixels();
+    if (!Rect{0, 0, screen.x, screen.y}.Contains(at)) return "it lies outside of the screen";
+    const auto selectable = entity.GetInParent<Selectable>();
+    if (selectable && !selectable->CanBeUsed()) return "it is not interactable";
+    const auto hits = Touches::Current().At(at);
+    if (hits.empty()) return "nothing there takes a touch";
+    const auto& hit = hits.front()->Self();
+    if (IsWithin(&hit, entity)) return "";
+    // A label in a button is reached through the button.
+    const auto area = entity.GetInParent<TouchArea>();
+    if (area && Touches::Current().TargetAt(at) == area) return "";
+    return "it is covered by " + PathOf(hit);
+}
+
+}
+
+Hand::Hand(Function<void()> frame) : _frame(std::move(frame)) {}
+Hand::~Hand() = default;
+
+// ---- Waiting ----
+
+void Hand::Wait(double seconds)
+{
+    for (const double end = Time().real + seconds - 1e-6; Time().real < end;) _frame();
+}
+
+Entity& Hand::WaitFor(std::string_view name, double seconds)
+{
+    for (const double end = Time().real + seconds;; _frame()) {
+        if (const auto found = World::Current().FindByName(name)) return *found;
+        if (Time().real >= end) throw TimeoutException("there is no active object \"" + std::string(name) + "\"");
+    }
+}
+
+void Hand::WaitUntilGone(std::string_view name, double seconds)
+{
+    for (const double end = Time().real + seconds; World::Current().FindByName(name); _frame()) {
+        if (Time().real >= end) throw TimeoutException("\"" + std::string(name) + "\" is still there");
+    }
+}
+
+void Hand::Expect(std::string_view text, std::string_view in, double seconds)
+{
+    const auto& entity = WaitFor(in, seconds);
+    const Ref<Label> label = entity.GetInChildren<Label>(false);
+    if (!label) throw TimeoutException("\"" + std::string(in) + "\" has no text");
+    for (const double end = Time().real + seconds; label->Text().find(text) == std::string::npos; _frame()) {
+        if (Time().real >= end) throw TimeoutException("\"" + std::string(in) + "\" says \"" + label->Text() + "\"");
+    }
+}
+
+// ---- Touching ----
+
+Vector2 Hand::Reach(std::string_view name, double seconds)
+{
+    for (const double end = Time().real + seconds;; _frame()) {
+        const auto found = World::Current().FindByName(name);
+        const auto rectangle = found ? found->Get<Rectangle>() : nullptr;
+        std::string obstacle = found ? "it is nothing on the screen" : "there is no such active object";
+        if (rectangle) {
+            const Vector2 at = rectangle->ScreenArea().Center();
+            obstacle = Obstacle(*found, at);
+            if (obstacle.empty()) return at;
+        }
+        if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle);
+    }
+}
+
+void Hand::PressAt(Vector2 at, double heldSeconds)
+{
+    Input::Current().Press(Finger, at);
+    _frame();
+    Wait(heldSeconds);
+    Input::Current().Release(Finger, at);
+    _frame();
+}
+
+void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seconds), 0); }
+void Hand::Hold(std::string_view name, double heldSeconds) { PressAt(Reach(name, Patience), heldSeconds); }
+
+void Hand::Swipe(std::string_view direction, std::string_view on)
+{
+    static constexpr std::pair<std::string_view, Vector2> ways[] = {
+        {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
+    const auto way = std::ranges::find(ways, direction, &std::pair<std::string_view, Vector2>::first);
+    if (way == std::end(ways)) throw ArgumentException("no direction: \"" + std::string(direction) + "\"");
+    const Vector2 screen = Display::Current().Pixels();
+    Rect area{0, 0, screen.x, screen.y};
+    if (!on.empty()) {
+        Reach(on, Patience);
+        area = WaitFor(on).Get<Rectangle>()->ScreenArea();
+    }
+    // A quick move over half of it, in eight frames.
+    const Vector2 path = way->second * area.Size() * 0.5f, start = area.Center() - path * 0.5f;
+    Input::Current().Press(Finger, start);
+    for (int i = 1; i <= 8; ++i) {
+        _frame();
+        Input::Current().Move(Finger, start + path * (static_cast<float>(i) / 8));
+    }
+    Input::Current().Release(Finger, start + path);
+    _frame();
+}
+
+void Hand::Type(std::string_view text, std::string_view in)
+{
+    Tap(in);
+    Input::Current().Type(std::string(text));
+    _frame();
+    Press("return");
+}
+
+void Hand::Press(std::string_view key)
+{
+    static constexpr std::pair<std::string_view, Key> keys[] = {
+        {"escape", Key::Escape}, {"return", Key::Return}, {"backspace", Key::Backspace}};
+    const auto known = std::ranges::find(keys, key, &std::pair<std::string_view, Key>::first);
+    if (known == std::end(keys)) throw ArgumentException("no key: \"" + std::string(key) + "\"");
+    Input::Current().PressKey(known->second);
+    _frame();
+}
+
+// ---- Seeing ----
+
+void Hand::Shoot(const std::string& pngPath)
+{
+    const auto& display = Display::Current();
+    if (!_screen) _screen = Screen::InMemory(int(display.Pixels().x), int(display.Pixels().y));
+    Display::Current().DrawTo(_screen->Begin(Color::Black));
+    _screen->SavePng(pngPath);
+    _screen->End();
+}
+
+}

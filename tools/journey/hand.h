@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/input/input.h"
+#include "engine/object/entity.h"
+
+namespace engine {
+class Rectangle;
+class Screen;
+}
+
+namespace tools {
+
+// Somebody who plays without eyes: finds things by their names and touches them, on the same road as a finger on the
+// glass. NAME is an object's name or a path of names with / between, each anywhere below the one before.
+//
+// Everything here waits until it can be done, and throws a TimeoutException that tells what was in the way.
+class Hand {
+public:
+    explicit Hand(engine::Function<void()> frame);  // which runs the game on by one frame
+    ~Hand();
+
+    static constexpr double Patience = 10;  // seconds on the game's real clock
+
+    void Wait(double seconds);
+    engine::Entity& WaitFor(std::string_view name, double seconds = Patience);
+    void WaitUntilGone(std::string_view name, double seconds = Patience);
+
+    void Tap(std::string_view name, double seconds = Patience);
+    void Hold(std::string_view name, double heldSeconds);
+    void Swipe(std::string_view direction, std::string_view on = {});  // left, right, up, down
+    void Type(std::string_view text, std::string_view in);
+    void Press(std::string_view key);
+    void Expect(std::string_view text, std::string_view in, double seconds = Patience);  // the label contains it
+
+    void Shoot(const std::string& pngPath);  // a picture of the screen as it is
+
+private:
+    engine::Vector2 Reach(std::string_view name, double seconds);
+    void PressAt(engine::Vector2 at, double heldSeconds);
+
+    engine::Function<void()> _frame;
+    std::unique_ptr<engine::Screen> _screen;
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/json.h"
+#include "tools/journey/hand.h"
+
+namespace tools {
+
+// A written journey through the game: a JSON list of steps with one verb each.
+//
+//     [{"tap": "StartButton"}, {"wait": "HomeMenu", "seconds": 30}, {"shot": "home.png"}]
+//
+//     wait NAME, gone NAME                   until an active object of that name is there, or none is
+//     tap NAME, hold NAME                    "seconds" says how long to try, or to hold
+//     swipe left|right|up|down               "on": NAME, else across the screen
+//     type TEXT, expect TEXT                 "in": NAME
+//     key escape|return|backspace            escape is the phone's back key
+//     seconds NUMBER
+//     shot FILE                              a picture, in the folder for pictures
+class Journey {
+public:
+    Journey(const std::string& path, std::string shots);
+
+    // Plays until the end or the first step that fails. Tells each failure on the console, and at last
+    // "N passed, N failed". True when all passed.
+    bool Play(Hand& hand);
+
+private:
+    void Do(const engine::Json& step, Hand& hand) const;
+
+    engine::Json _steps;
+    std::string _shots;
+};
+
+}
