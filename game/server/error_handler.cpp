@@ -130,12 +130,28 @@ Function<void()> LeaveFor(ErrorServerity serverity, const std::exception_ptr& er
     };
 }
 
+// What the player has just read, while it is on its way back to the caller. A second handler there lets it pass.
+struct JustRead {
+    std::exception_ptr error;
+};
+
+Stream<Unit> HandBack(const std::exception_ptr& error)
+{
+    return Stream<Unit>::Make([error](const Ptr<Receiver<Unit>>& down) {
+        auto& read = Own<JustRead>().error;
+        const auto outer = std::exchange(read, error);
+        down->End(error);
+        read = outer;
+    });
+}
+
 Stream<Unit> Show(const std::exception_ptr& error, const std::string& message, const std::string& title,
                   ErrorServerity serverity)
 {
-    return Own<ErrorDesk>().Show({message, title, LeaveFor(serverity, error)}).FlatMap([error](bool stays) {
-        return stays ? Throw<Unit>(error) : Empty<Unit>();
-    });
+    if (error == Own<JustRead>().error) return Throw<Unit>(error);
+    return Own<ErrorDesk>()
+        .Show({message, title, LeaveFor(serverity, error)})
+        .FlatMap([error](bool stays) { return stays ? HandBack(error) : Empty<Unit>(); });
 }
 
 constexpr const char* plainTitle = "エラー";

@@ -35,7 +35,7 @@ struct There {
     }
     std::string Address() const { return "127.0.0.1:" + std::to_string(server.Port()); }
 
-    service::Server server;
+    service::WebServer server;
     std::thread thread;
 };
 
@@ -75,7 +75,7 @@ TEST(Http, TrustsOnlyTheKeyThatItWasGiven)
     auto otherKey = made.publicKey;
     otherKey.back() = otherKey.back() == '0' ? '1' : '0';
     EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = otherKey}).Outcome, HttpOutcome::ConnectionError);
-    EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = made.publicKey}).Status, 404);
+    EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = made.publicKey}).Outcome, HttpOutcome::ProtocolError);
 }
 
 TEST(Http, SendsNothingReadableToOthers)
