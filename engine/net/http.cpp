@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <ranges>
 
 #include "engine/app/engine.h"
 #include "engine/net/http_transfer.h"
@@ -36,7 +37,7 @@ Stream<HttpReply> Ask(const LocalServer& server, const HttpRequest& request, con
 
 Stream<HttpReply> Route(const HttpRequest& request)
 {
-    for (const auto& [address, server] : Own<Hosts>().local) {
+    for (const auto& [address, server] : std::views::reverse(Own<Hosts>().local)) {  // the longest address first
         const auto path = request.Address.starts_with(address) ? request.Address.substr(address.size()) : "";
         if (!path.starts_with('/')) continue;
         const auto held = server;  // it may be taken away by what it does

@@ -5,12 +5,20 @@
 #include "engine/rx/time.h"
 #include "framework/app/scenes.h"
 #include "framework/core/logging.h"
-#include "game/data/helpers/navigation.h"
-#include "game/ui/message_box.h"
 
 namespace Orvane {
 
-ErrorDesk::ErrorDesk() : OpenBox(&MessageBox::Error) {}
+namespace {
+
+// A unit however it ends: one box or change of scene that goes wrong must not keep back all that follow.
+Stream<Unit> Ended(const Stream<Unit>& stream)
+{
+    return stream.DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
+        .Catch([] { return ReturnUnit(); })
+        .DefaultIfEmpty({});
+}
+
+}
 
 Stream<bool> ErrorDesk::Show(Notice notice)
 {
@@ -25,11 +33,7 @@ Flow<Unit> ErrorDesk::Work()
 {
     while (!_waiting.empty()) {
         const auto notice = _waiting.front()->Notice;
-        // However the box ends, the player has seen it: it must not keep the next ones back.
-        co_await OpenBox(notice.Message, notice.Title)
-            .DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
-            .Catch([] { return ReturnUnit(); })
-            .DefaultIfEmpty({});
+        co_await Ended(OpenBox(notice.Message, notice.Title));
 
         Group read;
         std::ranges::copy_if(_waiting, std::back_inserter(read), [&](const auto& one) {
@@ -57,16 +61,11 @@ Flow<Unit> ErrorDesk::ReturnToTitle()
         TellAll(false);
         co_await NextFrame();
     }
-    // What fails in the new scene is no longer part of this.
-    const Scoped atNewScene{
-        SceneController::OnSceneLoaded().First().Subscribe([this](const auto&) { TellAll(false); })};
-    co_await EtcHelper::TransitionToTitle()
-        .DoOnError([this](const std::exception_ptr& error) {
-            Logging::LogException(error);
-            TellAll(false);
-        })
-        .Catch([] { return ReturnUnit(); })
-        .DefaultIfEmpty({});
+    // Whatever else fails until the title is there ends with the old scene. What fails in the new one is news again.
+    const Group leaving = _waiting;
+    const Scoped atTitle{SceneController::OnSceneLoaded().First().Subscribe([this](const auto&) { TellAll(false); })};
+    co_await Ended(GoToTitle());
+    Tell(leaving, false);
 }
 
 void ErrorDesk::Tell(const Group& group, bool stays)

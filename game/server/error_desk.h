@@ -6,7 +6,8 @@
 
 #include "engine/rx/flow.h"
 #include "engine/rx/subject.h"
-#include "framework/names.h"
+#include "game/data/helpers/navigation.h"
+#include "game/ui/message_box.h"
 
 namespace Orvane {
 
@@ -22,12 +23,15 @@ public:
     };
     using Box = Function<Stream<Unit>(const std::string& message, const std::string& title)>;
 
-    ErrorDesk();
-
     // True when the player has read it and stays; false when he has been taken to the title.
     Stream<bool> Show(Notice notice);
 
-    Box OpenBox;  // yields when it has been closed; tests have their own
+    // Tests have their own.
+    Box OpenBox = [](const std::string& message, const std::string& title) {
+        return MessageBox::Error(message, title);
+    };
+    Function<Stream<Unit>()> GoToTitle = &EtcHelper::TransitionToTitle;
+
     Life life;
 
 private:

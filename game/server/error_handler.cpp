@@ -149,9 +149,9 @@ Stream<Unit> Show(const std::exception_ptr& error, const std::string& message, c
                   ErrorServerity serverity)
 {
     if (error == Own<JustRead>().error) return Throw<Unit>(error);
-    return Own<ErrorDesk>()
-        .Show({message, title, LeaveFor(serverity, error)})
-        .FlatMap([error](bool stays) { return stays ? HandBack(error) : Empty<Unit>(); });
+    return Own<ErrorDesk>().Show({message, title, LeaveFor(serverity, error)}).FlatMap([error](bool stays) {
+        return stays ? HandBack(error) : Empty<Unit>();
+    });
 }
 
 constexpr const char* plainTitle = "エラー";

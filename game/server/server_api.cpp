@@ -4,6 +4,7 @@
 #include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "framework/core/exceptions.h"
+#include "game/data/helpers/navigation.h"
 #include "game/server/exchange.h"
 #include "game/server/update_version_dialog.h"
 
@@ -13,6 +14,7 @@ namespace {
 
 struct Session {
     std::string Nonce;
+    SerialSubscription UpdateDialog;  // one, however many calls are refused at once
 };
 
 constexpr const char* invitations = "/Invite";
@@ -25,12 +27,19 @@ bool IsTooOld(const std::exception_ptr& error)
            (TryParseNumber(MessageOf(error), code) && code == updateRequired);
 }
 
+void OfferUpdate()
+{
+    auto& dialog = Own<Session>().UpdateDialog;
+    if (dialog.IsRunning()) return;
+    dialog = UpdateVersionDialog::Open([] { EtcHelper::TransitionToStore().Detach(); }).Subscribe();
+}
+
 Stream<std::string> CallGame(const char* function, const std::string& request)
 {
     return Defer([function, request] { return Exchange("", function, Nonce(), request); })
         .CatchAll([](const std::exception_ptr& error) -> std::optional<Stream<std::string>> {
             if (!IsTooOld(error)) return std::nullopt;
-            UpdateVersionDialog::Show();
+            OfferUpdate();
             return Empty<std::string>();
         });
 }

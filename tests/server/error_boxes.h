@@ -5,19 +5,19 @@
 #include <string>
 
 #include "engine/rx/subject.h"
+#include "framework/app/scenes.h"
 #include "game/server/error_desk.h"
 #include "tests/support/test_stage.h"
 
-// A stage with nothing but the scene that errors lead to.
-struct ErrorStage : TestStage {
-    ErrorStage() : TestStage({.content = "tests/server/content"}) {}
-};
-
-// Stands for the error boxes: the test reads and closes them.
+// Stands for the error boxes, which the test reads and closes, and for the fades on the way to the title. The stage's
+// content is tests/server/content.
 class ErrorBoxes {
 public:
     ErrorBoxes()
     {
+        engine::Own<Orvane::ErrorDesk>().GoToTitle = [] {
+            return Brindle::SceneTransitionController::Transition("Caution");
+        };
         engine::Own<Orvane::ErrorDesk>().OpenBox = [this](const std::string& message, const std::string& title) {
             most = std::max(most, ++_open);
             _text = title + ": " + message;

@@ -26,7 +26,7 @@ std::exception_ptr Refused(int number)
 }
 
 struct Errors : testing::Test {
-    ErrorStage stage;
+    TestStage stage{EngineSettings{.content = "tests/server/content"}};
     ErrorBoxes boxes;
 
     // What comes of a stream that fails: "box open", "error" or "end".
@@ -52,7 +52,10 @@ struct Errors : testing::Test {
             .AddTo(stage);
         return caller;
     }
-    void GoElsewhere() { stage.World().LoadScene("Elsewhere", LoadMode::Single, [] {}); }
+    void GoElsewhere()
+    {
+        stage.World().LoadScene("Elsewhere", LoadMode::Single, [] {});
+    }
     bool IsAtTitle() { return stage.World().FindScene("Caution") != nullptr; }
 };
 

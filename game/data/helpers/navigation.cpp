@@ -1,13 +1,16 @@
 #include "game/data/helpers/navigation.h"
 
 #include "engine/app/open_address.h"
-#include "framework/app/scenes.h"
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"
+#include "game/ui/fade_controller.h"
 
 namespace Orvane::EtcHelper {
 
-Stream<Unit> TransitionToTitle() { return SceneTransitionController::Transition("Caution"); }
+Stream<Unit> TransitionToTitle()
+{
+    return SceneTransitionController::Transition("Caution", std::make_shared<FadeColorTransitionController>());
+}
 
 Subscription TransitionToStore()
 {
