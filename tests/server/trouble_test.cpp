@@ -95,7 +95,6 @@ TEST_F(TroubleTest, OfATooOldAppLeadsToTheStoreOnce)
     EXPECT_EQ(Call(), "|end");
     EXPECT_EQ(Call(), "|end");
     stage.Pass(0.5s);
-    stage.hand.Shoot("build/update_version.png");
     stage.hand.Tap("TransitionAppStoreButton");
     stage.Pass(1s);
     EXPECT_TRUE(opened.starts_with("market://")) << opened;
