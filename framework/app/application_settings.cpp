@@ -28,7 +28,11 @@ ApplicationSettings& ApplicationSettings::Settings()
 {
     struct Held {
         ApplicationSettings settings;
-        Held() { ReadContentRecord("settings", "Configurations/ApplicationSettings", TypeOf<ApplicationSettings>(), &settings); }
+        Held()
+        {
+            ReadContentRecord("settings", "Configurations/ApplicationSettings", TypeOf<ApplicationSettings>(),
+                              &settings);
+        }
     };
     return Own<Held>().settings;
 }
@@ -79,15 +83,15 @@ std::string ApplicationSettings::Summary() const
                   Vsync ? "Disable" : "Enable") +
            Format("  Screen Settings {{\n    Sleep={0},\n    Referece Device={1},\n    Resolution={2},\n",
                   SleepTimeout == -1 ? "Never" : std::to_string(SleepTimeout), Name(ReferenceDevice), Resolution()) +
-           Format("    Safe Area={0},\n    Aspect={1},\n    Device Aspect={2}\n  }},\n  UI Settings {{\n  }},\n}}", SafeArea(),
-                  Aspect(), DeviceAspect());
+           Format("    Safe Area={0},\n    Aspect={1},\n    Device Aspect={2}\n  }},\n  UI Settings {{\n  }},\n}}",
+                  SafeArea(), Aspect(), DeviceAspect());
 }
 
 Size ApplicationSettings::RenderingSize(const Size& size, ScreenSettings::Orientation orientation)
 {
     const auto screen = Display::Current().Pixels();
-    const float scale = std::min(1.0f, orientation == ScreenSettings::Orientation::Landscape ? size.Height / screen.y
-                                                                                             : size.Width / screen.x);
+    const float scale = std::min(
+        1.0f, orientation == ScreenSettings::Orientation::Landscape ? size.Height / screen.y : size.Width / screen.x);
     return {std::trunc(size.Width * scale), std::trunc(size.Height * scale)};
 }
 

@@ -8,8 +8,8 @@
 
 namespace Brindle::Host {
 
-// A store of small values by key. The platform keeps them in memory and writes them when the application loses the focus,
-// is paused or quits; Save writes them now.
+// A store of small values by key. The platform keeps them in memory and writes them when the application loses the
+// focus, is paused or quits; Save writes them now.
 class IPlayerPrefs {
 public:
     explicit IPlayerPrefs(Preferences& store) : _store(store) {}

@@ -51,23 +51,23 @@ Stream<Unit> AlphaTo(const Ref<Image>& image, float startValue, float endValue, 
     return AlphaTo(image, endValue, duration);
 }
 
-Ref<Particles> PlayWithChildren(const Ref<Particles>& particles, bool withChildren)
+Ref<ParticleSystem> PlayWithChildren(const Ref<ParticleSystem>& particles, bool withChildren)
 {
-    PlayWithChildren(particles->Self().GetAllInChildren<Particles>(false), withChildren);
+    PlayWithChildren(particles->Self().GetAllInChildren<ParticleSystem>(false), withChildren);
     return particles;
 }
 
-void PlayWithChildren(const std::vector<Ref<Particles>>& particles, bool withChildren)
+void PlayWithChildren(const std::vector<Ref<ParticleSystem>>& particles, bool withChildren)
 {
     for (const auto& each : particles) each->Restart(withChildren);
 }
 
-Stream<Unit> WaitForCompleted(const Ref<Particles>& particles)
+Stream<Unit> WaitForCompleted(const Ref<ParticleSystem>& particles)
 {
     return Observable::WaitForFalse([particles] { return particles && particles->IsAlive(); }).First();
 }
 
-Stream<Unit> PlayAndWait(const Ref<Particles>& particles, bool withChildren)
+Stream<Unit> PlayAndWait(const Ref<ParticleSystem>& particles, bool withChildren)
 {
     PlayWithChildren(particles, withChildren);
     return WaitForCompleted(particles);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "engine/animation/tween.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/image.h"
-#include "engine/ui/particles.h"
 #include "framework/core/logging.h"
 
 // The platform's motions as streams, and other short ways over its widgets.
@@ -25,13 +25,14 @@ Stream<Ref<Animator>> PlayAndWait(const Ref<Animator>& animator, const std::stri
 Stream<Unit> AlphaTo(const Ref<Image>& image, float endValue, float duration);
 Stream<Unit> AlphaTo(const Ref<Image>& image, float startValue, float endValue, float duration);
 
-Ref<Particles> PlayWithChildren(const Ref<Particles>& particles, bool withChildren);
-void PlayWithChildren(const std::vector<Ref<Particles>>& particles, bool withChildren);
-Stream<Unit> WaitForCompleted(const Ref<Particles>& particles);  // when nothing of it flies any more
-Stream<Unit> PlayAndWait(const Ref<Particles>& particles, bool withChildren);
+Ref<ParticleSystem> PlayWithChildren(const Ref<ParticleSystem>& particles, bool withChildren);
+void PlayWithChildren(const std::vector<Ref<ParticleSystem>>& particles, bool withChildren);
+Stream<Unit> WaitForCompleted(const Ref<ParticleSystem>& particles);  // when nothing of it flies any more
+Stream<Unit> PlayAndWait(const Ref<ParticleSystem>& particles, bool withChildren);
 
 // Writes each value as the function says it, and hands it on.
-template<class T> Stream<T> LogDebug(const Stream<T>& source, std::type_identity_t<Function<std::string(const T&)>> action)
+template<class T>
+Stream<T> LogDebug(const Stream<T>& source, std::type_identity_t<Function<std::string(const T&)>> action)
 {
     return source.Do([action](const T& value) { Logging::LogDebug("{0}", action(value)); });
 }

@@ -81,17 +81,20 @@ void UINeedsUICamera::OnCreate()
 void SafeArea::OnCreate()
 {
     Adjustment();
-    Observable::ObserveEveryValueChanged([] { return Display::Current().Orientation(); })
-        .Subscribe([this](Orientation) { Adjustment(); })
-        .AddTo(this);
+    Observable::ObserveEveryValueChanged([] {
+        return Display::Current().Orientation();
+    }).Subscribe([this](Orientation) {
+          Adjustment();
+      }).AddTo(this);
 }
 
 void SafeArea::Adjustment()
 {
     const auto area = Display::Current().SafeArea();
     const auto pixels = Display::Current().Pixels();
-    Logging::LogInformation("SafeArea::Adjustment: Root={0}, Name={1}, SafeArea={2}", Self().Root().Name(), Self().Name(),
-                            Format("(x:{0:F2}, y:{1:F2}, width:{2:F2}, height:{3:F2})", area.x, area.y, area.width, area.height));
+    Logging::LogInformation(
+        "SafeArea::Adjustment: Root={0}, Name={1}, SafeArea={2}", Self().Root().Name(), Self().Name(),
+        Format("(x:{0:F2}, y:{1:F2}, width:{2:F2}, height:{3:F2})", area.x, area.y, area.width, area.height));
     const auto rectangle = Self().Get<Rectangle>();
     rectangle->SetAnchors({area.x / pixels.x, area.y / pixels.y},
                           {(area.x + area.width) / pixels.x, (area.y + area.height) / pixels.y});
@@ -130,7 +133,8 @@ void CameraOrthographicSize::OnUpdate()
     const auto& settings = ApplicationSettings::Settings();
     const float reference = settings.Aspect(), screen = ApplicationSettings::DeviceAspect();
     const bool fitsWidth = origin == OriginType::Width || (origin == OriginType::Both && reference <= screen);
-    target->orthographicSize = settings.Resolution().Height / pixelPerUnit * 0.5f * (fitsWidth ? screen / reference : 1);
+    target->orthographicSize =
+        settings.Resolution().Height / pixelPerUnit * 0.5f * (fitsWidth ? screen / reference : 1);
 }
 
 }
