@@ -4,8 +4,10 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <thread>
 
 #include "engine/app/engine.h"
+#include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
@@ -99,10 +101,13 @@ public:
     {
         const Vector2 pixels = _screen->Size() * _screen->PixelsPerUnit();
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y}, Display::Current().DotsPerCentimetre());
+        Mixer::Instance().OpenDevice();
     }
+    ~Window() { Mixer::Instance().CloseDevice(); }
 
     void Frame()
     {
+        WaitForTurn();
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
@@ -112,6 +117,12 @@ public:
     }
 
 private:
+    void WaitForTurn() const
+    {
+        const int rate = Display::Current().FrameRate();
+        if (rate > 0) std::this_thread::sleep_until(_last + std::chrono::microseconds(1000000 / rate));
+    }
+
     std::unique_ptr<Screen> _screen;
     std::chrono::steady_clock::time_point _last;
 };

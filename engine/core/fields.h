@@ -341,7 +341,7 @@ template<class B> struct BaseMark {};
 
 template<class T, class B> FieldTable::Item ItemOf(BaseMark<B>)
 {
-    // Any place where a T would fit serves to see how far the base lies inside.
+    // Any address serves to see how far the base lies inside.
     alignas(T) static char place[sizeof(T)];
     auto* derived = reinterpret_cast<T*>(place);
     return {reinterpret_cast<char*>(static_cast<B*>(derived)) - place, nullptr, Fields<B>};
