@@ -14,6 +14,7 @@
 #include "game/data/tables/tower_tables.h"
 #include "game/home/mission_data.h"
 #include "game/quest/quest_helper.h"
+#include "game/server/orvane_authenticator.h"
 #include "game/shop/season_pass_data.h"
 
 namespace Orvane {
@@ -94,6 +95,8 @@ void gv::OnCreate()
 }
 
 // ---- The player
+
+OrvaneAuthenticator& gv::Authenticator() const { return Own<OrvaneAuthenticator>(); }
 
 const Party& gv::CurrentParty() const
 {

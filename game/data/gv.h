@@ -23,6 +23,7 @@
 
 namespace Orvane {
 
+class OrvaneAuthenticator;
 struct BossBattleParam;
 struct GachaData;
 struct MissionData;
@@ -92,6 +93,8 @@ public:
     bool IsProduction = true;  // else downloads come from the place that serves reviews
     const Orvane::StaminaView StaminaView{};
     Orvane::BadgeStateSaveData BadgeStateSaveData;
+
+    OrvaneAuthenticator& Authenticator() const;
 
     const Party& CurrentParty() const;
     const std::vector<OwnedCharacter>& GetUserCharacters() const { return CurrentUser.Characters; }
