@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/ui/exclusive_button_block_ui.h"
+#include "game/ui/loadable_menu.h"
+
+namespace Orvane {
+
+class EnviromentOptions;
+class TabPages;
+
+// The settings: sound and steering, downloads, the account.
+class OptionMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Ref<Orvane::TabPages> TabPages;
+    Ref<EnviromentOptions> EnvironmentOptions;
+};
+
+}
