@@ -20,6 +20,7 @@
 #include "game/home/login_bonus_data.h"
 #include "game/rules/limits.h"
 #include "game/rules/stamina.h"
+#include "game/ui/scene_parameter.h"
 #include "game/ui/title_transition_option.h"
 
 namespace Orvane {
@@ -160,6 +161,7 @@ public:
 
     // ---- What screens tell each other
 
+    Orvane::SceneParameter SceneParameter;  // for the menu that opens next
     std::optional<Orvane::TitleTransitionOption> TitleTransitionOption;
     std::shared_ptr<QuestResultParams> QuestResultParam;
     std::optional<DateTime> LastLeaveHomeTime;
