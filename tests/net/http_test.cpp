@@ -58,10 +58,19 @@ TEST(Http, TellsAnswersRefusalsAndSilenceApart)
     EXPECT_EQ(refused.Status, 400);
     EXPECT_NE(refused.Body.find("11002"), std::string::npos);
 
+    const auto ask = [&] {
+        return Send({.Method = "POST", .Address = address + "/api/Nothing"}).Subscribe([](const auto&) { FAIL(); });
+    };
+    ask().Dispose();
+    const auto stopped = ask();
+    stage.Frame();
+    stopped.Dispose();
+
     const auto nobody = Wait(stage, {.Address = "http://127.0.0.1:1/"});
     EXPECT_EQ(nobody.Outcome, HttpOutcome::ConnectionError);
     EXPECT_EQ(nobody.Status, 0);
     EXPECT_NE(nobody.Error, "");
+    ask().Detach();  // still on its way when the engine ends
 }
 
 TEST(Http, TrustsOnlyTheKeyThatItWasGiven)
