@@ -4,15 +4,18 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <thread>
 
 #include "engine/app/engine.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/exception.h"
+#include "engine/core/text.h"
 #include "engine/input/window_events.h"
 #include "engine/object/template.h"
 #include "engine/render/screen.h"
 #include "engine/ui/display.h"
+#include "service/web/serve.h"
 #include "tools/journey/journey.h"
 
 using namespace engine;
@@ -21,12 +24,14 @@ namespace {
 
 constexpr const char* Usage =
     "./play [--data DIR] [--seed N] [--now DATE] [--scene NAME]   plays in a window\n"
+    "./play --serve PORT [--data DIR]    answers games of other processes; their rooms are on the next port\n"
     "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
     "asked\n\n"
     "  --data DIR    where preferences and the services' data lie; an empty folder is a new player\n"
     "  --seed N      fixes all chance\n"
     "  --now DATE    the date at which the clocks start\n"
     "  --scene NAME  begins in this scene\n"
+    "  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS\n"
     "  --shots DIR   where a journey's pictures go\n";
 
 struct Options {
@@ -36,11 +41,13 @@ struct Options {
     std::optional<DateTime> now;
     bool window = false;
     EngineSettings engine;
+    std::optional<service::ServeSettings> serve;
 };
 
 Options Read(int count, char** arguments)
 {
     Options options;
+    service::ServeSettings serve;
     options.engine.seed = std::random_device()();
     bool isSeedGiven = false;
     for (int i = 1; i < count; ++i) {
@@ -62,6 +69,12 @@ Options Read(int count, char** arguments)
             isSeedGiven = true;
         } else if (name == "--now") {
             options.now = DateTime::Parse(value);
+        } else if (name == "--serve") {
+            serve.Port = ParseNumber<std::uint16_t>(value);
+        } else if (name == "--certificate") {
+            serve.Tls.Certificate = value;
+        } else if (name == "--key") {
+            serve.Tls.Key = value;
         } else if (name == "--scene") {
             options.scene = value;
         } else {
@@ -69,6 +82,11 @@ Options Read(int count, char** arguments)
         }
     }
     if (options.journey && !isSeedGiven) options.engine.seed = 1;
+    if (serve.Port) {
+        serve.Services.Folder = options.engine.data;
+        if (isSeedGiven) serve.Services.Seed = options.engine.seed;
+        options.serve = serve;
+    }
     return options;
 }
 
@@ -89,6 +107,7 @@ public:
 
     void Frame()
     {
+        WaitForTurn();
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
@@ -98,6 +117,12 @@ public:
     }
 
 private:
+    void WaitForTurn() const
+    {
+        const int rate = Display::Current().FrameRate();
+        if (rate > 0) std::this_thread::sleep_until(_last + std::chrono::microseconds(1000000 / rate));
+    }
+
     std::unique_ptr<Screen> _screen;
     std::chrono::steady_clock::time_point _last;
 };
@@ -122,6 +147,10 @@ int main(int count, char** arguments)
 {
     try {
         const Options options = Read(count, arguments);
+        if (options.serve) {
+            service::Serve(*options.serve);
+            return 0;
+        }
         if (options.now) journeyStart = options.now->ToUniversalTime();
         if (options.now || options.journey) SetUtcClock(JourneyClock);
         return Run(options) ? 0 : 1;
