@@ -1,5 +1,7 @@
 #include "framework/clock/chrono.h"
 
+#include "engine/app/engine.h"
+#include "engine/rx/combine.h"
 #include "framework/core/logging.h"
 #include "framework/rx/alarm.h"
 
@@ -7,8 +9,10 @@ namespace Brindle {
 
 void Chrono::Follow(std::shared_ptr<IAsyncDateTime> dateTime, float interval)
 {
-    Alarm::Snooze(0, interval)
-        .FlatMap([dateTime](std::int64_t) {
+    // The engine's clock stands still while the game is in the background.
+    const auto isBack = Engine::Current().pauseChanged.IsFalse().ToUnit();
+    Merge(Alarm::Snooze(0, interval).ToUnit(), isBack)
+        .FlatMap([dateTime](Unit) {
             return dateTime->UtcNow()
                 .DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
                 .Catch([] { return Empty<DateTime>(); });

@@ -80,7 +80,7 @@ TEST(BackendChrono, GoesOnFromTheServicesAnswers)
     EXPECT_NEAR((BackendChrono::UtcNow() - then).TotalSeconds(), 100, 0.01);
 }
 
-TEST(BackendChrono, IsSetAgainEachHourThoughAnAnswerFailed)
+TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
 {
     struct Source : IAsyncDateTime {
         int asked = 0;
@@ -97,6 +97,10 @@ TEST(BackendChrono, IsSetAgainEachHourThoughAnAnswerFailed)
     SetLogSink(before);
     EXPECT_EQ(source->asked, 3);
     EXPECT_NEAR((chrono.UtcNow() - noon.AddHours(3)).TotalMinutes(), 4, 1.1);
+
+    stage.Engine().pauseChanged.OnNext(true);
+    stage.Engine().pauseChanged.OnNext(false);
+    EXPECT_EQ(chrono.UtcNow(), noon.AddHours(4));
 }
 
 TEST(NTPDateTime, BelievesOnlyTheReplyOfAServer)
