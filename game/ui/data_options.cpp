@@ -29,7 +29,9 @@ Flow<Unit> DataOptions::Download()
         co_return;
     }
     const auto answer = co_await MessageBox::Choice(
-        "一括ダウンロード", "すべてのデータをダウンロードしますか？\n(" + EtcHelper::ByteToDataSizeString(static_cast<std::uint64_t>(size)) + ")\n\nタイトルに戻って始めます。");
+        "一括ダウンロード", "すべてのデータをダウンロードしますか？\n(" +
+                                EtcHelper::ByteToDataSizeString(static_cast<std::uint64_t>(size)) +
+                                ")\n\nタイトルに戻って始めます。");
     if (answer != MessageBoxReason::Yes) co_return;
     gv::Instance().TitleTransitionOption = TitleTransitionOption{TitleRoll::BatchDownload};
     co_await SceneTransitionController::Transition("Title", std::make_shared<FadeColorTransitionController>());

@@ -32,7 +32,8 @@ std::string RequestAddress()
 void DeleteAccountDialog::OnStart()
 {
     const auto close = [this] { return Close(Cause::Complete); };
-    Bind(ComfirmButton, MenuButtonType::Ok, [close] { return close().Do([](Unit) { OpenAddress(RequestAddress()); }); });
+    Bind(ComfirmButton, MenuButtonType::Ok,
+         [close] { return close().Do([](Unit) { OpenAddress(RequestAddress()); }); });
     Bind(CloseButton, MenuButtonType::Cancel, close);
     Bind(CrossButton, MenuButtonType::CloseWindow, close);
 }

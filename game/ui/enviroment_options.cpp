@@ -2,7 +2,7 @@
 
 #include "framework/prefs/player_prefs.h"
 #include "game/data/gv.h"
-#include "game/player/character_voice.h"
+#include "game/data/models/character.h"
 #include "game/sound/sound_player.h"
 #include "game/sound/stored_volumes.h"
 #include "game/ui/control_options.h"
@@ -17,6 +17,8 @@ namespace {
 namespace Prefs = PlayerPrefsStaticInstance;
 using namespace StoredVolumes;
 
+constexpr float full = 10;
+
 // In the order of the page.
 const struct Kind {
     const char* volumeKey;
@@ -30,7 +32,10 @@ const struct Kind {
     {VOICE_Volume, VOICE_Toggle, [](float volume) { SoundPlayer::Instance().ChangeBaseVoiceVolume(volume); },
      [] {
          const auto leader = gv::Instance().CurrentParty().LeaderCharacter();
-         if (leader) CharacterVoice(leader->Master).Play(&Models::CharacterVoiceNames::LoginBonusVoiceName);
+         const auto master = leader ? leader->Character() : nullptr;
+         if (master && master->CharacterVoice) {
+             SoundPlayer::Instance().PlayVoice(master->CharacterVoice->LoginBonusVoiceName, master->ID);
+         }
      }},
 };
 
@@ -44,14 +49,14 @@ void EnviromentOptions::OnCreate()
         slider->Values().Subscribe([value](float now) { value->SetText(static_cast<int>(now)); }).AddTo(this);
         slider->OnValueChanged()
             .Subscribe([&kind](float now) {
-                kind.change(now / FullVolume);
+                kind.change(now / full);
                 kind.playSample();
             })
             .AddTo(this);
         toggle->OnValueChanged()
             .Subscribe([&kind, slider](bool isOn) {
                 slider->SetInteractable(isOn);
-                kind.change(isOn ? slider->Value() / FullVolume : 0);
+                kind.change(isOn ? slider->Value() / full : 0);
             })
             .AddTo(this);
     }

@@ -15,7 +15,9 @@ FIELDS(MenuEntries, OptionsButton, OthersButton, ItemListButton, FriendButton, T
 
 void MenuEntries::OnStart()
 {
-    const auto menu = [](const char* name) { return [name] { return MenuTransitionController::Instance().Transition(name); }; };
+    const auto menu = [](const char* name) {
+        return [name] { return MenuTransitionController::Instance().Transition(name); };
+    };
     Bind(OptionsButton, MenuButtonType::Common, menu("Option"));
     Bind(OthersButton, MenuButtonType::Common, menu("Other"));
     Bind(ItemListButton, MenuButtonType::Common, menu("ItemList"));

@@ -5,9 +5,9 @@
 namespace Orvane {
 
 // Where a way out of a menu leads.
-ENUM(MenuExitWay, Back,     // to the menu before
-     BackHome,              // to home, where the system menu still stands open if it led here
-     Home)                  // to home and nothing else
+ENUM(MenuExitWay, Back,  // to the menu before
+     BackHome,           // to home, where the system menu still stands open if it led here
+     Home)               // to home and nothing else
 
 // Makes a button of a menu a way out. One that does more than that is switched off in the template ("enabled": false)
 // and bound by its screen.

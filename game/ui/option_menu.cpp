@@ -1,12 +1,11 @@
 #include "game/ui/option_menu.h"
 
 #include "game/data/gv.h"
-#include "game/ui/enviroment_options.h"
 #include "game/ui/tab_pages.h"
 
 namespace Orvane {
 
-FIELDS(OptionMenu, TabPages, EnvironmentOptions)
+FIELDS(OptionMenu, TabPages)
 
 namespace {
 
@@ -20,6 +19,5 @@ int PageOf(const std::string& name)
 }
 
 void OptionMenu::OnEnable() { TabPages->Show(PageOf(gv::Instance().SceneParameter.GetOptionParameter())); }
-void OptionMenu::OnDisable() { EnvironmentOptions->SaveVolume(); }
 
 }

@@ -5,18 +5,15 @@
 
 namespace Orvane {
 
-class EnviromentOptions;
 class TabPages;
 
 // The settings: sound and steering, downloads, the account.
 class OptionMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Ref<Orvane::TabPages> TabPages;
-    Ref<EnviromentOptions> EnvironmentOptions;
 };
 
 }
