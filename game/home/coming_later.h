@@ -14,26 +14,19 @@ struct Menu {
     const char* Title;  // that the player reads
 };
 inline constexpr Menu Menus[] = {
-    {"Quest", "クエスト"},
-    {"Gacha", "ガチャ"},
-    {"Mission", "ミッション"},
-    {"Character", "キャラクター"},
-    {"Shop", "ショップ"},
-    {"Profile", "プロフィール"},
-    {"SeasonPass", "ランナーパス"},
-    {"Mail", "メール"},
-    {"Friend", "フレンド"},
-    {"BossBattle", "ボスバトル"},
-    {"Challenge", "チャレンジ"},
-    {"TreasureHunter", "宝さがし"},
-    {"TrialTower", "試練の塔"},
-    {"TeamDetailInformation", "チーム"},
+    {"Quest", "クエスト"},          {"Gacha", "ガチャ"},
+    {"Mission", "ミッション"},      {"Character", "キャラクター"},
+    {"Shop", "ショップ"},           {"Profile", "プロフィール"},
+    {"SeasonPass", "ランナーパス"}, {"Mail", "メール"},
+    {"Friend", "フレンド"},         {"BossBattle", "ボスバトル"},
+    {"Challenge", "チャレンジ"},    {"TreasureHunter", "宝さがし"},
+    {"TrialTower", "試練の塔"},     {"TeamDetailInformation", "チーム"},
 };
 
-inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }    // PurchaseManager
-inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }    // PurchaseManager
-Stream<Unit> OpenLegalNotation();                                     // LegalNotationDialog
-Stream<Unit> OpenInvitationDialogLobby();                             // Matching and its InvitationDialogLobby
+inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
+inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
+Stream<Unit> OpenLegalNotation();                                   // LegalNotationDialog
+Stream<Unit> OpenInvitationDialogLobby();                           // Matching and its InvitationDialogLobby
 // HomeInvitation, which shows who invites the player, has no place in the home scene yet. HomeCourseEditor::Show
 // yields at once; until there is a course, its scene shows the sky alone.
 

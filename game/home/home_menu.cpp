@@ -142,9 +142,8 @@ void HomeMenu::FollowHost()
 void HomeMenu::ShowBadges()
 {
     const std::pair<Ref<Entity>, BadgeType> badges[] = {
-        {SeasonPassBadge, BadgeType::SeasonPass}, {MissionBadge, BadgeType::Mission},
-        {MailBadge, BadgeType::Mail},             {CharacterBadge, BadgeType::Character},
-        {ShopBadge, BadgeType::Shop},             {GachaBadge, BadgeType::Gacha}};
+        {SeasonPassBadge, BadgeType::SeasonPass}, {MissionBadge, BadgeType::Mission}, {MailBadge, BadgeType::Mail},
+        {CharacterBadge, BadgeType::Character},   {ShopBadge, BadgeType::Shop},       {GachaBadge, BadgeType::Gacha}};
     for (const auto& [badge, type] : badges) badge->SetActive(EtcHelper::ShouldShowBadge(type));
     NotificationBadge->SetActive(false);  // until the notices have been asked for
 }

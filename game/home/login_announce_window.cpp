@@ -14,9 +14,8 @@ void LoginAnnounceWindow::OnStart()
 {
     DialogBase::OnStart();
     Bind(WindowButton, MenuButtonType::Common, [this] { return LeaveCurrent(); });
-    Bind(TransitionButton, MenuButtonType::Common, [this] {
-        return Current().TransitionType == SceneType::NoTransition ? LeaveCurrent() : FollowLink();
-    });
+    Bind(TransitionButton, MenuButtonType::Common,
+         [this] { return Current().TransitionType == SceneType::NoTransition ? LeaveCurrent() : FollowLink(); });
 }
 
 Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
@@ -24,7 +23,8 @@ Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
     return Defer([this, completeAction] {
         _completeAction = completeAction;
         _announceData = DueAnnouncements();
-        const auto passed = std::min<std::size_t>(static_cast<std::size_t>(_currentAnnounceNumber), _announceData.size());
+        const auto passed =
+            std::min<std::size_t>(static_cast<std::size_t>(_currentAnnounceNumber), _announceData.size());
         _announceData.erase(_announceData.begin(), _announceData.begin() + static_cast<std::ptrdiff_t>(passed));
         if (_announceData.empty()) return Finish();
         _currentAnnounceId = 0;

@@ -12,8 +12,8 @@ namespace Orvane {
 // once; the next opening goes on with those that he hasn't seen.
 class LoginAnnounceWindow : public DialogBase {
 public:
-    Stream<Unit> Open(Function<void()> completeAction);               // yields when it shows, or nothing is left to show
-    Stream<Unit> OnCompleteAction() const { return _onComplete; }     // all have been seen
+    Stream<Unit> Open(Function<void()> completeAction);            // yields when it shows, or nothing is left to show
+    Stream<Unit> OnCompleteAction() const { return _onComplete; }  // all have been seen
 
 protected:
     void OnStart() override;

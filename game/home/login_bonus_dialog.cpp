@@ -30,7 +30,8 @@ void LoginBonusDialog::OnStart()
     }
     const auto turn = [this](int cells) {
         return [=, this] {
-            ScrollTo(RewardScroll->HorizontalPosition() * RoomToScroll() + static_cast<float>(cells) * Reward_Icon_Size);
+            ScrollTo(RewardScroll->HorizontalPosition() * RoomToScroll() +
+                     static_cast<float>(cells) * Reward_Icon_Size);
         };
     };
     Bind(RightButton, MenuButtonType::Common, turn(1));
@@ -80,8 +81,8 @@ Flow<Unit> LoginBonusDialog::ShowTodaysReward()
 
 float LoginBonusDialog::RoomToScroll() const
 {
-    return Reward_Icon_Size * static_cast<float>(std::max<std::size_t>(_spawnedReward.size(), Reward_Pre_Page) -
-                                                 Reward_Pre_Page);
+    return Reward_Icon_Size *
+           static_cast<float>(std::max<std::size_t>(_spawnedReward.size(), Reward_Pre_Page) - Reward_Pre_Page);
 }
 
 void LoginBonusDialog::ScrollTo(float offset)

@@ -20,8 +20,8 @@ void LoginBonusRewardNode::Initialize(const Models::LoginBonusReward& reward, bo
         NormalIcon->Initialize(itemID, reward.RewardItemType, reward.ItemCount, true, true);
     }
     ClaimedFrame->SetActive(isClaimed || isToday);
-    ClaimedString->Self().SetActive(isClaimed || isToday);
     ClaimedString->SetEnabled(!isClaimed);
+    ClaimedString->Self().SetActive(isClaimed || isToday);
     DayCount->SetText(dayCount);
 }
 

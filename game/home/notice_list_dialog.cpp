@@ -12,8 +12,8 @@
 
 namespace Orvane {
 
-FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeListCellParent,
-       NoticeListCellTemplate, NoticeScroll, DetailNotice, ListObject)
+FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeListCellParent, NoticeListCellTemplate,
+       NoticeScroll, DetailNotice, ListObject)
 
 void NoticeListDialog::OnCreate()
 {
@@ -26,9 +26,7 @@ void NoticeListDialog::OnCreate()
         tab->OnTap().Subscribe([this](int index) { OnUpdateTabChange(index); }).AddTo(this);
     }
     DetailNotice->OnBack().Subscribe([this](Unit) { ShowDetail(false); }).AddTo(this);
-    DetailNotice->OnLeave()
-        .Subscribe([this](Unit) { Close(Cause::Close).Subscribe().AddTo(this); })
-        .AddTo(this);
+    DetailNotice->OnLeave().Subscribe([this](Unit) { Close(Cause::Close).Subscribe().AddTo(this); }).AddTo(this);
 }
 
 Stream<Unit> NoticeListDialog::Open()
@@ -47,8 +45,8 @@ Stream<Unit> NoticeListDialog::Open()
 Flow<Unit> NoticeListDialog::LoadNoticeList()
 {
     for (std::string last;; last = _noticeListData.back().ID) {
-        const auto reply = co_await AskServer(
-            [last] { return ServerAPI::GetInformationListAsObservable({.InformationID = last}); });
+        const auto reply =
+            co_await AskServer([last] { return ServerAPI::GetInformationListAsObservable({.InformationID = last}); });
         const auto& page = reply.InformationTitles;
         if (page.empty()) break;
         const std::size_t known = _noticeListData.size();

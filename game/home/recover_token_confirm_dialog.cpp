@@ -74,8 +74,9 @@ void RecoverTokenConfirmDialog::Heal()
 {
     const auto type = _isSelectedOrb ? Server::TokenRecoverType::Orb : Server::TokenRecoverType::TokenRecoverItem;
     AskServer([type] {
-        return ServerAPI::RecoverTokenAsObservable({.TokenRecoverType = type})
-            .FlatMap([](const auto& reply) { return gv::Instance().StoreUpdateRecoverTokenResponse(reply); });
+        return ServerAPI::RecoverTokenAsObservable({.TokenRecoverType = type}).FlatMap([](const auto& reply) {
+            return gv::Instance().StoreUpdateRecoverTokenResponse(reply);
+        });
     })
         .FlatMap([questStart = _questStart](const auto&) { return OrvaneLoading::OrvaneWaitForCompleted(questStart); })
         .Subscribe()
