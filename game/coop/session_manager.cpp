@@ -6,7 +6,6 @@
 #include "engine/core/log.h"
 #include "framework/app/scenes.h"
 #include "game/coop/home_helper.h"
-#include "game/coop/own_player.h"
 #include "game/server/exceptions.h"
 
 namespace Orvane {
@@ -38,9 +37,8 @@ std::exception_ptr EntryError(Refusal why)
 }
 
 SessionManager::SessionManager()
-    : _client(Own<engine::net::RoomAccess>()), _isHost(_currentSession.SwitchMap([](const SessionPtr& session) {
-          return session ? Stream<bool>(session->IsHost()) : Return(true);
-      }))
+    : _isHost(_currentSession.SwitchMap(
+          [](const SessionPtr& session) { return session ? Stream<bool>(session->IsHost()) : Return(true); }))
 {
     _client.Add(*this);
 }
@@ -75,6 +73,7 @@ void SessionManager::OnUpdate()
 
 void SessionManager::ReconnectNetplayNetwork()
 {
+    _client.SetAccess(Own<engine::net::RoomAccess>());
     _client.SetGameVersion(MatchingVersion());
     _client.Connect();
 }
@@ -102,7 +101,8 @@ void SessionManager::OnConnected()
 
 void SessionManager::OnConnectedToMaster()
 {
-    const auto& name = Own<OwnPlayer>().Name;
+    const auto& nickname = Own<engine::net::RoomAccess>().Nickname;
+    const auto name = nickname ? nickname() : "";
     _client.SetNickname(name.empty() ? "ソラボル" : name);
 }
 

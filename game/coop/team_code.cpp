@@ -1,6 +1,7 @@
 #include "game/coop/team_code.h"
 
 #include "engine/core/guid.h"
+#include "framework/prefs/player_prefs.h"
 
 namespace Orvane {
 
@@ -8,6 +9,7 @@ namespace {
 
 constexpr char Charset1[] = "ABCD";
 constexpr char Charset2[] = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+constexpr const char* TeamCodeKey = "TeamCode";
 
 }
 
@@ -31,5 +33,9 @@ std::string TeamCodeGenerator::Code(std::uint32_t drawn)
     for (int shift = 25; shift >= 0; shift -= 5) code += Charset2[drawn >> shift & 31];
     return code;
 }
+
+std::string TeamCodeHolder::Get() { return PlayerPrefsStaticInstance::GetString(TeamCodeKey); }
+void TeamCodeHolder::Set(const std::string& teamCode) { PlayerPrefsStaticInstance::SetString(TeamCodeKey, teamCode); }
+void TeamCodeHolder::Delete() { PlayerPrefsStaticInstance::DeleteKey(TeamCodeKey); }
 
 }

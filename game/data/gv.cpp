@@ -5,6 +5,8 @@
 #include "engine/core/exception.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
+#include "game/coop/session_manager.h"
+#include "game/coop/team_code.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -42,10 +44,48 @@ bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
 
 }
 
+gv::gv()
+    : _matchmakeParam(
+          CombineLatest(Watch([this] { return SelectedQuest; }), Stream<Orvane::MatchmakeSettings>(MatchmakeSettings))
+              .Filter([](const auto& chosen) { return std::get<0>(chosen) != nullptr; })
+              .Map([](const auto& chosen) {
+                  const auto& [quest, settings] = chosen;
+                  return Orvane::MatchmakeParam{quest->ID, settings.LimitType};
+              }))
+{
+}
+
 void gv::OnCreate()
 {
     DontDestroy();
+    KeepMatchmaking();
+    TellWhenTokensAreFull();
+}
 
+void gv::KeepMatchmaking()
+{
+    OnLoadSaveData.First()
+        .Subscribe([this](Unit) {
+            MatchmakeSettings.Set(MatchmakeSettingsHelper::Load());
+            MatchmakeSettings.Changes().Subscribe(&MatchmakeSettingsHelper::Save).AddTo(this);
+        })
+        .AddTo(this);
+
+    SessionManager::Instance()
+        .CurrentSession()
+        .SwitchMap([](const SessionPtr& session) {
+            if (!session) return Return(false);
+            return session->LocalMember().FlatMap(
+                [](const SessionMemberPtr& member) -> Stream<bool> { return member->IsReady(); });
+        })
+        .Subscribe([this](bool isReady) { _isHomeButtonRestricted.Set(isReady); })
+        .AddTo(this);
+}
+
+std::string gv::TeamCode() const { return TeamCodeHolder::Get(); }
+
+void gv::TellWhenTokensAreFull()
+{
     constexpr const char* title = "ソラボル";
     constexpr const char* text = "トークンが全回復しました！";
     EtcHelper::RegisterNotificationChannel(title, text, NotificationID::Token_Full);

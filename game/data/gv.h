@@ -9,6 +9,7 @@
 #include "engine/rx/subject.h"
 #include "framework/app/unique_component.h"
 #include "game/coop/assist_data.h"
+#include "game/coop/matchmake_param.h"
 #include "game/data/server/account.h"
 #include "game/data/user/badge_state.h"
 #include "game/data/user/party.h"
@@ -59,6 +60,8 @@ using QuestPtr = std::shared_ptr<const Quest>;
 // force, and what screens leave for each other over scene changes. It lives as long as the process.
 class gv : public Host::UniqueComponent<gv> {
 public:
+    gv();
+
     static constexpr int Max_Evolve = Rules::MaxEvolution;
     static constexpr int Max_Burst = Rules::MaxBurst;
     static constexpr int Cost_Count = 1;
@@ -142,6 +145,11 @@ public:
 
     // ---- Playing together
 
+    // How the next quest is played. Every change is stored, once the stored preferences are there.
+    Property<Orvane::MatchmakeSettings> MatchmakeSettings{Orvane::MatchmakeSettings::CreateSoloMatchmake()};
+    const ReadOnlyProperty<Orvane::MatchmakeParam>& MatchmakeParam() const { return _matchmakeParam; }  // of that quest
+    const Property<bool>& IsHomeButtonRestricted() const { return _isHomeButtonRestricted; }  // ready for a run
+    std::string TeamCode() const;                                                             // empty in no team
     std::string HostInviteKey;
     int LastGameFriendCount = 0;
 
@@ -196,11 +204,15 @@ private:
     void SetCharacters(const std::vector<OwnedCharacter>& characters);
 
     void OnCreate() override;
+    void KeepMatchmaking();
+    void TellWhenTokensAreFull();
     Models::GameEventPtr FirstEventOf(Models::GameEventType type) const;
 
     std::vector<Models::QuestPtr> _questList;
     std::map<Models::QuestType, std::vector<Models::QuestPtr>> _availableQuestDict;
     std::vector<OthersData> _othersData;
+    ReadOnlyProperty<Orvane::MatchmakeParam> _matchmakeParam;
+    Property<bool> _isHomeButtonRestricted;
 };
 
 }

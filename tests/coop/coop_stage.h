@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/rx/time.h"
-#include "game/coop/own_player.h"
 #include "game/coop/session_manager.h"
+#include "game/data/gv.h"
 #include "tests/rooms/room_stage.h"
 #include "tests/support/test_stage.h"
 
@@ -12,10 +12,14 @@ public:
     CoopStage() : TestStage(engine::EngineSettings{.content = "tests/coop/content"})
     {
         engine::EveryFrame().Subscribe([this](engine::Unit) { rooms.Pass(RoomStage::frame); }).AddTo(life);
-        Orvane::SessionManager::SetAccess(rooms.Access("P0"));
+        auto access = rooms.Access("P0");
+        access.Nickname = [] { return "ゼロ"; };
+        Orvane::SessionManager::SetAccess(access);
         auto leader = std::make_shared<Orvane::UserCharacter>();
         leader->ID = "CHR1008001";
-        engine::Own<Orvane::OwnPlayer>() = {.Name = "ゼロ", .UserID = "P0", .Leader = leader};
+        auto& state = Orvane::gv::Instance();
+        state.CurrentUser.Characters = {leader};
+        state.Parties = {{"", {"CHR1008001", "", ""}}};
     }
 
     Orvane::SessionManager& Manager() { return Orvane::SessionManager::Instance(); }
