@@ -10,6 +10,7 @@
 #include "framework/app/unique_component.h"
 #include "game/coop/assist_data.h"
 #include "game/coop/matchmake_param.h"
+#include "game/coop/team_code.h"
 #include "game/data/server/account.h"
 #include "game/data/user/badge_state.h"
 #include "game/data/user/party.h"
@@ -22,6 +23,7 @@
 
 namespace Orvane {
 
+class OrvaneAuthenticator;
 struct BossBattleParam;
 struct GachaData;
 struct MissionData;
@@ -60,8 +62,6 @@ using QuestPtr = std::shared_ptr<const Quest>;
 // force, and what screens leave for each other over scene changes. It lives as long as the process.
 class gv : public Host::UniqueComponent<gv> {
 public:
-    gv();
-
     static constexpr int Max_Evolve = Rules::MaxEvolution;
     static constexpr int Max_Burst = Rules::MaxBurst;
     static constexpr int Cost_Count = 1;
@@ -77,6 +77,8 @@ public:
     static constexpr const char* Saved_Quest = "SaveQuest";
     static constexpr const char* ControlTypeKey = "ControlType";
 
+    gv();
+
     // ---- The player
 
     UserData CurrentUser;
@@ -91,6 +93,8 @@ public:
     bool IsProduction = true;  // else downloads come from the place that serves reviews
     const Orvane::StaminaView StaminaView{};
     Orvane::BadgeStateSaveData BadgeStateSaveData;
+
+    OrvaneAuthenticator& Authenticator() const;
 
     const Party& CurrentParty() const;
     const std::vector<OwnedCharacter>& GetUserCharacters() const { return CurrentUser.Characters; }
@@ -145,11 +149,12 @@ public:
 
     // ---- Playing together
 
-    // How the next quest is played. Every change is stored, once the stored preferences are there.
+    // How the next quest is played. Each change is stored on the device.
     Property<Orvane::MatchmakeSettings> MatchmakeSettings{Orvane::MatchmakeSettings::CreateSoloMatchmake()};
-    const ReadOnlyProperty<Orvane::MatchmakeParam>& MatchmakeParam() const { return _matchmakeParam; }  // of that quest
-    const Property<bool>& IsHomeButtonRestricted() const { return _isHomeButtonRestricted; }  // ready for a run
-    std::string TeamCode() const;                                                             // empty in no team
+    // None before the stored preferences are there and a quest is selected.
+    const ReadOnlyProperty<Orvane::MatchmakeParam>& MatchmakeParam() const { return _matchmakeParam; }
+    const ReadOnlyProperty<bool>& IsHomeButtonRestricted() const { return _isHomeButtonRestricted; }  // ready in a room
+    std::string TeamCode() const { return TeamCodeHolder::Get(); }
     std::string HostInviteKey;
     int LastGameFriendCount = 0;
 
@@ -203,16 +208,15 @@ private:
     template<class Reply> Stream<Reply> StoredWithMissions(Reply reply);
     void SetCharacters(const std::vector<OwnedCharacter>& characters);
 
+    Stream<Orvane::MatchmakeParam> ParamOfNextQuest();
     void OnCreate() override;
-    void KeepMatchmaking();
-    void TellWhenTokensAreFull();
     Models::GameEventPtr FirstEventOf(Models::GameEventType type) const;
 
     std::vector<Models::QuestPtr> _questList;
     std::map<Models::QuestType, std::vector<Models::QuestPtr>> _availableQuestDict;
     std::vector<OthersData> _othersData;
     ReadOnlyProperty<Orvane::MatchmakeParam> _matchmakeParam;
-    Property<bool> _isHomeButtonRestricted;
+    ReadOnlyProperty<bool> _isHomeButtonRestricted;
 };
 
 }
