@@ -58,12 +58,10 @@ public:
     virtual void OnEvent(const EventRaised&) {}
 };
 
-// How this process reaches the hub, and whom it brings there. The first two may come back empty: no way there, or
-// nobody logged in yet.
+// How this process reaches the hub. Both may come back empty: no way there, or nobody logged in yet.
 struct RoomAccess {
     std::function<std::unique_ptr<Link>()> Dial;
     std::function<std::string()> Ticket;
-    std::function<std::string()> Nickname = {};
 };
 
 // One member's connection to the room hub and the room that it is in.

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "framework/app/scenes.h"
 #include "game/coop/home_helper.h"
+#include "game/coop/own_player.h"
 #include "game/server/exceptions.h"
 
 namespace Orvane {
@@ -101,8 +102,7 @@ void SessionManager::OnConnected()
 
 void SessionManager::OnConnectedToMaster()
 {
-    const auto& nickname = Own<engine::net::RoomAccess>().Nickname;
-    const auto name = nickname ? nickname() : "";
+    const auto name = OwnPlayer::Now().Name;
     _client.SetNickname(name.empty() ? "ソラボル" : name);
 }
 

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/core/json.h"
-#include "engine/object/world.h"
+#include "engine/app/engine.h"
+#include "game/coop/own_player.h"
 #include "game/coop/session.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 
 namespace Orvane {
 
@@ -58,16 +57,7 @@ void SessionMember::SetMemberProperty(const PropertyTable& table)
     if (IsLocal() && _session) _session->Client().ChangeSelf(table);
 }
 
-void SessionMember::AddPartyDataToCustomPropertires()
-{
-    const auto& state = gv::Instance();
-    const auto party = state.Parties.empty() ? Party{} : state.CurrentParty();
-    const auto textOf = [](const OwnedCharacter& character) { return character ? ToJson(*character) : ""; };
-    SetMemberProperty({{Member_Property_Current_Character1, textOf(party.LeaderCharacter())},
-                       {Member_Property_Current_Character2, textOf(party.AssistCharacter01())},
-                       {Member_Property_Current_Character3, textOf(party.AssistCharacter02())},
-                       {Member_Property_Current_Name, ToJson(Orvane::PlayerDetail{_player->Nickname, UserID()})}});
-}
+void SessionMember::AddPartyDataToCustomPropertires() { SetMemberProperty(OwnPlayer::Now().Properties()); }
 
 void SessionMember::SetHopeLimitType(const MatchmakeSettings& settings)
 {

@@ -3,6 +3,8 @@
 #include "engine/rx/time.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/server/backend_api.h"
+#include "game/server/backend_auth_service.h"
 #include "tests/rooms/room_stage.h"
 #include "tests/support/test_stage.h"
 
@@ -12,14 +14,14 @@ public:
     CoopStage() : TestStage(engine::EngineSettings{.content = "tests/coop/content"})
     {
         engine::EveryFrame().Subscribe([this](engine::Unit) { rooms.Pass(RoomStage::frame); }).AddTo(life);
-        auto access = rooms.Access("P0");
-        access.Nickname = [] { return "ゼロ"; };
-        Orvane::SessionManager::SetAccess(access);
+        Orvane::SessionManager::SetAccess(rooms.Access("P0"));
         auto leader = std::make_shared<Orvane::UserCharacter>();
         leader->ID = "CHR1008001";
+        Orvane::BackendAuthService::Instance().DisplayName = "ゼロ";
+        Orvane::BackendAPI::Current().PlayerID = "P0";
         auto& state = Orvane::gv::Instance();
         state.CurrentUser.Characters = {leader};
-        state.Parties = {{"", {"CHR1008001", "", ""}}};
+        state.Parties = {{"", {leader->ID, "", ""}}};
     }
 
     Orvane::SessionManager& Manager() { return Orvane::SessionManager::Instance(); }

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/json.h"
-#include "game/coop/home_helper.h"
 #include "framework/prefs/player_prefs.h"
+#include "game/coop/home_helper.h"
 #include "game/coop/team_code.h"
 #include "game/data/models/quest.h"
 #include "game/server/exceptions.h"
