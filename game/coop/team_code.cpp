@@ -1,7 +1,6 @@
 #include "game/coop/team_code.h"
 
 #include "engine/core/guid.h"
-#include "framework/prefs/player_prefs.h"
 
 namespace Orvane {
 
@@ -9,7 +8,6 @@ namespace {
 
 constexpr char Charset1[] = "ABCD";
 constexpr char Charset2[] = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
-constexpr const char* TeamCodeKey = "TeamCode";
 
 }
 
@@ -34,8 +32,10 @@ std::string TeamCodeGenerator::Code(std::uint32_t drawn)
     return code;
 }
 
-std::string TeamCodeHolder::Get() { return PlayerPrefsStaticInstance::GetString(TeamCodeKey); }
-void TeamCodeHolder::Set(const std::string& teamCode) { PlayerPrefsStaticInstance::SetString(TeamCodeKey, teamCode); }
-void TeamCodeHolder::Delete() { PlayerPrefsStaticInstance::DeleteKey(TeamCodeKey); }
+bool TeamCodeGenerator::IsCode(std::string_view text)
+{
+    return text.size() == 7 && text.substr(0, 1).find_first_not_of(Charset1) == text.npos &&
+           text.find_first_not_of(Charset2) == text.npos;
+}
 
 }
