@@ -87,8 +87,11 @@ void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 
 // ---- Touching ----
 
+// What opens or slides in is given half a second to come to rest.
 Vector2 Hand::Reach(std::string_view name, double seconds)
 {
+    std::optional<Vector2> last;
+    double rest = 0;
     for (const double end = Time().real + seconds;; _frame()) {
         const auto found = World::Current().FindByName(name);
         const auto rectangle = found ? found->Get<Rectangle>() : nullptr;
@@ -96,7 +99,12 @@ Vector2 Hand::Reach(std::string_view name, double seconds)
         if (rectangle) {
             const Vector2 at = rectangle->ScreenArea().Center();
             obstacle = Obstacle(*found, at);
-            if (obstacle.empty()) return at;
+            if (obstacle.empty()) {
+                if (!last) rest = Time().real + 0.5;
+                if (last && (Distance(at, *last) < 1 || Time().real >= rest)) return at;
+                last = at;
+                continue;
+            }
         }
         if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle);
     }
