@@ -170,6 +170,7 @@ public:
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
         Engine::Current().Tick(std::min(passed.count(), 0.1));
+        _screen->SetResolution(Display::Current().Resolution());
         Display::Current().DrawTo(_screen->Begin(Color::Black));
         _screen->End();
     }

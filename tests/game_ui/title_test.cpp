@@ -164,7 +164,8 @@ TEST_F(WayIn, TakesOverAnAccount)
     hand.Tap("AccountConnect");
     Read("データの引き継ぎが完了しました");
     hand.WaitUntilGone("AccountConnectDialog");
-    hand.Tap("MenuClose");
+    hand.Press("escape");
+    hand.WaitUntilGone("MenuDialog");
     hand.Tap("TapToStart");
     hand.WaitFor("TermOfServiceDialog");  // whoever plays here now hasn't agreed yet
 }
