@@ -1,7 +1,7 @@
 #include "framework/app/scenes.h"
 
-#include "engine/app/run_to_end.h"
 #include "engine/object/template.h"
+#include "engine/rx/run_to_end.h"
 #include "framework/rx/observable.h"
 
 namespace Brindle::Host {

@@ -1,6 +1,6 @@
 #include "framework/assets/template_factory.h"
 
-#include "engine/app/run_to_end.h"
+#include "engine/rx/run_to_end.h"
 
 namespace Brindle::Host::TemplateFactory {
 

@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "engine/app/run_to_end.h"
 #include "engine/core/log.h"
 #include "engine/rx/combine.h"
+#include "engine/rx/run_to_end.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/table.h"
 
