@@ -38,9 +38,8 @@ std::exception_ptr EntryError(Refusal why)
 }
 
 SessionManager::SessionManager()
-    : _client(Own<engine::net::RoomAccess>()), _isHost(_currentSession.SwitchMap([](const SessionPtr& session) {
-          return session ? Stream<bool>(session->IsHost()) : Return(true);
-      }))
+    : _isHost(_currentSession.SwitchMap(
+          [](const SessionPtr& session) { return session ? Stream<bool>(session->IsHost()) : Return(true); }))
 {
     _client.Add(*this);
 }
@@ -75,6 +74,7 @@ void SessionManager::OnUpdate()
 
 void SessionManager::ReconnectNetplayNetwork()
 {
+    _client.SetAccess(Own<engine::net::RoomAccess>());
     _client.SetGameVersion(MatchingVersion());
     _client.Connect();
 }
