@@ -29,6 +29,7 @@ protected:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
+    void OnDestroy() override { _startQueue.Dispose(); }  // or it would go on with the next step
 
 private:
     // ---- The screen (home_menu.cpp)

@@ -78,6 +78,7 @@ void HomeMenu::EnqueueStart()
 void HomeMenu::EnqueueDue()
 {
     auto& queue = _onEnableEventQueueWorker.emplace();
+    queue.Enqueue(&NextFrame);  // all that lies below home has woken then
     const auto enqueue = [&](bool isDue, Step step) {
         if (isDue) queue.Enqueue([this, step] { return Stream<Unit>((this->*step)()); });
     };

@@ -12,8 +12,8 @@ namespace Orvane {
 
 FIELDS(ItemList, ItemCategryList, CategoryContent, ItemListNodeTemplate, CharacterListParent, ItemListIcon,
        ListScrollRect, NonItemText)
-FIELDS(ItemListMenu, List)
-FIELDS(ItemListDialog, BASE(DialogBase), List, CloseButton)
+FIELDS(ItemListMenu)
+FIELDS(ItemListDialog, BASE(DialogBase), CloseButton)
 
 std::string GetItemKindsName(ItemKindsStatus kinds)
 {
@@ -50,8 +50,6 @@ void ItemList::OnCreate()
         _tabs.push_back(tab);
     }
 }
-
-void ItemList::Begin() { Open(ItemKindsStatus::Training); }
 
 std::vector<ItemList::Entry> ItemList::EntriesOf(ItemKindsStatus kinds)
 {

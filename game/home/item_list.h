@@ -14,13 +14,11 @@ ENUM(ItemKindsStatus, None = 0, Training = 1, Burst = 2, Ticket = 3, Consumption
 
 std::string GetItemKindsName(ItemKindsStatus kinds);
 
-// What the player has in his bags, under a tab for each kind.
+// What the player has in his bags, under a tab for each kind. It begins with the first each time that it shows.
 class ItemList : public ScreenPart {
-public:
-    void Begin();  // with the first kind, at the top
-
 protected:
     void OnCreate() override;
+    void OnEnable() override { Open(ItemKindsStatus::Training); }
 
 private:
     struct Entry {
@@ -45,21 +43,13 @@ private:
     ItemKindsStatus itemKindsStatus = ItemKindsStatus::None;
 };
 
-class ItemListMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {
-protected:
-    void OnEnable() override { List->Begin(); }
-
-private:
-    Ref<ItemList> List;
-};
+class ItemListMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {};
 
 class ItemListDialog : public DialogBase {
 protected:
     void OnStart() override;
-    void OnEnable() override { List->Begin(); }
 
 private:
-    Ref<ItemList> List;
     Ref<Button> CloseButton;
 };
 

@@ -28,9 +28,8 @@ Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
         _announceData.erase(_announceData.begin(), _announceData.begin() + static_cast<std::ptrdiff_t>(passed));
         if (_announceData.empty()) return Finish();
         _currentAnnounceId = 0;
-        SetActive(true);
         ShowCurrent();
-        return ReturnUnit();
+        return DialogBase::Open();
     });
 }
 
