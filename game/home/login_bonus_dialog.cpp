@@ -19,15 +19,19 @@ FIELDS(LoginBonusDialog, BASE(DialogBase), CloseButton, WindowCloseButton, Close
        RightButton, LoginBonusIconTemplate, RewardListParent, RewardScroll, GetRewardDialog, GetRewardDialogIcon,
        LoginBonusBackgroundImage, TimerToShowGetDialog)
 
+Stream<Unit> LoginBonusDialog::Open()
+{
+    return Defer([this] {
+        const bool isNothingNew = gv::Instance().LoginBonus.UserLoginBonus.empty();
+        return isNothingNew ? Close(Cause::Close) : DialogBase::Open();
+    });
+}
+
 void LoginBonusDialog::OnStart()
 {
     DialogBase::OnStart();
     _bonuses = gv::Instance().LoginBonus.UserLoginBonus;
     std::ranges::stable_sort(_bonuses, {}, [](const auto& bonus) { return bonus.Detail->Priority; });
-    if (_bonuses.empty()) {
-        Close(Cause::Close).Subscribe().AddTo(this);
-        return;
-    }
     const auto turn = [this](int cells) {
         return [=, this] {
             ScrollTo(RewardScroll->HorizontalPosition() * RoomToScroll() +
