@@ -132,8 +132,10 @@ void HomeMenu::FollowHost()
             return session ? session->OnReceiveChangeSceneRequest() : Never<std::string>();
         })
         .FlatMap([](const std::string& scene) {
-            return FadeController::Instance().IrisOut().FlatMap(
-                [scene](Unit) { return SessionManager::Instance().LoadScene(scene); });
+            return FadeController::Instance().IrisOut().FlatMap([scene](Unit) {
+                const auto& session = SessionManager::Instance().CurrentSession().Value();
+                return session ? session->LoadSceneAsync(scene) : Empty<Unit>();
+            });
         })
         .Subscribe()
         .AddTo(this);
