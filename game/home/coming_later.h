@@ -13,24 +13,34 @@ struct Menu {
     const char* Name;   // by which the others open it
     const char* Title;  // that the player reads
 };
+// clang-format off
 inline constexpr Menu Menus[] = {
-    {"Quest", "クエスト"},          {"Gacha", "ガチャ"},
-    {"Mission", "ミッション"},      {"Character", "キャラクター"},
-    {"Shop", "ショップ"},           {"Profile", "プロフィール"},
-    {"SeasonPass", "ランナーパス"}, {"Mail", "メール"},
-    {"Friend", "フレンド"},         {"BossBattle", "ボスバトル"},
-    {"Challenge", "チャレンジ"},    {"TreasureHunter", "宝さがし"},
-    {"TrialTower", "試練の塔"},     {"TeamDetailInformation", "チーム"},
+    {"Quest", "クエスト"},
+    {"Gacha", "ガチャ"},
+    {"Mission", "ミッション"},
+    {"Character", "キャラクター"},
+    {"Shop", "ショップ"},
+    {"Profile", "プロフィール"},
+    {"SeasonPass", "ランナーパス"},
+    {"Mail", "メール"},
+    {"Friend", "フレンド"},
+    {"BossBattle", "ボスバトル"},
+    {"Challenge", "チャレンジ"},
+    {"TreasureHunter", "宝さがし"},
+    {"TrialTower", "試練の塔"},
+    {"TeamDetailInformation", "チーム"},
 };
+// clang-format on
 
 inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
 inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
 Stream<Unit> OpenLegalNotation();                                   // LegalNotationDialog
-Stream<Unit> OpenInvitationDialogLobby();                           // Matching and its InvitationDialogLobby
-// HomeInvitation, which shows who invites the player, has no place in the home scene yet. HomeCourseEditor::Show
-// yields at once; until there is a course, its scene shows the sky alone.
+Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
 
-void AddMenus();  // all of the above, into the scene that is being made
+// Two have no call here yet: HomeInvitation, which shows who invites the player, and the course behind home, whose
+// HomeCourseEditor::Show yields at once before a still sky.
+
+void AddMenus();  // into the scene that is being made
 
 }
 

@@ -69,23 +69,27 @@ void RecoverTokenConfirmDialog::Select(bool isOrb)
     _canHeal.Set(owned >= needed);
 }
 
-// The dialog closes meanwhile.
+// The dialog closes meanwhile. A second tap on it must neither pay nor start again.
 void RecoverTokenConfirmDialog::Heal()
 {
+    const auto questStart = std::exchange(_questStart, {});
+    if (!questStart) return;
     const auto type = _isSelectedOrb ? Server::TokenRecoverType::Orb : Server::TokenRecoverType::TokenRecoverItem;
     AskServer([type] {
         return ServerAPI::RecoverTokenAsObservable({.TokenRecoverType = type}).FlatMap([](const auto& reply) {
             return gv::Instance().StoreUpdateRecoverTokenResponse(reply);
         });
     })
-        .FlatMap([questStart = _questStart](const auto&) { return OrvaneLoading::OrvaneWaitForCompleted(questStart); })
+        .FlatMap([questStart](const auto&) { return OrvaneLoading::OrvaneWaitForCompleted(questStart); })
         .Subscribe()
         .AddTo(this);
 }
 
 Stream<Unit> RecoverTokenConfirmDialog::Cancel()
 {
-    return Close(Cause::Close).FlatMap([questStart = _questStart](Unit) { return questStart(); });
+    return Close(Cause::Close).FlatMap([questStart = std::exchange(_questStart, {})](Unit) {
+        return questStart ? questStart() : ReturnUnit();
+    });
 }
 
 }

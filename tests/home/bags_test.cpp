@@ -73,6 +73,7 @@ TEST_F(Bags, FillUpTheTokensBeforeAQuest)
     stage->hand.Expect("1", "NeededOrb");
     EXPECT_TRUE(canHeal());
     stage->hand.Tap("CancelButton");
+    stage->World().FindByName("CancelButton")->Get<Button>()->Click();  // while it closes
     stage->hand.WaitUntilGone("RecoverTokenConfirmDialog");
     EXPECT_EQ(starts, 1);
 
