@@ -342,7 +342,7 @@ template<class B> struct BaseMark {};
 template<class T, class B> FieldTable::Item ItemOf(BaseMark<B>)
 {
     // Any address serves to see how far the base lies inside.
-    alignas(16) static char place[16];
+    alignas(T) static char place[sizeof(T)];
     auto* derived = reinterpret_cast<T*>(place);
     return {reinterpret_cast<char*>(static_cast<B*>(derived)) - place, nullptr, Fields<B>};
 }

@@ -31,7 +31,10 @@ public:
 
     // As they are in this frame. A touch that began and ended within one frame is seen for two.
     const std::vector<Pointer>& Pointers() const { return _pointers; }
-    bool IsKeyDown(Key key) const;                     // went down in this frame
+    bool IsKeyDown(Key key) const;  // went down in this frame
+    void Swallow(Key key);          // it has done its work: in this frame nobody else sees it down
+    void SetTyping(bool on) { _typing = on; }  // a text is being written: phones show their keyboard
+    bool IsTyping() const { return _typing; }
     void SetMultiTouch(bool on) { _multiTouch = on; }  // off: while one finger is down, others count for nothing
 
     Subject<Pointer> pointerChanged;  // every single step
@@ -59,6 +62,7 @@ private:
     std::vector<int> _ending;  // pointers whose end is shown in the next frame
     std::vector<Key> _keys;
     bool _multiTouch = true;
+    bool _typing = false;
 };
 
 }

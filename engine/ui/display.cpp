@@ -11,7 +11,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rectangle.h"
-#include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 
 namespace engine {
@@ -86,7 +85,7 @@ void DrawTree(Painter& painter, const Rectangle& rectangle)
         graphic->Draw(painter, area);
         if (isPressed && std::exchange(isFirst, false)) painter.Move({0, PressDepth});
     }
-    if (on.scroll) painter.Clip(area);
+    if (on.cuts) painter.Clip(area);
     DrawChildren(painter, rectangle.Self());
 }
 

@@ -9,7 +9,6 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rectangle.h"
-#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -49,7 +48,7 @@ public:
         const Vector2 local{turned.x / place.scale.x, turned.y / place.scale.y};
         const Vector2 size = rectangle.SettledSize(), corner = size * rectangle.Pivot() * -1.0f;
         const bool isInside = Rect{corner.x, corner.y, size.x, size.y}.Contains(local);
-        if (!on.scroll || isInside) Below(rectangle, rectangle.Self(), local);
+        if (!on.cuts || isInside) Below(rectangle, rectangle.Self(), local);
         if (!isInside) return;
         for (auto graphic = on.graphics.rbegin(); graphic != on.graphics.rend(); ++graphic) {
             if ((*graphic)->IsEnabled() && (*graphic)->CatchesTouches()) _found.push_back(*graphic);
@@ -76,7 +75,10 @@ Touches::Touches()
         .Subscribe([this](Key key) {
             if (!_edited) return;
             if (key == Key::Backspace) _edited->EraseLast();
-            if (key == Key::Return || key == Key::Escape) _edited->EndEdit();
+            if (key == Key::Return || key == Key::Escape) {
+            Input::Current().Swallow(key);
+            _edited->EndEdit();
+        }
         })
         .AddTo(this);
 }
@@ -123,6 +125,7 @@ Ref<TouchArea> Touches::TargetAt(Vector2 screenPoint) const
 
 void Touches::Edit(const Ref<InputField>& field)
 {
+    Input::Current().SetTyping(bool(field));
     const auto before = std::exchange(_edited, field);
     if (before && before != field) before->EndEdit();
 }

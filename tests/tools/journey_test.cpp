@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/ui/button.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"
 
@@ -36,6 +37,8 @@ TEST(Journey, SaysWhatWasInTheWay)
                                                "WidgetSample/InviteDialog/Blind");
     EXPECT_EQ(failure("NoButton"), "");
     EXPECT_EQ(failure("NoButton"), "can't touch \"NoButton\": there is no such active object");
+    stage.World().FindByName("BackButton")->Get<Button>()->SetInteractable(false);
+    EXPECT_EQ(failure("BackButton"), "can't touch \"BackButton\": it is not interactable");
+    EXPECT_EQ(failure("FriendRow/SendButton"), "");  // of all that are called so, one that can be touched
     EXPECT_EQ(failure("FriendRow/SendButton"), "");
-    EXPECT_EQ(failure("FriendRow/SendButton"), "can't touch \"FriendRow/SendButton\": it is not interactable");
 }

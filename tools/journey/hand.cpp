@@ -90,15 +90,18 @@ void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 Vector2 Hand::Reach(std::string_view name, double seconds)
 {
     for (const double end = Time().real + seconds;; _frame()) {
-        const auto found = World::Current().FindByName(name);
-        const auto rectangle = found ? found->Get<Rectangle>() : nullptr;
-        std::string obstacle = found ? "it is nothing on the screen" : "there is no such active object";
-        if (rectangle) {
-            const Vector2 at = rectangle->ScreenArea().Center();
-            obstacle = Obstacle(*found, at);
+        // Several may have the name: a dialog's button and that of the menu below it.
+        std::string firstObstacle = "there is no such active object";
+        bool isFirst = true;
+        for (const auto& found : World::Current().FindAllByName(name)) {
+            const auto rectangle = found->Get<Rectangle>();
+            const Vector2 at = rectangle ? rectangle->ScreenArea().Center() : Vector2();
+            const std::string obstacle = rectangle ? Obstacle(*found, at) : "it is nothing on the screen";
             if (obstacle.empty()) return at;
+            if (isFirst) firstObstacle = obstacle;
+            isFirst = false;
         }
-        if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle);
+        if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + firstObstacle);
     }
 }
 
