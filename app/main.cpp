@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/app/engine.h"
+#include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/exception.h"
 #include "engine/input/window_events.h"
@@ -82,7 +83,9 @@ public:
     {
         const Vector2 pixels = _screen->Size() * _screen->PixelsPerUnit();
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y}, Display::Current().DotsPerCentimetre());
+        Mixer::Instance().OpenDevice();
     }
+    ~Window() { Mixer::Instance().CloseDevice(); }
 
     void Frame()
     {

@@ -24,6 +24,8 @@ float Eased(Ease ease, float t)
             return 1 - left * left * left * left * left;
         case Ease::OutBack:
             return 1 - left * left * (2.70158f * left - 1.70158f);
+        case Ease::InExpo:
+            return std::exp2(-10 * left);
         case Ease::OutExpo:
             return 1 - std::exp2(-10 * t);
         case Ease::InOutExpo:

@@ -70,9 +70,9 @@ void Preferences::Set(const std::string& key, Json value)
     _changed = true;
 }
 
-void Preferences::Save()
+bool Preferences::Save()
 {
-    if (!_changed || _path.empty()) return;
+    if (!_changed || _path.empty()) return true;
     try {
         auto text = Json(Json::Object(_values.begin(), _values.end())).Text();
         if (!_key.empty()) {
@@ -85,6 +85,7 @@ void Preferences::Save()
     } catch (const Exception& e) {
         LogError("Preferences can't be saved: " + e.Message());
     }
+    return !_changed;
 }
 
 namespace {

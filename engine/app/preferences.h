@@ -27,7 +27,7 @@ public:
     std::string GetString(const std::string& key, const std::string& fallback = {}) const;
     void Set(const std::string& key, Json value);
 
-    void Save();  // a failure is logged, and the next call tries again
+    bool Save();  // a failure is logged, and the next call tries again
 
 private:
     void Load();

@@ -24,11 +24,11 @@ OSSL_LIB_CTX* Library()
     return library;
 }
 
-using Kind = std::unique_ptr<EVP_CIPHER, void (*)(EVP_CIPHER*)>;
+using CipherKind = std::unique_ptr<EVP_CIPHER, void (*)(EVP_CIPHER*)>;
 
-Kind Fetch(const std::string& name)
+CipherKind Fetch(const std::string& name)
 {
-    Kind kind(EVP_CIPHER_fetch(Library(), name.c_str(), nullptr), EVP_CIPHER_free);
+    CipherKind kind(EVP_CIPHER_fetch(Library(), name.c_str(), nullptr), EVP_CIPHER_free);
     if (!kind) throw NotSupportedException("This system's security library lacks the cipher " + name + ".");
     return kind;
 }
@@ -92,7 +92,7 @@ void Strip(Bytes& data, std::size_t block, PaddingMode padding)
 Cipher::Cipher(const std::string& name, Bytes key, Bytes vector, CipherMode mode, PaddingMode padding)
     : _cipher(FullName(name, key.size(), mode)), _key(std::move(key)), _vector(std::move(vector)), _padding(padding)
 {
-    const Kind kind = Fetch(_cipher);
+    const CipherKind kind = Fetch(_cipher);
     const std::size_t length = EVP_CIPHER_get_iv_length(kind.get());
     _block = name == "AES" ? 16 : 8;
     if (_vector.empty()) _vector = SecureRandom(_block);
@@ -119,7 +119,7 @@ Bytes Cipher::Decrypt(ByteView data) const
 Bytes Cipher::Run(ByteView data, bool encrypt) const
 {
     if (data.size() % _block != 0) throw CryptographicException("The data is no whole number of blocks.");
-    const Kind kind = Fetch(_cipher);
+    const CipherKind kind = Fetch(_cipher);
     const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     Bytes result(data.size() + _block);
     int size = 0, rest = 0;

@@ -4,11 +4,12 @@
 
 #include "engine/core/bytes.h"
 #include "engine/core/exception.h"
+#include "engine/core/fields.h"
 
 namespace engine {
 
-enum class CipherMode { CBC = 1, ECB, OFB, CFB, CTS };
-enum class PaddingMode { None = 1, PKCS7, Zeros, ANSIX923, ISO10126 };
+ENUM(CipherMode, CBC = 1, ECB = 2, OFB = 3, CFB = 4, CTS = 5)
+ENUM(PaddingMode, None = 1, PKCS7 = 2, Zeros = 3, ANSIX923 = 4, ISO10126 = 5)
 
 ENGINE_EXCEPTION(CryptographicException, Exception)
 

@@ -79,12 +79,14 @@ std::int64_t LocalOffset(std::int64_t utcTicks)
     return parts.tm_gmtoff * TimeSpan::TicksPerSecond;
 }
 
-DateTime RealClock()
+std::int64_t Read(clockid_t clock)
 {
     std::timespec now{};
-    clock_gettime(CLOCK_REALTIME, &now);
-    return DateTime(UnixEpoch + now.tv_sec * TimeSpan::TicksPerSecond + now.tv_nsec / 100, DateTimeKind::Utc);
+    clock_gettime(clock, &now);
+    return now.tv_sec * TimeSpan::TicksPerSecond + now.tv_nsec / 100;
 }
+
+DateTime RealClock() { return DateTime(UnixEpoch + Read(CLOCK_REALTIME), DateTimeKind::Utc); }
 
 UtcClock theClock = RealClock;
 
@@ -261,6 +263,8 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 }
 
 void SetUtcClock(UtcClock clock) { theClock = clock ? clock : RealClock; }
+
+TimeSpan Uptime() { return theClock == RealClock ? TimeSpan(Read(CLOCK_MONOTONIC)) : theClock() - DateTime(UnixEpoch); }
 
 DateTime DateTime::UtcNow() { return theClock(); }
 DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }

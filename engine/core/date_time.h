@@ -171,7 +171,11 @@ inline constexpr DateTime DateTime::MaxValue{3'155'378'975'999'999'999, DateTime
 // zone. A time that is not UTC counts as local.
 bool TryConvertToZone(const DateTime& time, const std::string& zone, DateTime& result);
 
-// Where the device's clock comes from: tests put their own in its place. None brings the real one back.
+// For measuring: since the system started, whatever happens to the date meanwhile.
+TimeSpan Uptime();
+
+// Where the device's time comes from: tests put their own in its place, and measuring follows it. None brings the real
+// clocks back.
 using UtcClock = DateTime (*)();
 void SetUtcClock(UtcClock clock);
 

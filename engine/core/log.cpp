@@ -1,21 +1,42 @@
 #include "engine/core/log.h"
 
+#include <unistd.h>
+
 #include <cstdio>
 #include <set>
+#include <utility>
 
 #include "engine/core/exception.h"
+#include "engine/core/fields.h"
 
 namespace engine {
 
 namespace {
 
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to)
+{
+    for (auto at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
+        text.replace(at, from.size(), to);
+}
+
+// Colours as a terminal understands them; elsewhere their marks are left out.
+std::string Painted(std::string_view message)
+{
+    static constexpr std::pair<std::string_view, std::string_view> marks[] = {
+        {"<color=white>", "\x1b[97m"}, {"<color=silver>", "\x1b[37m"},  {"<color=lime>", "\x1b[92m"},
+        {"<color=red>", "\x1b[91m"},   {"<color=magenta>", "\x1b[95m"}, {"</color>", "\x1b[0m"},
+    };
+    static const bool terminal = ::isatty(STDERR_FILENO) == 1;
+    std::string text(message);
+    for (const auto& [mark, code] : marks) ReplaceAll(text, mark, terminal ? code : "");
+    return text;
+}
+
 void ToConsole(LogLevel level, std::string_view message)
 {
-    static constexpr const char* names[] = {"trace", "debug", "info", "warning", "error", "critical", ""};
-    if (level >= LogLevel::Warning && level != LogLevel::None) {
-        std::fprintf(stderr, "%s: %.*s\n", names[static_cast<int>(level)], static_cast<int>(message.size()),
-                     message.data());
-    }
+    static constexpr const char* marks[] = {"", "", "", "warning: ", "error: ", "critical: "};
+    if (level < LogLevel::Information || level == LogLevel::None) return;
+    std::fputs((marks[static_cast<int>(level)] + Painted(message) + '\n').c_str(), stderr);
 }
 
 LogSink& Sink()
@@ -24,6 +45,12 @@ LogSink& Sink()
     return sink;
 }
 
+}
+
+const EnumTable& NamesOf(Tag<LogLevel>)
+{
+    static const EnumTable table("Trace, Debug, Information, Warning, Error, Critical, None");
+    return table;
 }
 
 LogSink SetLogSink(LogSink sink) { return std::exchange(Sink(), sink ? std::move(sink) : ToConsole); }

@@ -5,10 +5,15 @@
 #include <string>
 #include <string_view>
 
-// The platform's own log. The game decides where it goes; until then warnings and errors reach the console.
+// The platform's own log. The game decides where it goes; until then it goes to the console, from Information on.
+// There, <color=lime>text</color> shows in its colour.
 namespace engine {
 
 enum class LogLevel { Trace, Debug, Information, Warning, Error, Critical, None };
+
+class EnumTable;
+template<class T> struct Tag;
+const EnumTable& NamesOf(Tag<LogLevel>);  // so that Name and Parse know the levels
 
 void Log(LogLevel level, std::string_view message);
 void LogWarning(std::string_view message);

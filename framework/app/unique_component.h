@@ -3,12 +3,13 @@
 #include "engine/app/engine.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/object/world.h"
+#include "engine/object/template.h"
 #include "framework/app/behaviour.h"
 
 namespace Brindle::Host {
 
-// A component of which there is one: T derives from UniqueComponent<T>, and everybody reaches it by T::Instance().
+// A component of which there is one: T derives from UniqueComponent<T>, and everybody reaches it by T::Instance(). One that
+// needs more than itself says its template: `static constexpr const char* Template = "Templates/UI/FadeController";`
 template<class T> class UniqueComponent : public BrindleBehaviour {
 public:
     // The one that lives, found or made.
@@ -17,7 +18,11 @@ public:
         if (const auto living = TryInstance()) return *living;
         const auto& name = ComponentTypeOf<T>().name;
         Log(LogLevel::Information, Format("{0} が見つかりませんでしたので生成します。", name));
-        return *(Known() = World::Current().NewEntity(name).template Add<T>());
+        if constexpr (requires { T::Template; }) {
+            return *(Known() = Instantiate(T::Template).template GetInChildren<T>());
+        } else {
+            return *(Known() = World::Current().NewEntity(name).template Add<T>());
+        }
     }
 
     // The one that lives, or none. Whatever runs at an end uses this, so that nothing is made anew while all is ending.

@@ -16,6 +16,11 @@ void CatalogAssetsManager::Release(const std::string& addressOrLabel)
     }
 }
 
+void CatalogAssetsManager::ReleaseAll(const Function<bool(const std::string&)>& test)
+{
+    std::erase_if(_held, [&](const auto& one) { return test(one.first); });
+}
+
 const AnyAsset& CatalogAssetsManager::Find(const std::string& addressOrLabel) const
 {
     const auto found = _held.find(addressOrLabel);

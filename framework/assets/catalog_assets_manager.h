@@ -15,6 +15,7 @@ public:
     void Add(const std::string& addressOrLabel, AnyAsset asset);
     bool Has(const std::string& addressOrLabel) const { return _held.contains(addressOrLabel); }
     void Release(const std::string& addressOrLabel);  // one that isn't held is a warning
+    void ReleaseAll(const Function<bool(const std::string& addressOrLabel)>& test);
     void Dispose() { _held.clear(); }
 
     const AnyAsset& Find(const std::string& addressOrLabel) const;           // a missing key throws

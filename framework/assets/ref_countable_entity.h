@@ -4,13 +4,15 @@
 
 namespace Brindle::Host {
 
-// Destroys its entity when the last reference to it is disposed. One that nobody ever took a reference to stays. The
-// shared loading overlay is held this way.
+// Destroys its entity at the end of the frame in which the last reference to it is disposed; one that is taken before
+// keeps it. An entity that nobody ever took a reference to stays. The shared loading overlay is held this way.
 class RefCountableEntity : public BrindleBehaviour {
 public:
     Subscription AddRef();
 
 private:
+    void GoIfUnused();
+
     int _references = 0;
 };
 

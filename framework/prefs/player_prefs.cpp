@@ -12,7 +12,7 @@ void DeleteKey(const std::string& key) { SecurePreferences().Delete(key); }
 
 void DeleteAll() { SecurePreferences().DeleteAll(); }
 
-void Save() { SecurePreferences().Save(); }
+bool Save() { return SecurePreferences().Save(); }
 
 int GetInt(const std::string& key, int defaultValue)
 {

@@ -11,7 +11,7 @@ namespace Brindle::PlayerPrefsStaticInstance {
 bool HasKey(const std::string& key);
 void DeleteKey(const std::string& key);
 void DeleteAll();
-void Save();  // to the disk, now
+bool Save();  // to the disk, now; false if that failed
 
 int GetInt(const std::string& key, int defaultValue = 0);
 float GetFloat(const std::string& key, float defaultValue = 0);

@@ -4,7 +4,8 @@
 
 #include "engine/core/exception.h"
 #include "engine/rx/combine.h"
-#include "engine/rx/time.h"
+#include "framework/rx/observable.h"
+#include "game/coop/session_manager.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -13,16 +14,26 @@
 #include "game/data/tables/tower_tables.h"
 #include "game/home/mission_data.h"
 #include "game/quest/quest_helper.h"
+#include "game/server/orvane_authenticator.h"
 #include "game/shop/season_pass_data.h"
 
 namespace Orvane {
+
+using Observable::ObserveEveryValueChanged;
 
 FIELDS(gv)
 
 namespace {
 
-// The current value with the next frame, then each change.
-template<class F> auto Watch(F value) { return Poll(std::move(value)).DistinctUntilChanged(); }
+Stream<bool> IsReadyInRoom()
+{
+    return SessionManager::Instance().CurrentSession().SwitchMap([](const SessionPtr& session) {
+        if (!session) return Return(false);
+        return session->LocalMember().SwitchMap([](const SessionMemberPtr& member) -> Stream<bool> {
+            return member ? Stream<bool>(member->IsReady()) : Return(false);
+        });
+    });
+}
 
 template<class Event> bool HasQuest(const Event& event, const std::string& questID)
 {
@@ -40,6 +51,29 @@ bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
     return false;
 }
 
+}
+
+gv::gv()
+    : _matchmakeParam(Defer([this] { return ParamOfNextQuest(); })),
+      _isHomeButtonRestricted(Defer([] { return IsReadyInRoom(); }))
+{
+}
+
+Stream<MatchmakeParam> gv::ParamOfNextQuest()
+{
+    return OnLoadSaveData.First().FlatMap([this](Unit) {
+        MatchmakeSettings.Set(MatchmakeSettingsHelper::Load());
+        MatchmakeSettings.Changes()
+            .Subscribe([](const auto& settings) { MatchmakeSettingsHelper::Save(settings); })
+            .AddTo(this);
+        const auto quest = ObserveEveryValueChanged([this] { return SelectedQuest; }).Filter([](const auto& selected) {
+            return selected != nullptr;
+        });
+        return CombineLatest(quest, Stream<Orvane::MatchmakeSettings>(MatchmakeSettings)).Map([](const auto& both) {
+            const auto& [selected, settings] = both;
+            return Orvane::MatchmakeParam{selected->ID, settings.LimitType};
+        });
+    });
 }
 
 void gv::OnCreate()
@@ -61,6 +95,8 @@ void gv::OnCreate()
 }
 
 // ---- The player
+
+OrvaneAuthenticator& gv::Authenticator() const { return Own<OrvaneAuthenticator>(); }
 
 const Party& gv::CurrentParty() const
 {
@@ -98,33 +134,33 @@ int gv::CalcAllRecoveredTime() const
 
 Stream<int> gv::UpdateUserGoldAsObservable()
 {
-    return Defer([this] { return Watch([this] { return CurrentUser.Status.G; }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return CurrentUser.Status.G; }); });
 }
 
 Stream<int> gv::UpdateUserOrbCountAsObservable()
 {
-    return Defer([this] { return Watch([this] { return CurrentUser.Orb.Total(); }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return CurrentUser.Orb.Total(); }); });
 }
 
 Stream<int> gv::UpdateUserTokenCountAsObservable()
 {
-    return Defer([this] { return Watch([this] { return CurrentUser.Status.Token; }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return CurrentUser.Status.Token; }); });
 }
 
 Stream<int> gv::UpdateViewTokenCountAsObservable()
 {
-    return Defer([this] { return Watch([this] { return StaminaView.Token(); }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return StaminaView.Token(); }); });
 }
 
 Stream<int> gv::UpdateUserTokenRecoverTimeAsObservable()
 {
-    return Defer([this] { return Watch([this] { return StaminaView.TokenRecoverTime(); }); });
+    return Defer([this] { return ObserveEveryValueChanged([this] { return StaminaView.TokenRecoverTime(); }); });
 }
 
 Stream<int> gv::UpdateUserMaterialAsObservable(const std::string& itemID)
 {
     return Defer([this, itemID] {
-        return Watch([this, itemID] {
+        return ObserveEveryValueChanged([this, itemID] {
             const auto* material = GetUserMaterial(itemID);
             return material ? material->Count : 0;
         });

@@ -9,6 +9,8 @@
 #include "engine/rx/subject.h"
 #include "framework/app/unique_component.h"
 #include "game/coop/assist_data.h"
+#include "game/coop/matchmake_param.h"
+#include "game/coop/team_code.h"
 #include "game/data/server/account.h"
 #include "game/data/user/badge_state.h"
 #include "game/data/user/party.h"
@@ -21,6 +23,7 @@
 
 namespace Orvane {
 
+class OrvaneAuthenticator;
 struct BossBattleParam;
 struct GachaData;
 struct MissionData;
@@ -74,6 +77,8 @@ public:
     static constexpr const char* Saved_Quest = "SaveQuest";
     static constexpr const char* ControlTypeKey = "ControlType";
 
+    gv();
+
     // ---- The player
 
     UserData CurrentUser;
@@ -88,6 +93,8 @@ public:
     bool IsProduction = true;  // else downloads come from the place that serves reviews
     const Orvane::StaminaView StaminaView{};
     Orvane::BadgeStateSaveData BadgeStateSaveData;
+
+    OrvaneAuthenticator& Authenticator() const;
 
     const Party& CurrentParty() const;
     const std::vector<OwnedCharacter>& GetUserCharacters() const { return CurrentUser.Characters; }
@@ -142,6 +149,12 @@ public:
 
     // ---- Playing together
 
+    // How the next quest is played. Each change is stored on the device.
+    Property<Orvane::MatchmakeSettings> MatchmakeSettings{Orvane::MatchmakeSettings::CreateSoloMatchmake()};
+    // None before the stored preferences are there and a quest is selected.
+    const ReadOnlyProperty<Orvane::MatchmakeParam>& MatchmakeParam() const { return _matchmakeParam; }
+    const ReadOnlyProperty<bool>& IsHomeButtonRestricted() const { return _isHomeButtonRestricted; }  // ready in a room
+    std::string TeamCode() const { return TeamCodeHolder::Get(); }
     std::string HostInviteKey;
     int LastGameFriendCount = 0;
 
@@ -195,12 +208,15 @@ private:
     template<class Reply> Stream<Reply> StoredWithMissions(Reply reply);
     void SetCharacters(const std::vector<OwnedCharacter>& characters);
 
+    Stream<Orvane::MatchmakeParam> ParamOfNextQuest();
     void OnCreate() override;
     Models::GameEventPtr FirstEventOf(Models::GameEventType type) const;
 
     std::vector<Models::QuestPtr> _questList;
     std::map<Models::QuestType, std::vector<Models::QuestPtr>> _availableQuestDict;
     std::vector<OthersData> _othersData;
+    ReadOnlyProperty<Orvane::MatchmakeParam> _matchmakeParam;
+    ReadOnlyProperty<bool> _isHomeButtonRestricted;
 };
 
 }

@@ -81,6 +81,19 @@ void SoundChannels::StopLoopSFX(const std::string& audioName)
     }
 }
 
+// Whoever held a loop that is stopped holds nothing any more.
+void SoundChannels::StopSFX()
+{
+    _playingLoopSFXList.clear();
+    _SFX.Stop();
+}
+
+void SoundChannels::StopSFX(const std::string& audioName)
+{
+    std::erase(_playingLoopSFXList, audioName);
+    _SFX.Stop(audioName);
+}
+
 // ---- Music ----
 
 void SoundChannels::RequestBGM(const std::string& audioName, PlaySettings settings, bool allowsDuplicate,

@@ -18,8 +18,8 @@ public:
     void ChangeBaseSFXVolume(float volume) override { _SFX.ChangeBaseVolume(volume); }
     bool IsPlayingSFX() override { return _SFX.IsPlaying(); }
     bool IsPlayingSFX(const std::string& audioName) override { return _SFX.IsPlaying(audioName); }
-    void StopSFX() override { _SFX.Stop(); }
-    void StopSFX(const std::string& audioName) override { _SFX.Stop(audioName); }
+    void StopSFX() override;
+    void StopSFX(const std::string& audioName) override;
 
     void PlayBGM(const std::string& audioName, float volumeRate = 1, float delay = 0, float pitch = 1,
                  bool isLoop = true, bool allowsDuplicate = false, Callback callback = {}) override;

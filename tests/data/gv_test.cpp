@@ -341,6 +341,25 @@ TEST_F(GameState, KnowsWhetherTheQuestBelongsToTheEvent)
     EXPECT_FALSE(state->IsSelectedEvent());
 }
 
+TEST_F(GameState, SetsOutForTheSelectedQuestAsThePlayerLikesToPlay)
+{
+    auto quest = std::make_shared<Models::Quest>();
+    quest->ID = "Q1";
+    state->SelectedQuest = quest;
+    stage.Frame();
+    EXPECT_FALSE(state->MatchmakeParam().HasValue());
+
+    MatchmakeSettingsHelper::Save(MatchmakeSettings::CreateRandomMatchmake());
+    state->OnLoadSaveData.OnNext();
+    stage.Frame();
+    EXPECT_EQ(state->MatchmakeParam().Value().QuestID, "Q1");
+    EXPECT_TRUE(state->MatchmakeSettings.Value().IsMatching);
+
+    state->MatchmakeSettings.Set(MatchmakeSettings::CreateSoloMatchmake());
+    EXPECT_FALSE(MatchmakeSettingsHelper::Load().IsMatching);
+    EXPECT_FALSE(state->IsHomeButtonRestricted().Value());
+}
+
 TEST_F(GameState, KnowsWhatACharacterIsWorth)
 {
     const auto row = MasterLoader::GetMaster<Models::Character>("CHR1");

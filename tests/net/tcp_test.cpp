@@ -1,67 +1,25 @@
 #include "engine/net/tcp.h"
 
 #include <gtest/gtest.h>
-#include <openssl/pem.h>
-#include <openssl/x509v3.h>
 
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 #include "engine/core/exception.h"
+#include "tests/support/certificate.h"
 
 using namespace engine;
 using namespace engine::net;
 
 namespace {
 
-// A certificate that vouches for itself and for 127.0.0.1, as a player who serves friends would make one.
-class Certificate {
-public:
-    Certificate()
-    {
-        std::filesystem::create_directories(_folder);
-        Write();
-    }
-    ~Certificate() { std::filesystem::remove_all(_folder); }
-
-    TcpSettings Server(bool isAlwaysSealed) const { return {{_certificate, _key, ""}, isAlwaysSealed}; }
-    TcpSettings Member(bool isAlwaysSealed) const { return {{"", "", _certificate}, isAlwaysSealed}; }
-
-private:
-    void Write() const;
-
-    const std::filesystem::path _folder =
-        std::filesystem::temp_directory_path() / ("tcp_test." + std::to_string(getpid()));
-    const std::string _certificate = _folder / "certificate.pem";
-    const std::string _key = _folder / "key.pem";
-};
-
-void Certificate::Write() const
+TcpSettings ServerWith(const Certificate& made, bool isAlwaysSealed)
 {
-    EVP_PKEY* key = EVP_EC_gen("P-256");
-    X509* certificate = X509_new();
-    X509_set_version(certificate, 2);
-    ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
-    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-    X509_set_pubkey(certificate, key);
-    auto* name = X509_get_subject_name(certificate);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
-    X509_set_issuer_name(certificate, name);
-    X509_EXTENSION* reach = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
-    X509_add_ext(certificate, reach, -1);
-    X509_sign(certificate, key, EVP_sha256());
-
-    FILE* file = fopen(_certificate.c_str(), "w");
-    PEM_write_X509(file, certificate);
-    fclose(file);
-    file = fopen(_key.c_str(), "w");
-    PEM_write_PrivateKey(file, key, nullptr, nullptr, 0, nullptr, nullptr);
-    fclose(file);
-    X509_EXTENSION_free(reach);
-    X509_free(certificate);
-    EVP_PKEY_free(key);
+    return {{made.certificate, made.key, ""}, isAlwaysSealed};
+}
+TcpSettings MemberWith(const Certificate& made, bool isAlwaysSealed)
+{
+    return {{"", "", made.certificate}, isAlwaysSealed};
 }
 
 // Polls both ends until the question is answered, for at most five seconds.
@@ -104,7 +62,7 @@ TEST(Tcp, CarriesWholeMessagesPlainAndSealed)
 {
     const Certificate certificate;
     for (const bool isSealed : {false, true}) {
-        Ends ends(certificate.Server(isSealed), certificate.Member(isSealed));
+        Ends ends(ServerWith(certificate, isSealed), MemberWith(certificate, isSealed));
         Bytes large(700'000);
         for (std::size_t i = 0; i < large.size(); ++i) large[i] = static_cast<std::uint8_t>(i * 7);
         EXPECT_EQ(Ends::Through(*ends.here, *ends.there, {1, 2, 3}), (Bytes{1, 2, 3}));
@@ -121,7 +79,7 @@ TEST(Tcp, CarriesWholeMessagesPlainAndSealed)
 TEST(Tcp, TrustsNoStrangersCertificate)
 {
     const Certificate certificate;
-    Ends ends(certificate.Server(true), {{}, true});
+    Ends ends(ServerWith(certificate, true), {{}, true});
     EXPECT_EQ(Ends::Through(*ends.here, *ends.there, {1}), Bytes{});
     EXPECT_TRUE(Until([&] { return !ends.here->Receive() && ends.here->IsClosed(); }));
     EXPECT_THROW(TcpListener(0, {{"nowhere.pem", "nowhere.pem", ""}, false}), IOException);
@@ -140,7 +98,7 @@ TEST(Tcp, AnAbsentOrSenselessOtherEndShowsAsClosed)
 
     // A sealed end speaks to a plain one: the first bytes read as an absurd length.
     const Certificate certificate;
-    Ends ends(certificate.Server(false), certificate.Member(true));
+    Ends ends(ServerWith(certificate, false), MemberWith(certificate, true));
     EXPECT_EQ(Ends::Through(*ends.here, *ends.there, {1}), Bytes{});
     EXPECT_TRUE(ends.there->IsClosed());
 }

@@ -44,8 +44,11 @@ TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
         EXPECT_GT(level.loudness, -26);
         EXPECT_LT(level.loudness, -14);
 
-        const auto start = std::span(samples).first(samples.size() < 4000 ? samples.size() : 4000);
-        EXPECT_GT(Measure(start, cues[0].channels, cues[0].rate).peak, level.peak / 20);
+        // What answers a finger has begun within 10 ms; music may rise slowly.
+        const auto audible = [&](float x) { return std::abs(x) > level.peak / 30; };
+        const auto silent = std::ranges::find_if(samples, audible) - samples.begin();
+        const auto most = cues[0].name.starts_with("se_menu") ? cues[0].rate / 100 : cues[0].rate / 20;
+        EXPECT_LT(silent, most * cues[0].channels);
         ++count;
     }
     EXPECT_GT(count, 20);

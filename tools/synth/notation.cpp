@@ -59,10 +59,11 @@ struct Chord {
 
 std::vector<Chord> ReadChords(const std::string& text)
 {
+    // The root of a major seventh lies in the bass alone: close to its seventh it would rub.
     static const std::map<std::string_view, std::vector<int>> kinds = {
-        {"", {0, 4, 7}},       {"m", {0, 3, 7}},     {"7", {0, 4, 7, 10}},     {"maj7", {0, 4, 7, 11}},
+        {"", {0, 4, 7}},       {"m", {0, 3, 7}},     {"7", {0, 4, 7, 10}},     {"maj7", {2, 4, 7, 11}},
         {"m7", {0, 3, 7, 10}}, {"6", {0, 4, 7, 9}},  {"m6", {0, 3, 7, 9}},     {"add9", {0, 2, 4, 7}},
-        {"sus4", {0, 5, 7}},   {"sus2", {0, 2, 7}},  {"dim", {0, 3, 6}},       {"maj9", {2, 4, 7, 11}},
+        {"sus4", {0, 5, 7}},   {"sus2", {0, 2, 7}},  {"dim", {0, 3, 6}},
         {"m9", {2, 3, 7, 10}}, {"9", {2, 4, 7, 10}}, {"7sus4", {0, 5, 7, 10}}, {"aug", {0, 4, 8}},
     };
     std::vector<Chord> chords;

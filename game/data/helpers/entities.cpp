@@ -1,7 +1,11 @@
 #include "game/data/helpers/entities.h"
 
+#include <algorithm>
+
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/touches.h"
 
 namespace Orvane::EtcHelper {
 
@@ -15,6 +19,12 @@ void SetLayer(Entity& entity, int layer)
 {
     entity.layer = layer;
     for (auto* child : entity.Children()) child->layer = layer;
+}
+
+bool IsTappedEntity(const Entity& entity, Vector2 screenPosition)
+{
+    return std::ranges::any_of(Touches::Current().At(screenPosition),
+                               [&](const Ref<Graphic>& hit) { return &hit->Self() == &entity; });
 }
 
 Stream<float> GetTweener(float duration)

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/core/exception.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/input/clipboard.h"
+#include "framework/core/logging.h"
 #include "game/data/user/user_status.h"
 
 namespace Orvane::EtcHelper {
@@ -64,6 +67,13 @@ bool CanShowItemDialog(ItemType type)
         default:
             return false;
     }
+}
+
+void CopyToClipboard(const std::string& text) { CopyText(text); }
+
+void OutExceptionLog(const std::string& title, const std::exception_ptr& exception)
+{
+    Logging::LogException(std::make_exception_ptr(Exception("[" + title + "] : " + MessageOf(exception), exception)));
 }
 
 std::string GetAccountBindPassword()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <string>
 
 #include "engine/core/date_time.h"
@@ -28,6 +29,9 @@ constexpr float FrameToSecond(int frame) { return static_cast<float>(frame) / 60
 char32_t OnValidateInput(const std::string& text, int index, char32_t addedChar);
 
 bool CanShowItemDialog(ItemType type);
+
+void CopyToClipboard(const std::string& text);
+void OutExceptionLog(const std::string& title, const std::exception_ptr& exception);  // under the title
 
 // 10 characters from the system's secure source.
 std::string GetAccountBindPassword();

@@ -13,24 +13,8 @@ ModelList<CharacterVoice> CharacterVoice::GetModels(const MasterTables& tables)
 {
     const auto& rows = tables.Get<CharacterVoiceCatalogue>().Masters;
     return ShareEach<Models::CharacterVoice>("CHVCatalogue", rows, [](const auto& row, Models::CharacterVoice& voice) {
-        voice.QuestStartVoiceName = row.QuestStartVoiceName;
-        voice.QuestClearVoiceName = row.QuestClearVoiceName;
-        voice.QuestFailedVoiceName = row.QuestFailedVoiceName;
-        voice.ResultWinVoiceName = row.ResultWinVoiceName;
-        voice.AttackVoiceName = row.AttackVoiceName;
-        voice.DamageVoiceName = row.DamageVoiceName;
-        voice.JumpVoiceName = row.JumpVoiceName;
-        voice.DoubleJumpVoiceName = row.DoubleJumpVoiceName;
-        voice.SkillCutinVoiceName = row.SkillCutinVoiceName;
-        voice.CharacterChangeVoiceName = row.CharacterChangeVoiceName;
+        static_cast<CharacterVoiceNames&>(voice) = row;
         voice.CharacterTapVoiceNames = Split(row.CharacterTapVoiceNames, ",");
-        voice.LevelUpVoiceName = row.LevelUpVoiceName;
-        voice.EvolveVoiceName = row.EvolveVoiceName;
-        voice.NewGetVoiceName = row.NewGetVoiceName;
-        voice.MatchingStartVoiceName = row.MatchingStartVoiceName;
-        voice.PresentBoxOpenVoiceName = row.PresentBoxOpenVoiceName;
-        voice.LoginBonusVoiceName = row.LoginBonusVoiceName;
-        voice.MissionReceiveVoiceName = row.MissionReceiveVoiceName;
     });
 }
 

@@ -4,6 +4,7 @@
 
 #include "game/data/master_types.h"
 #include "game/data/models/skill.h"
+#include "game/data/tables/character_tables.h"
 
 namespace Orvane::Server {
 enum class StrengthenSkillType : std::int32_t;
@@ -11,28 +12,11 @@ enum class StrengthenSkillType : std::int32_t;
 
 namespace Orvane::Models {
 
-// CHV: the names of the cues that a character speaks.
-struct CharacterVoice : MasterObject {
+// CHV: a character's voice.
+struct CharacterVoice : MasterObject, CharacterVoiceNames {
     static ModelList<CharacterVoice> GetModels(const MasterTables& tables);
 
-    std::string QuestStartVoiceName;
-    std::string QuestClearVoiceName;
-    std::string QuestFailedVoiceName;
-    std::string ResultWinVoiceName;
-    std::string AttackVoiceName;
-    std::string DamageVoiceName;
-    std::string JumpVoiceName;
-    std::string DoubleJumpVoiceName;
-    std::string SkillCutinVoiceName;
-    std::string CharacterChangeVoiceName;
     std::vector<std::string> CharacterTapVoiceNames;
-    std::string LevelUpVoiceName;
-    std::string EvolveVoiceName;
-    std::string NewGetVoiceName;
-    std::string MatchingStartVoiceName;
-    std::string PresentBoxOpenVoiceName;
-    std::string LoginBonusVoiceName;
-    std::string MissionReceiveVoiceName;
 };
 
 // What a level adds to a character's own values.

@@ -2,8 +2,6 @@
 
 #include "game/data/master_loader.h"
 #include "game/data/master_tables.h"
-#include "game/data/models/building.h"
-#include "game/data/tables/growth_board_tables.h"
 
 namespace Orvane::Models {
 
@@ -12,18 +10,9 @@ std::shared_ptr<const CharacterGrowthBoard> CharacterGrowthBoard::GetModel(const
     const auto& rows = tables.Get<CharacterGrowthBoardCatalogue>().CharacterGrowthBoards;
     const auto model = std::make_shared<CharacterGrowthBoard>();
     model->MasterName = "CGBCatalogue";
-    model->PanelDetails = ShareEach<PanelDetail>("CGBCatalogue", rows, [](const auto& row, PanelDetail& panel) {
-        panel.CharacterID = row.CharacterID;
-        panel.Position = row.Position;
-        panel.PrePanelID = row.PrePanelID;
-        panel.Label = row.Label;
-        panel.PanelType = row.PanelType;
-        panel.RewardGroupID = row.RewardGroupID;
-        panel.ConditionOrb = row.ConditionOrb;
-        panel.ConditionLv = row.ConditionLv;
-        panel.ConditionCoin = row.ConditionCoin;
-        panel.ConditionMaterialsID = row.ConditionMaterialsID;
-    });
+    std::vector<PanelDetailPtr> panels;
+    for (const auto& row : rows) panels.push_back(std::make_shared<const PanelDetail>(row));
+    model->PanelDetails = std::move(panels);
     for (const auto& panel : model->PanelDetails) model->_byCharacter[panel->CharacterID].push_back(panel);
     return model;
 }
@@ -38,10 +27,8 @@ std::shared_ptr<const CharacterGrowthBoardReward> CharacterGrowthBoardReward::Ge
 {
     const auto model = std::make_shared<CharacterGrowthBoardReward>();
     model->MasterName = "CGRCatalogue";
-    for (const auto& row : tables.Get<CharacterGrowthBoardRewardCatalogue>().CharacterGrowthBoardRewards) {
-        model->Rewards.push_back({row.ID, row.RewardGroupID, row.Type, row.Value});
-        model->_byGroup[row.RewardGroupID].push_back(model->Rewards.back());
-    }
+    model->Rewards = tables.Get<CharacterGrowthBoardRewardCatalogue>().CharacterGrowthBoardRewards;
+    for (const auto& reward : model->Rewards) model->_byGroup[reward.RewardGroupID].push_back(reward);
     return model;
 }
 

@@ -12,9 +12,10 @@ FIELDS(CharacterCatalogue::CharacterMasterData, ID, Name, Rarity, Attributes, AT
 
 FIELDS(CharacterVoiceCatalogue, BASE(Host::RecordObject), Masters)
 static const Table<&CharacterVoiceCatalogue::Masters> masters("CHVCatalogue");
-FIELDS(CharacterVoiceCatalogue::MasterData, ID, QuestStartVoiceName, QuestClearVoiceName, QuestFailedVoiceName,
-       ResultWinVoiceName, AttackVoiceName, DamageVoiceName, JumpVoiceName, DoubleJumpVoiceName, SkillCutinVoiceName,
-       CharacterChangeVoiceName, CharacterTapVoiceNames, LevelUpVoiceName, EvolveVoiceName, NewGetVoiceName,
-       MatchingStartVoiceName, PresentBoxOpenVoiceName, LoginBonusVoiceName, MissionReceiveVoiceName)
+FIELDS(CharacterVoiceCatalogue::MasterData, ID, BASE(CharacterVoiceNames), CharacterTapVoiceNames)
+FIELDS(CharacterVoiceNames, QuestStartVoiceName, QuestClearVoiceName, QuestFailedVoiceName, ResultWinVoiceName,
+       AttackVoiceName, DamageVoiceName, JumpVoiceName, DoubleJumpVoiceName, SkillCutinVoiceName,
+       CharacterChangeVoiceName, LevelUpVoiceName, EvolveVoiceName, NewGetVoiceName, MatchingStartVoiceName,
+       PresentBoxOpenVoiceName, LoginBonusVoiceName, MissionReceiveVoiceName)
 
 }

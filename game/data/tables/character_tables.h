@@ -39,28 +39,32 @@ struct CharacterCatalogue : Host::RecordObject {
     const CharacterMasterData* GetCharacter(std::string_view ID) const { return Characters.Find(ID); }
 };
 
-// CHV: the names of the cues that a character speaks.
+// The cues that a character speaks.
+struct CharacterVoiceNames {
+    std::string QuestStartVoiceName;
+    std::string QuestClearVoiceName;
+    std::string QuestFailedVoiceName;
+    std::string ResultWinVoiceName;
+    std::string AttackVoiceName;
+    std::string DamageVoiceName;
+    std::string JumpVoiceName;
+    std::string DoubleJumpVoiceName;
+    std::string SkillCutinVoiceName;
+    std::string CharacterChangeVoiceName;
+    std::string LevelUpVoiceName;
+    std::string EvolveVoiceName;
+    std::string NewGetVoiceName;
+    std::string MatchingStartVoiceName;
+    std::string PresentBoxOpenVoiceName;
+    std::string LoginBonusVoiceName;
+    std::string MissionReceiveVoiceName;
+};
+
+// CHV: the voices.
 struct CharacterVoiceCatalogue : Host::RecordObject {
-    struct MasterData {
+    struct MasterData : CharacterVoiceNames {
         std::string ID;
-        std::string QuestStartVoiceName;
-        std::string QuestClearVoiceName;
-        std::string QuestFailedVoiceName;
-        std::string ResultWinVoiceName;
-        std::string AttackVoiceName;
-        std::string DamageVoiceName;
-        std::string JumpVoiceName;
-        std::string DoubleJumpVoiceName;
-        std::string SkillCutinVoiceName;
-        std::string CharacterChangeVoiceName;
         std::string CharacterTapVoiceNames;  // several, with commas between
-        std::string LevelUpVoiceName;
-        std::string EvolveVoiceName;
-        std::string NewGetVoiceName;
-        std::string MatchingStartVoiceName;
-        std::string PresentBoxOpenVoiceName;
-        std::string LoginBonusVoiceName;
-        std::string MissionReceiveVoiceName;
     };
     Rows<MasterData, &MasterData::ID> Masters;
 };

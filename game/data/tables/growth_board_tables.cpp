@@ -7,8 +7,8 @@ namespace Orvane::Models {
 
 FIELDS(CharacterGrowthBoardCatalogue, BASE(Host::RecordObject), CharacterGrowthBoards)
 static const Table<&CharacterGrowthBoardCatalogue::CharacterGrowthBoards> characterGrowthBoards("CGBCatalogue");
-FIELDS(CharacterGrowthBoardCatalogue::MasterData, ID, CharacterID, Position, PrePanelID, Label, PanelType,
-       RewardGroupID, ConditionOrb, ConditionLv, ConditionCoin, ConditionMaterialsID)
+FIELDS(PanelDetail, ID, CharacterID, Position, PrePanelID, Label, PanelType, RewardGroupID, ConditionOrb, ConditionLv,
+       ConditionCoin, ConditionMaterialsID)
 
 FIELDS(CharacterGrowthBoardMaterial, BASE(Host::RecordObject), Conditions)
 static const Table<&CharacterGrowthBoardMaterial::Conditions> conditions("CGMCatalogue");
@@ -18,7 +18,7 @@ FIELDS(MaterialCondition::Material, MaterialId, Value)
 FIELDS(CharacterGrowthBoardRewardCatalogue, BASE(Host::RecordObject), CharacterGrowthBoardRewards)
 static const Table<&CharacterGrowthBoardRewardCatalogue::CharacterGrowthBoardRewards> characterGrowthBoardRewards(
     "CGRCatalogue");
-FIELDS(CharacterGrowthBoardRewardCatalogue::MasterData, ID, RewardGroupID, Type, Value)
+FIELDS(GrowthBoardReward, ID, RewardGroupID, Type, Value)
 
 std::vector<GrowthConditionMaterial> MaterialCondition::GetMaterials() const
 {

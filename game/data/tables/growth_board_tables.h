@@ -8,21 +8,33 @@
 // The growth boards of the characters: networks of panels that the player releases one by one.
 namespace Orvane::Models {
 
-// CGB: the panels.
+struct GrowthBoardReward {
+    std::string ID;
+    int RewardGroupID = 0;
+    GrowthBoardRewardType Type = GrowthBoardRewardType::None;
+    int Value = 0;
+};
+struct MaterialCondition;
+
+// CGB: the panels of all boards.
+struct PanelDetail {
+    std::string ID;
+    std::string CharacterID;
+    int Position = 0;
+    std::string PrePanelID;  // to be released before; empty for a board's first panel
+    std::string Label;
+    Models::PanelType PanelType = Models::PanelType::Start;
+    int RewardGroupID = 0;
+    int ConditionOrb = 0;
+    int ConditionLv = 0;
+    int ConditionCoin = 0;
+    std::string ConditionMaterialsID;  // may be empty
+
+    std::shared_ptr<const MaterialCondition> GetMaterialCondition() const;  // none if it needs no materials
+    std::vector<GrowthBoardReward> GetRewards() const;
+};
 struct CharacterGrowthBoardCatalogue : Host::RecordObject {
-    struct MasterData {
-        std::string ID;
-        std::string CharacterID;
-        int Position = 0;
-        std::string PrePanelID;  // to be released before; empty for a board's first panel
-        std::string Label;
-        Models::PanelType PanelType = Models::PanelType::Start;
-        int RewardGroupID = 0;
-        int ConditionOrb = 0;
-        int ConditionLv = 0;
-        int ConditionCoin = 0;
-        std::string ConditionMaterialsID;  // may be empty
-    };
+    using MasterData = PanelDetail;
     Rows<MasterData, &MasterData::ID, &MasterData::CharacterID> CharacterGrowthBoards;
 };
 
@@ -51,12 +63,7 @@ struct CharacterGrowthBoardMaterial : Host::RecordObject {
 
 // CGR: what a released panel gives, in groups.
 struct CharacterGrowthBoardRewardCatalogue : Host::RecordObject {
-    struct MasterData {
-        std::string ID;
-        int RewardGroupID = 0;
-        GrowthBoardRewardType Type = GrowthBoardRewardType::None;
-        int Value = 0;
-    };
+    using MasterData = GrowthBoardReward;
     Rows<MasterData, &MasterData::ID, &MasterData::RewardGroupID> CharacterGrowthBoardRewards;
 };
 

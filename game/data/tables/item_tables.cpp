@@ -4,6 +4,8 @@
 
 namespace Orvane::Models {
 
+FIELDS(ItemColumns, ItemType, ItemID, ItemCount)
+
 FIELDS(ItemMasterCatalogue, BASE(Host::RecordObject), Items)
 static const Table<&ItemMasterCatalogue::Items> items("ITMCatalogue");
 FIELDS(ItemMasterCatalogue::MasterData, ID, Name, Description, ItemType, Value, Asset)

@@ -6,6 +6,13 @@
 
 namespace Orvane::Models {
 
+// What tables say of things that one gets. They repeat these columns with a letter, a number or a name behind.
+struct ItemColumns {
+    Orvane::ItemType ItemType = Orvane::ItemType::NoneItem;
+    std::string ItemID;
+    int ItemCount = 0;
+};
+
 // ITM: everything that is counted by an id.
 struct ItemMasterCatalogue : Host::RecordObject {
     struct MasterData {

@@ -17,7 +17,6 @@ FIELDS(MissionCategoryCatalogue::MasterData, ID, Name, Type, IconAssets, Priorit
 FIELDS(MissionRewardCatalogue, BASE(Host::RecordObject), MissionRewards)
 static const Table<&MissionRewardCatalogue::MissionRewards> missionRewards("MRDCatalogue");
 FIELDS(MissionRewardCatalogue::MasterData, ID, Name, Index, Contents)
-FIELDS(MissionRewardCatalogue::Content, ItemType, ItemID, ItemCount)
 
 FIELDS(TipsCatalogue, BASE(Host::RecordObject), Tips)
 static const Table<&TipsCatalogue::Tips> tips("TIPCatalogue");

@@ -2,10 +2,9 @@
 
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
-#include "game/data/item.h"
 #include "game/data/master_types.h"
 #include "game/data/scene_type.h"
-#include "game/data/tables/rows.h"
+#include "game/data/tables/item_tables.h"
 #include "game/rules/mission_condition.h"
 
 namespace Orvane::Models {
@@ -51,16 +50,11 @@ struct MissionCategoryCatalogue : Host::RecordObject {
 
 // MRD: what missions give.
 struct MissionRewardCatalogue : Host::RecordObject {
-    struct Content {
-        Orvane::ItemType ItemType = Orvane::ItemType::NoneItem;
-        std::string ItemID;
-        int ItemCount = 0;
-    };
     struct MasterData {
         std::string ID;
         std::string Name;
-        int Index = 0;                           // how many of the contents count
-        Columns<Content, 3, ByNumber> Contents;  // ItemType1 to ItemCount3
+        int Index = 0;                               // how many of the contents count
+        Columns<ItemColumns, 3, ByNumber> Contents;  // ItemType1 to ItemCount3
     };
     Rows<MasterData, &MasterData::ID> MissionRewards;
 

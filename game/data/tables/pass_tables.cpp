@@ -12,7 +12,7 @@ FIELDS(SeasonPassMasterCatalogue::MasterData, ID, Name, PassType, Category, Repe
 FIELDS(SeasonPassDetailCatalogue, BASE(Host::RecordObject), SeasonPassDetails)
 static const Table<&SeasonPassDetailCatalogue::SeasonPassDetails> seasonPassDetails("SEDCatalogue");
 FIELDS(SeasonPassDetailCatalogue::MasterData, ID, SeasonPassID, Tier, PassPoint, Rewards)
-FIELDS(SeasonPassDetailCatalogue::Reward, ItemType, ItemID, ItemCount, IsPickup, Boostable)
+FIELDS(SeasonPassDetailCatalogue::Reward, BASE(ItemColumns), IsPickup, Boostable)
 
 std::string PassTrack(std::size_t index) { return Name(static_cast<PassRank>(index)); }
 

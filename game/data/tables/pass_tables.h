@@ -2,9 +2,8 @@
 
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
-#include "game/data/item.h"
 #include "game/data/master_types.h"
-#include "game/data/tables/rows.h"
+#include "game/data/tables/item_tables.h"
 
 namespace Orvane::Models {
 
@@ -32,10 +31,7 @@ std::string PassTrack(std::size_t index);  // "Normal", "Gold", "Black"
 
 // SED: the tiers of the passes, with one reward on each of three tracks.
 struct SeasonPassDetailCatalogue : Host::RecordObject {
-    struct Reward {
-        Orvane::ItemType ItemType = Orvane::ItemType::NoneItem;
-        std::string ItemID;
-        int ItemCount = 0;
+    struct Reward : ItemColumns {
         bool IsPickup = false;
         bool Boostable = false;
     };

@@ -22,7 +22,6 @@ FIELDS(ShopItemCostCatalogue::Cost, CostItemType, CostItemID, CostItemCount)
 FIELDS(ShopItemDetailCatalogue, BASE(Host::RecordObject), ShopItemDetails)
 static const Table<&ShopItemDetailCatalogue::ShopItemDetails> shopItemDetails("SPDCatalogue");
 FIELDS(ShopItemDetailCatalogue::MasterData, ID, Index, Contents)
-FIELDS(ShopItemDetailCatalogue::Content, ItemType, ItemID, ItemCount)
 
 FIELDS(PurchaseProductCatalogue, BASE(Host::RecordObject), PurchaseProducts)
 static const Table<&PurchaseProductCatalogue::PurchaseProducts> purchaseProducts("PDTCatalogue");

@@ -2,9 +2,8 @@
 
 #include "engine/core/columns.h"
 #include "framework/app/record_object.h"
-#include "game/data/item.h"
 #include "game/data/master_types.h"
-#include "game/data/tables/rows.h"
+#include "game/data/tables/item_tables.h"
 
 namespace Orvane::Models {
 
@@ -68,15 +67,10 @@ struct ShopItemCostCatalogue : Host::RecordObject {
 
 // SPD: what one gets.
 struct ShopItemDetailCatalogue : Host::RecordObject {
-    struct Content {
-        Orvane::ItemType ItemType = Orvane::ItemType::NoneItem;
-        std::string ItemID;
-        int ItemCount = 0;
-    };
     struct MasterData {
         std::string ID;
-        int Index = 0;                            // how many of the contents count
-        Columns<Content, 45, ByLetter> Contents;  // ItemTypeA to ItemCountAS
+        int Index = 0;                                // how many of the contents count
+        Columns<ItemColumns, 45, ByLetter> Contents;  // ItemTypeA to ItemCountAS
     };
     Rows<MasterData, &MasterData::ID> ShopItemDetails;
 

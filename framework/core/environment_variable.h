@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/environment.h"
+#include "framework/names.h"
+
+namespace Brindle::EnvironmentVariable {
+
+inline std::string Get(const std::string& key, std::string_view defaultValue)
+{
+    return GetVariable(key).value_or(std::string(defaultValue));
+}
+
+}

@@ -1,0 +1,35 @@
+#include "game/data/helpers/fades.h"
+
+#include "engine/ui/fades.h"
+
+namespace Orvane {
+
+Stream<Unit> WaitForCompletedWithCancel(const Ptr<Tween>& tween)
+{
+    return Stream<Unit>::Make([tween](const Ptr<Receiver<Unit>>& down) {
+               if (!tween->IsActive()) return down->End();
+               tween->OnComplete([down] {
+                   down->Next({});
+                   down->End();
+               });
+               tween->OnKill([down] { down->End(); });
+           })
+        .Finally([tween] { tween->Kill(); });
+}
+
+Stream<Unit> AlphaToWithCancel(Graphic& image, float endValue, float duration)
+{
+    const auto fade = FadeTo(image, endValue, duration);
+    fade->OnKill([shown = Ref<Graphic>(&image)] {
+        if (shown) shown->SetAlpha(0);
+    });
+    return WaitForCompletedWithCancel(fade);
+}
+
+Stream<Unit> SkipAlphaTo(Graphic& image, float startValue, float endValue, float duration)
+{
+    image.SetAlpha(startValue);
+    return AlphaToWithCancel(image, endValue, duration);
+}
+
+}

@@ -1,0 +1,7 @@
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(RunCoordinator)
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/fields.h"
+#include "framework/names.h"
+
+// What the player is told when something fails, by code. Codes of the game server come as the error's message; all
+// others are chosen by error_handler.h or by the screen that notices something.
+namespace Orvane {
+
+// What follows once the message is closed.
+ENUM(ErrorServerity, Recoverable = 0, UnRecoverable = 1, CashClearAndRebootRequired = 2, UnHandled = 3)
+ENUM(ErrorCodeDisplayType, Show = 0, Hide = 1)
+
+namespace ErrorMessages {
+
+struct ErrorInfomation {
+    std::string Message;
+    ErrorServerity Serverity = {};
+    ErrorCodeDisplayType DisplayType = {};
+    std::string Title;
+};
+
+// Shows the message of another code instead. It then says nothing of the way to the title.
+struct Overrider {
+    int BaseCode = 0;
+    int OverrideCode = 0;
+};
+
+// As it is shown, with what belongs below the text. Unknown codes and texts that are no number give that of 90000.
+ErrorInfomation Get(int code, std::optional<Overrider> overrider = {});
+ErrorInfomation Get(std::string_view code, std::optional<Overrider> overrider = {});
+
+}
+
+}

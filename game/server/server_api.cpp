@@ -1,0 +1,83 @@
+#include "game/server/server_api.h"
+
+#include "engine/app/engine.h"
+#include "engine/core/json.h"
+#include "engine/core/text.h"
+#include "framework/core/exceptions.h"
+#include "game/data/helpers/navigation.h"
+#include "game/server/exchange.h"
+#include "game/server/update_version_dialog.h"
+
+namespace Orvane::ServerAPI {
+
+namespace {
+
+struct Session {
+    std::string Nonce;
+    SerialSubscription UpdateDialog;  // one, however many calls are refused at once
+};
+
+constexpr const char* invitations = "/Invite";
+constexpr std::int32_t updateRequired = -2112618486;
+
+bool IsTooOld(const std::exception_ptr& error)
+{
+    std::int32_t code = 0;
+    return As<BrindleNotSupportedVersionException>(error) ||
+           (TryParseNumber(MessageOf(error), code) && code == updateRequired);
+}
+
+void OfferUpdate()
+{
+    auto& dialog = Own<Session>().UpdateDialog;
+    if (dialog.IsRunning()) return;
+    dialog = UpdateVersionDialog::Open([] { EtcHelper::TransitionToStore().Detach(); }).Subscribe();
+}
+
+Stream<std::string> CallGame(const char* function, const std::string& request)
+{
+    return Defer([function, request] { return Exchange("", function, Nonce(), request); })
+        .CatchAll([](const std::exception_ptr& error) -> std::optional<Stream<std::string>> {
+            if (!IsTooOld(error)) return std::nullopt;
+            OfferUpdate();
+            return Empty<std::string>();
+        });
+}
+
+Stream<std::string> CallInvite(const char* function, const std::string& request)
+{
+    return Exchange(invitations, function, Nonce(), request);
+}
+
+template<class Reply> void TakeNote(const Reply&) {}
+void TakeNote(const Server::LoginResponse& reply)
+{
+    if (!reply.Data) throw FormatException("a login without a player");
+    SetNonce(reply.Data->MetaData.Nonce);
+}
+
+template<class Reply> Stream<Reply> Read(const Stream<std::string>& text)
+{
+    return text.MapTo<Reply>([](const std::string& json) {
+        auto reply = FromJson<Reply>(json, "reply");
+        TakeNote(reply);
+        return reply;
+    });
+}
+
+}
+
+const std::string& Nonce() { return Own<Session>().Nonce; }
+void SetNonce(std::string nonce) { Own<Session>().Nonce = std::move(nonce); }
+
+#define DEFINE(Name, Call)                                                           \
+    Stream<Server::Name##Response> Name##AsObservable(Server::Name##Request request) \
+    {                                                                                \
+        return Read<Server::Name##Response>(Call(#Name, ToJson(request)));           \
+    }
+#define DEFINE_GAME(Name) DEFINE(Name, CallGame)
+#define DEFINE_INVITE(Name) DEFINE(Name, CallInvite)
+GAME_FUNCTIONS(DEFINE_GAME)
+INVITE_FUNCTIONS(DEFINE_INVITE)
+
+}

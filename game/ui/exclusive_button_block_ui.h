@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+#include "game/ui/button_block.h"
+
+namespace Orvane {
+
+using UIBase = BrindleBehaviour;
+
+// The base of every screen and dialog: its buttons exclude each other. Child views get the same block, so that a whole
+// screen shares one.
+class ExclusiveButtonBlockUI : public UIBase {
+public:
+    using MenuButtonType = Orvane::MenuButtonType;
+
+    Orvane::ButtonBlock& ButtonBlock() { return _buttonBlock; }
+
+protected:
+    // For this screen's own life: Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close);
+    // });
+    void Bind(const Ref<Button>& button, MenuButtonType type, ButtonAction action)
+    {
+        BindToOnClick(button, _buttonBlock, type, std::move(action)).AddTo(this);
+    }
+
+private:
+    Orvane::ButtonBlock _buttonBlock;
+};
+
+}

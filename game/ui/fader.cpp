@@ -1,0 +1,37 @@
+#include "game/ui/fader.h"
+
+#include "engine/ui/image.h"
+
+namespace Orvane {
+
+FIELDS(Fader, FadeImage, FadeTime)
+
+Stream<Unit> Fader::Fade(float start, float end, float duration, const Color& color, bool isEnableSkip)
+{
+    if (_running) _running->Kill();
+    FadeImage->SetColor(color.WithAlpha(start));
+    FadeImage->SetCatchesTouches(end > 0);
+    _running = Count<float>(this, start, end, duration < 0 ? FadeTime : duration,
+                            [image = FadeImage](float alpha) { image->SetAlpha(alpha); });
+    _running->SetClock(Clock::Real);
+    const auto ended = WaitForCompleted(_running);
+    if (!isEnableSkip) return ended;
+    return Stream<Unit>::Make([ended, tween = _running](const Ptr<Receiver<Unit>>& down) {
+        ended.Finally([tween] { tween->Kill(); }).Connect(down);
+    });
+}
+
+void Fader::Skip(float end)
+{
+    if (_running) _running->Kill();
+    FadeImage->SetAlpha(end);
+    FadeImage->SetCatchesTouches(end > 0);
+}
+
+void Fader::Reset()
+{
+    Skip(0);
+    FadeImage->SetColor({1, 1, 1, 0});
+}
+
+}

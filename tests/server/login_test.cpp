@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include "engine/net/http.h"
+#include "framework/prefs/player_prefs.h"
+#include "game/server/backend_api.h"
+#include "game/server/backend_exceptions.h"
+#include "game/server/orvane_authenticator.h"
+#include "game/server/server_settings.h"
+#include "tests/server/error_boxes.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace Orvane;
+
+namespace {
+
+using ServicesPtr = std::shared_ptr<service::Services>;
+
+// A device whose process may die while it asks the services something. What it had on its disk then is what the next
+// process finds.
+class Phone {
+public:
+    Phone(ServicesPtr services, std::string disk) : _services(std::move(services)), _disk(std::move(disk)) { Start(); }
+
+    OrvaneAuthenticator& Authenticator() { return Own<OrvaneAuthenticator>(); }
+
+    // Dies at the request with this number from now on: before the services hear of it, or before their reply arrives.
+    void DieAt(int request, bool isHeard)
+    {
+        _left = request;
+        _isHeard = isHeard;
+    }
+
+    // Whether the stream came to its end before the process died. Error boxes are read on the way.
+    template<class S> bool Run(const S& stream)
+    {
+        bool ended = false;
+        outcome.clear();
+        Stream<typename rx::Element<S>>(stream)
+            .Subscribe(
+                {}, [&](const std::exception_ptr& e) { outcome += MessageOf(e), ended = true; }, [&] { ended = true; })
+            .AddTo(*_stage);
+        for (int i = 0; i < 3000 && !ended && !_isDead; ++i) {
+            outcome += _boxes->Read();
+            _stage->Frame();
+        }
+        if (!_isDead) _stage->Frames(10);  // what goes on aside
+        return !std::exchange(_isDead, false);
+    }
+    Stream<LoginResult> LogIn()
+    {
+        return Authenticator().Authenticate(BackendAuthService::DefaultInfoRequestParams).Do([this](const auto& login) {
+            player = login.PlayerID;
+        });
+    }
+
+    void Restart()
+    {
+        _boxes.reset();
+        _stage.reset();
+        Start();
+    }
+
+    std::string player;
+    std::string outcome;                // what the player was told, and what the caller got
+    std::vector<std::string> requests;  // names and bodies
+
+private:
+    void Start()
+    {
+        _left = -1;
+        _stage = std::make_unique<TestStage>(EngineSettings{.content = "tests/server/content", .data = _disk});
+        _boxes = std::make_unique<ErrorBoxes>();
+        BackendAPI::Current().TitleID = Accounts::TitleID;
+        net::Serve(Own<ServerSettings>().Address,
+                   [this](const net::HttpRequest& request, const std::string& path) { return Carry(request, path); });
+    }
+
+    net::LocalReply Carry(const net::HttpRequest& request, const std::string& path)
+    {
+        const bool dies = _left-- == 0;
+        if (dies) Die();
+        if (dies && !_isHeard) return {.Delay = 1e9};
+        requests.push_back(path.substr(path.rfind('/') + 1) + " " + request.Body);
+        const auto reply = _services->Answer({"POST", path, request.Headers, request.Body, ""});
+        return {reply.Status, reply.Body, dies ? 1e9 : 0};
+    }
+
+    void Die()
+    {
+        const auto next = _disk + "'";
+        CreateFolder(next);
+        for (const auto& file : ListFiles(_disk)) WriteFile(next + file.substr(_disk.size()), ReadFile(file));
+        _disk = next;
+        _isDead = true;
+    }
+
+    ServicesPtr _services;
+    std::string _disk;
+    std::unique_ptr<TestStage> _stage;
+    std::unique_ptr<ErrorBoxes> _boxes;
+    int _left = -1;
+    bool _isHeard = false;
+    bool _isDead = false;
+};
+
+struct Login : testing::Test {
+    ServicesPtr services = std::make_shared<service::Services>(TestSettings());
+    TemporaryFolder disk;
+
+    std::string PlayerBehind(const std::string& customID)
+    {
+        Device device{*services};
+        device.LogInToAccount(customID, false);
+        return device.player;
+    }
+};
+
+}
+
+TEST_F(Login, GivesANewPlayerAnAccountAndKeepsOnlyItsKey)
+{
+    Phone phone(services, disk.path + "/phone");
+    ASSERT_TRUE(phone.Run(phone.LogIn()));
+    EXPECT_EQ(phone.outcome, "");
+    const auto id = phone.player;
+    auto& authenticator = phone.Authenticator();
+    EXPECT_EQ(authenticator.AccountID(), id);
+    EXPECT_EQ(authenticator.AccountPassword().size(), 10u);
+    EXPECT_EQ(authenticator.DisplayName(), "ソラボル");
+    ASSERT_EQ(phone.requests.size(), 5u);
+    EXPECT_TRUE(phone.requests[1].starts_with(R"(UpdateAvatarUrl {"AvatarUrl":"CHR1008001,CHR1008001"})"));
+
+    const auto firstKey = FromJson<Accounts::LoginWithCustomIDRequest>(phone.requests[0].substr(18)).CustomID;
+    EXPECT_EQ(PlayerBehind(firstKey), "");
+    EXPECT_EQ(PlayerBehind(id + authenticator.AccountPassword()), id);
+
+    phone.Restart();
+    phone.requests.clear();
+    ASSERT_TRUE(phone.Run(phone.LogIn()));
+    EXPECT_EQ(phone.player, id);
+    EXPECT_EQ(phone.requests.size(), 1u);
+}
+
+TEST_F(Login, FindsItsAccountAgainWheneverTheProcessDies)
+{
+    enum What { FirstLogin, Reset, Transfer };
+    for (const auto what : {FirstLogin, Reset, Transfer}) {
+        for (const bool isHeard : {false, true}) {
+            for (int request = 0;; ++request) {
+                const auto name = disk.path + "/" + std::to_string(what * 100 + request * 2 + isHeard);
+                Phone phone(services, name);
+                std::string formerKey, wanted;
+                if (what != FirstLogin) {
+                    ASSERT_TRUE(phone.Run(phone.LogIn()));
+                    formerKey = phone.Authenticator().AccountID() + phone.Authenticator().AccountPassword();
+                    wanted = phone.player;
+                }
+                const auto id = phone.Authenticator().AccountID(), password = phone.Authenticator().AccountPassword();
+                if (what == Transfer) phone.Restart(), PlayerPrefsStaticInstance::DeleteAll();  // a new device
+
+                phone.DieAt(request, isHeard);
+                const bool isWhole = what == FirstLogin ? phone.Run(phone.LogIn())
+                                     : what == Reset    ? phone.Run(phone.Authenticator().ResetPassword())
+                                                        : phone.Run(phone.Authenticator().Transfer(id, password));
+                EXPECT_EQ(phone.outcome, "");
+                phone.Restart();
+                if (what == Transfer && !phone.Authenticator().WasSetPassword()) {  // then he types it in once more
+                    ASSERT_TRUE(phone.Run(phone.Authenticator().Transfer(id, password)));
+                    EXPECT_EQ(phone.outcome, "");
+                }
+                ASSERT_TRUE(phone.Run(phone.LogIn()));
+                EXPECT_EQ(phone.outcome, "") << what << " " << request << isHeard;
+                if (what != FirstLogin) EXPECT_EQ(phone.player, wanted) << what << " " << request << isHeard;
+                if (isWhole) {
+                    EXPECT_EQ(formerKey.empty() ? "" : PlayerBehind(formerKey), "") << "the former key still opens it";
+                    EXPECT_EQ(request, what == FirstLogin ? 5 : what == Reset ? 2 : 3);
+                    break;
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/open_address.h"
+#include "engine/net/http.h"
+#include "game/data/gv.h"
+#include "game/server/backend_api.h"
+#include "game/server/error_handler.h"
+#include "game/server/orvane_authenticator.h"
+#include "game/server/server_api.h"
+#include "game/server/server_settings.h"
+#include "service/in_process.h"
+#include "tests/server/error_boxes.h"
+#include "tests/service/device.h"
+#include "tests/support/test_stage.h"
+
+using namespace Orvane;
+
+namespace {
+
+// A player at home who makes a call, with the game's own services behind it.
+struct TroubleTest : testing::Test {
+    std::shared_ptr<service::Services> services = std::make_shared<service::Services>(TestSettings());
+    TestStage stage;
+    ErrorBoxes boxes;
+    int returns = 0;
+
+    TroubleTest()
+    {
+        Own<ErrorDesk>().GoToTitle = [this] { return ++returns, NextFrame(); };
+        service::AnswerInProcess(Own<ServerSettings>().Address, services);
+        BackendAPI::Current().TitleID = Accounts::TitleID;
+        stage.Run(gv::Instance().Authenticator().Authenticate(BackendAuthService::DefaultInfoRequestParams));
+        stage.Run(ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket}).Do([](const auto& login) {
+            gv::Instance().StoreLoginResponse(login).Subscribe().Detach();
+        }));
+    }
+
+    // What the player reads, and what becomes of the call: "reply", "error" or "end".
+    std::string Call()
+    {
+        std::string text, outcome;
+        HandleExceptionNext(ServerAPI::GetInformationListAsObservable({}))
+            .Subscribe([&](const auto&) { outcome = "reply"; }, [&](const std::exception_ptr&) { outcome = "error"; },
+                       [&] {
+                           if (outcome.empty()) outcome = "end";
+                       })
+            .AddTo(stage);
+        for (int i = 0; i < 60 * 60 && outcome.empty(); ++i) {
+            stage.Frame();
+            text += boxes.Read();
+        }
+        return text + "|" + outcome;
+    }
+};
+
+}
+
+TEST_F(TroubleTest, IsToldToThePlayerWithTheRightWayOut)
+{
+    auto& trouble = services->Trouble;
+    EXPECT_EQ(Call(), "|reply");
+
+    trouble.Delay = 5;
+    EXPECT_EQ(Call(), "|reply");
+    trouble.Delay = 11;
+    EXPECT_EQ(Call(), "エラー: タイムアウトしました|error");
+    trouble.Delay = 0;
+    EXPECT_EQ(returns, 0);
+
+    trouble.IsAbsent = true;
+    EXPECT_EQ(Call(), "エラー: ネットワークに接続できません\nタイトル画面に戻ります\nエラーコード1000|end");
+    EXPECT_EQ(returns, 1);
+    trouble.IsAbsent = false;
+
+    trouble.IsInMaintenance = true;
+    EXPECT_EQ(Call(),
+              "エラー: ただいまメンテナンス中です\n完了までしばらくお待ちください\n"
+              "詳細については公式サイトのお知らせをご覧ください\nタイトル画面に戻ります|end");
+    EXPECT_EQ(returns, 2);
+    trouble.IsInMaintenance = false;
+
+    net::Serve(Own<ServerSettings>().Address + "/api",
+               [](const auto&, const auto&) { return net::LocalReply{.Body = "<html>Welcome to our hotel</html>"}; });
+    EXPECT_EQ(Call(), "エラー: 予期せぬエラーが発生しました\nエラーコード90000|end");
+    EXPECT_EQ(returns, 3);
+    net::Serve(Own<ServerSettings>().Address + "/api", {});
+    EXPECT_EQ(Call(), "|reply");
+}
+
+TEST_F(TroubleTest, OfATooOldAppLeadsToTheStoreOnce)
+{
+    std::string opened;
+    SetAddressOpener([&](const std::string& address) { opened += address; });
+    services->Trouble.LowestAppVersion = "2.0";
+    EXPECT_EQ(Call(), "|end");
+    EXPECT_EQ(Call(), "|end");
+    stage.Pass(0.5s);
+    stage.hand.Tap("TransitionAppStoreButton");
+    stage.Pass(1s);
+    EXPECT_TRUE(opened.starts_with("market://")) << opened;
+    EXPECT_FALSE(stage.World().FindByName("UpdateVersionDialog"));
+
+    EXPECT_EQ(Call(), "|end");
+    stage.Pass(0.5s);
+    opened.clear();
+    stage.hand.Tap("Close");
+    stage.Pass(1s);
+    EXPECT_EQ(opened, "");
+    EXPECT_FALSE(stage.World().FindByName("UpdateVersionDialog"));
+}
