@@ -4,6 +4,7 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <thread>
 
 #include "engine/app/engine.h"
 #include "engine/audio/mixer.h"
@@ -89,6 +90,7 @@ public:
 
     void Frame()
     {
+        WaitForTurn();
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
@@ -98,6 +100,12 @@ public:
     }
 
 private:
+    void WaitForTurn() const
+    {
+        const int rate = Display::Current().FrameRate();
+        if (rate > 0) std::this_thread::sleep_until(_last + std::chrono::microseconds(1000000 / rate));
+    }
+
     std::unique_ptr<Screen> _screen;
     std::chrono::steady_clock::time_point _last;
 };

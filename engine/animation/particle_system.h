@@ -1,26 +1,62 @@
 #pragma once
 
-#include "engine/object/entity.h"
+#include <string>
+#include <vector>
+
+#include "engine/core/random.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 
-// The clock of a particle effect: it runs from 0 to the effect's duration, again and again if it loops.
-class ParticleSystem final : public Component {
+// Many small pictures that fly off and fade: sparks, petals, coins. They live and end without being drawn, too.
+class ParticleSystem final : public Graphic {
 public:
-    void Play();  // from the beginning
-    void Stop() { _isPlaying = false; }
-    bool IsPlaying() const { return _isPlaying; }
+    ParticleSystem() { _touch = false; }
+
+    // Each also for those below, if asked.
+    void Play(bool withChildren = true);  // goes on, or begins anew when it had ended
+    void Restart(bool withChildren = true);
+    void Stop(bool withChildren = true);  // no new ones; those in the air fly on
+    bool IsAlive(bool withChildren = true) const;
+
+    bool IsPlaying() const { return _sends; }
     float Time() const { return _time; }  // in the present round
 
-    float Duration = 1;
-    bool Loop = false;
+    float Duration = 1;  // of sending them out
+    bool Loop = false;   // again and again
+
+    void Draw(Painter& painter, const Rect& area) override;
 
 private:
-    void OnEnable() override { Play(); }
-    void OnUpdate() override;
+    struct One {
+        Vector2 at;
+        Vector2 speed;
+        float age = 0;
+        float life = 1;
+        float turn = 0;
+    };
 
+    void OnEnable() override;
+    void OnUpdate() override;
+    void Emit(int count);
+    std::vector<Ref<ParticleSystem>> Concerned(bool withChildren) const;
+
+    std::string _icon = "star";
+    bool _playAtOnce = true;
+    int _burst = 0;      // at the beginning
+    float _rate = 20;    // a second
+    float _life = 0.8f;  // of each
+    float _speed = 240;
+    float _direction = 90;  // degrees; up
+    float _spread = 360;
+    float _fall = 0;  // units a second, each second
+    float _size = 32;
+
+    std::vector<One> _all;
+    RandomSource _chance;  // of its own: what flies by changes nobody's luck
     float _time = 0;
-    bool _isPlaying = false;
+    float _owed = 0;
+    bool _sends = false;
 };
 
 }

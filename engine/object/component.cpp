@@ -42,7 +42,11 @@ bool HoldsReferences(const Type& type, std::vector<const Type*>& above)
 
 }
 
-void AddComponentType(ComponentType& type) { Types().push_back(&type); }
+void AddComponentType(ComponentType& type)
+{
+    type.index = Types().size();
+    Types().push_back(&type);
+}
 
 const ComponentType* FindComponentType(std::string_view name)
 {

@@ -19,6 +19,7 @@ struct ComponentType {
     const FieldTable& (*fields)() = nullptr;
     Component* (*make)() = nullptr;                // none for an abstract one
     const std::vector<Field>& References() const;  // the fields that hold references, directly or deeper
+    std::size_t index = 0;                         // among all classes
     int order = 0;  // lower ones are updated first; a class says `static constexpr int executionOrder`
     bool hooks[3] = {};
 

@@ -186,7 +186,9 @@ void World::SetScene(Entity& root, Scene* scene)
 
 void World::Enlist(Component& component)
 {
-    auto& row = _byClass[component._class];
+    const auto index = component._class->index;
+    if (index >= _byClass.size()) _byClass.resize(index + 1);
+    auto& row = _byClass[index];
     component._placeInClass = static_cast<std::uint32_t>(row.size());
     row.push_back(&component);
 }
@@ -320,7 +322,7 @@ void World::EndTree(Entity& entity)
         if (component._created) Call(component, &Component::OnDestroy);
         component.life.Dispose();
         component.Vanish();
-        auto& row = _byClass[component._class];
+        auto& row = _byClass[component._class->index];
         row[component._placeInClass] = row.back();
         row[component._placeInClass]->_placeInClass = component._placeInClass;
         row.pop_back();
@@ -379,12 +381,13 @@ void World::EndScenes(const std::vector<std::unique_ptr<Scene>>& scenes)
 std::vector<Component*> World::AllOfKind(bool (*fits)(Object*), const std::type_info& kind, bool inactive) const
 {
     auto& known = _kinds[kind];
+    known.resize(_byClass.size(), -1);
     std::vector<Component*> all;
-    for (const auto& [type, row] : _byClass) {
+    for (std::size_t index = 0; index < _byClass.size(); ++index) {
+        const auto& row = _byClass[index];
         if (row.empty()) continue;
-        auto answer = known.find(type);
-        if (answer == known.end()) answer = known.emplace(type, fits(row.front())).first;
-        if (!answer->second) continue;
+        if (known[index] < 0) known[index] = fits(row.front());
+        if (!known[index]) continue;
         for (auto* component : row) {
             if (inactive || component->_self->_live) all.push_back(component);
         }

@@ -134,8 +134,9 @@ private:
     void Tidy(HookList& list, int hook);
     HookList _hooks[3];
     std::vector<Ref<Component>> _starting;
-    std::map<const ComponentType*, std::vector<Component*>> _byClass;
-    mutable std::map<std::type_index, std::map<const ComponentType*, bool>> _kinds;  // which classes fit
+    std::vector<std::vector<Component*>> _byClass;
+    mutable std::map<std::type_index, std::vector<std::int8_t>>
+        _kinds;  // which classes fit: 1, 0, or -1 if nobody asked
 
     std::vector<std::unique_ptr<Scene>> _scenes;
     std::unique_ptr<Scene> _kept;

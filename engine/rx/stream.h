@@ -148,6 +148,46 @@ private:
     AtEnd _end;
 };
 
+// The two most frequent steps have links of their own: one call less for each value.
+template<class T> class Sieve final : public Pipe<T, T> {
+public:
+    Sieve(Ptr<Receiver<T>> down, Function<bool(const T&)> test) : Pipe<T, T>(std::move(down)), _test(std::move(test)) {}
+
+private:
+    void OnNext(const T& value) override
+    {
+        bool passes = false;
+        try {
+            passes = _test(value);
+        } catch (...) {
+            return this->Finish(std::current_exception());
+        }
+        if (passes) this->Emit(value);
+    }
+    Function<bool(const T&)> _test;
+};
+
+template<class T, class R> class Converter final : public Pipe<T, R> {
+public:
+    Converter(Ptr<Receiver<R>> down, Function<R(const T&)> function)
+        : Pipe<T, R>(std::move(down)), _function(std::move(function))
+    {
+    }
+
+private:
+    void OnNext(const T& value) override
+    {
+        std::optional<R> result;
+        try {
+            result.emplace(_function(value));
+        } catch (...) {
+            return this->Finish(std::current_exception());
+        }
+        this->Emit(*result);
+    }
+    Function<R(const T&)> _function;
+};
+
 // Where several streams run into one. It ends by itself when all of them have ended, unless one of them says otherwise.
 class JointBase : public Link {
 public:
@@ -309,9 +349,8 @@ public:
     }
     Stream Filter(Function<bool(const T&)> test) const
     {
-        return Lift<T>([test](auto& self, const T& value) {
-            if (test(value)) self.Emit(value);
-        });
+        return Make(
+            [above = *this, test](const Ptr<Receiver<T>>& down) { above.Connect(New<rx::Sieve<T>>(down, test)); });
     }
     Stream IsTrue(Function<bool(const T&)> test) const { return Filter(std::move(test)); }
     Stream IsFalse(Function<bool(const T&)> test) const
@@ -660,7 +699,9 @@ public:
 
     template<class R> Stream<R> MapTo(Function<R(const T&)> function) const
     {
-        return Lift<R>([function](auto& self, const T& value) { self.Emit(function(value)); });
+        return Stream<R>::Make([above = *this, function](const Ptr<Receiver<R>>& down) {
+            above.Connect(New<rx::Converter<T, R>>(down, function));
+        });
     }
 
     // A step without a state of its own.

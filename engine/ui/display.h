@@ -26,12 +26,17 @@ public:
     float PixelsPerUnit() const;
     Vector2 Size() const { return _pixels / PixelsPerUnit(); }  // in units of the design
 
+    // How often a second the window shows a frame; 0: as often as the screen does.
+    int FrameRate() const { return _frameRate; }
+    void SetFrameRate(int framesPerSecond) { _frameRate = framesPerSecond; }
+
     void DrawTo(Painter& painter);  // all canvases, in their order
 
 private:
     Vector2 _pixels{750, 1334};
     Rect _safeArea{0, 0, 750, 1334};
     float _dotsPerCentimetre = 128;
+    int _frameRate = 0;
 };
 
 }

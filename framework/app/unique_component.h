@@ -8,8 +8,9 @@
 
 namespace Brindle::Host {
 
-// A component of which there is one: T derives from UniqueComponent<T>, and everybody reaches it by T::Instance(). One that
-// needs more than itself says its template: `static constexpr const char* Template = "Templates/UI/FadeController";`
+// A component of which there is one: T derives from UniqueComponent<T>, and everybody reaches it by T::Instance(). One
+// that needs more than itself says its template: `static constexpr const char* Template =
+// "Templates/UI/FadeController";`
 template<class T> class UniqueComponent : public BrindleBehaviour {
 public:
     // The one that lives, found or made.

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "framework/app/screen_settings.h"
+
+namespace Brindle::Host {
+
+// What the application does at its start, before its first scene, from "Configurations/ApplicationSettings".
+struct ApplicationSettings {
+    bool EnableLogging = true;
+    engine::LogLevel LogLevel = engine::LogLevel::Information;
+    bool Vsync = false;
+    float TargetFrameRate = 30;
+    int SleepTimeout = -1;  // seconds; -1: the screen never sleeps
+    ScreenSettings::Orientation Orientation = ScreenSettings::Orientation::Portrait;
+    ScreenSettings::Pixels ReferenceDevice = ScreenSettings::Pixels::iPhone_SE;
+    bool UseUICamera = false;  // the main camera leaves the user interface to another
+
+    static ApplicationSettings& Settings();
+
+    Size Resolution() const { return ScreenSettings::GetSize(ReferenceDevice, Orientation); }
+    Size SafeArea() const { return Resolution(); }
+    float Aspect() const { return Resolution().Aspect(); }
+    static float DeviceAspect();
+
+    void SetEnableLog(bool enable);
+    static bool GetEnableLog();
+    void SetMinimunLevel(engine::LogLevel level);
+    void Initialize();  // the console stays silent until the game switches it on
+    std::string Summary() const;
+
+    // The size at which to draw on a device of that width; screens that are wider than it get less, not more.
+    static Size RenderingSize(const Size& size, ScreenSettings::Orientation orientation);
+};
+
+}
+
+namespace Brindle {
+using Host::ApplicationSettings;
+}
