@@ -10,10 +10,12 @@
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/exception.h"
+#include "engine/core/text.h"
 #include "engine/input/window_events.h"
 #include "engine/object/template.h"
 #include "engine/render/screen.h"
 #include "engine/ui/display.h"
+#include "service/web/serve.h"
 #include "tools/journey/journey.h"
 
 using namespace engine;
@@ -22,12 +24,14 @@ namespace {
 
 constexpr const char* Usage =
     "./play [--data DIR] [--seed N] [--now DATE] [--scene NAME]   plays in a window\n"
+    "./play --serve PORT [--data DIR]    answers games of other processes; their rooms are on the next port\n"
     "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
     "asked\n\n"
     "  --data DIR    where preferences and the services' data lie; an empty folder is a new player\n"
     "  --seed N      fixes all chance\n"
     "  --now DATE    the date at which the clocks start\n"
     "  --scene NAME  begins in this scene\n"
+    "  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS\n"
     "  --shots DIR   where a journey's pictures go\n";
 
 struct Options {
@@ -37,11 +41,13 @@ struct Options {
     std::optional<DateTime> now;
     bool window = false;
     EngineSettings engine;
+    std::optional<service::ServeSettings> serve;
 };
 
 Options Read(int count, char** arguments)
 {
     Options options;
+    service::ServeSettings serve;
     options.engine.seed = std::random_device()();
     bool isSeedGiven = false;
     for (int i = 1; i < count; ++i) {
@@ -63,6 +69,12 @@ Options Read(int count, char** arguments)
             isSeedGiven = true;
         } else if (name == "--now") {
             options.now = DateTime::Parse(value);
+        } else if (name == "--serve") {
+            serve.Port = ParseNumber<std::uint16_t>(value);
+        } else if (name == "--certificate") {
+            serve.Tls.Certificate = value;
+        } else if (name == "--key") {
+            serve.Tls.Key = value;
         } else if (name == "--scene") {
             options.scene = value;
         } else {
@@ -70,6 +82,11 @@ Options Read(int count, char** arguments)
         }
     }
     if (options.journey && !isSeedGiven) options.engine.seed = 1;
+    if (serve.Port) {
+        serve.Services.Folder = options.engine.data;
+        if (isSeedGiven) serve.Services.Seed = options.engine.seed;
+        options.serve = serve;
+    }
     return options;
 }
 
@@ -130,6 +147,10 @@ int main(int count, char** arguments)
 {
     try {
         const Options options = Read(count, arguments);
+        if (options.serve) {
+            service::Serve(*options.serve);
+            return 0;
+        }
         if (options.now) journeyStart = options.now->ToUniversalTime();
         if (options.now || options.journey) SetUtcClock(JourneyClock);
         return Run(options) ? 0 : 1;

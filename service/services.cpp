@@ -38,7 +38,8 @@ struct Services::Parts {
           accounts(database, trouble, settings.UtcNow, content.TitleData),
           game(database, content, accounts, trouble, settings.UtcNow,
                RandomSource(settings.Seed ? *settings.Seed : SomeSeed()),
-               settings.IsTutorialSkipped ? TutorialStep::Skip : TutorialStep::Login)
+               settings.IsTutorialSkipped.value_or(content.Settings.IsTutorialSkipped) ? TutorialStep::Skip
+                                                                                       : TutorialStep::Login)
     {
     }
 

@@ -2,8 +2,22 @@
 
 #include "engine/core/json.h"
 #include "game/coop/session_member.h"
+#include "game/data/gv.h"
 
 namespace Orvane {
+
+OwnPlayer OwnPlayer::Now()
+{
+    const auto& state = gv::Instance();
+    OwnPlayer player{.Name = state.CurrentUser.Name(), .UserID = state.CurrentUser.UserID()};
+    if (!state.Parties.empty()) {
+        const auto& party = state.CurrentParty();
+        player.Leader = party.LeaderCharacter();
+        player.Assist1 = party.AssistCharacter01();
+        player.Assist2 = party.AssistCharacter02();
+    }
+    return player;
+}
 
 PropertyTable OwnPlayer::Properties() const
 {

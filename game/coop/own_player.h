@@ -7,8 +7,10 @@
 
 namespace Orvane {
 
-// What the others are told of this device's player: Own<OwnPlayer>().
+// What the others are told of this device's player.
 struct OwnPlayer {
+    static OwnPlayer Now();
+
     std::string Name;
     std::string UserID;
     OwnedCharacter Leader;

@@ -102,7 +102,7 @@ void SessionManager::OnConnected()
 
 void SessionManager::OnConnectedToMaster()
 {
-    const auto& name = Own<OwnPlayer>().Name;
+    const auto name = OwnPlayer::Now().Name;
     _client.SetNickname(name.empty() ? "ソラボル" : name);
 }
 

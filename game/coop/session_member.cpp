@@ -57,7 +57,7 @@ void SessionMember::SetMemberProperty(const PropertyTable& table)
     if (IsLocal() && _session) _session->Client().ChangeSelf(table);
 }
 
-void SessionMember::AddPartyDataToCustomPropertires() { SetMemberProperty(Own<OwnPlayer>().Properties()); }
+void SessionMember::AddPartyDataToCustomPropertires() { SetMemberProperty(OwnPlayer::Now().Properties()); }
 
 void SessionMember::SetHopeLimitType(const MatchmakeSettings& settings)
 {

@@ -53,9 +53,10 @@ bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
 
 }
 
+// The room is watched from the next frame on: until then the start may say how rooms are reached.
 gv::gv()
     : _matchmakeParam(Defer([this] { return ParamOfNextQuest(); })),
-      _isHomeButtonRestricted(Defer([] { return IsReadyInRoom(); }))
+      _isHomeButtonRestricted(NextFrame().FlatMap([](Unit) { return IsReadyInRoom(); }), false)
 {
 }
 

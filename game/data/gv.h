@@ -94,8 +94,7 @@ public:
     const Orvane::StaminaView StaminaView{};
     Orvane::BadgeStateSaveData BadgeStateSaveData;
 
-    OrvaneAuthenticator& Authenticator() const;
-
+    OrvaneAuthenticator& Authenticator() const;  // how he logs in
     const Party& CurrentParty() const;
     const std::vector<OwnedCharacter>& GetUserCharacters() const { return CurrentUser.Characters; }
     OwnedCharacter GetUserCharacter(const std::string& characterID) const;  // one not owned is an error

@@ -12,8 +12,8 @@ namespace service {
 
 FIELDS(Gift, Subject, Body, Attachments)
 FIELDS(Notice, ID, Title, ImageURL, InformationType, StartDate, Body, SceneType, SceneParameter)
-FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, ItemLimit, PurseLimit, MailDays,
-       LowestAppVersion, BannedPlayers)
+FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, ItemLimit, PurseLimit,
+       MailDays, LowestAppVersion, BannedPlayers)
 
 namespace {
 

@@ -28,6 +28,7 @@ struct GameSettings {
     std::string PartyName;                     // "{0}" is its number
     int PartyCount = 0;                        // as many as the screens have tabs
     Gift StartGift;                            // for who has finished or skipped the tutorial
+    bool IsTutorialSkipped = false;            // by all who begin
 
     int ItemLimit = 0;   // how many of one kind a player can hold; what is more waits in the mail box
     int PurseLimit = 0;  // the same for coins and orbs

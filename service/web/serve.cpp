@@ -6,6 +6,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <csignal>
+#include <cstdio>
 #include <deque>
 #include <future>
 #include <mutex>
@@ -91,6 +92,10 @@ struct WebServer::Parts {
         listener->set_payload_max_length(longestBody);
         listener->set_keep_alive_max_count(1000);
         listener->set_tcp_nodelay(true);
+        listener->set_socket_options([](int socket) {  // the library's own would share the port with another server
+            const int yes = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        });
         listener->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
             auto reply = line.Ask({request.method,
                                    request.path,
@@ -164,7 +169,10 @@ void Serve(const ServeSettings& settings)
     };
     const auto formerInterrupt = std::signal(SIGINT, stop);
     const auto formerTerminate = std::signal(SIGTERM, stop);
-    engine::Log(engine::LogLevel::Information, "Serving on port " + std::to_string(server.Port()));
+    if (settings.Services.Folder.empty())
+        engine::LogWarning("Nobody named a folder: all players end with this process.");
+    std::printf("Answering on port %d, rooms on %d. Ctrl+C ends it.\n", server.Port(), server.RoomPort());
+    std::fflush(stdout);
     server.Run();
     std::signal(SIGINT, formerInterrupt);
     std::signal(SIGTERM, formerTerminate);

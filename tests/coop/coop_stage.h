@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/rx/time.h"
-#include "game/coop/own_player.h"
 #include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/server/backend_api.h"
+#include "game/server/backend_auth_service.h"
 #include "tests/rooms/room_stage.h"
 #include "tests/support/test_stage.h"
 
@@ -15,7 +17,11 @@ public:
         Orvane::SessionManager::SetAccess(rooms.Access("P0"));
         auto leader = std::make_shared<Orvane::UserCharacter>();
         leader->ID = "CHR1008001";
-        engine::Own<Orvane::OwnPlayer>() = {.Name = "ゼロ", .UserID = "P0", .Leader = leader};
+        Orvane::BackendAuthService::Instance().DisplayName = "ゼロ";
+        Orvane::BackendAPI::Current().PlayerID = "P0";
+        auto& state = Orvane::gv::Instance();
+        state.CurrentUser.Characters = {leader};
+        state.Parties = {{"", {leader->ID, "", ""}}};
     }
 
     Orvane::SessionManager& Manager() { return Orvane::SessionManager::Instance(); }

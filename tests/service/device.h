@@ -15,7 +15,7 @@ inline engine::DateTime testTime;
 inline service::Settings TestSettings(const std::string& folder = "")
 {
     testTime = engine::DateTime(2024, 5, 1, 3, 0, 0, engine::DateTimeKind::Utc);  // noon of a Wednesday in the game
-    return {.Folder = folder, .UtcNow = [] { return testTime; }, .Seed = 1};
+    return {.Folder = folder, .UtcNow = [] { return testTime; }, .Seed = 1, .IsTutorialSkipped = false};
 }
 
 struct Device {

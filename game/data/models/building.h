@@ -51,7 +51,7 @@ template<class T> const T& Need(const T* found, std::string_view id)
     if (!found) FailMissing(id);
     return *found;
 }
-template<class T> const std::shared_ptr<T>& Need(const std::shared_ptr<T>& found, std::string_view id)
+template<class T> std::shared_ptr<T> Need(std::shared_ptr<T> found, std::string_view id)
 {
     if (!found) FailMissing(id);
     return found;

@@ -6,7 +6,8 @@ namespace Orvane {
 
 OwnedCharacter Party::At(std::size_t place) const
 {
-    return place >= IDs.size() || IDs[place].empty() ? nullptr : gv::Instance().GetUserCharacter(IDs[place]);
+    if (place >= IDs.size() || !gv::Instance().HasUserCharacter(IDs[place])) return nullptr;
+    return gv::Instance().GetUserCharacter(IDs[place]);
 }
 
 std::vector<OwnedCharacter> Party::Characters() const

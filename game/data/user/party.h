@@ -20,7 +20,7 @@ struct Party {
     int TotalCP() const;
 
 private:
-    OwnedCharacter At(std::size_t place) const;  // none for a free place
+    OwnedCharacter At(std::size_t place) const;  // none for a free place or a character without a master row
 };
 
 }

@@ -2,6 +2,11 @@
 
 #include "engine/app/content.h"
 #include "framework/prefs/player_prefs.h"
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/ingame/orvane_loading.h"
+#include "game/server/ng_word.h"
+#include "game/server/orvane_authenticator.h"
 
 namespace Orvane {
 
@@ -39,6 +44,22 @@ void UserConfig::SetClearedMissionCount(int count)
 {
     Prefs::SetInt(ClearedMissionCount, count);
     Prefs::Save();
+}
+
+Stream<Unit> UserConfig::UpdateDisplayName(const std::string& userID, const std::string& displayName)
+{
+    return OrvaneLoading::OrvaneWaitForCompleted([userID, displayName] {
+        return NGWord::Validate(userID, displayName)
+            .FlatMap([](const NGWord::Response& answer) {
+                if (!answer.Approval) throw InvalidNameException("使用できない名前です。");
+                return gv::Instance().Authenticator().UpdateUserTitleDisplayName(answer.Text).To(answer.Text);
+            })
+            .Map([](const std::string& name) {
+                const auto together = SessionManager::TryInstance();
+                if (together && together->IsConnected().Value()) together->Client().SetNickname(name);
+                return Unit{};
+            });
+    });
 }
 
 bool UserConfig::HasNonShowAnnounce(const std::string& announceId)

@@ -3,6 +3,8 @@
 #include <string>
 
 #include "engine/core/date_time.h"
+#include "engine/core/exception.h"
+#include "engine/rx/stream.h"
 #include "framework/names.h"
 
 // What the player has agreed to, seen and hidden on this device.
@@ -19,6 +21,11 @@ void ReviewPopupViewed();
 
 int GetClearedMissionCount();
 void SetClearedMissionCount(int count);
+
+ENGINE_EXCEPTION(InvalidNameException, Exception)
+
+// Under the loading overlay. A name that others may not see is an InvalidNameException.
+Stream<Unit> UpdateDisplayName(const std::string& userID, const std::string& displayName);
 
 bool HasNonShowAnnounce(const std::string& announceId);
 void SetNonShowAnnounce(const std::string& announceId);

@@ -51,6 +51,10 @@ struct UserData {
     DateTime CreationDate;
     DateTime LastLoginDate;
 
+    // Who is logged in on this device.
+    const std::string& UserID() const;
+    const std::string& Name() const;
+
     DateTime ParsedCreationDate() const;
 
     std::vector<UserMail> GetAvailableMails(DateTime now) const;      // in the server's order
