@@ -32,4 +32,10 @@ std::string TeamCodeGenerator::Code(std::uint32_t drawn)
     return code;
 }
 
+bool TeamCodeGenerator::IsCode(std::string_view text)
+{
+    return text.size() == 7 && text.substr(0, 1).find_first_not_of(Charset1) == text.npos &&
+           text.find_first_not_of(Charset2) == text.npos;
+}
+
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "framework/names.h"
 
@@ -23,6 +24,7 @@ private:
 
 std::string Generate();
 std::string Code(std::uint32_t drawn);
+bool IsCode(std::string_view text);  // whether it could be one
 
 }
 

@@ -19,6 +19,7 @@
 #include "game/data/user/user_follow.h"
 #include "game/rules/limits.h"
 #include "game/rules/stamina.h"
+#include "game/ui/scene_parameter.h"
 #include "game/ui/title_transition_option.h"
 
 namespace Orvane {
@@ -159,6 +160,7 @@ public:
 
     // ---- What screens tell each other
 
+    Orvane::SceneParameter SceneParameter;  // for the menu that opens next
     std::optional<Orvane::TitleTransitionOption> TitleTransitionOption;
     std::shared_ptr<QuestResultParams> QuestResultParam;
     std::optional<DateTime> LastLeaveHomeTime;

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/core/random.h"
-#include "service/accounts/account_service.h"
 #include "service/game/content.h"
 #include "service/game/player.h"
 #include "service/game/refusal.h"
+#include "service/game/team_board.h"
 
 namespace service {
 
@@ -15,9 +15,8 @@ struct Call {
     DateTime Now;  // game time
     const Content& Game;
     RandomSource& Random;
-    Database& Store;
     PlayerStore& Players;
-    AccountService& Accounts;
+    TeamBoard& Teams;
     Models::Platform Platform = {};
     std::string Ticket{};  // at a login
     bool AnyOverLimitItem = false;

@@ -116,7 +116,8 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
         }
         const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond *
                            TimeSpan::TicksPerSecond);
-        Call call{*player, now, _content, _random, _database, _players, _accounts, envelope.Platform, ticket};
+        Call call{*player, now, _content, _random, _players, _teams, envelope.Platform, ticket};
+        _teams.Tidy(now);
         if (isNew) Begin(call, _firstStep);
         SortCharacters(call);
         RollDay(call);

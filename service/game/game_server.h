@@ -7,6 +7,7 @@
 #include "service/game/content.h"
 #include "service/game/player.h"
 #include "service/game/refusal.h"
+#include "service/game/team_board.h"
 #include "service/services.h"
 
 namespace service {
@@ -42,6 +43,7 @@ private:
     RandomSource _random;
     TutorialStep _firstStep;
     PlayerStore _players;
+    TeamBoard _teams;
 };
 
 }

@@ -22,6 +22,10 @@ enum class Refusal {
     TooManyFollows = 18008,
     TooManyFollowers = 18009,
     UnknownPlayer = 18011,
+
+    TeamNotMade = 18000,
+    UnknownTeam = 18001,
+    NameTooLong = 14018,
 };
 
 }

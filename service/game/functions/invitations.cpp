@@ -1,0 +1,118 @@
+#include <algorithm>
+
+#include "game/data/server/invite.h"
+#include "service/game/game_function.h"
+#include "service/game/team_board.h"
+
+// How players find each other's teams: a stranger asks with the team's code, or a member invites a friend. Both sides
+// learn of it by looking again.
+namespace service {
+
+namespace {
+
+constexpr std::size_t longestCode = 16;
+constexpr std::size_t mostAsking = 50;
+
+void BeCaller(const Call& call, const std::string& id)
+{
+    if (id != call.Caller.ID) throw Refusal::NotUnderstood;
+}
+
+TeamBoard::Team& TeamOf(Call& call, const std::string& code)
+{
+    auto* team = call.Teams.Find(code);
+    if (!team) throw Refusal::UnknownTeam;
+    return *team;
+}
+
+Server::CreateResponse Create(Call& call, const Server::CreateRequest& asked)
+{
+    BeCaller(call, asked.UserID);
+    if (asked.TeamCode.empty() || asked.TeamCode.size() > longestCode) throw Refusal::NotUnderstood;
+    const auto* team = call.Teams.Find(asked.TeamCode);
+    if (team && team->Host != call.Caller.ID) throw Refusal::TeamNotMade;
+    Server::CreateResponse reply;
+    reply.Key = call.Teams.Open(asked.TeamCode, call.Caller.ID, call.Now).Key;
+    return reply;
+}
+
+Server::RequestResponse Request(Call& call, const Server::RequestRequest& asked)
+{
+    BeCaller(call, asked.UserID);
+    auto& team = TeamOf(call, asked.TeamCode);
+    std::erase(team.Accepted, asked.UserID);
+    if (std::ranges::count(team.Asking, asked.UserID)) return {};
+    if (team.Asking.size() >= mostAsking) throw Refusal::NotPossible;
+    team.Asking.push_back(asked.UserID);
+    return {};
+}
+
+TeamBoard::Team& Decide(Call& call, const Server::AcceptRequest& asked)
+{
+    auto& team = TeamOf(call, asked.TeamCode);
+    if (team.Host != call.Caller.ID || team.Key != asked.Key) throw Refusal::NotPossible;
+    if (!std::erase(team.Asking, asked.UserID)) throw Refusal::NotPossible;
+    return team;
+}
+
+Server::AcceptResponse Accept(Call& call, const Server::AcceptRequest& asked)
+{
+    Decide(call, asked).Accepted.push_back(asked.UserID);
+    return {};
+}
+
+Server::RejectResponse Reject(Call& call, const Server::RejectRequest& asked)
+{
+    Decide(call, asked);
+    return {};
+}
+
+Server::GetResponse Get(Call& call, const Server::GetRequest& asked)
+{
+    Server::GetResponse reply;
+    if (const auto* team = call.Teams.Find(asked.TeamCode)) {  // who waits for one that is gone has his answer
+        reply.Request = team->Asking;
+        reply.Accept = team->Accepted;
+    }
+    return reply;
+}
+
+Server::RequestInviteTeamResponse RequestInviteTeam(Call& call, const Server::RequestInviteTeamRequest& asked)
+{
+    BeCaller(call, asked.RequestUserID);
+    TeamOf(call, asked.TeamCode);
+    if (!call.Players.Show(asked.UserID)) throw Refusal::UnknownPlayer;
+    auto& invitations = call.Teams.InvitationsOf(asked.UserID);
+    std::erase_if(invitations, [&](const auto& one) { return one.From == call.Caller.ID; });
+    if (invitations.size() >= mostAsking) throw Refusal::NotPossible;
+    invitations.push_back({asked.TeamCode, call.Caller.ID, call.Now});
+    return {};
+}
+
+Server::GetInviteTeamResponse GetInviteTeam(Call& call, const Server::GetInviteTeamRequest& asked)
+{
+    BeCaller(call, asked.UserID);
+    Server::GetInviteTeamResponse reply;
+    for (const auto& one : call.Teams.InvitationsOf(asked.UserID)) reply.TeamCodes.emplace_back(one.TeamCode, one.From);
+    return reply;
+}
+
+Server::RejectInviteTeamResponse RejectInviteTeam(Call& call, const Server::RejectInviteTeamRequest& asked)
+{
+    std::erase_if(call.Teams.InvitationsOf(call.Caller.ID),
+                  [&](const auto& one) { return one.TeamCode == asked.TeamCode; });
+    return {};
+}
+
+const GameFunction create("/Invite/api/Create", Create);
+const GameFunction request("/Invite/api/Request", Request);
+const GameFunction accept("/Invite/api/Accept", Accept);
+const GameFunction reject("/Invite/api/Reject", Reject);
+const GameFunction get("/Invite/api/Get", Get);
+const GameFunction requestInviteTeam("/Invite/api/RequestInviteTeam", RequestInviteTeam);
+const GameFunction getInviteTeam("/Invite/api/GetInviteTeam", GetInviteTeam);
+const GameFunction rejectInviteTeam("/Invite/api/RejectInviteTeam", RejectInviteTeam);
+
+}
+
+}

@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/button.h"
+#include "game/ingame/orvane_loading.h"
+#include "game/ui/back_button.h"
+#include "game/ui/message_box.h"
+#include "tests/support/test_stage.h"
+
+using namespace Orvane;
+
+namespace {
+
+struct BackKey : testing::Test {
+    TestStage stage;
+    std::string log;
+
+    Entity& Add(const char* name, bool pinned = false)
+    {
+        auto& entity = stage.World().NewEntity(name);
+        entity.SetActive(false);
+        entity.Add<Button>()->OnClick().Subscribe([this, name](Unit) { log += name; }).AddTo(stage);
+        entity.Add<BackButton>()->Pin = pinned;
+        entity.SetActive(true);
+        return entity;
+    }
+    std::string Press()
+    {
+        log.clear();
+        stage.hand.Press("escape");
+        stage.Frames(2);
+        return log;
+    }
+};
+
+class SlowTarget : public Component, public IBackable {
+public:
+    Stream<Unit> TryBackAsObservable() override { return ++asked, answer; }
+    Stream<Unit> InactiveAsObservable() override { return Never<Unit>(); }
+    Subject<Unit> answer;
+    int asked = 0;
+};
+FIELDS(SlowTarget)
+
+}
+
+TEST_F(BackKey, GoesToWhatAppearedLast)
+{
+    Add("menu ");
+    auto& dialog = Add("dialog ");
+    EXPECT_EQ(Press(), "dialog ");
+    dialog.SetActive(false);
+    EXPECT_EQ(Press(), "menu ");
+    dialog.SetActive(true);
+    dialog.Get<Button>()->SetInteractable(false);
+    EXPECT_EQ(Press(), "");
+    dialog.Destroy();
+    stage.Frame();
+    EXPECT_EQ(Press(), "menu ");
+    stage.World().NewEntity("block").Add<Models::BackBlocker>();
+    EXPECT_EQ(Press(), "");
+}
+
+TEST_F(BackKey, StaysWithThePinnedOne)
+{
+    auto& first = Add("first ", true);
+    Add("plain ");
+    EXPECT_EQ(Press(), "first ");
+    auto& second = Add("second ", true);
+    Add("last ");
+    EXPECT_EQ(Press(), "second ");
+    second.SetActive(false);
+    EXPECT_EQ(Press(), "last ");
+    first.SetActive(false);
+    EXPECT_EQ(Press(), "last ");
+}
+
+TEST_F(BackKey, WaitsUntilItsTargetIsDoneAndNothingLoads)
+{
+    const auto target = stage.World().NewEntity("slow").Add<SlowTarget>();
+    BackKeyManager::Instance().Add(target);
+    Press();
+    Press();
+    EXPECT_EQ(target->asked, 1);
+    target->answer.OnNext();
+    {
+        Subject<Unit> load;
+        OrvaneLoading::OrvaneWaitForCompleted([&] { return Stream<Unit>(load); }).Subscribe().AddTo(stage);
+        stage.Frames(2);
+        Press();
+        EXPECT_EQ(target->asked, 1);
+    }
+    stage.Frames(2);
+    Press();
+    EXPECT_EQ(target->asked, 2);
+}
+
+TEST_F(BackKey, RefusesTheQuestionOfAMessageBox)
+{
+    Add("menu ");
+    std::optional<MessageBoxReason> answer;
+    MessageBox::Choice("質問", "雲の上まで行きますか？")
+        .Subscribe([&](MessageBoxReason r) { answer = r; })
+        .AddTo(stage);
+    stage.Pass(0.5s);
+    EXPECT_EQ(Press(), "");
+    stage.Pass(0.5s);
+    EXPECT_EQ(answer, MessageBoxReason::No);
+    EXPECT_EQ(Press(), "menu ");
+}

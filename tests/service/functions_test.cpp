@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include <functional>
+
+#include "game/data/server/follow.h"
+#include "game/data/server/information.h"
+#include "game/data/server/shop.h"
+#include "game/data/server/validate.h"
+#include "service/game/player.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace Orvane;
+
+namespace {
+
+struct Functions : testing::Test {
+    TemporaryFolder folder;
+    service::Services services{TestSettings(folder.path)};
+    Device anna{services};
+    Device ben{services};
+
+    void SetUp() override
+    {
+        anna.Start("anna's device");
+        ben.Start("ben's device");
+    }
+
+    // As if she had come to it by herself.
+    void Change(const std::function<void(service::Player&)>& change)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(anna.player);
+        change(*player);
+        players.Save(*player);
+    }
+};
+
+}
+
+TEST_F(Functions, TokensAreBoughtWithFreeOrbsAndItemsFirst)
+{
+    using Server::TokenRecoverType;
+    Change([](auto& player) {
+        player.Orb = {.Paid = 10, .Bonus = 3, .Free = 4};
+        player.TokenRecover = {.Paid = 1, .Free = 1};
+        player.Status.Token = 50;
+    });
+    const auto recover = [&](TokenRecoverType type) {
+        return anna.Call<Server::RecoverTokenResponse>("RecoverToken", Server::RecoverTokenRequest{type});
+    };
+    testTime = testTime.AddSeconds(3 * 120 + 5);
+    auto reply = recover(TokenRecoverType::Orb);
+    EXPECT_EQ(reply.Status->Token, 50 + 3 + 200);
+    EXPECT_EQ(ToJson(*reply.Orb), R"({"Paid":7,"Bonus":0,"Free":0})");
+    reply = recover(TokenRecoverType::TokenRecoverItem);
+    EXPECT_EQ(reply.Status->Token, 453);
+    EXPECT_EQ(ToJson(*reply.TokenRecover), R"({"Paid":1,"Free":0})");
+    recover(TokenRecoverType::Orb);
+    EXPECT_EQ(anna.refusal, 14020);
+}
+
+TEST_F(Functions, FollowersSeeEachOthersFavourites)
+{
+    const auto lists = [](Device& device) {
+        return device.Call<Server::GetFollowAndFollowerListResponse>("GetFollowAndFollowerList",
+                                                                     Server::GetFollowAndFollowerListRequest{});
+    };
+    anna.Call<Server::FollowResponse>("Follow", Server::FollowRequest{ben.player});
+    const auto annas = lists(anna);
+    ASSERT_EQ(annas.UserFollows.size(), 1u);
+    EXPECT_TRUE(annas.UserFollowers.empty());
+    const auto& shown = annas.UserFollows[0];
+    EXPECT_EQ(shown.UserFollow.Follow, anna.player);
+    EXPECT_EQ(shown.UserFollow.Follower, ben.player);
+    EXPECT_EQ(shown.UpdateDate, DateTime(2024, 5, 1, 12, 0, 0));
+    ASSERT_EQ(shown.AssistCharacter.size(), 2u);
+    EXPECT_EQ(shown.AssistCharacter[0]->ID, "CHR1008001");
+
+    ASSERT_EQ(lists(ben).UserFollowers.size(), 1u);
+    const auto get = ben.Call<Server::GetFollowResponse>("GetFollow", Server::GetFollowRequest{anna.player});
+    EXPECT_TRUE(get.IsFollower);
+    anna.Call<Server::UnfollowResponse>("Unfollow", Server::UnfollowRequest{ben.player});
+    EXPECT_TRUE(lists(ben).UserFollowers.empty());
+}
+
+TEST_F(Functions, NoticesComeNewestFirstAndInPages)
+{
+    const auto list = [&](const std::string& after) {
+        return anna
+            .Call<Server::GetInformationListResponse>("GetInformationList", Server::GetInformationListRequest{after})
+            .InformationTitles;
+    };
+    const auto first = list("");
+    ASSERT_GT(first.size(), 1u);
+    for (std::size_t i = 1; i < first.size(); ++i) EXPECT_GE(first[i - 1].StartDate, first[i].StartDate);
+    EXPECT_EQ(list(first[0].ID).size(), first.size() - 1);
+    EXPECT_TRUE(list(first.back().ID).empty());
+    list("INF");
+    EXPECT_EQ(anna.refusal, 11002);
+    for (const auto& title : first) {
+        const auto detail = anna.Call<Server::GetInformationDetailResponse>(
+            "GetInformationDetail", Server::GetInformationDetailRequest{title.ID});
+        EXPECT_EQ(detail.Title, title.Title);
+        EXPECT_FALSE(detail.Body.empty());
+        EXPECT_NE(detail.SceneType, SceneType::Account);  // no button leads there
+    }
+}
+
+TEST_F(Functions, BannedWordsDontHide)
+{
+    const std::tuple<const char*, bool, const char*> cases[] = {
+        {" もりの子 ", true, "もりの子"}, {"もり\nの子", true, "もりの子"}, {"　", false, ""},
+        {"ＦｕＣＫ", false, "ＦｕＣＫ"},  {"s h i t", false, "s h i t"},    {"シネマ", true, "シネマ"},
+        {"キチガイ", false, "キチガイ"},
+    };
+    for (const auto& [text, approval, stored] : cases) {
+        const auto reply = anna.Send<Server::ValidateResponse>(
+            anna.Pack("/NGWord/api/Validate", Server::ValidateRequest{anna.player, text}));
+        EXPECT_EQ(reply.Approval, approval) << text;
+        EXPECT_EQ(reply.Text, stored);
+    }
+}
+
+// Whoever leaves the tables comes back with them; until then the game must not be told of him.
+TEST_F(Functions, CharactersWithoutARowAreKeptOutOfSight)
+{
+    Change([](auto& player) {
+        auto lost = *player.Characters[0];
+        lost.ID = "CHR9999999";
+        lost.LV = 7;
+        player.Characters.push_back(std::make_shared<UserCharacter>(lost));
+    });
+    EXPECT_EQ(anna.LogIn().Data->Characters.size(), 3u);
+    Change([](auto& player) {
+        ASSERT_EQ(player.Notes.LeftTheGame.size(), 1u);
+        EXPECT_EQ(player.Notes.LeftTheGame[0]->LV, 7);
+    });
+}

@@ -1,0 +1,102 @@
+#include <gmock/gmock.h>
+
+#include "game/data/server/growth.h"
+#include "game/data/server/invite.h"
+#include "tests/service/device.h"
+
+using namespace Orvane;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Teams : testing::Test {
+    service::Services services{TestSettings()};
+    Device host{services};
+    Device guest{services};
+    std::string key;
+
+    void SetUp() override
+    {
+        host.Start("host");
+        guest.Start("guest");
+        key = Invite<Server::CreateResponse>(host, "Create", Server::CreateRequest{host.player, "ABCDEFG"}).Key;
+    }
+
+    template<class Answer, class Asked> Answer Invite(Device& device, const std::string& function, const Asked& asked)
+    {
+        return device.Send<Answer>(device.Pack("/Invite/api/" + function, asked));
+    }
+    Server::GetResponse Get() { return Invite<Server::GetResponse>(guest, "Get", Server::GetRequest{"ABCDEFG"}); }
+};
+
+}
+
+TEST_F(Teams, LetInWhoAskedWhenTheHostSaysSo)
+{
+    const auto ask = [&] {
+        Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ABCDEFG"});
+    };
+    ask();
+    EXPECT_THAT(Get().Request, ElementsAre(guest.player));
+    Invite<Server::AcceptResponse>(guest, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
+    EXPECT_EQ(guest.refusal, 14022);  // he can't let himself in
+    Invite<Server::RejectResponse>(host, "Reject", Server::RejectRequest{"ABCDEFG", guest.player, key});
+    EXPECT_THAT(Get().Request, IsEmpty());
+    EXPECT_THAT(Get().Accept, IsEmpty());
+    ask();
+    Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
+    EXPECT_THAT(Get().Accept, ElementsAre(guest.player));
+
+    Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ZZZZZZZ"});
+    EXPECT_EQ(guest.refusal, 18001);
+    Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{host.player, "ABCDEFG"});
+    EXPECT_EQ(guest.refusal, 11002);
+    Invite<Server::CreateResponse>(guest, "Create", Server::CreateRequest{guest.player, "ABCDEFG"});
+    EXPECT_EQ(guest.refusal, 18000);
+}
+
+TEST_F(Teams, InviteFriendsUntilTheyAnswer)
+{
+    const auto invite = Server::RequestInviteTeamRequest{host.player, guest.player, "ABCDEFG"};
+    const auto seen = [&] {
+        return Invite<Server::GetInviteTeamResponse>(guest, "GetInviteTeam", Server::GetInviteTeamRequest{guest.player})
+            .TeamCodes;
+    };
+    Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
+    Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
+    EXPECT_THAT(seen(), ElementsAre(std::pair(std::string("ABCDEFG"), host.player)));
+    Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
+    EXPECT_THAT(seen(), IsEmpty());
+    Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
+    testTime = testTime.AddMinutes(11);
+    EXPECT_THAT(seen(), IsEmpty());
+}
+
+TEST(Parties, AreKeptWhenTheyCanRun)
+{
+    service::Services services(TestSettings());
+    Device device{services};
+    const auto parties = device.Start("device").Data->Parties;
+    const auto edit = [&](auto change) {
+        auto wanted = parties;
+        change(wanted);
+        device.Call<Server::EditResponse>("Edit", Server::EditRequest{wanted});
+        return device.refusal;
+    };
+    EXPECT_EQ(edit([](UserParty& party) { party.Selected = 5; }), 11002);
+    EXPECT_EQ(edit([](UserParty& party) { party.Groups.pop_back(); }), 11002);
+    EXPECT_EQ(edit([](UserParty& party) { party.Groups[0].CharacterIDs[0] = "CHR3064004"; }), 14022);
+    EXPECT_EQ(edit([](UserParty& party) { party.Groups[0].CharacterIDs[1] = "CHR1008001"; }), 14022);
+    EXPECT_EQ(edit([](UserParty& party) { party.Groups[0].CharacterIDs[0] = ""; }), 14022);
+    EXPECT_EQ(edit([](UserParty& party) { party.Groups[0].Name = "とてもながいなまえです"; }), 14018);
+    EXPECT_EQ(edit([](UserParty& party) { party.Groups[0].Name = "Ｓｈｉｔ"; }), 14022);
+    EXPECT_EQ(edit([](UserParty& party) {
+                  party.Selected = 2;
+                  party.Groups[2] = {"もりの子", {"CHR1073002", "CHR1008001", ""}};
+              }),
+              0);
+    const auto kept = device.LogIn().Data->Parties;
+    EXPECT_EQ(kept.Selected, 2);
+    EXPECT_EQ(kept.Groups[2].Name, "もりの子");
+}
