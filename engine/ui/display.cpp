@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/app/engine.h"
+#include "engine/input/input.h"
 #include "engine/render/painter.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas_group.h"
@@ -21,7 +22,7 @@ void Display::SetDevice(Vector2 pixels, const Rect& safeArea, float dotsPerCenti
 {
     _pixels = pixels;
     _safeArea = safeArea;
-    _dotsPerCentimetre = dotsPerCentimetre;
+    Input::Current().SetDotsPerCentimetre(dotsPerCentimetre);
 }
 
 Orientation Display::Orientation() const

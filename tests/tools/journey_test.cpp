@@ -33,8 +33,9 @@ TEST(Journey, SaysWhatWasInTheWay)
     };
     EXPECT_EQ(failure("InviteButton"), "");
     EXPECT_EQ(failure("BackButton"), "can't touch \"BackButton\": it is covered by WidgetSample/InviteDialog/Blind");
-    EXPECT_EQ(failure("FriendRow/SendButton"), "can't touch \"FriendRow/SendButton\": it is covered by "
-                                               "WidgetSample/InviteDialog/Blind");
+    EXPECT_EQ(failure("FriendRow/SendButton"),
+              "can't touch \"FriendRow/SendButton\": it is covered by "
+              "WidgetSample/InviteDialog/Blind");
     EXPECT_EQ(failure("NoButton"), "");
     EXPECT_EQ(failure("NoButton"), "can't touch \"NoButton\": there is no such active object");
     stage.World().FindByName("BackButton")->Get<Button>()->SetInteractable(false);
