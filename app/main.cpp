@@ -15,6 +15,12 @@
 #include "engine/object/template.h"
 #include "engine/render/screen.h"
 #include "engine/ui/display.h"
+#include "framework/app/application_settings.h"
+#include "game/coop/session_manager.h"
+#include "game/server/backend_api.h"
+#include "game/server/server_settings.h"
+#include "service/in_process.h"
+#include "service/rooms/room_service.h"
 #include "service/web/serve.h"
 #include "tools/journey/journey.h"
 
@@ -37,7 +43,7 @@ constexpr const char* Usage =
 struct Options {
     std::optional<std::string> journey;
     std::string shots = "build/shots";
-    std::string scene = "Samples/Widgets";
+    std::string scene = "Startup";
     std::optional<DateTime> now;
     bool window = false;
     EngineSettings engine;
@@ -95,6 +101,25 @@ DateTime journeyStart{2024, 4, 1, 3, 0, 0, DateTimeKind::Utc};
 
 DateTime JourneyClock() { return journeyStart.AddSeconds(Time().real); }
 
+// The services that the game talks to, in its own process and with its own data folder.
+class OwnServices {
+public:
+    explicit OwnServices(const EngineSettings& game)
+        : _services(std::make_shared<service::Services>(service::Settings{.Folder = game.data, .Seed = game.seed})),
+          _rooms([services = _services](const std::string& ticket) { return services->PlayerOf(ticket); })
+    {
+        service::AnswerInProcess(Own<Orvane::ServerSettings>().Address, _services);
+        Orvane::SessionManager::SetAccess(
+            {[this] { return _rooms.Connect(); }, [] { return Orvane::BackendAPI::Current().SessionTicket; }});
+        EveryFrame().Subscribe([this](Unit) { _rooms.Tick(Time().unscaledDelta); }).AddTo(_life);
+    }
+
+private:
+    std::shared_ptr<service::Services> _services;
+    service::RoomService _rooms;
+    Life _life;
+};
+
 class Window {
 public:
     Window() : _screen(Screen::InWindow("Skyvault", 540, 960)), _last(std::chrono::steady_clock::now())
@@ -130,6 +155,8 @@ private:
 bool Run(const Options& options)
 {
     Engine engine(options.engine);
+    const OwnServices services(options.engine);
+    Brindle::ApplicationSettings::Settings().Initialize();
     std::unique_ptr<Window> window;
     if (options.window || !options.journey) window = std::make_unique<Window>();
     LoadSceneFile(options.scene);

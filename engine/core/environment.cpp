@@ -44,6 +44,12 @@ void SetVariable(const std::string& name, const std::optional<std::string>& valu
 const std::string& CommandLine() { return Line(); }
 void SetCommandLine(std::string line) { Line() = std::move(line); }
 
+std::string DeviceModel()
+{
+    constexpr const char* file = "/sys/devices/virtual/dmi/id/product_name";
+    return FileExists(file) ? Trim(ReadFile(file)) : "PC";
+}
+
 const std::string& ProgramFolder()
 {
     static const std::string folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();

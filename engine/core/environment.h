@@ -12,6 +12,8 @@ void SetVariable(const std::string& name, const std::optional<std::string>& valu
 const std::string& CommandLine();
 void SetCommandLine(std::string line);
 
+std::string DeviceModel();  // as its maker calls it
+
 const std::string& ProgramFolder();  // where the running program lies
 
 }

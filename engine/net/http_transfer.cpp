@@ -6,6 +6,7 @@
 #include <curl/curl.h>
 #include <openssl/ssl.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "engine/app/engine.h"
@@ -27,7 +28,7 @@ struct Multi {
     CURLM* handle = curl_multi_init();
 };
 
-// One exchange. It ends with the last who holds it.
+// One exchange, abandoned when it dies.
 class Running {
 public:
     Running(std::shared_ptr<Multi> multi, const HttpRequest& request);
@@ -125,66 +126,61 @@ void Running::Finish(CURLcode code)
     reply.OnNext(result);
 }
 
-// All exchanges of this run of the engine.
+// All exchanges of this run of the engine. It owns them: their streams must not, or nothing would free both.
 class Transfers {
 public:
+    using All = std::vector<std::shared_ptr<Running>>;
+
     Transfers()
     {
         EveryFrame().Subscribe([this](Unit) { Look(); }).AddTo(life);
     }
 
-    std::shared_ptr<Running> Begin(const HttpRequest& request)
+    Stream<HttpReply> Begin(const HttpRequest& request)
     {
-        const auto running = std::make_shared<Running>(_multi, request);
-        _all.push_back(running);
+        const auto* running = _all->emplace_back(std::make_shared<Running>(_multi, request)).get();
         int count = 0;
         curl_multi_perform(_multi->handle, &count);
-        return running;
+        return running->reply.Finally([running, living = std::weak_ptr(_all)] {
+            if (const auto all = living.lock()) Take(*all, running);
+        });
     }
 
     Life life;
 
 private:
+    static std::shared_ptr<Running> Take(All& all, const void* one)
+    {
+        const auto found = std::ranges::find(all, one, [](const auto& each) { return each.get(); });
+        if (found == all.end()) return {};
+        const auto taken = *found;
+        all.erase(found);
+        return taken;
+    }
+
     void Look()
     {
-        if (_all.empty()) return;
+        if (_all->empty()) return;
         int count = 0;
         curl_multi_perform(_multi->handle, &count);
 
-        struct Done {
-            std::shared_ptr<Running> running;
-            CURLcode code;
-        };
-        std::vector<Done> done;
+        std::vector<std::pair<std::shared_ptr<Running>, CURLcode>> done;
         while (const auto* message = curl_multi_info_read(_multi->handle, &count)) {
             if (message->msg != CURLMSG_DONE) continue;
             void* one = nullptr;
             curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &one);
-            for (const auto& each : _all) {
-                if (auto running = each.lock(); running && running.get() == one) {
-                    done.push_back({std::move(running), message->data.result});
-                }
-            }
+            done.emplace_back(Take(*_all, one), message->data.result);
         }
-        std::erase_if(_all, [&](const auto& each) {
-            const auto running = each.lock();
-            return !running || std::ranges::count(done, running, &Done::running) > 0;
-        });
         for (const auto& [running, code] : done) running->Finish(code);  // whatever it starts finds all in order
     }
 
     const std::shared_ptr<Multi> _multi = std::make_shared<Multi>();
-    std::vector<std::weak_ptr<Running>> _all;
+    const std::shared_ptr<All> _all = std::make_shared<All>();
 };
 
 }
 
-Stream<HttpReply> Transfer(const HttpRequest& request)
-{
-    auto running = Own<Transfers>().Begin(request);
-    const Stream<HttpReply> reply = running->reply;
-    return reply.Finally([held = std::move(running)]() mutable { held.reset(); });
-}
+Stream<HttpReply> Transfer(const HttpRequest& request) { return Own<Transfers>().Begin(request); }
 
 bool IsPrivate(const std::string& address)
 {

@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/object/template.h"
+#include "engine/rx/run_to_end.h"
 #include "framework/rx/observable.h"
 
 namespace Brindle::Host {
@@ -41,6 +42,15 @@ struct State {
     bool changing = false;
 };
 
+// If there is no such scene the old one shows again, and then the error goes on.
+Stream<Unit> LoadUnder(ITransition& cover, const std::string& sceneName)
+{
+    return SceneController::LoadSceneAsync(sceneName).CatchAll(
+        [&cover](const std::exception_ptr& error) -> std::optional<Stream<Unit>> {
+            return cover.Entry().Then([error](Unit) { return Throw<Unit>(error); });
+        });
+}
+
 }
 
 bool IsInTransition() { return Own<State>().changing; }
@@ -60,13 +70,14 @@ Stream<Unit> Transition(const std::string& sceneName, std::shared_ptr<ITransitio
         if (Engine::IsRunning()) Own<State>().changing = false;
     });
     return Defer([sceneName, transition, pending] {
-        return transition->Leave()
-            .Then([sceneName](Unit) { return SceneController::LoadSceneAsync(sceneName); })
-            .Then([transition](Unit) { return transition->Entry(); })
-            .Do([pending](Unit) { Own<State>().changing = false; })
-            .Finally([pending] {
-                if (Engine::IsRunning()) Own<State>().changing = false;
-            });
+        // Who asked for the change often ends with the old scene, and nobody else would uncover the screen.
+        return RunToEnd(transition->Leave()
+                            .Then([=](Unit) { return LoadUnder(*transition, sceneName); })
+                            .Then([transition](Unit) { return transition->Entry(); })
+                            .Do([pending](Unit) { Own<State>().changing = false; })
+                            .Finally([pending] {
+                                if (Engine::IsRunning()) Own<State>().changing = false;
+                            }));
     });
 }
 

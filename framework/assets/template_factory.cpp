@@ -1,5 +1,7 @@
 #include "framework/assets/template_factory.h"
 
+#include "engine/rx/run_to_end.h"
+
 namespace Brindle::Host::TemplateFactory {
 
 Entity& Clone(const Entity& original, const Placing& placing)
@@ -20,14 +22,9 @@ Entity& Clone(const std::string& path, const Placing& placing)
 
 Stream<Ref<Entity>> CloneAsync(const std::string& address, const Placing& placing)
 {
-    const auto loaded = std::make_shared<ResultSubject<Asset<Entity>>>();
-    LoadAsset<Entity>(address)
-        .Subscribe([loaded](const Asset<Entity>& asset) { loaded->OnNext(asset); },
-                   [loaded](const std::exception_ptr& error) { loaded->OnError(error); })
-        .Detach();
     const Ref<Entity> parent(placing.parent);
-    return Stream<Asset<Entity>>(*loaded).FlatMap(
-        [loaded, placing, parent](const Asset<Entity>& original) -> Stream<Ref<Entity>> {
+    return RunToEnd(LoadAsset<Entity>(address))
+        .FlatMap([placing, parent](const Asset<Entity>& original) -> Stream<Ref<Entity>> {
             if (parent.IsSet() && !parent) return {};  // nobody needs it any more
             return Return(Ref<Entity>(&Clone(*original, placing)));
         });

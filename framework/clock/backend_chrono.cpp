@@ -1,25 +1,78 @@
 #include "framework/clock/backend_chrono.h"
 
-#include "engine/app/engine.h"
+#include <algorithm>
 
-namespace Brindle::BackendChrono {
+#include "engine/app/engine.h"
+#include "engine/rx/combine.h"
+#include "engine/rx/flow.h"
+#include "engine/rx/sequential.h"
+#include "framework/core/logging.h"
+#include "framework/core/time_it.h"
+#include "framework/rx/alarm.h"
+
+namespace Brindle {
 
 namespace {
 
-struct Answer {
-    DateTime time = DateTime::SpecifyKind(DateTime::MinValue, DateTimeKind::Utc);
-    double at = 0;
-    bool known = false;
+constexpr float interval = 3600;  // seconds
+constexpr double longestPause = 60;
+
+Flow<DateTime> AskUntilAnswered(Function<Stream<DateTime>()> getTime)
+{
+    for (double pause = 1;; pause = std::min(pause * 2, longestPause)) {
+        try {
+            co_return co_await getTime();
+        } catch (const std::exception&) {
+            Logging::LogException(std::current_exception());
+        }
+        co_await Timer(pause, Clock::Real);
+    }
+}
+
+struct State {
+    Chrono now;
+    TimeSpan rtt;
+    Life life;
 };
 
-}
-
-void Reset(DateTime answer) { Own<Answer>() = {answer.ToUniversalTime(), Time().real, true}; }
-
-DateTime UtcNow()
+// Measures each try by itself, so that pauses don't count.
+Stream<DateTime> UpdateRTT(const Function<Stream<DateTime>()>& getTime)
 {
-    const auto& last = Own<Answer>();
-    return last.known ? last.time.AddSeconds(Time().real - last.at) : last.time;
+    return AskUntilAnswered([getTime] {
+        const std::shared_ptr<TimeIt> logged(new TimeIt(Host::HostTimeIt::Create("Backend Server RTT")));
+        return getTime().Do([logged, start = Time().real](const DateTime&) {
+            auto& rtt = Own<State>().rtt;
+            rtt = TimeSpan((rtt + TimeSpan::FromSeconds(Time().real - start)).Ticks() / 2);
+        });
+    });
 }
+
+}
+
+Stream<DateTime> BackendDateTime::UtcNow()
+{
+    return _service.OnLogin().First().FlatMap([getTime = _service.GetTime](Unit) { return AskUntilAnswered(getTime); });
+}
+
+void BackendChrono::Start(BackendDateTime::Service service)
+{
+    auto& state = Own<State>();
+    state.now.Follow(std::make_shared<BackendDateTime>(service), interval);
+
+    // A few measurements soon after the login, and then one each minute.
+    const auto update = [getTime = service.GetTime](std::int64_t) { return UpdateRTT(getTime); };
+    const auto soon = [](float seconds) { return Alarm::Timer(seconds); };
+    service.OnLogin()
+        .First()
+        .FlatMap([=](Unit) {
+            return Merge(FromList<float>({0, 1, 2, 3, 4}).SequentialFlatten(soon), Alarm::Snooze(60)).FlatMap(update);
+        })
+        .Subscribe()
+        .AddTo(state.life);
+}
+
+void BackendChrono::Reset(DateTime answer) { Own<State>().now.Reset(answer); }
+DateTime BackendChrono::UtcNow() { return Own<State>().now.UtcNow(); }
+TimeSpan BackendChrono::RTT() { return Own<State>().rtt; }
 
 }

@@ -17,6 +17,7 @@
 #include "game/data/user/stamina_view.h"
 #include "game/data/user/title_data.h"
 #include "game/data/user/user_follow.h"
+#include "game/home/login_bonus_data.h"
 #include "game/rules/limits.h"
 #include "game/rules/stamina.h"
 #include "game/ui/scene_parameter.h"
@@ -168,6 +169,7 @@ public:
     bool IsPrevSceneInGame = false;
     bool ReadedCaution = false;
     bool NeedShowLoginBonus = false;
+    LoginBonusData LoginBonus;
     bool ExistsLoginAnnounceData = false;
     bool IsJustBoostedEventPass = false;
     std::string ContactUsURL = "https://";

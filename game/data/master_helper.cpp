@@ -4,7 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/rx/combine.h"
-#include "engine/rx/subject.h"
+#include "engine/rx/run_to_end.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/table.h"
 
@@ -29,17 +29,11 @@ Stream<AnyAsset> Load(const std::string& ID, std::type_index type, AnyAsset (*lo
     auto load = GlobalCatalogAssetsManager::Has(address)
                     ? Return(GlobalCatalogAssetsManager::Assets().Find(address))
                     : LoadAnyAsset(address, type, isTable ? ReadTable : loadRecord);
-    const auto result = std::make_shared<ResultSubject<AnyAsset>>();
-    load.Subscribe(
-            [=](const AnyAsset& asset) {
-                Log(LogLevel::Debug, ID + " Loaded.");
-                GlobalCatalogAssetsManager::Add(address, asset);
-                if (isTable) Own<MasterTables>().Put(asset.type, asset.held);
-                result->OnNext(asset);
-            },
-            [=](const std::exception_ptr& error) { result->OnError(error); })
-        .Detach();
-    return *result;
+    return RunToEnd(load.Do([=](const AnyAsset& asset) {
+        Log(LogLevel::Debug, ID + " Loaded.");
+        GlobalCatalogAssetsManager::Add(address, asset);
+        if (isTable) Own<MasterTables>().Put(asset.type, asset.held);
+    }));
 }
 
 Stream<Unit> LoadTables(const std::vector<std::string>& codes)

@@ -86,3 +86,29 @@ TEST_F(Assets, ScenesChangeOneAtATime)
     EXPECT_THROW(stage.Run(SceneTransitionController::Transition("Missing")), IOException);
     EXPECT_FALSE(SceneTransitionController::IsInTransition());
 }
+
+TEST_F(Assets, WhateverBecomesOfAChangeOfSceneTheScreenIsUncovered)
+{
+    struct Curtain : ITransition {
+        int covers = 0;
+        Stream<Unit> Leave() override
+        {
+            return NextFrame().Do([this](Unit) { ++covers; });
+        }
+        Stream<Unit> Entry() override
+        {
+            return NextFrame().Do([this](Unit) { --covers; });
+        }
+    };
+    const auto curtain = std::make_shared<Curtain>();
+    EXPECT_THROW(stage.Run(SceneTransitionController::Transition("Missing", curtain)), IOException);
+    EXPECT_EQ(curtain->covers, 0);
+
+    // Who asked for it ends with the old scene.
+    auto& button = stage.World().NewEntity("Button");
+    SceneTransitionController::Transition("Sample", curtain).Subscribe().AddTo(button);
+    stage.Frames(10);
+    EXPECT_EQ(stage.World().ActiveScene().Name(), "Sample");
+    EXPECT_EQ(curtain->covers, 0);
+    EXPECT_FALSE(SceneTransitionController::IsInTransition());
+}

@@ -4,8 +4,8 @@
 
 #include <thread>
 
-#include "service/web/serve.h"
 #include "tests/support/certificate.h"
+#include "tests/support/services_elsewhere.h"
 #include "tests/support/test_stage.h"
 
 using namespace engine;
@@ -25,25 +25,11 @@ HttpReply Wait(TestStage& stage, const HttpRequest& request)
     return got.value_or(HttpReply{.Error = "nothing came"});
 }
 
-// The services in a thread of their own, as another process would run them.
-struct There {
-    explicit There(const TlsFiles& tls = {}) : server({.Tls = tls}), thread([this] { server.Run(); }) {}
-    ~There()
-    {
-        server.Stop();
-        thread.join();
-    }
-    std::string Address() const { return "127.0.0.1:" + std::to_string(server.Port()); }
-
-    service::WebServer server;
-    std::thread thread;
-};
-
 }
 
 TEST(Http, TellsAnswersRefusalsAndSilenceApart)
 {
-    const There there;
+    const ServicesElsewhere there;
     TestStage stage;
     const auto address = "http://" + there.Address();
     const std::string asked = R"({"TitleID": "SKYVAULT", "CustomID": "a new device", "CreateAccount": true})";
@@ -58,16 +44,23 @@ TEST(Http, TellsAnswersRefusalsAndSilenceApart)
     EXPECT_EQ(refused.Status, 400);
     EXPECT_NE(refused.Body.find("11002"), std::string::npos);
 
+    const auto ask = [&] { return Send({.Method = "POST", .Address = address + "/api/Nothing"}).Subscribe(); };
+    ask().Dispose();
+    const auto begun = ask();
+    stage.Frame();
+    begun.Dispose();
+
     const auto nobody = Wait(stage, {.Address = "http://127.0.0.1:1/"});
     EXPECT_EQ(nobody.Outcome, HttpOutcome::ConnectionError);
     EXPECT_EQ(nobody.Status, 0);
     EXPECT_NE(nobody.Error, "");
+    ask().Detach();  // still on its way when the engine ends
 }
 
 TEST(Http, TrustsOnlyTheKeyThatItWasGiven)
 {
     const Certificate made;
-    const There there({made.certificate, made.key, ""});
+    const ServicesElsewhere there({made.certificate, made.key, ""});
     TestStage stage;
     const auto address = "https://" + there.Address() + "/";
 

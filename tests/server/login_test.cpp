@@ -36,10 +36,11 @@ public:
     {
         bool ended = false;
         outcome.clear();
+        Life running;
         Stream<typename rx::Element<S>>(stream)
             .Subscribe(
                 {}, [&](const std::exception_ptr& e) { outcome += MessageOf(e), ended = true; }, [&] { ended = true; })
-            .AddTo(*_stage);
+            .AddTo(running);
         for (int i = 0; i < 3000 && !ended && !_isDead; ++i) {
             outcome += _boxes->Read();
             _stage->Frame();

@@ -3,6 +3,7 @@
 #include "engine/app/open_address.h"
 #include "engine/net/http.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_authenticator.h"
@@ -29,6 +30,7 @@ struct TroubleTest : testing::Test {
         Own<ErrorDesk>().GoToTitle = [this] { return ++returns, NextFrame(); };
         service::AnswerInProcess(Own<ServerSettings>().Address, services);
         BackendAPI::Current().TitleID = Accounts::TitleID;
+        OrvaneDateTime::Start();
         stage.Run(gv::Instance().Authenticator().Authenticate(BackendAuthService::DefaultInfoRequestParams));
         stage.Run(ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket}).Do([](const auto& login) {
             gv::Instance().StoreLoginResponse(login).Subscribe().Detach();
@@ -57,6 +59,7 @@ struct TroubleTest : testing::Test {
 
 TEST_F(TroubleTest, IsToldToThePlayerWithTheRightWayOut)
 {
+    EXPECT_EQ(OrvaneDateTime::Now().Date(), DateTime(2024, 5, 1));  // the services' clock
     auto& trouble = services->Trouble;
     EXPECT_EQ(Call(), "|reply");
 

@@ -87,21 +87,32 @@ void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 
 // ---- Touching ----
 
+// What opens or slides in is given half a second to come to rest.
 Vector2 Hand::Reach(std::string_view name, double seconds)
 {
+    std::optional<Vector2> last;
+    double rest = 0;
     for (const double end = Time().real + seconds;; _frame()) {
         // Several may have the name: a dialog's button and that of the menu below it.
-        std::string firstObstacle = "there is no such active object";
-        bool isFirst = true;
-        for (const auto& found : World::Current().FindAllByName(name)) {
+        std::string obstacle = "there is no such active object";
+        std::optional<Vector2> reached;
+        const auto all = World::Current().FindAllByName(name);
+        for (const auto& found : all) {
             const auto rectangle = found->Get<Rectangle>();
             const Vector2 at = rectangle ? rectangle->ScreenArea().Center() : Vector2();
-            const std::string obstacle = rectangle ? Obstacle(*found, at) : "it is nothing on the screen";
-            if (obstacle.empty()) return at;
-            if (isFirst) firstObstacle = obstacle;
-            isFirst = false;
+            const std::string here = rectangle ? Obstacle(*found, at) : "it is nothing on the screen";
+            if (found == all.front()) obstacle = here;
+            if (!here.empty()) continue;
+            reached = at;
+            break;
         }
-        if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + firstObstacle);
+        if (reached) {
+            if (!last) rest = Time().real + 0.5;
+            if (last && (Distance(*reached, *last) < 1 || Time().real >= rest)) return *reached;
+            last = reached;
+            continue;
+        }
+        if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle);
     }
 }
 

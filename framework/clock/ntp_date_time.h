@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/core/bytes.h"
+#include "framework/clock/chrono.h"
+
+namespace Brindle {
+
+// Asks a time server over the network. An answer that takes longer than five seconds doesn't come.
+class NTPDateTime : public IAsyncDateTime {
+public:
+    explicit NTPDateTime(std::string serverURL, std::uint16_t port = 123) : _server(std::move(serverURL)), _port(port)
+    {
+    }
+    Stream<DateTime> UtcNow() override;
+
+    static std::int64_t Parse(ByteView data);          // seconds; what isn't a server's reply throws a FormatException
+    static DateTime ToDateTime(std::int64_t elapsed);  // since 1900
+
+private:
+    std::string _server;
+    std::uint16_t _port;
+};
+
+}

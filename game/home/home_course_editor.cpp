@@ -1,0 +1,7 @@
+#include "game/home/home_course_editor.h"
+
+namespace Orvane {
+
+FIELDS(HomeCourseEditor)
+
+}

@@ -1,0 +1,74 @@
+#include "game/ui/home_transitions.h"
+
+#include "engine/object/template.h"
+#include "engine/rx/combine.h"
+#include "framework/core/logging.h"
+#include "game/home/home_course_editor.h"
+#include "game/home/home_scene_loader.h"
+#include "game/ui/message_box.h"
+#include "game/ui/resource_load_view.h"
+
+namespace Orvane {
+
+namespace {
+
+Flow<Ref<HomeCourseEditor>> ShowCourse()
+{
+    co_await NextFrame();
+    const auto course = LoadSceneFile("HomeCourseEditor", LoadMode::Additive).Find<HomeCourseEditor>();
+    co_await course->Show();
+    co_await NextFrame();
+    co_return course;
+}
+
+// None if it failed; the player is at the title then, still under cover.
+Flow<Ref<HomeCourseEditor>> ShowCourseOrTitle()
+{
+    std::exception_ptr failure;
+    try {
+        co_return co_await ShowCourse();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    Logging::LogError("ホームシーン読み込みエラー : {0}", MessageOf(failure));
+    co_await MessageBox::Confirm("エラー", "ホームの読み込みに失敗しました。\nタイトルに戻ります。");
+    co_await SceneController::LoadSceneAsync("Title");
+    co_return Ref<HomeCourseEditor>();
+}
+
+Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style, bool runsCourse)
+{
+    const auto course = co_await ShowCourseOrTitle();
+    co_await style->Entry();
+    if (course) course->SetEnable(runsCourse);
+}
+
+}
+
+TitleToHomeTransition::TitleToHomeTransition()
+{
+    ResourceLoadView::Instance().SetLoadList(HomeSceneLoader::PreLoadHome());
+}
+
+Stream<Unit> TitleToHomeTransition::Leave() { return ResourceLoadView::Instance().Leave(); }
+Stream<Unit> TitleToHomeTransition::Entry() { return EnterUnder(ResourceLoadView::AsTransition(), true); }
+
+ToHomeTransitionController::ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style,
+                                                       bool runsCourse)
+    : _onCovered(std::move(onCovered)), _style(std::move(style)), _runsCourse(runsCourse)
+{
+}
+
+Stream<Unit> ToHomeTransitionController::Leave()
+{
+    return _style->Leave()
+        .Then([onCovered = _onCovered](Unit) {
+            if (onCovered) onCovered();
+            return WaitAll(HomeSceneLoader::PreLoadHome());  // after the former things are gone, which it may share
+        })
+        .Catch([] { return ReturnUnit(); });
+}
+
+Stream<Unit> ToHomeTransitionController::Entry() { return EnterUnder(_style, _runsCourse); }
+
+}

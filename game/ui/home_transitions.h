@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/rx/flow.h"
+#include "framework/app/scenes.h"
+
+// How the player comes home. The home screen's things are loaded while the screen is covered, and its course stands
+// before it is uncovered. If the course fails he reads so and is back at the title.
+namespace Orvane {
+
+// From the title, behind the load view and its bar. Make it right before the change: what is loaded is settled then.
+class TitleToHomeTransition : public ITransition {
+public:
+    TitleToHomeTransition();
+    Stream<Unit> Leave() override;
+    Stream<Unit> Entry() override;
+};
+
+// From a run, behind any other style.
+class ToHomeTransitionController : public ITransition {
+public:
+    // `onCovered` may free what the run has used. `runsCourse`: the course goes on behind the home screen.
+    ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style, bool runsCourse);
+    Stream<Unit> Leave() override;
+    Stream<Unit> Entry() override;
+
+private:
+    Function<void()> _onCovered;
+    std::shared_ptr<ITransition> _style;
+    bool _runsCourse;
+};
+
+}

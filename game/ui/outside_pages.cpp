@@ -1,0 +1,31 @@
+#include "game/ui/outside_pages.h"
+
+#include "engine/app/engine.h"
+#include "engine/app/open_address.h"
+#include "engine/core/encoding.h"
+#include "engine/core/environment.h"
+#include "engine/core/text.h"
+#include "game/data/gv.h"
+#include "game/server/backend_auth_service.h"
+#include "game/ui/message_box.h"
+
+namespace Orvane {
+
+Stream<Unit> OpenOutside(const std::string& address)
+{
+    return MessageBox::Choice("確認", "ここから先は外部ブラウザに遷移します。\nよろしいですか？")
+        .Do([address](MessageBoxReason answer) {
+            if (answer == MessageBoxReason::Yes) OpenAddress(address);
+        })
+        .ToUnit();
+}
+
+std::string SupportQuery()
+{
+    const auto platform = gv::Instance().CurrentUser.MetaData.Platform;
+    return Format("id={0}&app_version={1}&os={2}&device={3}", EscapeUri(BackendAuthService::Instance().BackendID()),
+                  Engine::Current().Settings().version, platform == Models::Platform::iOS ? "iOS" : "Android",
+                  EscapeUri(DeviceModel()));
+}
+
+}

@@ -1,0 +1,80 @@
+#include "game/ui/startup.h"
+
+#include "framework/app/application_settings.h"
+#include "framework/core/logging.h"
+#include "framework/core/random.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/server/backend_api.h"
+#include "game/server/tracking_manager.h"
+#include "game/sound/sound_player.h"
+#include "game/sound/stored_volumes.h"
+#include "game/ui/fade_controller.h"
+#include "game/ui/message_box.h"
+
+namespace Orvane {
+
+FIELDS(Startup)
+
+namespace {
+
+// Goes on behind the first scene, which ends on the way.
+class GameStart {
+public:
+    Life life;
+
+    Flow<Unit> Run(std::string scene)
+    {
+        while (true) {
+            std::exception_ptr failure;
+            try {
+                co_await PrepareServices();
+                co_await Enter(scene);
+                co_return;
+            } catch (...) {
+                failure = std::current_exception();
+            }
+            Logging::LogException(failure);
+            co_await MessageBox::Error("ゲームを始められませんでした。\nOKをタップすると、もう一度ためします。",
+                                       "エラー");
+        }
+    }
+
+private:
+    Flow<Unit> PrepareServices()
+    {
+        Random::Reset(&XorshiftProvider);
+        ApplicationSettings::Settings().SetEnableLog(true);
+        BackendAPI::Current().TitleID = Accounts::TitleID;
+        if (!std::exchange(_hasClock, true)) OrvaneDateTime::Start();
+        // The game can be played without anybody counting it.
+        co_await TrackingManager::Instance()
+            .InitializeAsync()
+            .DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
+            .Catch([] { return ReturnUnit(); })
+            .DefaultIfEmpty({});
+    }
+
+    Flow<Unit> Enter(std::string scene)
+    {
+        if (!SoundPlayer::TryInstance()) Instantiate("Templates/Sound");
+        SoundPlayer::Instance().ChangeBaseSFXVolume(0);  // nothing is heard before the player's own volume is known
+        gv::Instance().OnLoadSaveData.OnNext();
+        const auto change =
+            SceneTransitionController::Transition(scene, std::make_shared<FadeWhiteColorTransitionController>());
+        co_await change.DefaultIfEmpty({});  // a tap may have cut the fade short
+        StoredVolumes::Apply();
+    }
+
+    bool _hasClock = false;
+};
+
+}
+
+void Startup::StartGame(const std::string& entrySceneName)
+{
+    auto& start = Own<GameStart>();
+    start.Run(entrySceneName).Subscribe().AddTo(start);
+}
+
+}

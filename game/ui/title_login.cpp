@@ -1,0 +1,131 @@
+// The way from the first tap to the game's server: the terms, the login, and taking over an account of another device.
+
+#include "game/data/gv.h"
+#include "game/data/helpers/navigation.h"
+#include "game/data/user/user_config.h"
+#include "game/ingame/orvane_loading.h"
+#include "game/server/backend_api.h"
+#include "game/server/error_handler.h"
+#include "game/server/exceptions.h"
+#include "game/server/orvane_authenticator.h"
+#include "game/server/server_api.h"
+#include "game/server/tracking_manager.h"
+#include "game/ui/layout_viewer.h"
+#include "game/ui/message_box.h"
+#include "game/ui/title.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr int wrongAccount = 21001;
+constexpr const char* accountNotFound = "63002";
+constexpr const char* invalidAccount = "63005";
+
+bool IsMaintenance(const Exception& error) { return error.Message() == "-999993" || error.Message() == "-2112618489"; }
+
+const OthersData& Terms() { return gv::Instance().GetOthersData(OthersCategory::TermOfService); }
+
+Stream<Server::LoginResponse> LogInToServer()
+{
+    return ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket});
+}
+
+}
+
+Flow<Unit> Title::TryLogin()
+{
+    co_await DownloadOthersData();
+    if (UserConfig::IsTermOfServiceAgreed() && !OthersDataVersions::IsUpdateTermOfService(Terms().UpdateDate)) {
+        co_await Login();
+    } else {
+        AskForAgreement();
+    }
+}
+
+Flow<Unit> Title::DownloadOthersData()
+{
+    const auto json = co_await HandleExceptionNext(EtcHelper::GetTitleDataJSON("OTHERS_JSON"));
+    gv::Instance().SetOthersData(AllTitleDataBase::GetDataByJson<OthersData>(json));
+}
+
+// ---- Terms
+
+void Title::AskForAgreement()
+{
+    std::string text =
+        "ゲームをプレイするには利用規約に同意していただく必要があります。\n\n"
+        "利用規約をご確認のうえ「同意する」をタップしてください。";
+    if (!OthersDataVersions::IsFirstTimeTermOfService()) text = "利用規約が更新されました。\n" + text;
+    TermOfServiceCheckText->SetText(text);
+    TermOfServiceDialog->SetActive(true);
+}
+
+Flow<Unit> Title::AgreeToTerms()
+{
+    OthersDataVersions::UpdateTermOfService(Terms().UpdateDate);
+    TermOfServiceDialog->SetActive(false);
+    UserConfig::AgreeTermsOfService();
+    co_await Login();
+}
+
+Flow<Unit> Title::ReadTerms()
+{
+    TermOfServiceCheckDialog->SetActive(true);
+    co_await TermOfServiceCheckViewer->CreateLayout(Terms().Article);
+    TermOfServiceDialog->SetActive(false);
+}
+
+// ---- Login
+
+Flow<Unit> Title::Login()
+{
+    std::optional<Server::LoginResponse> reply;
+    try {
+        const Scoped overlay{OrvaneLoading::Show()};
+        reply = co_await LogInToServer();
+    } catch (const Exception& error) {
+        if (!IsMaintenance(error)) throw;
+    }
+    if (!reply) co_return co_await OpenMaintenanceDialog();
+
+    TrackingManager::Instance().Login(BackendAPI::Current().PlayerID);
+    co_await gv::Instance().StoreLoginResponse(*reply);
+    co_await Proceed(gv::Instance().CurrentUser.Status.TutorialStep);
+}
+
+Flow<Unit> Title::OpenMaintenanceDialog()
+{
+    const std::vector<std::string> keys{"MAINTENANCE_TITLE", "MAINTENANCE_END_DATE"};
+    auto texts = co_await HandleExceptionNext(EtcHelper::GetTitleDataJSON(keys));
+    MaintenanceTitle->SetText(texts[keys[0]]);
+    MaintenanceEndTime->SetText(texts[keys[1]]);
+    MaintenanceDialog->SetActive(true);
+}
+
+// ---- An account of another device
+
+Flow<Unit> Title::ConnectAccount()
+{
+    bool isConnected = false;
+    try {
+        const Scoped overlay{OrvaneLoading::Show()};
+        co_await BackendRethrow(gv::Instance().Authenticator().Transfer(AccountID->Text(), AccountPassword->Text()));
+        co_await LogInToServer();  // nothing of it is kept: the player comes back through the title
+        isConnected = true;
+    } catch (const OrvaneClientBaseException& error) {
+        if (error.Message() != accountNotFound && error.Message() != invalidAccount) throw;
+    }
+    if (!isConnected) {
+        co_return co_await MessageBox::Confirm("データ引き継ぎ失敗", ErrorMessages::Get(wrongAccount).Message);
+    }
+
+    ID->SetText("プレイヤーID: " + BackendAPI::Current().PlayerID);
+    co_await MessageBox::Confirm("データ引き継ぎ完了", "データの引き継ぎが完了しました。\nタイトルへ戻ります。");
+    AccountID->SetText("");
+    AccountPassword->SetText("");
+    UserConfig::ResetTermOfServiceAgreed();
+    AccountConnectDialog->SetActive(false);
+}
+
+}

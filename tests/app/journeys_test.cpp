@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/core/environment.h"
+#include "tests/support/temporary_folder.h"
+
+// Journeys that go through the whole game, as a player's device runs it: a process for each start, one folder for all.
+
+namespace {
+
+struct Device {
+    TemporaryFolder folder;
+
+    bool Play(const std::string& journey) const
+    {
+        const auto command = engine::ProgramFolder() + "/skyvault --journey tests/journeys/" + journey +
+                             ".json --data " + folder.path + "/data --shots " + folder.path + "/shots";
+        return std::system(command.c_str()) == 0;
+    }
+};
+
+}
+
+TEST(Journeys, ANewPlayerComesHomeAndTheNextTimeStraight)
+{
+    const Device device;
+    ASSERT_TRUE(device.Play("first_start"));
+    EXPECT_TRUE(device.Play("second_start"));
+}

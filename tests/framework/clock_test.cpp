@@ -1,0 +1,133 @@
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "engine/core/exception.h"
+#include "engine/core/log.h"
+#include "framework/clock/backend_chrono.h"
+#include "framework/clock/ntp_date_time.h"
+#include "tests/support/test_stage.h"
+
+using namespace Brindle;
+
+namespace {
+
+const DateTime noon(2024, 5, 2, 12, 0, 0, DateTimeKind::Utc);
+
+// A time server that gives one answer.
+class TimeServer {
+public:
+    explicit TimeServer(Bytes answer) : _answer(std::move(answer))
+    {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        bind(_socket, reinterpret_cast<sockaddr*>(&address), size);
+        getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
+        port = ntohs(address.sin_port);
+        _thread = std::thread([this] {
+            sockaddr_in from{};
+            socklen_t fromSize = sizeof from;
+            recvfrom(_socket, asked.data(), asked.size(), 0, reinterpret_cast<sockaddr*>(&from), &fromSize);
+            sendto(_socket, _answer.data(), _answer.size(), 0, reinterpret_cast<sockaddr*>(&from), fromSize);
+        });
+    }
+    ~TimeServer()
+    {
+        _thread.join();
+        close(_socket);
+    }
+
+    std::uint16_t port = 0;
+    Bytes asked = Bytes(100);
+
+private:
+    int _socket = socket(AF_INET, SOCK_DGRAM, 0);
+    Bytes _answer;
+    std::thread _thread;
+};
+
+}
+
+TEST(BackendChrono, GoesOnFromTheServicesAnswers)
+{
+    TestStage stage;
+    Subject<Unit> login;
+    std::vector<double> asked;
+    int failures = 3;
+    BackendChrono::Start({[&]() -> Stream<Unit> { return login; },
+                          [&] {
+                              asked.push_back(Time().real);
+                              if (--failures >= 0) return Throw<DateTime>(TimeoutException());
+                              return Timer(0.1, Clock::Real).To(noon);
+                          }});
+    stage.Pass(10s);
+    EXPECT_TRUE(asked.empty());
+    EXPECT_EQ(BackendChrono::UtcNow().Year(), 1);
+
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    login.OnNext();
+    stage.Pass(5s);
+    SetLogSink(before);
+    EXPECT_GE(BackendChrono::UtcNow(), noon);
+    EXPECT_LE(BackendChrono::UtcNow(), noon.AddSeconds(6));
+    EXPECT_NEAR(BackendChrono::RTT().TotalSeconds(), 0.1, 0.06);
+
+    const auto then = BackendChrono::UtcNow();
+    stage.Frame(100);
+    EXPECT_NEAR((BackendChrono::UtcNow() - then).TotalSeconds(), 100, 0.01);
+}
+
+TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
+{
+    struct Source : IAsyncDateTime {
+        int asked = 0;
+        Stream<DateTime> UtcNow() override
+        {
+            return ++asked == 2 ? Throw<DateTime>(TimeoutException()) : Return(noon.AddHours(asked));
+        }
+    };
+    TestStage stage;
+    const auto source = std::make_shared<Source>();
+    Chrono chrono(source, 3600);
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    for (int minute = 0; minute < 125; ++minute) stage.Frame(60);
+    SetLogSink(before);
+    EXPECT_EQ(source->asked, 3);
+    EXPECT_NEAR((chrono.UtcNow() - noon.AddHours(3)).TotalMinutes(), 4, 1.1);
+
+    stage.Engine().pauseChanged.OnNext(true);
+    stage.Engine().pauseChanged.OnNext(false);
+    EXPECT_EQ(chrono.UtcNow(), noon.AddHours(4));
+}
+
+TEST(NTPDateTime, BelievesOnlyTheReplyOfAServer)
+{
+    TestStage stage;
+    Bytes reply(48);
+    reply[0] = 0x0C;
+    reply[40] = 0xE8;
+    EXPECT_EQ(NTPDateTime::Parse(reply), 3'892'314'112);
+
+    const auto ask = [&](const Bytes& answer) {
+        TimeServer server(answer);
+        std::string got;
+        NTPDateTime("127.0.0.1", server.port)
+            .UtcNow()
+            .Subscribe([&](const DateTime& time) { got = time.ToIso(); },
+                       [&](const std::exception_ptr& error) { got = MessageOf(error); })
+            .AddTo(stage);
+        for (int i = 0; i < 5000 && got.empty(); ++i) {
+            std::this_thread::sleep_for(1ms);
+            stage.Frame();
+        }
+        EXPECT_EQ(server.asked[0], 0x0B);
+        return got;
+    };
+    EXPECT_EQ(ask(reply), "2023-05-05T22:21:52Z");
+    EXPECT_EQ(ask(Bytes(reply.begin(), reply.begin() + 44)), "not the reply of a time server");
+    reply[0] = 0x0B;  // a client
+    EXPECT_EQ(ask(reply), "not the reply of a time server");
+}
