@@ -9,9 +9,11 @@
 #include "engine/app/engine.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
+#include "engine/core/encoding.h"
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "engine/input/window_events.h"
+#include "engine/net/tcp.h"
 #include "engine/object/template.h"
 #include "engine/render/screen.h"
 #include "engine/ui/display.h"
@@ -31,13 +33,15 @@ namespace {
 constexpr const char* Usage =
     "./play [--data DIR] [--seed N] [--now DATE] [--scene NAME]   plays in a window\n"
     "./play --serve PORT [--data DIR]    answers games of other processes; their rooms are on the next port\n"
+    "./play --server ADDRESS ...         plays there: http://127.0.0.1:PORT, or https://HOST:PORT on another device\n"
     "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
     "asked\n\n"
     "  --data DIR    where preferences and the services' data lie; an empty folder is a new player\n"
     "  --seed N      fixes all chance\n"
     "  --now DATE    the date at which the clocks start\n"
     "  --scene NAME  begins in this scene\n"
-    "  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS\n"
+    "  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate\n"
+    "                                    by --server ADDRESS --certificate FILE\n"
     "  --shots DIR   where a journey's pictures go\n";
 
 struct Options {
@@ -48,6 +52,8 @@ struct Options {
     bool window = false;
     EngineSettings engine;
     std::optional<service::ServeSettings> serve;
+    std::string server;       // whose services the game uses; empty: its own
+    std::string certificate;  // by which it knows them
 };
 
 Options Read(int count, char** arguments)
@@ -77,6 +83,8 @@ Options Read(int count, char** arguments)
             options.now = DateTime::Parse(value);
         } else if (name == "--serve") {
             serve.Port = ParseNumber<std::uint16_t>(value);
+        } else if (name == "--server") {
+            options.server = value;
         } else if (name == "--certificate") {
             serve.Tls.Certificate = value;
         } else if (name == "--key") {
@@ -93,6 +101,11 @@ Options Read(int count, char** arguments)
         if (isSeedGiven) serve.Services.Seed = options.engine.seed;
         options.serve = serve;
     }
+    // Each server has players of its own, and this device a key for each.
+    if (!options.server.empty() && !options.engine.data.empty()) {
+        options.engine.data += "/" + EscapeUri(options.server);
+    }
+    options.certificate = serve.Tls.Certificate;
     return options;
 }
 
@@ -119,6 +132,21 @@ private:
     service::RoomService _rooms;
     Life _life;
 };
+
+void UseServicesAt(const std::string& address, const std::string& certificate)
+{
+    const auto parts = Split(address, ":");  // the scheme, the host behind two strokes, the port
+    if (parts.size() != 3 || !parts[1].starts_with("//")) throw ArgumentException("no address with a port: " + address);
+    const auto host = parts[1].substr(2);
+    const auto port = ParseNumber<std::uint16_t>(parts[2]);
+
+    auto& settings = Own<Orvane::ServerSettings>();
+    settings.Address = address;
+    settings.Authority = certificate;
+    Orvane::SessionManager::SetAccess(
+        {[=] { return net::ConnectTcp(host, port + 1, {.Tls = {.Authority = certificate}}); },
+         [] { return Orvane::BackendAPI::Current().SessionTicket; }});
+}
 
 class Window {
 public:
@@ -155,7 +183,12 @@ private:
 bool Run(const Options& options)
 {
     Engine engine(options.engine);
-    const OwnServices services(options.engine);
+    std::optional<OwnServices> services;
+    if (options.server.empty()) {
+        services.emplace(options.engine);
+    } else {
+        UseServicesAt(options.server, options.certificate);
+    }
     Brindle::ApplicationSettings::Settings().Initialize();
     std::unique_ptr<Window> window;
     if (options.window || !options.journey) window = std::make_unique<Window>();

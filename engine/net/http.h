@@ -16,6 +16,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> Headers;
     std::string Body;
     double Timeout = 0;     // in seconds; 0 waits for as long as it takes
+    std::string Authority;  // a file with certificates that are trusted beside those of the system
     std::string PublicKey;  // hexadecimal: the server's certificate must have this key, and nobody else vouches for it
 };
 

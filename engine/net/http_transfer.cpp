@@ -73,6 +73,7 @@ Running::Running(std::shared_ptr<Multi> multi, const HttpRequest& request) : _mu
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Body.size()));
     }
     if (_request.Address.starts_with("http://")) set(CURLOPT_PROXY, "");  // it must not leave the device on a detour
+    if (!_request.Authority.empty()) set(CURLOPT_CAINFO, _request.Authority.c_str());
     if (!_request.PublicKey.empty()) {
         set(CURLOPT_SSL_CTX_FUNCTION, &Pin);
         set(CURLOPT_SSL_CTX_DATA, this);

@@ -12,7 +12,6 @@ namespace Orvane::BackendAPI {
 
 namespace {
 
-constexpr double timeout = 10;  // seconds
 constexpr std::string_view login = "LoginWithCustomID";
 
 template<class E> E Logged(E error, const std::string& code)
@@ -48,12 +47,7 @@ BrindleBackendErrorException ErrorOf(const TimeoutException& failed)
 
 Stream<std::string> Call(const char* function, std::string contents)
 {
-    net::HttpRequest request{.Method = "POST",
-                             .Address = Own<ServerSettings>().Address + "/Account/api/" + function,
-                             .Headers = {{"Content-Type", "application/json"}},
-                             .Body = std::move(contents),
-                             .Timeout = timeout,
-                             .PublicKey = Own<ServerSettings>().PublicKey};
+    auto request = PostJson(Own<ServerSettings>().Address + "/Account/api/" + function, std::move(contents));
     if (function != login) request.Headers.emplace_back(Accounts::TicketHeader, Current().SessionTicket);
     return SendAsObservable(std::move(request))
         .Rethrow<BrindleHostWebRequestException>([](const auto& failed) { return ErrorOf(failed); })

@@ -4,7 +4,6 @@
 #include "engine/core/json.h"
 #include "game/data/server/envelope.h"
 #include "game/server/exceptions.h"
-#include "game/server/server_settings.h"
 #include "game/server/web_request.h"
 
 namespace Orvane {
@@ -35,13 +34,9 @@ BrindleCloudFunctionsErrorException BrindleCloudFunctionsErrorException::Create(
 Stream<std::string> CloudFunctions::CallAsObservable(const std::string& baseURL, const std::string& methodName,
                                                      std::string contents)
 {
-    return SendAsObservable({.Method = "POST",
-                             .Address = baseURL + "/api/" + methodName,
-                             .Headers = {{"x-application-version", Engine::Current().Settings().version},
-                                         {"Content-Type", "application/json"}},
-                             .Body = std::move(contents),
-                             .Timeout = Timeout,
-                             .PublicKey = Own<ServerSettings>().PublicKey})
+    auto request = PostJson(baseURL + "/api/" + methodName, std::move(contents));
+    request.Headers.emplace_back("x-application-version", Engine::Current().Settings().version);
+    return SendAsObservable(std::move(request))
         .Rethrow<BrindleHostWebRequestException>(&BrindleCloudFunctionsErrorException::Create);
 }
 

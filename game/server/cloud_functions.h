@@ -26,8 +26,6 @@ public:
 // Functions that servers offer: JSON is posted to one, and JSON comes back.
 namespace CloudFunctions {
 
-constexpr double Timeout = 10;  // seconds
-
 // The reply's text, once.
 Stream<std::string> CallAsObservable(const std::string& baseURL, const std::string& methodName, std::string contents);
 

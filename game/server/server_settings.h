@@ -6,11 +6,12 @@
 
 namespace Orvane {
 
-// Where the game's services answer: Own<ServerSettings>(). By default that is within its own process.
+// Where the game's services answer, and whom it takes for them: Own<ServerSettings>(). By default they answer within
+// its own process.
 struct ServerSettings {
     std::string Address = "app://services";
-    std::string
-        PublicKey;  // hexadecimal: the only one that the server's certificate may have; empty: as the device says
+    std::string Authority;  // a file with certificates that are trusted beside those of the system
+    std::string PublicKey;  // hexadecimal: the only one that their certificate may have
 };
 
 }

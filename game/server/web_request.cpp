@@ -1,7 +1,9 @@
 #include "game/server/web_request.h"
 
+#include "engine/app/engine.h"
 #include "engine/core/text.h"
 #include "framework/core/logging.h"
+#include "game/server/server_settings.h"
 
 namespace Orvane {
 
@@ -14,6 +16,18 @@ bool IsTimeout(const net::HttpReply& reply)
     return ToLower(reply.Error).find("request timeout") != std::string::npos;
 }
 
+}
+
+net::HttpRequest PostJson(std::string address, std::string json)
+{
+    const auto& settings = Own<ServerSettings>();
+    return {.Method = "POST",
+            .Address = std::move(address),
+            .Headers = {{"Content-Type", "application/json"}},
+            .Body = std::move(json),
+            .Timeout = 10,
+            .Authority = settings.Authority,
+            .PublicKey = settings.PublicKey};
 }
 
 Stream<std::string> SendAsObservable(net::HttpRequest request)

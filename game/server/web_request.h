@@ -21,6 +21,9 @@ public:
     std::string Error;  // what the server said to it
 };
 
+// A record for one of the game's services, which have ten seconds to answer.
+net::HttpRequest PostJson(std::string address, std::string json);
+
 // The text of the answer, once. Otherwise a TimeoutException or the one above.
 Stream<std::string> SendAsObservable(net::HttpRequest request);
 

@@ -57,7 +57,7 @@ TEST(Http, TellsAnswersRefusalsAndSilenceApart)
     ask().Detach();  // still on its way when the engine ends
 }
 
-TEST(Http, TrustsOnlyTheKeyThatItWasGiven)
+TEST(Http, TrustsOnlyWhomItWasToldTo)
 {
     const Certificate made;
     const ServicesElsewhere there({made.certificate, made.key, ""});
@@ -69,6 +69,7 @@ TEST(Http, TrustsOnlyTheKeyThatItWasGiven)
     otherKey.back() = otherKey.back() == '0' ? '1' : '0';
     EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = otherKey}).Outcome, HttpOutcome::ConnectionError);
     EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = made.publicKey}).Outcome, HttpOutcome::ProtocolError);
+    EXPECT_EQ(Wait(stage, {.Address = address, .Authority = made.certificate}).Outcome, HttpOutcome::ProtocolError);
 }
 
 TEST(Http, SendsNothingReadableToOthers)

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/net/http.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/server/backend_api.h"
@@ -115,7 +117,39 @@ struct Login : testing::Test {
         device.LogInToAccount(customID, false);
         return device.player;
     }
+
+    // Lets the process die at each request in turn, heard or not, and hands over to the next one. The last round is
+    // whole. Yields the number of requests.
+    int DieAtEachRequest(const std::function<void(Phone&)>& before, const std::function<bool(Phone&)>& action,
+                         const std::function<void(Phone&, bool isWhole)>& after)
+    {
+        int request = 0;
+        for (const bool isHeard : {false, true}) {
+            bool isWhole = false;
+            for (request = 0; !isWhole; ++request) {
+                SCOPED_TRACE("request " + std::to_string(request) + (isHeard ? ", heard" : ""));
+                Phone phone(services, disk.path + "/" + std::to_string(++_phones));
+                before(phone);
+                phone.DieAt(request, isHeard);
+                isWhole = action(phone);
+                EXPECT_EQ(phone.outcome, "");
+                phone.Restart();
+                after(phone, isWhole);
+            }
+        }
+        return request - 1;
+    }
+
+private:
+    int _phones = 0;
 };
+
+void ExpectLogin(Phone& phone, const std::string& player = "")
+{
+    ASSERT_TRUE(phone.Run(phone.LogIn()));
+    EXPECT_EQ(phone.outcome, "");
+    if (!player.empty()) EXPECT_EQ(phone.player, player);
+}
 
 }
 
@@ -143,42 +177,48 @@ TEST_F(Login, GivesANewPlayerAnAccountAndKeepsOnlyItsKey)
     EXPECT_EQ(phone.requests.size(), 1u);
 }
 
-TEST_F(Login, FindsItsAccountAgainWheneverTheProcessDies)
+TEST_F(Login, OfANewPlayerSucceedsWheneverTheProcessDied)
 {
-    enum What { FirstLogin, Reset, Transfer };
-    for (const auto what : {FirstLogin, Reset, Transfer}) {
-        for (const bool isHeard : {false, true}) {
-            for (int request = 0;; ++request) {
-                const auto name = disk.path + "/" + std::to_string(what * 100 + request * 2 + isHeard);
-                Phone phone(services, name);
-                std::string formerKey, wanted;
-                if (what != FirstLogin) {
-                    ASSERT_TRUE(phone.Run(phone.LogIn()));
-                    formerKey = phone.Authenticator().AccountID() + phone.Authenticator().AccountPassword();
-                    wanted = phone.player;
-                }
-                const auto id = phone.Authenticator().AccountID(), password = phone.Authenticator().AccountPassword();
-                if (what == Transfer) phone.Restart(), PlayerPrefsStaticInstance::DeleteAll();  // a new device
+    const int requests =
+        DieAtEachRequest([](Phone&) {}, [](Phone& phone) { return phone.Run(phone.LogIn()); },
+                         [](Phone& phone, bool) { ExpectLogin(phone, phone.Authenticator().AccountID()); });
+    EXPECT_EQ(requests, 5);
+}
 
-                phone.DieAt(request, isHeard);
-                const bool isWhole = what == FirstLogin ? phone.Run(phone.LogIn())
-                                     : what == Reset    ? phone.Run(phone.Authenticator().ResetPassword())
-                                                        : phone.Run(phone.Authenticator().Transfer(id, password));
-                EXPECT_EQ(phone.outcome, "");
-                phone.Restart();
-                if (what == Transfer && !phone.Authenticator().WasSetPassword()) {  // then he types it in once more
-                    ASSERT_TRUE(phone.Run(phone.Authenticator().Transfer(id, password)));
-                    EXPECT_EQ(phone.outcome, "");
-                }
-                ASSERT_TRUE(phone.Run(phone.LogIn()));
-                EXPECT_EQ(phone.outcome, "") << what << " " << request << isHeard;
-                if (what != FirstLogin) EXPECT_EQ(phone.player, wanted) << what << " " << request << isHeard;
-                if (isWhole) {
-                    EXPECT_EQ(formerKey.empty() ? "" : PlayerBehind(formerKey), "") << "the former key still opens it";
-                    EXPECT_EQ(request, what == FirstLogin ? 5 : what == Reset ? 2 : 3);
-                    break;
-                }
-            }
-        }
-    }
+TEST_F(Login, SurvivesANewPassword)
+{
+    std::string player, formerKey;
+    const int requests = DieAtEachRequest(
+        [&](Phone& phone) {
+            ExpectLogin(phone);
+            player = phone.player;
+            formerKey = player + phone.Authenticator().AccountPassword();
+        },
+        [](Phone& phone) { return phone.Run(phone.Authenticator().ResetPassword()); },
+        [&](Phone& phone, bool isWhole) {
+            ExpectLogin(phone, player);
+            if (isWhole) EXPECT_EQ(PlayerBehind(formerKey), "");
+        });
+    EXPECT_EQ(requests, 2);
+}
+
+TEST_F(Login, SurvivesTheMoveToAnotherDevice)
+{
+    std::string player, password;
+    const auto transfer = [&](Phone& phone) { return phone.Run(phone.Authenticator().Transfer(player, password)); };
+    const int requests = DieAtEachRequest(
+        [&](Phone& phone) {
+            ExpectLogin(phone);
+            player = phone.player;
+            password = phone.Authenticator().AccountPassword();
+            phone.Restart();
+            PlayerPrefsStaticInstance::DeleteAll();  // now it is another device
+        },
+        transfer,
+        [&](Phone& phone, bool isWhole) {
+            if (!phone.Authenticator().WasSetPassword()) EXPECT_TRUE(transfer(phone));  // he types it in once more
+            ExpectLogin(phone, player);
+            if (isWhole) EXPECT_EQ(PlayerBehind(player + password), "");
+        });
+    EXPECT_EQ(requests, 3);
 }

@@ -93,7 +93,7 @@ TEST_F(ServerCalls, SayWhoAsks)
     EXPECT_EQ(server.asked[2].body["Version"].AsString(), "1.0.0");
     EXPECT_EQ(server.asked[2].body["Platform"].AsInt(), 2);
     EXPECT_EQ(server.asked[2].body["QuestID"].AsString(), "QST1");
-    EXPECT_EQ(server.asked[2].request.Headers.front(),
+    EXPECT_EQ(server.asked[2].request.Headers.back(),
               std::pair(std::string("x-application-version"), std::string("1.0.0")));
     EXPECT_EQ(server.asked[3].path, "/Invite/api/Get");
     EXPECT_EQ(server.asked[3].body["Nonce"].AsString(), "");
