@@ -3,6 +3,8 @@
 #include "framework/prefs/player_prefs.h"
 #include "game/data/user/badge_state.h"
 #include "game/data/user/user_config.h"
+#include "game/server/backend_api.h"
+#include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -38,4 +40,19 @@ TEST(UserConfig, HidesOneAnnouncement)
     UserConfig::SetNonShowAnnounce("LAN1");
     EXPECT_TRUE(UserConfig::HasNonShowAnnounce("LAN1"));
     EXPECT_FALSE(UserConfig::HasNonShowAnnounce("LAN2"));
+}
+
+TEST(UserConfig, TakesANameOnlyAsOthersMaySeeIt)
+{
+    TestStage stage;
+    ScriptedServer server;
+    server.answers = {{.Body = R"({"Version":"1.0","Approval":false})"},
+                      {.Body = R"({"Version":"1.0","Approval":true,"Text":"Ann"})"},
+                      {.Body = R"({"DisplayName":"Ann"})"}};
+    EXPECT_THROW(stage.Run(UserConfig::UpdateDisplayName("P1", "bad")), UserConfig::InvalidNameException);
+
+    BackendAPI::Current().SessionTicket = "ticket";
+    stage.Run(UserConfig::UpdateDisplayName("P1", " Ann"));
+    ASSERT_EQ(server.asked.size(), 3u);
+    EXPECT_EQ(server.asked[2].body["DisplayName"].AsString(), "Ann");
 }
