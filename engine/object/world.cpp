@@ -70,6 +70,9 @@ public:
         return copy;
     }
 
+    // References that found nobody while later objects of the scene were still to be made.
+    static void SeekAgain(Entity& root) { Cloner(~0u, true).Repoint(root); }
+
 private:
     Cloner(std::uint32_t stamp, bool seeks) : _stamp(stamp), _seeks(seeks) {}
 
@@ -497,6 +500,7 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
     }
     --_filling;
     const std::vector<Ref<Entity>> made(scene._roots.begin(), scene._roots.end());  // a root may leave as it wakes
+    for (const auto& root : made) Cloner::SeekAgain(*root);
     for (const auto& root : made) {
         if (root) Refresh(*root);
     }

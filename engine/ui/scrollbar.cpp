@@ -18,7 +18,7 @@ void Scrollbar::SetValue(float value)
     _changed.OnNext(_value);
 }
 
-void Scrollbar::SetHandleSize(float size) { _handleSize = std::clamp(size, 0.0f, 1.0f); }
+void Scrollbar::SetHandleSize(float size) { _handleSize = std::clamp(size, 0.1f, 1.0f); }  // fingers must find it
 
 float Scrollbar::PlaceOf(const PointerEvent& event) const
 {

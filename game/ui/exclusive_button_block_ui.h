@@ -27,4 +27,14 @@ private:
     Orvane::ButtonBlock _buttonBlock;
 };
 
+// A part of a screen that looks after buttons of its own. They share the block of the screen above.
+class ScreenPart : public UIBase {
+protected:
+    Orvane::ButtonBlock& ScreenBlock() const { return GetInParent<ExclusiveButtonBlockUI>()->ButtonBlock(); }
+    void Bind(const Ref<Button>& button, MenuButtonType type, ButtonAction action)
+    {
+        BindToOnClick(button, ScreenBlock(), type, std::move(action)).AddTo(this);
+    }
+};
+
 }

@@ -19,7 +19,7 @@ struct TransitionData {
 class ILoadableMenu {
 public:
     virtual ~ILoadableMenu() = default;
-    virtual Stream<Unit> Load() = 0;
+    virtual Stream<Unit> Load() { return ReturnUnit(); }
     virtual Stream<Unit> Load(const TransitionData&) { return Load(); }
 
     // What it shows first, and so wants to have on the device. Nothing is fetched before somebody subscribes.

@@ -1,20 +1,26 @@
 #include "game/ui/menu_exit.h"
 
 #include "engine/ui/button.h"
-#include "game/ui/exclusive_button_block_ui.h"
+#include "game/ui/menu_dialog.h"
 #include "game/ui/menu_transition_controller.h"
 
 namespace Orvane {
 
-FIELDS(MenuExit, To)
+FIELDS(MenuExit, Way)
 
 void MenuExit::OnStart()
 {
-    auto& block = GetInParent<ExclusiveButtonBlockUI>()->ButtonBlock();
-    BindToOnClick(Get<Button>(), block, To.empty() ? MenuButtonType::Return : MenuButtonType::Common, [this] {
-        auto& menus = MenuTransitionController::Instance();
-        return To.empty() ? menus.BackTransition() : menus.Transition(To);
-    }).AddTo(this);
+    Bind(Get<Button>(), Way == MenuExitWay::Home ? MenuButtonType::Common : MenuButtonType::Return,
+         [this] { return Leave(Way); });
+}
+
+Stream<Unit> MenuExit::Leave(MenuExitWay way)
+{
+    auto& menus = MenuTransitionController::Instance();
+    if (way == MenuExitWay::Back) return menus.BackTransition();
+    const auto dialog = World::Current().Find<MenuDialog>();
+    if (way == MenuExitWay::Home && dialog) dialog->SetActive(false);
+    return menus.Transition("Home");
 }
 
 }

@@ -1,17 +1,25 @@
 #pragma once
 
-#include "framework/app/behaviour.h"
+#include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {
 
-// Makes a button of a menu lead back to where the player came from, or to the menu that the template names. One that
-// does more than that is switched off in the template ("enabled": false) and bound by its screen.
-class MenuExit : public BrindleBehaviour {
+// Where a way out of a menu leads.
+ENUM(MenuExitWay, Back,  // to the menu before
+     BackHome,           // to home, where the system menu still stands open if it led here
+     Home)               // to home and nothing else
+
+// Makes a button of a menu a way out. One that does more than that is switched off in the template ("enabled": false)
+// and bound by its screen.
+class MenuExit : public ScreenPart {
+public:
+    static Stream<Unit> Leave(MenuExitWay way);
+
 protected:
     void OnStart() override;
 
 private:
-    std::string To;
+    MenuExitWay Way = MenuExitWay::Back;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/app/open_address.h"
 #include "engine/core/encoding.h"
 #include "engine/core/environment.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/data/gv.h"
 #include "game/server/backend_auth_service.h"
@@ -13,6 +14,10 @@ namespace Orvane {
 
 Stream<Unit> OpenOutside(const std::string& address)
 {
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+        LogWarning("This is no web page: " + address);
+        return ReturnUnit();
+    }
     return MessageBox::Choice("確認", "ここから先は外部ブラウザに遷移します。\nよろしいですか？")
         .Do([address](MessageBoxReason answer) {
             if (answer == MessageBoxReason::Yes) OpenAddress(address);

@@ -8,7 +8,8 @@
 // Pages outside the game.
 namespace Orvane {
 
-// Asks the player first. Yields when he has answered.
+// Asks the player first. Yields when he has answered. What is no web page is left alone: the address may come from
+// anywhere.
 Stream<Unit> OpenOutside(const std::string& address);
 
 // What the support desk wants to know, for the end of its address: "id=...&app_version=...&os=...&device=..."

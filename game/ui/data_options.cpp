@@ -1,0 +1,40 @@
+#include "game/ui/data_options.h"
+
+#include "engine/ui/button.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/texts.h"
+#include "game/ingame/orvane_loading.h"
+#include "game/server/error_handler.h"
+#include "game/server/orvane_assets_downloader.h"
+#include "game/ui/fade_controller.h"
+#include "game/ui/message_box.h"
+
+namespace Orvane {
+
+FIELDS(DataOptions, DownloadButton)
+
+void DataOptions::OnStart()
+{
+    Bind(DownloadButton, MenuButtonType::Common, [this] { return Download(); });
+}
+
+Flow<Unit> DataOptions::Download()
+{
+    const auto size = co_await HandleExceptionNext(OrvaneLoading::OrvaneWaitForCompleted([] {
+        return OrvaneAssetsDownloader::UpdateCatalogs().Last().FlatMap(
+            [](Unit) { return OrvaneAssetsDownloader::GetDownloadSize(DownloadSettings::GetBatchDownloadLabel()); });
+    }));
+    if (size < 1) {
+        co_await MessageBox::Confirm("一括ダウンロード", "ダウンロードするデータはありません。");
+        co_return;
+    }
+    const auto answer = co_await MessageBox::Choice(
+        "一括ダウンロード", "すべてのデータをダウンロードしますか？\n(" +
+                                EtcHelper::ByteToDataSizeString(static_cast<std::uint64_t>(size)) +
+                                ")\n\nタイトルに戻って始めます。");
+    if (answer != MessageBoxReason::Yes) co_return;
+    gv::Instance().TitleTransitionOption = TitleTransitionOption{TitleRoll::BatchDownload};
+    co_await SceneTransitionController::Transition("Title", std::make_shared<FadeColorTransitionController>());
+}
+
+}

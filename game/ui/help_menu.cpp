@@ -1,0 +1,7 @@
+#include "game/ui/help_menu.h"
+
+namespace Orvane {
+
+FIELDS(HelpMenu)
+
+}

@@ -1,0 +1,39 @@
+#include "game/ui/image_info_window.h"
+
+#include "engine/ui/button.h"
+
+namespace Orvane {
+
+FIELDS(ImageInfoWindow, BASE(DialogBase), CloseButton, PrevButton, NextButton, CloseText, NextText, DisplayImage)
+
+void ImageInfoWindow::Initialize(std::vector<Sprite> sprites)
+{
+    _sprites = std::move(sprites);
+    _currentSpriteIndex = 0;
+    Turn(0);
+}
+
+void ImageInfoWindow::Turn(int pages)
+{
+    _currentSpriteIndex += pages;
+    PrevButton->Self().SetActive(_currentSpriteIndex > 0);
+    NextButton->Self().SetActive(!IsLast());
+    CloseText->SetActive(IsLast());
+    NextText->SetActive(!IsLast());
+    if (_sprites.empty()) return;
+    DisplayImage->SetPicture(_sprites[static_cast<std::size_t>(_currentSpriteIndex)]);
+    DisplayImage->SetNativeSize();
+}
+
+void ImageInfoWindow::OnStart()
+{
+    Bind(CloseButton, IsLast() ? MenuButtonType::CloseWindow : MenuButtonType::Common, [this] {
+        if (IsLast()) return Close(Cause::Close);
+        Turn(1);
+        return ReturnUnit();
+    });
+    Bind(PrevButton, MenuButtonType::Common, [this] { Turn(-1); });
+    Bind(NextButton, MenuButtonType::Common, [this] { Turn(1); });
+}
+
+}

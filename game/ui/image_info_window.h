@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "game/ui/dialog_base.h"
+
+namespace Orvane {
+
+// Pictures to leaf through. On the last one the button that leads on closes the window.
+class ImageInfoWindow : public DialogBase {
+public:
+    void Initialize(std::vector<Sprite> sprites);  // starts with the first
+
+protected:
+    void OnStart() override;
+
+private:
+    void Turn(int pages);
+    bool IsLast() const { return _currentSpriteIndex + 1 >= static_cast<int>(_sprites.size()); }
+
+    Ref<Button> CloseButton, PrevButton, NextButton;
+    Ref<Entity> CloseText, NextText;
+    Ref<Image> DisplayImage;
+    std::vector<Sprite> _sprites;
+    int _currentSpriteIndex = 0;
+};
+
+}

@@ -1,0 +1,14 @@
+#include "game/ui/menu_dialog.h"
+
+#include "engine/ui/button.h"
+
+namespace Orvane {
+
+FIELDS(MenuDialog, BASE(DialogBase), CloseButton)
+
+void MenuDialog::OnStart()
+{
+    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/ui/exclusive_button_block_ui.h"
+
+namespace Orvane {
+
+class DeleteAccountDialog;
+
+// What the system menu offers, in whichever form it comes: settings, lists, service pages and the way to the title.
+class MenuEntries : public ScreenPart {
+protected:
+    void OnStart() override;
+
+private:
+    Ref<Button> OptionsButton, OthersButton, ItemListButton, FriendButton;
+    Ref<Button> TitleButton, DeleteAccountButton, FAQButton, PrivacyPolicyButton;
+    Ref<Orvane::DeleteAccountDialog> DeleteAccountDialog;
+};
+
+// Asks first.
+Stream<Unit> ReturnToTitle();
+
+}

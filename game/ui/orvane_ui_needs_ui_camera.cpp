@@ -1,0 +1,14 @@
+#include "game/ui/orvane_ui_needs_ui_camera.h"
+
+#include "engine/object/world.h"
+
+namespace Orvane {
+
+FIELDS(OrvaneUINeedsUICamera, BASE(Host::UI::UINeedsUICamera))
+
+void OrvaneUINeedsUICamera::OnCreate()
+{
+    if (World::Current().FindByTag("UICamera").empty()) UINeedsUICamera::OnCreate();
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/rectangle.h"
+#include "framework/app/behaviour.h"
+
+namespace Orvane {
+
+// Keeps its object clear of notches and gesture bars. A backdrop below it still covers the whole screen.
+class SafeAreaCanvas : public BrindleBehaviour {
+protected:
+    void OnCreate() override { OnUpdate(); }
+    void OnUpdate() override;
+
+private:
+    Ref<Rectangle> Backdrop;
+    Rect _lastSafeArea;
+};
+
+}
