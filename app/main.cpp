@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/app/engine.h"
+#include "engine/app/links.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/encoding.h"
@@ -42,6 +43,7 @@ constexpr const char* Usage =
     "  --scene NAME  begins in this scene\n"
     "  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate\n"
     "                                    by --server ADDRESS --certificate FILE\n"
+    "  --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE\n"
     "  --shots DIR   where a journey's pictures go\n";
 
 struct Options {
@@ -49,6 +51,7 @@ struct Options {
     std::string shots = "build/shots";
     std::string scene = "Startup";
     std::optional<DateTime> now;
+    std::string link;
     bool window = false;
     EngineSettings engine;
     std::optional<service::ServeSettings> serve;
@@ -76,6 +79,8 @@ Options Read(int count, char** arguments)
             options.shots = value;
         } else if (name == "--data") {
             options.engine.data = value;
+        } else if (name == "--link") {
+            options.link = value;
         } else if (name == "--seed") {
             options.engine.seed = std::stoull(value);
             isSeedGiven = true;
@@ -165,6 +170,7 @@ public:
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
         Engine::Current().Tick(std::min(passed.count(), 0.1));
+        _screen->SetResolution(Display::Current().Resolution());
         Display::Current().DrawTo(_screen->Begin(Color::Black));
         _screen->End();
     }
@@ -183,6 +189,7 @@ private:
 bool Run(const Options& options)
 {
     Engine engine(options.engine);
+    Own<Links>().launch = options.link;
     std::optional<OwnServices> services;
     if (options.server.empty()) {
         services.emplace(options.engine);

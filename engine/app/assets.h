@@ -41,6 +41,10 @@ template<class T> struct AssetLoader {
 template<> struct AssetLoader<Entity> {
     static Asset<Entity> Load(const std::string& address);
 };
+struct Sprite;
+template<> struct AssetLoader<Sprite> {
+    static Asset<Sprite> Load(const std::string& address);
+};
 template<> struct AssetLoader<std::string> {
     static Asset<std::string> Load(const std::string& address);
 };

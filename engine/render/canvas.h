@@ -65,6 +65,7 @@ public:
     virtual int Width() const = 0;
     virtual int Height() const = 0;
     virtual Vector2 WindowScale() const { return {1, 1}; }  // pixels for each point of the window
+    virtual void SetSize(int, int) {}                       // of a window's frame, which is then stretched to it
 
     virtual void Begin(Color background) = 0;
     virtual void End() {}

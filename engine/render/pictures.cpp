@@ -35,10 +35,12 @@ constexpr std::string_view Missing = R"(
   </g>
 </svg>)";
 
+std::string ShapesFor(const std::string& path) { return path.substr(0, path.rfind('.')) + ".svg"; }
+
 Drawing Load(std::string_view kind, std::string_view address)
 {
     try {
-        const std::string path = ContentPath(kind, address), shapes = path.substr(0, path.rfind('.')) + ".svg";
+        const std::string path = ContentPath(kind, address), shapes = ShapesFor(path);
         Drawing found;
         if (path != shapes && FileExists(path)) found.pixels = ReadPicture(path);
         if (found.pixels.pixels.empty() && FileExists(shapes)) found.shapes = WithUsed(ReadFile(shapes));
@@ -50,6 +52,12 @@ Drawing Load(std::string_view kind, std::string_view address)
     return {{}, std::string(Missing)};
 }
 
+}
+
+bool HasPicture(std::string_view address)
+{
+    const std::string path = ContentPath("pictures", address);
+    return FileExists(path) || FileExists(ShapesFor(path));
 }
 
 Vector2 PictureSize(std::string_view address)

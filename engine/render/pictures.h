@@ -8,6 +8,8 @@
 
 namespace engine {
 
+bool HasPicture(std::string_view address);
+
 // The size that a picture of content/pictures was made for. Works without a screen.
 Vector2 PictureSize(std::string_view address);
 

@@ -27,6 +27,15 @@ float Screen::PixelsPerUnit() const { return std::min(_canvas->Width() / Design.
 Vector2 Screen::Size() const { return Vector2{float(_canvas->Width()), float(_canvas->Height())} / PixelsPerUnit(); }
 Vector2 Screen::ToUnits(Vector2 windowPoint) const { return windowPoint * _canvas->WindowScale() / PixelsPerUnit(); }
 
+void Screen::SetResolution(Vector2 pixels)
+{
+    const int width = static_cast<int>(pixels.x), height = static_cast<int>(pixels.y);
+    if (width < 1 || height < 1 || (width == _canvas->Width() && height == _canvas->Height())) return;
+    _painter.reset();  // its textures are of the old scale
+    _canvas->SetSize(width, height);
+    _painter = std::make_unique<Painter>(*_canvas, PixelsPerUnit());
+}
+
 Painter& Screen::Begin(Color background)
 {
     _canvas->Begin(background);

@@ -31,6 +31,8 @@ public:
     float PixelsPerUnit() const;
     Vector2 ToUnits(Vector2 windowPoint) const;  // where a finger on the window lies
 
+    void SetResolution(Vector2 pixels);  // of a window's frames, which are then stretched to it
+
     Painter& Begin(Color background);
     void SavePng(const std::string& path);  // the frame being drawn, before its end
     void End();                             // shows it

@@ -56,7 +56,14 @@ struct Window {
 
     Owned<SDL_Window> window{nullptr, SDL_DestroyWindow};
     Owned<SDL_Renderer> renderer{nullptr, SDL_DestroyRenderer};
-    int width = 0, height = 0;
+    void SetSize(int wide, int high)
+    {
+        scale = scale * Vector2{float(wide) / width, float(high) / height};
+        width = wide;
+        height = high;
+    }
+
+    int width = 0, height = 0;  // of a frame
     Vector2 scale;
 };
 
@@ -72,18 +79,34 @@ public:
     int Height() const override { return _window->height; }
     Vector2 WindowScale() const override { return _window->scale; }
 
+    void SetSize(int width, int height) override
+    {
+        _window->SetSize(width, height);
+        _frame.reset(SDL_CreateTexture(Renderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height));
+        SDL_SetTextureScaleMode(_frame.get(), SDL_ScaleModeLinear);
+    }
+
     void Begin(Color background) override
     {
         const SDL_Color color = ToSdl(background);
+        SDL_SetRenderTarget(Renderer(), _frame.get());
         SDL_RenderSetClipRect(Renderer(), nullptr);
         SDL_SetRenderDrawColor(Renderer(), color.r, color.g, color.b, 255);
         SDL_RenderClear(Renderer());
     }
-    void End() override { SDL_RenderPresent(Renderer()); }
+    void End() override
+    {
+        if (_frame) {
+            SDL_SetRenderTarget(Renderer(), nullptr);
+            SDL_RenderCopy(Renderer(), _frame.get(), nullptr, nullptr);
+        }
+        SDL_RenderPresent(Renderer());
+    }
 
     Bitmap Read() override
     {
         Bitmap frame(Width(), Height());
+        SDL_SetRenderTarget(Renderer(), _frame.get());
         SDL_RenderReadPixels(Renderer(), nullptr, SDL_PIXELFORMAT_ARGB8888, frame.pixels.data(), frame.width * 4);
         return frame;
     }
@@ -145,20 +168,19 @@ private:
     SDL_Renderer* Renderer() const { return _window->renderer.get(); }
 
     std::unique_ptr<Window> _window;
+    Owned<SDL_Texture> _frame{nullptr, SDL_DestroyTexture};  // none: the window's own
     std::vector<SDL_Vertex> _corners;
 };
 
 class CopiedCanvas : public Canvas {
 public:
-    explicit CopiedCanvas(std::unique_ptr<Window> window)
-        : _window(std::move(window)),
-          _memory(InMemory(_window->width, _window->height)),
-          _shown(SDL_CreateTexture(_window->renderer.get(), SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING,
-                                   _window->width, _window->height),
-                 SDL_DestroyTexture)
-    {
-    }
+    explicit CopiedCanvas(std::unique_ptr<Window> window) : _window(std::move(window)) { MakeFrame(); }
 
+    void SetSize(int width, int height) override
+    {
+        _window->SetSize(width, height);
+        MakeFrame();
+    }
     int Width() const override { return _memory->Width(); }
     int Height() const override { return _memory->Height(); }
     Vector2 WindowScale() const override { return _window->scale; }
@@ -179,9 +201,17 @@ public:
     }
 
 private:
+    void MakeFrame()
+    {
+        _memory = InMemory(_window->width, _window->height);
+        _shown.reset(SDL_CreateTexture(_window->renderer.get(), SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING,
+                                       _window->width, _window->height));
+        SDL_SetTextureScaleMode(_shown.get(), SDL_ScaleModeLinear);
+    }
+
     std::unique_ptr<Window> _window;
     std::unique_ptr<Canvas> _memory;
-    Owned<SDL_Texture> _shown;
+    Owned<SDL_Texture> _shown{nullptr, SDL_DestroyTexture};
 };
 
 }

@@ -25,6 +25,10 @@ public:
     float PixelsPerUnit() const;
     Vector2 Size() const { return _pixels / PixelsPerUnit(); }  // in units of the design
 
+    // The size at which the window's frames are drawn; nothing: its own. Everything else counts in the device's pixels.
+    Vector2 Resolution() const { return _resolution; }
+    void SetResolution(Vector2 pixels) { _resolution = pixels; }
+
     // How often a second the window shows a frame; 0: as often as the screen does.
     int FrameRate() const { return _frameRate; }
     void SetFrameRate(int framesPerSecond) { _frameRate = framesPerSecond; }
@@ -34,6 +38,7 @@ public:
 private:
     Vector2 _pixels{750, 1334};
     Rect _safeArea{0, 0, 750, 1334};
+    Vector2 _resolution;
     int _frameRate = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/app/assets.h"
 #include "engine/render/pictures.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rectangle.h"
@@ -12,6 +13,12 @@ namespace engine {
 FIELDS(Image, BASE(Graphic), _style, _icon, _picture, _fit, _fill, _fillFrom, _partAt, _partSize, _look)
 
 Vector2 Sprite::Size() const { return PictureSize(address); }
+
+Asset<Sprite> AssetLoader<Sprite>::Load(const std::string& address)
+{
+    if (!HasPicture(address)) throw IOException("there is no picture \"" + address + "\"");
+    return std::make_shared<Sprite>(Sprite{address});
+}
 
 void Image::SetStyle(std::string style) { _style = std::move(style); }
 void Image::SetIcon(std::string icon) { _icon = std::move(icon); }

@@ -14,6 +14,14 @@ struct Sprite {
     Vector2 Size() const;  // that it was made for
     explicit operator bool() const { return !address.empty(); }
     bool operator==(const Sprite&) const = default;
+
+    // How records keep it.
+    friend const std::string& ToText(const Sprite& sprite) { return sprite.address; }
+    friend bool FromText(std::string_view text, Sprite& sprite)
+    {
+        sprite.address = text;
+        return true;
+    }
 };
 
 ENUM(Side, Left, Right, Top, Bottom)

@@ -72,6 +72,7 @@ void ApplicationSettings::Initialize()
             })
             .Detach();
     }
+    SetResolution(Resolution(), Orientation);
     Logging::LogInformation(AppLogEvents::Custom_Build_Event, Summary());
 }
 
@@ -87,12 +88,12 @@ std::string ApplicationSettings::Summary() const
                   SafeArea(), Aspect(), DeviceAspect());
 }
 
-Size ApplicationSettings::RenderingSize(const Size& size, ScreenSettings::Orientation orientation)
+void ApplicationSettings::SetResolution(const Size& size, ScreenSettings::Orientation orientation)
 {
     const auto screen = Display::Current().Pixels();
     const float scale = std::min(
         1.0f, orientation == ScreenSettings::Orientation::Landscape ? size.Height / screen.y : size.Width / screen.x);
-    return {std::trunc(size.Width * scale), std::trunc(size.Height * scale)};
+    Display::Current().SetResolution({std::trunc(size.Width * scale), std::trunc(size.Height * scale)});
 }
 
 }

@@ -29,8 +29,8 @@ struct ApplicationSettings {
     void Initialize();  // the console stays silent until the game switches it on
     std::string Summary() const;
 
-    // The size at which to draw on a device of that width; screens that are wider than it get less, not more.
-    static Size RenderingSize(const Size& size, ScreenSettings::Orientation orientation);
+    // Draws at that size; screens that are wider than it get less, not more.
+    static void SetResolution(const Size& size, ScreenSettings::Orientation orientation);
 };
 
 }

@@ -1,9 +1,12 @@
 #include "game/data/gv.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/exception.h"
 #include "engine/rx/combine.h"
+#include "engine/ui/display.h"
+#include "framework/app/application_settings.h"
 #include "framework/rx/observable.h"
 #include "game/coop/session_manager.h"
 #include "game/data/helpers/background_observer.h"
@@ -77,9 +80,18 @@ Stream<MatchmakeParam> gv::ParamOfNextQuest()
     });
 }
 
+void gv::SetGameResolution()
+{
+    const float width = ApplicationSettings::Settings().Resolution().Width;
+    Display::Current().SetResolution({width, std::round(width * ApplicationSettings::DeviceAspect())});
+}
+
+void gv::SetFullGameResolution() { Display::Current().SetResolution(Display::Current().Pixels()); }
+
 void gv::OnCreate()
 {
     DontDestroy();
+    SetGameResolution();
 
     constexpr const char* title = "ソラボル";
     constexpr const char* text = "トークンが全回復しました！";

@@ -75,6 +75,9 @@ public:
     static std::string Generic_Burst_GameItem_ID(Rarity rarity) { return Rules::GenericBurstID(rarity); }
     static constexpr TargetPlatform Target_Platform = TargetPlatform::Android;
 
+    static void SetGameResolution();  // as wide as the screens are designed for, in the device's own shape
+    static void SetFullGameResolution();
+
     // Keys of stored preferences.
     static constexpr const char* Saved_Quest = "SaveQuest";
     static constexpr const char* ControlTypeKey = "ControlType";

@@ -9,6 +9,7 @@
 #include "game/server/tracking_manager.h"
 #include "game/sound/sound_player.h"
 #include "game/sound/stored_volumes.h"
+#include "game/ui/deep_link_manager.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
 
@@ -47,6 +48,7 @@ private:
         ApplicationSettings::Settings().SetEnableLog(true);
         BackendAPI::Current().TitleID = Accounts::TitleID;
         if (!std::exchange(_hasClock, true)) OrvaneDateTime::Start();
+        DeepLinkManager::Instance();
         // The game can be played without anybody counting it.
         co_await TrackingManager::Instance()
             .InitializeAsync()

@@ -13,14 +13,15 @@ using namespace Orvane;
 TEST(Content, TheTablesAreReadAndImportedWithoutAWarning)
 {
     std::string log;
-    SetLogSink([&](LogLevel, std::string_view message) { log.append(message).append("\n"); });
+    const auto before = SetLogSink([&](LogLevel, std::string_view message) { log.append(message).append("\n"); });
 
     MasterTables tables;
     for (const auto& table : Models::AllTables()) {
         tables.Read(table.Name, ReadFile("content/tables/" + std::string(table.Name) + ".asset.json"));
     }
-    MasterModels::Import(tables, FromJson<SpecialItemDetail>(
-                                     ReadFile("content/settings/Configurations/SpecialItemDetail.json")));
+    MasterModels::Import(
+        tables, FromJson<SpecialItemDetail>(ReadFile("content/settings/Configurations/SpecialItemDetail.json")));
+    SetLogSink(before);
 
     EXPECT_EQ(log, "");
 }

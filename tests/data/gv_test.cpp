@@ -5,6 +5,7 @@
 #include "engine/app/notifications.h"
 #include "engine/core/exception.h"
 #include "engine/core/json.h"
+#include "engine/ui/display.h"
 #include "framework/clock/backend_chrono.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/helpers/notifications.h"
@@ -381,4 +382,14 @@ TEST_F(GameState, KnowsWhatACharacterIsWorth)
     UserCharacter unknown;
     unknown.ID = "CHR9";
     EXPECT_EQ(unknown.CP(), 0);
+}
+
+TEST(GameResolution, IsAsWideAsTheDesignInTheDevicesShape)
+{
+    TestStage stage;
+    Display::Current().SetDevice({1080, 2341}, {}, 100);  // sides without a common divisor
+    gv::SetGameResolution();
+    EXPECT_EQ(Display::Current().Resolution(), Vector2(750, 1626));
+    gv::SetFullGameResolution();
+    EXPECT_EQ(Display::Current().Resolution(), Vector2(1080, 2341));
 }

@@ -38,9 +38,11 @@ TEST(ApplicationSettings, ReadsItsFileAndShrinksOnWideScreens)
     EXPECT_EQ(ApplicationSettings::Settings().Resolution(), (Size{750, 1334}));
     const auto upright = ScreenSettings::Orientation::Portrait;
     Display::Current().SetDevice({1080, 2340}, {}, 100);
-    EXPECT_EQ(ApplicationSettings::RenderingSize({640, 1136}, upright), (Size{379, 673}));
+    ApplicationSettings::SetResolution({640, 1136}, upright);
+    EXPECT_EQ(Display::Current().Resolution(), Vector2(379, 673));
     Display::Current().SetDevice({600, 1000}, {}, 100);
-    EXPECT_EQ(ApplicationSettings::RenderingSize({640, 1136}, upright), (Size{640, 1136}));
+    ApplicationSettings::SetResolution({640, 1136}, upright);
+    EXPECT_EQ(Display::Current().Resolution(), Vector2(640, 1136));
     const auto summary = ApplicationSettings().Summary();
     EXPECT_NE(summary.find("    FPS=30(Enable)\n"), std::string::npos) << summary;
     EXPECT_NE(summary.find("    Resolution=Width=640, Height=1136,\n"), std::string::npos) << summary;

@@ -7,10 +7,13 @@
 #include "engine/ui/toggle.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/gv.h"
-#include "game/sound/sound_player.h"
+#include "game/server/backend_api.h"
+#include "game/server/orvane_authenticator.h"
+#include "game/server/server_settings.h"
 #include "game/ui/help_menu.h"
 #include "game/ui/menu_dialog.h"
 #include "game/ui/menu_transition_controller.h"
+#include "service/in_process.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -148,20 +151,30 @@ TEST_F(SystemMenus, OpenOnTheAskedPageOfTheSettingsAndLeaveTheOthersAlone)
     EXPECT_EQ(Prefs::GetFloat("BGM_Volume"), 9);
 }
 
-TEST_F(SystemMenus, ShowTheAccountsKeys)
+TEST_F(SystemMenus, ShowTheAccountsKeysAndMakeANewPassword)
 {
-    Prefs::SetString("AccountID", "ABC123456789");
-    Prefs::SetString("AccountPassword", "Kumo8Sora2");
+    service::AnswerInProcess(Own<ServerSettings>().Address, std::make_shared<service::Services>());
+    BackendAPI::Current().TitleID = Accounts::TitleID;
+    auto& login = gv::Instance().Authenticator();
+    stage.Run(login.Authenticate(BackendAuthService::DefaultInfoRequestParams));
+    const auto former = login.AccountPassword();
+
     Jump(SceneParameter::Option_Account);
     Shoot("option_3");
-    stage.hand.Expect("ABC123456789", "AccountID");
-    stage.hand.Expect("Kumo8Sora2", "AccountPassword");
+    stage.hand.Expect(login.AccountID(), "AccountID");
+    stage.hand.Expect(former, "AccountPassword");
     stage.hand.Tap("PasswordCopyButton");
     stage.hand.Expect("引き継ぎパスワードをコピーしました", "Message");
     stage.hand.Tap("OK");
+
     stage.hand.Tap("AccountConnect");
     stage.hand.Tap("No");
-    stage.hand.Expect("Kumo8Sora2", "AccountPassword");
+    EXPECT_EQ(login.AccountPassword(), former);
+    stage.hand.Tap("AccountConnect");
+    stage.hand.Tap("Yes");
+    stage.hand.Expect("更新しました", "Message");
+    EXPECT_NE(login.AccountPassword(), former);
+    stage.hand.Expect(login.AccountPassword(), "AccountPassword");
 }
 
 TEST_F(SystemMenus, ShowArticlesAndPurchases)

@@ -1,5 +1,6 @@
 #include "game/data/models/item_catalogue.h"
 
+#include "game/data/master_loader.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
 #include "game/data/tables/item_tables.h"
@@ -19,6 +20,12 @@ std::shared_ptr<const ItemCatalogue> ItemCatalogue::GetModel(const MasterTables&
                                                       item.AssetName = row.Asset + ".png";
                                                   });
     return model;
+}
+
+MaterialItemPtr FindItem(std::string_view ID)
+{
+    const auto items = MasterLoader::GetMaster<ItemCatalogue>("ITMCatalogue");
+    return items ? items->GetItem(ID) : nullptr;
 }
 
 }

@@ -30,4 +30,6 @@ struct ItemCatalogue : MasterObject {
     MaterialItemPtr GetItem(std::string_view ID) const { return ItemData.Find(ID); }  // none for an unknown id
 };
 
+MaterialItemPtr FindItem(std::string_view ID);  // in the table that is loaded
+
 }

@@ -1,0 +1,32 @@
+#include "game/player/character_voice.h"
+
+#include "engine/core/random.h"
+#include "game/data/models/character.h"
+#include "game/sound/sound_player.h"
+
+namespace Orvane {
+
+void CharacterVoice::Say(const std::string& cue) const
+{
+    if (!cue.empty()) SoundPlayer::Instance().PlayVoice(cue, _characterMaster->ID);
+}
+
+void CharacterVoice::Play(std::string Models::CharacterVoiceNames::* occasion) const
+{
+    if (const auto& lines = _characterMaster->CharacterVoice) Say((*lines).*occasion);
+}
+
+void CharacterVoice::PlayTapCharacterVoice() const
+{
+    if (!ExistsCharacterTapVoice()) return;
+    const auto& cues = _characterMaster->CharacterVoice->CharacterTapVoiceNames;
+    Say(cues[SharedRandom().Range(0, static_cast<int>(cues.size()))]);
+}
+
+bool CharacterVoice::ExistsCharacterTapVoice() const
+{
+    const auto& lines = _characterMaster->CharacterVoice;
+    return lines && !lines->CharacterTapVoiceNames.empty() && !lines->CharacterTapVoiceNames.front().empty();
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/data/master_types.h"
+#include "game/ui/exclusive_button_block_ui.h"
+
+namespace Orvane {
+
+class TipsDetailsUI;
+
+// Explains a screen with a picture and a few words, until the player closes it.
+class TipsUI : public ExclusiveButtonBlockUI {
+public:
+    static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);              // yields when it is there
+    static Stream<Unit> ShowTipsAtFirstVisit(Models::TipsSceneID sceneID);  // once on this device
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<TipsDetailsUI> TipsDetail;
+    Ref<Button> CloseButton;
+};
+
+// The button with which a screen explains itself.
+class TipsButton : public ExclusiveButtonBlockUI {
+protected:
+    void OnCreate() override;
+
+private:
+    Models::TipsSceneID SceneID = Models::TipsSceneID::None;
+    Ref<engine::Button> Button;
+};
+
+}

@@ -1,0 +1,28 @@
+#include "game/ui/home_transitions.h"
+
+#include "game/home/home_course_editor.h"
+#include "game/ui/fade_controller.h"
+#include "tests/game_ui/way_in.h"
+
+using namespace Orvane;
+
+TEST_F(WayIn, ComesHomeFromARunBehindAnyStyle)
+{
+    Start();
+    stage->hand.WaitFor("TapToStart", 20);
+    stage->Pass(1s);
+    auto& fades = FadeController::Instance();
+    bool wasCovered = false;
+    const auto comeHome = [&] {
+        return SceneTransitionController::Transition(
+            "Home",
+            std::make_shared<ToHomeTransitionController>([&] { wasCovered = fades.IsActiveIris(); },
+                                                         std::make_shared<FadeAnimationTransitionController>(), false));
+    };
+    stage->Run(comeHome());
+    EXPECT_TRUE(wasCovered);
+    EXPECT_FALSE(fades.IsActiveIris());
+    const auto course = stage->World().Find<HomeCourseEditor>();
+    ASSERT_TRUE(course);
+    EXPECT_FALSE(course->Self().IsActive());
+}

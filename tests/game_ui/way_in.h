@@ -1,0 +1,62 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/files.h"
+#include "game/data/user/user_config.h"
+#include "game/server/server_settings.h"
+#include "service/in_process.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_stage.h"
+
+// The game from its start on, with its own services behind it, and a player who has agreed to the terms before.
+class WayIn : public testing::Test {
+protected:
+    // The project's content with one file changed; without a text it is missing.
+    std::string ContentWith(const std::string& file, const std::optional<std::string>& text)
+    {
+        namespace fs = std::filesystem;
+        for (const auto& original : engine::ListFiles("content", true)) {
+            const fs::path copy = _folder.path + "/" + original;
+            fs::create_directories(copy.parent_path());
+            if (original != "content/" + file) fs::create_symlink(fs::absolute(original), copy);
+        }
+        if (text) engine::WriteFile(_folder.path + "/content/" + file, *text);
+        return _folder.path + "/content";
+    }
+
+    void Start(const std::string& content = "content", bool isTutorialSkipped = true)
+    {
+        auto settings = TestSettings();
+        settings.IsTutorialSkipped = isTutorialSkipped;
+        services = std::make_shared<service::Services>(settings);
+        stage.emplace(engine::EngineSettings{.content = content});
+        service::AnswerInProcess(engine::Own<Orvane::ServerSettings>().Address, services);
+        Orvane::UserConfig::AgreeTermsOfService();
+        Orvane::OthersDataVersions::UpdateTermOfService(testTime);
+        engine::LoadSceneFile("Startup");
+    }
+
+    // Closes the box with these words.
+    void Read(const std::string& text)
+    {
+        stage->hand.Expect(text, "MessageBox/Message");
+        stage->hand.Tap("OK");
+        stage->hand.WaitUntilGone("MessageBox");
+    }
+    void ComeHome()
+    {
+        stage->hand.Tap("TapToStart", 20);
+        stage->hand.WaitFor("HomeMenu");
+        stage->hand.WaitUntilGone("RaycastBlock");
+    }
+
+    std::shared_ptr<service::Services> services;
+    std::optional<TestStage> stage;
+
+private:
+    TemporaryFolder _folder;
+};
