@@ -4,7 +4,6 @@
 
 #include "engine/app/engine.h"
 #include "engine/core/log.h"
-#include "framework/app/scenes.h"
 #include "game/coop/home_helper.h"
 #include "game/coop/own_player.h"
 #include "game/server/exceptions.h"
@@ -38,9 +37,8 @@ std::exception_ptr EntryError(Refusal why)
 }
 
 SessionManager::SessionManager()
-    : _client(Own<engine::net::RoomAccess>()), _isHost(_currentSession.SwitchMap([](const SessionPtr& session) {
-          return session ? Stream<bool>(session->IsHost()) : Return(true);
-      }))
+    : _isHost(_currentSession.SwitchMap(
+          [](const SessionPtr& session) { return session ? Stream<bool>(session->IsHost()) : Return(true); }))
 {
     _client.Add(*this);
 }
@@ -75,6 +73,7 @@ void SessionManager::OnUpdate()
 
 void SessionManager::ReconnectNetplayNetwork()
 {
+    _client.SetAccess(Own<engine::net::RoomAccess>());
     _client.SetGameVersion(MatchingVersion());
     _client.Connect();
 }
@@ -210,21 +209,6 @@ Stream<SessionPtr> SessionManager::LeaveSession(Session::DestroyCause cause)
 void SessionManager::StartLeaving(Session::DestroyCause cause)
 {
     LeaveSession(cause).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
-}
-
-// The change ends the screen that asked for it, so it is carried out here.
-Stream<Unit> SessionManager::LoadScene(const std::string& scene)
-{
-    return Defer([this, scene] {
-        const auto loaded = std::make_shared<ResultSubject<Unit>>();
-        const auto hold = std::make_shared<engine::net::RoomClient::Hold>(_client);
-        SceneController::LoadSceneAsync(scene)
-            .Finally([hold] {})
-            .Subscribe([loaded](Unit) { loaded->OnNext({}); },
-                       [loaded](const std::exception_ptr& error) { loaded->OnError(error); })
-            .AddTo(this);
-        return Stream<Unit>(*loaded);
-    });
 }
 
 // ---- What the service reports

@@ -59,9 +59,6 @@ public:
     Stream<SessionPtr> LeaveSession(Session::DestroyCause cause);
     void StartLeaving(Session::DestroyCause cause);  // for those who don't wait for it
 
-    // Incoming messages wait until the scene is there. It goes on whoever still listens.
-    Stream<Unit> LoadScene(const std::string& scene);
-
     void OnConnectedToMaster();  // tells the others who this player is
 
 private:

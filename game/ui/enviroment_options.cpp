@@ -2,7 +2,7 @@
 
 #include "framework/prefs/player_prefs.h"
 #include "game/data/gv.h"
-#include "game/data/models/character.h"
+#include "game/player/character_voice.h"
 #include "game/sound/sound_player.h"
 #include "game/sound/stored_volumes.h"
 #include "game/ui/control_options.h"
@@ -32,10 +32,7 @@ const struct Kind {
     {VOICE_Volume, VOICE_Toggle, [](float volume) { SoundPlayer::Instance().ChangeBaseVoiceVolume(volume); },
      [] {
          const auto leader = gv::Instance().CurrentParty().LeaderCharacter();
-         const auto master = leader ? leader->Character() : nullptr;
-         if (master && master->CharacterVoice) {
-             SoundPlayer::Instance().PlayVoice(master->CharacterVoice->LoginBonusVoiceName, master->ID);
-         }
+         if (leader) CharacterVoice(leader->Character()).Play(&Models::CharacterVoiceNames::LoginBonusVoiceName);
      }},
 };
 

@@ -1,5 +1,6 @@
 #include "game/ui/menu_transition_controller.h"
 
+#include "engine/rx/run_to_end.h"
 #include "framework/core/exceptions.h"
 #include "game/ui/resource_load_view.h"
 
@@ -39,12 +40,7 @@ public:
     {
         if (_style && Engine::IsRunning()) (void)Lift();
     }
-    Stream<Unit> Lift()
-    {
-        const auto lifted = std::make_shared<ResultSubject<Unit>>();
-        std::exchange(_style, {})->Entry().Subscribe([lifted](Unit) { lifted->OnNext({}); }).Detach();
-        return *lifted;
-    }
+    Stream<Unit> Lift() { return RunToEnd(std::exchange(_style, {})->Entry()); }
 
 private:
     std::shared_ptr<ITransition> _style;

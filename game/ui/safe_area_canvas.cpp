@@ -1,6 +1,7 @@
 #include "game/ui/safe_area_canvas.h"
 
 #include "engine/ui/display.h"
+#include "engine/ui/rectangle.h"
 
 namespace Orvane {
 
@@ -17,7 +18,8 @@ void SafeAreaCanvas::OnUpdate()
     Get<Rectangle>()->SetAnchors(lower, upper);
     if (!Backdrop) return;
     const Vector2 size = upper - lower;
-    Backdrop->SetAnchors({-lower.x / size.x, -lower.y / size.y}, {(1 - lower.x) / size.x, (1 - lower.y) / size.y});
+    Backdrop->Get<Rectangle>()->SetAnchors({-lower.x / size.x, -lower.y / size.y},
+                                           {(1 - lower.x) / size.x, (1 - lower.y) / size.y});
 }
 
 }

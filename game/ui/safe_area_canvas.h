@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/rectangle.h"
+#include "engine/core/geometry.h"
 #include "framework/app/behaviour.h"
 
 namespace Orvane {
@@ -12,7 +12,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    Ref<Rectangle> Backdrop;
+    Ref<Entity> Backdrop;
     Rect _lastSafeArea;
 };
 

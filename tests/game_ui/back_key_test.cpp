@@ -11,8 +11,8 @@ using namespace Orvane;
 namespace {
 
 struct BackKey : testing::Test {
+    std::string log;  // outlives what writes to it
     TestStage stage;
-    std::string log;
 
     Entity& Add(const char* name, bool pinned = false)
     {

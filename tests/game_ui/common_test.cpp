@@ -14,8 +14,8 @@ using namespace Orvane;
 namespace {
 
 struct CommonUI : testing::Test {
+    std::string log;  // outlives what writes to it
     TestStage stage;
-    std::string log;
     template<class T> void Hear(const char* name, const Stream<T>& stream)
     {
         stream.Subscribe([this, name](const T&) { log += std::string(name) + " "; }, {}, [this] { log += "|"; })

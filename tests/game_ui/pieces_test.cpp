@@ -2,6 +2,7 @@
 
 #include "engine/app/open_address.h"
 #include "engine/ui/display.h"
+#include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
 #include "game/ui/full_screen_tap_window.h"
 #include "game/ui/image_info_window.h"

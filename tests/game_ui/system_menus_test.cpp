@@ -23,8 +23,8 @@ namespace {
 
 // The menus as home holds them, over an empty home.
 struct SystemMenus : testing::Test {
-    TestStage stage;
     std::string opened;
+    TestStage stage;
 
     SystemMenus()
     {

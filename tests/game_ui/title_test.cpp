@@ -117,7 +117,7 @@ TEST_F(WayIn, DownloadsWhatIsMissingIfThePlayerLikes)
     hand.Tap("StartDownloadButton");
     hand.Expect("2.50MB / 5.00MB", "DownloadProgressSizeText");
     hand.Tap("CompleteButton");
-    hand.WaitFor("HomeMenu");
+    hand.WaitFor("Menu_Home");
 }
 
 TEST_F(WayIn, ComesBackFromAFullDisk)
@@ -135,7 +135,7 @@ TEST_F(WayIn, ComesBackFromAFullDisk)
     stage->hand.Tap("TapToStart", 20);
     stage->hand.Tap("StartDownloadButton");
     stage->hand.Tap("CompleteButton");
-    stage->hand.WaitFor("HomeMenu");
+    stage->hand.WaitFor("Menu_Home");
 }
 
 TEST_F(WayIn, DownloadsEverythingWithoutAQuestionWhenAskedInTheOptions)
@@ -146,7 +146,7 @@ TEST_F(WayIn, DownloadsEverythingWithoutAQuestionWhenAskedInTheOptions)
     gv::Instance().TitleTransitionOption = {TitleRoll::BatchDownload};
     LoadSceneFile("Title");
     stage->hand.Tap("CompleteButton", 20);
-    stage->hand.WaitFor("HomeMenu");
+    stage->hand.WaitFor("Menu_Home");
     EXPECT_FALSE(gv::Instance().TitleTransitionOption);
 }
 
@@ -164,7 +164,8 @@ TEST_F(WayIn, TakesOverAnAccount)
     hand.Tap("AccountConnect");
     Read("データの引き継ぎが完了しました");
     hand.WaitUntilGone("AccountConnectDialog");
-    hand.Tap("MenuClose");
+    hand.Press("escape");
+    hand.WaitUntilGone("MenuDialog");
     hand.Tap("TapToStart");
     hand.WaitFor("TermOfServiceDialog");  // whoever plays here now hasn't agreed yet
 }

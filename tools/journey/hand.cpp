@@ -1,8 +1,10 @@
 #include "tools/journey/hand.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/core/exception.h"
+#include "engine/core/files.h"
 #include "engine/object/world.h"
 #include "engine/render/screen.h"
 #include "engine/rx/time.h"
@@ -173,6 +175,8 @@ void Hand::Press(std::string_view key)
 
 void Hand::Shoot(const std::string& pngPath)
 {
+    const auto folder = std::filesystem::path(pngPath).parent_path();
+    if (!folder.empty()) CreateFolder(folder);
     const auto& display = Display::Current();
     if (!_screen) _screen = Screen::InMemory(int(display.Pixels().x), int(display.Pixels().y));
     Display::Current().DrawTo(_screen->Begin(Color::Black));

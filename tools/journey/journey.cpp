@@ -1,7 +1,6 @@
 #include "tools/journey/journey.h"
 
 #include <cstdio>
-#include <filesystem>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
@@ -13,7 +12,6 @@ using namespace engine;
 Journey::Journey(const std::string& path, std::string shots)
     : _steps(Json::Parse(ReadFile(path), path)), _shots(std::move(shots))
 {
-    std::filesystem::create_directories(_shots);
 }
 
 bool Journey::Play(Hand& hand)
