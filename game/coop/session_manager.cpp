@@ -96,10 +96,18 @@ Flow<bool> SessionManager::Reach()
 void SessionManager::OnConnected()
 {
     _isMasterKnown = true;
-    OnConnectedToMaster();
+    TellName();
 }
 
 void SessionManager::OnConnectedToMaster()
+{
+    TellName();
+    // After a login with another account the service still knows the former one. The next request connects afresh.
+    const bool isFormer = _client.LocalPlayer()->UserID != OwnPlayer::Now().UserID;
+    if (isFormer && _client.IsReady() && !_client.CurrentRoom()) _client.Disconnect();
+}
+
+void SessionManager::TellName()
 {
     const auto name = OwnPlayer::Now().Name;
     _client.SetNickname(name.empty() ? "ソラボル" : name);
@@ -215,8 +223,16 @@ void SessionManager::StartLeaving(Session::DestroyCause cause)
 
 void SessionManager::OnRoomJoined()
 {
-    const auto session = std::make_shared<Session>(_client);
-    if (const auto joined = std::exchange(_onJoinedRoom, nullptr)) joined->OnNext(session);
+    const auto joined = std::exchange(_onJoinedRoom, nullptr);
+    SessionPtr session;
+    try {
+        session = std::make_shared<Session>(_client);
+    } catch (...) {  // a party that can't be published: whoever waits is told, and nobody stays there half
+        _client.Leave();
+        if (joined) joined->OnError(std::current_exception());
+        return;
+    }
+    if (joined) joined->OnNext(session);
     _currentSession.Set(session);
 }
 

@@ -87,6 +87,10 @@ TEST(SessionManager, SaysWhyATeamCannotBeJoined)
               "InvalidOperationException セッションに参加していません");
     EXPECT_TRUE(manager.Client().LocalPlayer()->Properties.empty());
 
+    gv::Instance().SelectPartyIndex = 7;
+    EXPECT_EQ(ErrorOf(stage, manager.CreateTeamSession({"OWN"})).substr(0, 27), "ArgumentOutOfRangeException");
+    gv::Instance().SelectPartyIndex = 0;
+    stage.Pass(200ms);
     stage.Run(manager.CreateTeamSession({"OWN"}));
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"NONE"})).substr(0, 17), "ArgumentException");
     EXPECT_TRUE(stage.Session().LocalMember().Value()->IsTeamMember()) << "a refused request changes nothing";
@@ -149,6 +153,18 @@ TEST(SessionManager, ALostConnectionEndsTheRoomAndTheNextRequestConnectsAfresh)
 
     stage.Run(stage.Manager().CreateTeamSession({"TEAM2"}));
     EXPECT_EQ(stage.Session().Name(), "TEAM2");
+}
+
+TEST(SessionManager, PlaysAsWhoeverIsLoggedIn)
+{
+    CoopStage stage;
+    stage.Run(stage.Manager().TryConnect());
+    SessionManager::SetAccess(stage.rooms.Access("P9"));
+    BackendAPI::Current().PlayerID = "P9";
+    stage.Manager().OnConnectedToMaster();  // as home does
+    stage.Frames(2);
+    stage.Run(stage.Manager().CreateTeamSession({"TEAM"}));
+    EXPECT_EQ(stage.Session().LocalMember().Value()->UserID(), "P9");
 }
 
 TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
