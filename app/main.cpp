@@ -160,7 +160,7 @@ public:
     Window() : _screen(Screen::InWindow("Skyvault", 540, 960)), _last(std::chrono::steady_clock::now())
     {
         const Vector2 pixels = _screen->Size() * _screen->PixelsPerUnit();
-        Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y}, Display::Current().DotsPerCentimetre());
+        Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
         Mixer::Instance().OpenDevice();
     }
     ~Window() { Mixer::Instance().CloseDevice(); }

@@ -105,7 +105,7 @@ void Timeline::Advance(Playing& playing)
 {
     if (playing.over || _time < playing.clip->start) return;
     if (!std::exchange(playing.begun, true)) Begin(playing);
-    if (playing.does && !playing.over) playing.does->OnFrame(At(playing));
+    if (!playing.over) Tell(playing, &ClipBehaviour::OnFrame);
     if (_time >= playing.clip->start + playing.clip->duration) End(playing);
 }
 
@@ -119,21 +119,29 @@ void Timeline::Begin(Playing& playing)
             LogOnce(LogLevel::Warning, "animations/" + staging + ": " + playing.object->Name() + " has no animator");
         }
     }
-    if (playing.does) playing.does->OnStart(At(playing));
+    Tell(playing, &ClipBehaviour::OnStart);
 }
 
 void Timeline::End(Playing& playing)
 {
     if (std::exchange(playing.over, true) || !playing.begun) return;
     if (playing.track->activates && playing.object) playing.object->SetActive(false);
-    if (playing.does) playing.does->OnEnd(At(playing));
+    Tell(playing, &ClipBehaviour::OnEnd);
 }
 
-ClipBehaviour::Moment Timeline::At(const Playing& playing) const
+// One that fails is out; whoever waits for the timeline's end still sees it.
+void Timeline::Tell(Playing& playing, void (ClipBehaviour::*what)(const ClipBehaviour::Moment&))
 {
+    const auto does = playing.does;
+    if (!does) return;
     const auto& clip = *playing.clip;
     const float share = clip.duration > 0 ? std::min((_time - clip.start) / clip.duration, 1.0f) : 1;
-    return {playing.object, share, clip.duration};
+    try {
+        (does.get()->*what)({playing.object, share, clip.duration});
+    } catch (...) {
+        LogError("animations/" + staging, std::current_exception());
+        playing.does = nullptr;
+    }
 }
 
 void Timeline::Raise(const Mark& mark)

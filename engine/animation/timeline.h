@@ -49,7 +49,7 @@ private:
     void Advance(Playing& playing);
     void Begin(Playing& playing);
     void End(Playing& playing);
-    ClipBehaviour::Moment At(const Playing& playing) const;
+    void Tell(Playing& playing, void (ClipBehaviour::*what)(const ClipBehaviour::Moment&));
     void Raise(const Mark& mark);
 
     std::string staging;
