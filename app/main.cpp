@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -185,7 +187,7 @@ public:
     Window() : _screen(Screen::InWindow("Skyvault", 540, 960)), _last(std::chrono::steady_clock::now())
     {
         const Vector2 pixels = _screen->Size() * _screen->PixelsPerUnit();
-        Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y}, Display::Current().DotsPerCentimetre());
+        Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
         Mixer::Instance().OpenDevice();
     }
     ~Window() { Mixer::Instance().CloseDevice(); }
@@ -239,6 +241,10 @@ bool Run(const Options& options)
 
 int main(int count, char** arguments)
 {
+#ifdef __GLIBC__
+    // Pictures that are dropped go back to the system, instead of leaving holes between smaller things.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+#endif
     try {
         const Options options = Read(count, arguments);
         if (options.help) {

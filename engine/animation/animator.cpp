@@ -115,11 +115,7 @@ void Animator::Raise(std::size_t layer, float from, float to, bool withFirst)
         for (const auto& event : state->events) {
             const float at = start + event.time;
             if (at > to || at < from || (at == from && !withFirst)) continue;
-            const Ref<Entity> object = event.object.empty() ? Ref<Entity>(&Self()) : Self().Find(event.object);
-            const EventArgument argument{event.number, event.real, event.text};
-            if (!object || !CallEvent(*object, event.call, argument)) {
-                LogOnce(LogLevel::Warning, "animations/" + states + ": nobody hears \"" + event.call + "\"");
-            }
+            Call(event, Self(), states);
             if (_layers[layer].state != state || _layers[layer].fresh) return;
         }
     }

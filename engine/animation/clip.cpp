@@ -4,6 +4,7 @@
 
 #include "engine/app/content.h"
 #include "engine/core/log.h"
+#include "engine/object/entity.h"
 
 namespace engine {
 
@@ -62,6 +63,14 @@ const Motion& FindMotion(const std::string& address)
         }
     }
     return *motion;
+}
+
+void Call(const ClipEvent& event, Entity& self, const std::string& file)
+{
+    const Ref<Entity> object = event.object.empty() ? Ref<Entity>(&self) : self.Find(event.object);
+    if (!object || !CallEvent(*object, event.call, {event.number, event.real, event.text})) {
+        LogOnce(LogLevel::Warning, "animations/" + file + ": nobody hears \"" + event.call + "\"");
+    }
 }
 
 }

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Entity;
+
 // What of an object moves. Places and turns count from where the object was when the animator was made.
 ENUM(Moving, X, Y, Scale, ScaleX, ScaleY, Turn, Alpha, Fill, Active)
 
@@ -64,5 +66,8 @@ struct Motion {
 };
 
 const Motion& FindMotion(const std::string& address);  // one that is missing is logged once and has no states
+
+// `self` is where the event's path begins, `file` what a warning names if nobody hears the call.
+void Call(const ClipEvent& event, Entity& self, const std::string& file);
 
 }

@@ -14,6 +14,11 @@ public:
     {
         EveryFrame().Subscribe([this](Unit) { Advance(); }).AddTo(life);
     }
+    ~Tweens()
+    {
+        // Who waits for one may hold it: both would stay for ever.
+        for (const auto& tween : _all) tween->Forget();
+    }
     void Add(const Ptr<Tween>& tween) { _all.push_back(tween); }
 
     Life life;
@@ -113,9 +118,11 @@ void Tween::Kill()
     const Ptr<Tween> keep(this);
     Killed();
     Call(std::exchange(_onKill, {}));
-    // What the callbacks hold goes now, not with the last handle.
-    _onStart = _onUpdate = _onComplete = {};
+    Forget();
 }
+
+// What the callbacks hold goes now, not with the last handle.
+void Tween::Forget() { _onStart = _onUpdate = _onComplete = _onKill = {}; }
 
 void Tween::Complete()
 {

@@ -46,6 +46,7 @@ private:
     bool Advance(float seconds);  // false when it is over
     void MoveTo(float seconds);
     void Finish();
+    void Forget();
 
     Ref<Object> _target;
     bool _hasTarget;

@@ -21,8 +21,8 @@ std::string ReadContent(std::string_view kind, std::string_view address);  // th
 // A record from a file. What doesn't fit is logged and keeps its default.
 void ReadContentRecord(std::string_view kind, std::string_view address, const Type& type, void* value);
 
-// A settings record, read once. A missing file is logged and gives the defaults.
-template<class T> const T& Settings(const std::string& address)
+// A record that is read once. A missing file is logged and gives the defaults.
+template<class T> const T& FindContent(std::string_view kind, const std::string& address)
 {
     struct Cache {
         std::map<std::string, std::unique_ptr<T>> all;
@@ -30,9 +30,10 @@ template<class T> const T& Settings(const std::string& address)
     auto& one = Own<Cache>().all[address];
     if (!one) {
         one = std::make_unique<T>();
-        ReadContentRecord("settings", address, TypeOf<T>(), one.get());
+        ReadContentRecord(kind, address, TypeOf<T>(), one.get());
     }
     return *one;
 }
+template<class T> const T& Settings(const std::string& address) { return FindContent<T>("settings", address); }
 
 }

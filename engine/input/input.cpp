@@ -22,6 +22,8 @@ void Input::Type(std::string text) { _events.push_back(std::move(text)); }
 
 bool Input::IsKeyDown(Key key) const { return std::ranges::find(_keys, key) != _keys.end(); }
 
+void Input::Swallow(Key key) { std::erase(_keys, key); }
+
 void Input::Update()
 {
     _keys.clear();

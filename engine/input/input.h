@@ -31,7 +31,12 @@ public:
 
     // As they are in this frame. A touch that began and ended within one frame is seen for two.
     const std::vector<Pointer>& Pointers() const { return _pointers; }
-    bool IsKeyDown(Key key) const;                     // went down in this frame
+    bool IsKeyDown(Key key) const;             // went down in this frame
+    void Swallow(Key key);                     // it has done its work: in this frame nobody else sees it down
+    void SetTyping(bool on) { _typing = on; }  // a text is being written: phones show their keyboard
+    bool IsTyping() const { return _typing; }
+    float DotsPerCentimetre() const { return _dotsPerCentimetre; }
+    void SetDotsPerCentimetre(float dots) { _dotsPerCentimetre = dots; }
     void SetMultiTouch(bool on) { _multiTouch = on; }  // off: while one finger is down, others count for nothing
 
     Subject<Pointer> pointerChanged;  // every single step
@@ -58,7 +63,9 @@ private:
     std::vector<Held> _held;
     std::vector<int> _ending;  // pointers whose end is shown in the next frame
     std::vector<Key> _keys;
+    float _dotsPerCentimetre = 128;
     bool _multiTouch = true;
+    bool _typing = false;
 };
 
 }

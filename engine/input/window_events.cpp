@@ -68,6 +68,8 @@ void ReadWindowEvents(const Screen& screen)
     const auto mouse = [&](int x, int y) { return pixels(screen.ToUnits({float(x), float(y)})); };
     const auto finger = [&](const SDL_TouchFingerEvent& event) { return pixels(Vector2{event.x, event.y} * size); };
 
+    if (input.IsTyping() && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (!input.IsTyping() && SDL_IsTextInputActive()) SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT:

@@ -405,28 +405,47 @@ Component* World::FindOnly(const Type& reference) const
     return all.size() == 1 ? all.front() : nullptr;
 }
 
+namespace {
+
+struct NameSearch {
+    bool firstOnly;
+    std::vector<Ref<Entity>> found;
+
+    void In(const std::vector<Entity*>& row, std::string_view path)
+    {
+        const auto slash = path.find('/');
+        for (auto* entity : row) {
+            if (firstOnly && !found.empty()) return;
+            if (!entity->IsActive()) continue;
+            if (entity->Name() == path.substr(0, slash)) {
+                if (slash == std::string_view::npos) {
+                    found.push_back(entity);
+                } else {
+                    In(entity->Children(), path.substr(slash + 1));
+                }
+            }
+            In(entity->Children(), path);
+        }
+    }
+};
+
+}
+
+std::vector<Ref<Entity>> World::SearchNames(std::string_view path, bool firstOnly) const
+{
+    NameSearch search{firstOnly, {}};
+    for (const auto& scene : _scenes) search.In(scene->_roots, path);
+    search.In(_kept->_roots, path);
+    return std::move(search.found);
+}
+
 Ref<Entity> World::FindByName(std::string_view path) const
 {
-    struct Search {
-        static Entity* Below(const std::vector<Entity*>& row, std::string_view path)
-        {
-            const auto slash = path.find('/');
-            for (auto* entity : row) {
-                if (!entity->IsActive()) continue;
-                if (entity->Name() == path.substr(0, slash)) {
-                    if (slash == std::string_view::npos) return entity;
-                    if (auto* found = Below(entity->Children(), path.substr(slash + 1))) return found;
-                }
-                if (auto* found = Below(entity->Children(), path)) return found;
-            }
-            return nullptr;
-        }
-    };
-    for (const auto& scene : _scenes) {
-        if (auto* found = Search::Below(scene->_roots, path)) return found;
-    }
-    return Search::Below(_kept->_roots, path);
+    const auto found = SearchNames(path, true);
+    return found.empty() ? Ref<Entity>() : found.front();
 }
+
+std::vector<Ref<Entity>> World::FindAllByName(std::string_view path) const { return SearchNames(path, false); }
 
 std::vector<Ref<Entity>> World::FindByTag(std::string_view tag) const
 {

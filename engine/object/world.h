@@ -65,6 +65,7 @@ public:
         return all.empty() ? Ref<T>() : all.front();
     }
     Ref<Entity> FindByName(std::string_view path) const;  // active ones; a path as Entity::Find takes it
+    std::vector<Ref<Entity>> FindAllByName(std::string_view path) const;
     std::vector<Ref<Entity>> FindByTag(std::string_view tag) const;
     Component* FindOnly(const Type& reference) const;  // the only component that fits the reference, or none
 
@@ -104,6 +105,7 @@ private:
     friend class Component;
     friend class Cloner;
 
+    std::vector<Ref<Entity>> SearchNames(std::string_view path, bool firstOnly) const;
     std::vector<Component*> AllOfKind(bool (*fits)(Object*), const std::type_info& kind, bool inactive) const;
 
     // How activity spreads and hooks run.

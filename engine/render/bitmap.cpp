@@ -117,6 +117,13 @@ Bitmap Resized(const Bitmap& from, int width, int height)
 
 Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c_str())); }
 
+Bitmap DecodePicture(std::string_view file)
+{
+    const Stream stream(SDL_RWFromConstMem(file.data(), int(file.size())), &SDL_RWclose);
+    const bool isKnown = stream && (IMG_isPNG(stream.get()) || IMG_isJPG(stream.get()));
+    return isKnown ? FromSurface(IMG_Load_RW(stream.get(), 0)) : Bitmap();
+}
+
 Bitmap DrawShapes(std::string_view svg, int width, int height)
 {
     const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);

@@ -46,6 +46,7 @@ Bitmap Trimmed(const Bitmap&);                         // without its clear bord
 Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directions
 
 Bitmap ReadPicture(const std::string& path);                     // png, jpg; empty if it can't be read
+Bitmap DecodePicture(std::string_view file);                     // the same from memory
 Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its own shape
 void WritePng(const Bitmap&, const std::string& path);
 

@@ -87,7 +87,9 @@ public:
         }
         const float face = Distance(x, y, _faceTop, _faceBottom);
         if (_edge > 0 && _faceBottom > 0) sum.Add(_rim, 0.5f - Distance(x, y, 0, 0));
-        if (_border > 0) sum.Add(_borderColor, 0.5f - face);
+        // A clear panel is a frame: one sees through it.
+        const float ring = _upper.a > 0 ? 1 : 0.5f + face + _border;
+        if (_border > 0) sum.Add(_borderColor, std::min(0.5f - face, ring));
         sum.Add(Face(x, y), 0.5f - (face + _border));
         return sum.ToPixel();
     }

@@ -35,10 +35,17 @@ constexpr std::string_view Missing = R"(
   </g>
 </svg>)";
 
+std::map<std::string, Bitmap, std::less<>>& Added()
+{
+    static std::map<std::string, Bitmap, std::less<>> added;
+    return added;
+}
+
 std::string ShapesFor(const std::string& path) { return path.substr(0, path.rfind('.')) + ".svg"; }
 
 Drawing Load(std::string_view kind, std::string_view address)
 {
+    if (const auto added = Added().find(address); added != Added().end()) return {added->second, {}};
     try {
         const std::string path = ContentPath(kind, address), shapes = ShapesFor(path);
         Drawing found;
@@ -56,9 +63,12 @@ Drawing Load(std::string_view kind, std::string_view address)
 
 bool HasPicture(std::string_view address)
 {
+    if (Added().contains(address)) return true;
     const std::string path = ContentPath("pictures", address);
     return FileExists(path) || FileExists(ShapesFor(path));
 }
+
+void AddPicture(const std::string& address, Bitmap picture) { Added().try_emplace(address, std::move(picture)); }
 
 Vector2 PictureSize(std::string_view address)
 {

@@ -10,6 +10,11 @@ RoutineBase::~RoutineBase()
 
 void RoutineBase::EndWith(Life& owner)
 {
+    // The frame is only just being made: one that comes too late goes with the last who holds the flow.
+    if (owner.IsOver()) {
+        Close();
+        return;
+    }
     _leash = New<Leash>(*this);
     owner.Add(_leash);
 }

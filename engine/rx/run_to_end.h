@@ -1,21 +1,23 @@
 #pragma once
 
-#include <memory>
-
+#include "engine/app/engine.h"
 #include "engine/rx/subject.h"
 
 namespace engine {
 
-// Runs the stream now and on to its end, whoever still listens. Everybody who subscribes gets what comes of it: one
-// value, a failure, or nothing.
+// Runs the stream now and on to its end, or that of the engine, whoever still listens. Everybody who subscribes gets
+// what comes of it: one value, a failure, or nothing.
 template<class T> Stream<T> RunToEnd(const Stream<T>& stream)
 {
+    struct Running {
+        Life life;
+    };
     const auto result = std::make_shared<ResultSubject<T>>();
     stream
         .Subscribe([result](const T& value) { result->OnNext(value); },
                    [result](const std::exception_ptr& error) { result->OnError(error); },
                    [result] { result->OnCompleted(); })
-        .Detach();
+        .AddTo(Own<Running>());
     return *result;
 }
 

@@ -188,6 +188,7 @@ public:
     ~ReadOnlyProperty()
     {
         _subscription.Dispose();
+        _latest->value.reset();
         _latest->End();
     }
 
@@ -202,6 +203,11 @@ private:
     struct Latest final : rx::Hub<T> {
         Latest() = default;
         explicit Latest(T first) : value(std::move(first)) {}
+        void Connect(const Ptr<Receiver<T>>& down) override
+        {
+            if (this->HasEnded() && value) down->Next(T(*value));  // a source that has ended leaves its last value
+            rx::Hub<T>::Connect(down);
+        }
         void Replay(Receiver<T>& to) override
         {
             if (value) to.Next(T(*value));

@@ -7,7 +7,7 @@
 namespace engine {
 
 // An eye on the scene. How it projects is said here; what it shows is drawn by whoever draws a scene.
-class Camera : public Component {
+class Camera final : public Component {
 public:
     engine::Color background{0.19140625f, 0.30078125f, 0.47265625f, 1};
     bool clearsToColor = true;

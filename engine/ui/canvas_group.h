@@ -5,7 +5,7 @@
 namespace engine {
 
 // Fades all of its object together, and may switch off the touch of all of it.
-class CanvasGroup : public Component {
+class CanvasGroup final : public Component {
 public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha) { _alpha = alpha; }

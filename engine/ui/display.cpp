@@ -5,13 +5,13 @@
 #include <numbers>
 
 #include "engine/app/engine.h"
+#include "engine/input/input.h"
 #include "engine/render/painter.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rectangle.h"
-#include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 
 namespace engine {
@@ -22,7 +22,7 @@ void Display::SetDevice(Vector2 pixels, const Rect& safeArea, float dotsPerCenti
 {
     _pixels = pixels;
     _safeArea = safeArea;
-    _dotsPerCentimetre = dotsPerCentimetre;
+    Input::Current().SetDotsPerCentimetre(dotsPerCentimetre);
 }
 
 Orientation Display::Orientation() const
@@ -86,7 +86,7 @@ void DrawTree(Painter& painter, const Rectangle& rectangle)
         graphic->Draw(painter, area);
         if (isPressed && std::exchange(isFirst, false)) painter.Move({0, PressDepth});
     }
-    if (on.scroll) painter.Clip(area);
+    if (on.cuts) painter.Clip(area);
     DrawChildren(painter, rectangle.Self());
 }
 

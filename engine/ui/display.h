@@ -20,8 +20,7 @@ public:
     Vector2 Pixels() const { return _pixels; }
     Rect SafeArea() const { return _safeArea; }  // free of notches and gesture bars
     engine::Orientation Orientation() const;
-    float DotsPerCentimetre() const { return _dotsPerCentimetre; }
-    void SetDevice(Vector2 pixels, const Rect& safeArea, float dotsPerCentimetre);
+    void SetDevice(Vector2 pixels, const Rect& safeArea, float dotsPerCentimetre = 128);
 
     float PixelsPerUnit() const;
     Vector2 Size() const { return _pixels / PixelsPerUnit(); }  // in units of the design
@@ -39,7 +38,6 @@ public:
 private:
     Vector2 _pixels{750, 1334};
     Rect _safeArea{0, 0, 750, 1334};
-    float _dotsPerCentimetre = 128;
     Vector2 _resolution;
     int _frameRate = 0;
 };

@@ -49,18 +49,18 @@ private:
     bool _isColumn;
 };
 
-class HorizontalLayout : public LinearLayout {
+class HorizontalLayout final : public LinearLayout {
 public:
     HorizontalLayout() : LinearLayout(false) {}
 };
 
-class VerticalLayout : public LinearLayout {
+class VerticalLayout final : public LinearLayout {
 public:
     VerticalLayout() : LinearLayout(true) {}
 };
 
 // Cells of one size, row by row from the upper left.
-class GridLayout : public LayoutGroup {
+class GridLayout final : public LayoutGroup {
 public:
     Vector2 CellSize() const { return _cell; }
     void SetCellSize(Vector2 size);
@@ -77,7 +77,7 @@ private:
 };
 
 // Gives its object the size that its content wants, on the chosen axes.
-class ContentFitter : public Component {
+class ContentFitter final : public Component {
 public:
     void SetAxes(bool horizontal, bool vertical);
     void Fit(Rectangle& rectangle) const;
@@ -88,7 +88,7 @@ private:
 };
 
 // What a child says to the layout above it.
-class LayoutItem : public Component {
+class LayoutItem final : public Component {
 public:
     float Grow() const { return _grow; }  // its share of what is left over
     void SetGrow(float share);

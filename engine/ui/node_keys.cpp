@@ -11,6 +11,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
+#include "engine/ui/mask.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -26,9 +27,10 @@ namespace engine {
 namespace {
 
 const std::set<std::string, std::less<>> keys = {
-    "align", "alpha",  "at",   "button", "canvas",  "color", "column", "dock",   "dropdown", "fill",    "fit",
-    "gauge", "grid",   "grow", "height", "hug",     "icon",  "input",  "margin", "padding",  "picture", "pivot",
-    "row",   "scroll", "size", "slider", "spacing", "style", "text",   "toggle", "touch",    "width",   "wrap"};
+    "align",   "alpha", "at",      "button",  "canvas", "color",  "column", "dock", "dropdown",
+    "fill",    "fit",   "gauge",   "grid",    "grow",   "height", "hug",    "icon", "input",
+    "margin",  "mask",  "padding", "picture", "pivot",  "row",    "scroll", "size", "slider",
+    "spacing", "style", "text",    "toggle",  "touch",  "width",  "wrap"};
 
 bool Is(const Json& node, std::string_view key) { return node.Find(key) != nullptr; }
 float NumberOf(const Json& value) { return static_cast<float>(value.AsNumber()); }
@@ -249,6 +251,7 @@ void ReadNode(Entity& entity, const Json& node, TemplateReader& reader)
     ReadGroup<VerticalLayout>(entity, node, "column");
     ReadGroup<GridLayout>(entity, node, "grid");
     if (Is(node, "grow")) entity.GetOrAdd<LayoutItem>()->SetGrow(NumberOf(node["grow"]));
+    if (node["mask"].AsBool()) entity.GetOrAdd<Mask>();
     if (Is(node, "alpha")) entity.GetOrAdd<CanvasGroup>()->SetAlpha(NumberOf(node["alpha"]));
     if (const auto* touch = node.Find("touch")) {
         for (auto* graphic : entity.Get<Rectangle>()->On().graphics) graphic->SetCatchesTouches(touch->AsBool(true));

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/layout_group.h"
+#include "engine/ui/mask.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/ui_canvas.h"
@@ -27,7 +28,7 @@ const Rectangle::Parts& Rectangle::On() const
         if (auto* graphic = dynamic_cast<Graphic*>(one)) {
             _parts.graphics.push_back(graphic);
             if (auto* selectable = dynamic_cast<Selectable*>(one)) _parts.selectable = selectable;
-            if (auto* scroll = dynamic_cast<ScrollView*>(one)) _parts.scroll = scroll;
+            _parts.cuts |= dynamic_cast<ScrollView*>(one) != nullptr;
         } else if (auto* layout = dynamic_cast<LayoutGroup*>(one)) {
             _parts.layout = layout;
         } else if (auto* canvas = dynamic_cast<UICanvas*>(one)) {
@@ -38,6 +39,8 @@ const Rectangle::Parts& Rectangle::On() const
             _parts.item = item;
         } else if (auto* group = dynamic_cast<CanvasGroup*>(one)) {
             _parts.group = group;
+        } else if (dynamic_cast<Mask*>(one)) {
+            _parts.cuts = true;
         }
     }
     return _parts;

@@ -9,7 +9,6 @@ class ContentFitter;
 class Graphic;
 class LayoutGroup;
 class LayoutItem;
-class ScrollView;
 class Selectable;
 class UICanvas;
 
@@ -20,7 +19,7 @@ class UICanvas;
 // rectangle that `place.position` puts, relative to the parent's pivot, and around which it turns and scales.
 //
 // A template says it shorter, see content/README.md: "dock": "top", "height": 96, "margin": 16.
-class Rectangle : public Component {
+class Rectangle final : public Component {
 public:
     Vector2 Size() const;
     float Width() const { return Size().x; }
@@ -67,7 +66,7 @@ public:
         LayoutItem* item = nullptr;
         CanvasGroup* group = nullptr;
         Selectable* selectable = nullptr;
-        ScrollView* scroll = nullptr;
+        bool cuts = false;  // off what is below it
         UICanvas* canvas = nullptr;
         std::size_t known = 0;  // components looked at
     };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/rx/time.h"
 #include "engine/ui/rectangle.h"
@@ -170,17 +171,17 @@ void ScrollView::Tell()
 {
     const Vector2 now = NormalizedPosition();
     const Vector2 size = Content->Size(), view = View().Size();
-    if (VerticalScrollbar) {
-        VerticalScrollbar->SetHandleSize(view.y / std::max(1.0f, size.y));
-        VerticalScrollbar->SetValueSilently(now.y);
+    const Vector2 share{view.x / std::max(1.0f, size.x), view.y / std::max(1.0f, size.y)};
+    if (now == _told && share == _toldShare) return;
+    const bool hasMoved = now != std::exchange(_told, now);
+    _toldShare = share;
+    for (const auto& [bar, length, at] :
+         {std::tuple(VerticalScrollbar, share.y, now.y), {HorizontalScrollbar, share.x, now.x}}) {
+        if (!bar) continue;
+        bar->SetHandleSize(length);
+        bar->SetValueSilently(at);
     }
-    if (HorizontalScrollbar) {
-        HorizontalScrollbar->SetHandleSize(view.x / std::max(1.0f, size.x));
-        HorizontalScrollbar->SetValueSilently(now.x);
-    }
-    if (now == _told) return;
-    _told = now;
-    _scrolled.OnNext(now);
+    if (hasMoved) _scrolled.OnNext(now);
 }
 
 }

@@ -62,6 +62,7 @@ private:
     Vector2 _grip;   // from the finger to the content
     Vector2 _last;
     Vector2 _told{-1, -1};
+    Vector2 _toldShare;  // of the content that is in view
     Subject<Vector2> _scrolled;
 };
 

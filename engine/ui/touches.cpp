@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/app/engine.h"
+#include "engine/input/gesture.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/display.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rectangle.h"
-#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -49,7 +49,7 @@ public:
         const Vector2 local{turned.x / place.scale.x, turned.y / place.scale.y};
         const Vector2 size = rectangle.SettledSize(), corner = size * rectangle.Pivot() * -1.0f;
         const bool isInside = Rect{corner.x, corner.y, size.x, size.y}.Contains(local);
-        if (!on.scroll || isInside) Below(rectangle, rectangle.Self(), local);
+        if (!on.cuts || isInside) Below(rectangle, rectangle.Self(), local);
         if (!isInside) return;
         for (auto graphic = on.graphics.rbegin(); graphic != on.graphics.rend(); ++graphic) {
             if ((*graphic)->IsEnabled() && (*graphic)->CatchesTouches()) _found.push_back(*graphic);
@@ -76,7 +76,10 @@ Touches::Touches()
         .Subscribe([this](Key key) {
             if (!_edited) return;
             if (key == Key::Backspace) _edited->EraseLast();
-            if (key == Key::Return || key == Key::Escape) _edited->EndEdit();
+            if (key == Key::Return || key == Key::Escape) {
+                Input::Current().Swallow(key);
+                _edited->EndEdit();
+            }
         })
         .AddTo(this);
 }
@@ -111,6 +114,24 @@ Ref<TouchArea> NearestArea(const Entity& from, bool takesDrags)
     return {};
 }
 
+std::vector<Ref<Gesture>> GesturesAbove(const Entity& from)
+{
+    std::vector<Ref<Gesture>> all;
+    for (const auto* at = &from; at; at = at->Parent()) {
+        for (const auto& component : at->Components()) {
+            if (auto* gesture = dynamic_cast<Gesture*>(component.get())) all.push_back(gesture);
+        }
+    }
+    return all;
+}
+
+std::vector<Ref<Gesture>> GesturesOfTheWholeScreen()
+{
+    auto all = World::Current().FindAll<Gesture>(false);
+    std::erase_if(all, [](const auto& gesture) { return bool(gesture->template Get<Rectangle>()); });
+    return all;
+}
+
 }
 
 Ref<TouchArea> Touches::TargetAt(Vector2 screenPoint) const
@@ -123,6 +144,7 @@ Ref<TouchArea> Touches::TargetAt(Vector2 screenPoint) const
 
 void Touches::Edit(const Ref<InputField>& field)
 {
+    Input::Current().SetTyping(bool(field));
     const auto before = std::exchange(_edited, field);
     if (before && before != field) before->EndEdit();
 }
@@ -134,6 +156,9 @@ void Touches::Handle(const Pointer& pointer)
     if (touch == _touches.end()) return;
     const PointerEvent event{pointer.id, pointer.position, touch->pressPosition, pointer.position - touch->position};
     touch->position = pointer.position;
+    for (const auto& gesture : std::vector(touch->gestures)) {
+        if (gesture) gesture->Follow(pointer);
+    }
     if (pointer.phase == PointerPhase::Moved) return Move(*touch, event);
     const Touch ended = *touch;
     _touches.erase(touch);
@@ -143,14 +168,20 @@ void Touches::Handle(const Pointer& pointer)
 void Touches::Begin(const Pointer& pointer)
 {
     const auto found = At(pointer.position);
-    Touch touch{pointer.id, {}, {}, pointer.position, pointer.position};
-    if (!found.empty()) {
+    Touch touch{pointer.id, {}, {}, {}, pointer.position, pointer.position};
+    if (found.empty()) {
+        touch.gestures = GesturesOfTheWholeScreen();
+    } else {
+        touch.gestures = GesturesAbove(found.front()->Self());
         touch.pressed = NearestArea(found.front()->Self(), false);
         touch.dragged = NearestArea(found.front()->Self(), true);
     }
     if (_edited && Ref<TouchArea>(_edited) != touch.pressed) _edited->EndEdit();
     _touches.push_back(touch);
     const PointerEvent event{pointer.id, pointer.position, pointer.position, {}};
+    for (const auto& gesture : touch.gestures) {
+        if (gesture) gesture->Follow(pointer);
+    }
     // What may be dragged is told as well: it stops gliding.
     if (touch.dragged && touch.dragged != touch.pressed) touch.dragged->PointerDown(event);
     if (touch.pressed) touch.pressed->PointerDown(event);

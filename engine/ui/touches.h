@@ -9,6 +9,7 @@
 namespace engine {
 
 class Entity;
+class Gesture;
 class Graphic;
 class InputField;
 class Rectangle;
@@ -35,6 +36,7 @@ private:
         int id;
         Ref<TouchArea> pressed;
         Ref<TouchArea> dragged;
+        std::vector<Ref<Gesture>> gestures;
         Vector2 pressPosition;
         Vector2 position;
         bool isInside = true;

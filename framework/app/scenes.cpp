@@ -1,6 +1,5 @@
 #include "framework/app/scenes.h"
 
-#include "engine/app/engine.h"
 #include "engine/object/template.h"
 #include "engine/rx/run_to_end.h"
 #include "framework/rx/observable.h"

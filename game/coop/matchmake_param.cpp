@@ -2,6 +2,7 @@
 
 #include "game/coop/session.h"
 #include "game/coop/session_manager.h"
+#include "game/data/gv.h"
 
 namespace Orvane {
 
@@ -44,7 +45,7 @@ std::vector<std::string> CreateSessionParam::CreateLobbyPropertyKey() const
 
 PropertyTable CreateSessionParam::CreateMemberProperty() const
 {
-    return {{SessionMember::Member_Property_Hoped_Limit_Type, LimitType},
+    return {{SessionMember::Member_Property_Hoped_Limit_Type, gv::Instance().MatchmakeSettings.Value().LimitType},
             {SessionMember::Member_Property_Is_Team_Member, 0}};
 }
 

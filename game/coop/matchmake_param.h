@@ -22,7 +22,6 @@ struct MatchmakeParam {  // any room of the same quest
 
 struct CreateSessionParam {  // a new team
     std::string TeamCode;
-    MatchmakeLimitType LimitType = MatchmakeLimitType::Four;
 
     PropertyTable CreateCustomProperty() const;
     std::vector<std::string> CreateLobbyPropertyKey() const;

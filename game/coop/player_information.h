@@ -15,6 +15,7 @@ struct IPlayerInformation {
     int PlayerNo = 0;  // the place in the room
 
     bool HasData() const { return LeaderCharacter != nullptr; }
+    int TotalCP() const;
 };
 
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "framework/app/scenes.h"
 #include "game/coop/home_helper.h"
 #include "game/coop/session_manager.h"
 
@@ -239,6 +240,21 @@ void Session::OnEvent(const Event& event)
     }
     _onReceiveEvent.OnNext(event);
     if (event.Code == Event_Error) _onError.OnNext({_members.Find(event.Sender), ErrorCause::QuestLocked});
+}
+
+// The change ends the screen that asked for it, so the manager carries it out, whoever still listens.
+Stream<Unit> Session::LoadSceneAsync(const std::string& sceneKey)
+{
+    return Defer([&client = _client, sceneKey] {
+        const auto loaded = std::make_shared<ResultSubject<Unit>>();
+        const auto hold = std::make_shared<engine::net::RoomClient::Hold>(client);
+        SceneController::LoadSceneAsync(sceneKey)
+            .Finally([hold] {})
+            .Subscribe([loaded](Unit) { loaded->OnNext({}); },
+                       [loaded](const std::exception_ptr& error) { loaded->OnError(error); })
+            .AddTo(SessionManager::Instance());
+        return Stream<Unit>(*loaded);
+    });
 }
 
 // ---- The end

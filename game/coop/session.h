@@ -103,6 +103,9 @@ public:
     Stream<int> OnNotifyMatchingTime() const;
     const Stream<ErrorMessageInfo>& OnError() const { return _onError; }
 
+    // For this device. Incoming messages wait until the scene is there.
+    Stream<Unit> LoadSceneAsync(const std::string& sceneKey);
+
     const Stream<DestroyCause>& OnDestroySession() const { return _onDestroySession; }  // once, then it completes
     void SetDestroyCause(DestroyCause cause) { _destroyCause = cause; }
     void ReportDestroy();  // called when the room has been left

@@ -34,6 +34,22 @@ RoomInformation::RoomInformation(const engine::net::ListedRoom& room)
     }
 }
 
+int IPlayerInformation::TotalCP() const
+{
+    int total = 0;
+    for (const auto& character : {LeaderCharacter, Assist1Character, Assist2Character}) {
+        if (character) total += character->CP();
+    }
+    return total;
+}
+
+int RoomInformation::TotalCP() const
+{
+    int total = 0;
+    for (const auto& player : Team) total += player.TotalCP();
+    return total;
+}
+
 void SessionLobby::UpdateRoomList(const std::vector<engine::net::ListedRoom>& rooms)
 {
     std::vector<RoomInformation> list;

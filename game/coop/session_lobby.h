@@ -22,6 +22,8 @@ struct RoomInformation {
     std::string RoomName;  // the team code
     std::array<PlayerInformation, 4> Team;
     bool IsMatchVersion = false;
+
+    int TotalCP() const;
 };
 
 // The rooms of open teams, as long as the device is in their lobby.

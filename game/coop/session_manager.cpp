@@ -4,7 +4,6 @@
 
 #include "engine/app/engine.h"
 #include "engine/core/log.h"
-#include "framework/app/scenes.h"
 #include "game/coop/home_helper.h"
 #include "game/coop/own_player.h"
 #include "game/server/exceptions.h"
@@ -38,9 +37,8 @@ std::exception_ptr EntryError(Refusal why)
 }
 
 SessionManager::SessionManager()
-    : _client(Own<engine::net::RoomAccess>()), _isHost(_currentSession.SwitchMap([](const SessionPtr& session) {
-          return session ? Stream<bool>(session->IsHost()) : Return(true);
-      }))
+    : _isHost(_currentSession.SwitchMap(
+          [](const SessionPtr& session) { return session ? Stream<bool>(session->IsHost()) : Return(true); }))
 {
     _client.Add(*this);
 }
@@ -75,6 +73,7 @@ void SessionManager::OnUpdate()
 
 void SessionManager::ReconnectNetplayNetwork()
 {
+    _client.SetAccess(Own<engine::net::RoomAccess>());
     _client.SetGameVersion(MatchingVersion());
     _client.Connect();
 }
@@ -97,10 +96,18 @@ Flow<bool> SessionManager::Reach()
 void SessionManager::OnConnected()
 {
     _isMasterKnown = true;
-    OnConnectedToMaster();
+    TellName();
 }
 
 void SessionManager::OnConnectedToMaster()
+{
+    TellName();
+    // After a login with another account the service still knows the former one. The next request connects afresh.
+    const bool isFormer = _client.LocalPlayer()->UserID != OwnPlayer::Now().UserID;
+    if (isFormer && _client.IsReady() && !_client.CurrentRoom()) _client.Disconnect();
+}
+
+void SessionManager::TellName()
 {
     const auto name = OwnPlayer::Now().Name;
     _client.SetNickname(name.empty() ? "ソラボル" : name);
@@ -212,27 +219,20 @@ void SessionManager::StartLeaving(Session::DestroyCause cause)
     LeaveSession(cause).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
 }
 
-// The change ends the screen that asked for it, so it is carried out here.
-Stream<Unit> SessionManager::LoadScene(const std::string& scene)
-{
-    return Defer([this, scene] {
-        const auto loaded = std::make_shared<ResultSubject<Unit>>();
-        const auto hold = std::make_shared<engine::net::RoomClient::Hold>(_client);
-        SceneController::LoadSceneAsync(scene)
-            .Finally([hold] {})
-            .Subscribe([loaded](Unit) { loaded->OnNext({}); },
-                       [loaded](const std::exception_ptr& error) { loaded->OnError(error); })
-            .AddTo(this);
-        return Stream<Unit>(*loaded);
-    });
-}
-
 // ---- What the service reports
 
 void SessionManager::OnRoomJoined()
 {
-    const auto session = std::make_shared<Session>(_client);
-    if (const auto joined = std::exchange(_onJoinedRoom, nullptr)) joined->OnNext(session);
+    const auto joined = std::exchange(_onJoinedRoom, nullptr);
+    SessionPtr session;
+    try {
+        session = std::make_shared<Session>(_client);
+    } catch (...) {  // a party that can't be published: whoever waits is told, and nobody stays there half
+        _client.Leave();
+        if (joined) joined->OnError(std::current_exception());
+        return;
+    }
+    if (joined) joined->OnNext(session);
     _currentSession.Set(session);
 }
 

@@ -59,21 +59,18 @@ public:
     Stream<SessionPtr> LeaveSession(Session::DestroyCause cause);
     void StartLeaving(Session::DestroyCause cause);  // for those who don't wait for it
 
-    // Incoming messages wait until the scene is there. It goes on whoever still listens.
-    Stream<Unit> LoadScene(const std::string& scene);
-
-    void OnConnectedToMaster();  // tells the others who this player is
+    void OnConnectedToMaster();  // makes sure that the others know this player; home calls it at each start
 
 private:
     template<class T> using Pending = std::unique_ptr<ResultSubject<T>>;
     template<class T, class F> static Stream<T> Ask(Pending<T>& pending, F request);
 
     Flow<bool> Reach();
+    void TellName();
     void ReconnectNetplayNetwork();
     Stream<SessionPtr> EnterRoom(PropertyTable member, Function<bool()> request);
     bool CreateRandomSession(bool isVisible);
     void SetPlayerCustomProperty(PropertyTable table);
-    void FailEntry(const std::exception_ptr& error);
 
     void OnCreate() override;
     void OnStart() override;

@@ -1,6 +1,7 @@
 #include "game/coop/team_code.h"
 
 #include "engine/core/guid.h"
+#include "framework/prefs/player_prefs.h"
 
 namespace Orvane {
 
@@ -8,6 +9,7 @@ namespace {
 
 constexpr char Charset1[] = "ABCD";
 constexpr char Charset2[] = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+constexpr const char* TeamCodeKey = "TeamCode";
 
 }
 
@@ -37,5 +39,9 @@ bool TeamCodeGenerator::IsCode(std::string_view text)
     return text.size() == 7 && text.substr(0, 1).find_first_not_of(Charset1) == text.npos &&
            text.find_first_not_of(Charset2) == text.npos;
 }
+
+std::string TeamCodeHolder::Get() { return PlayerPrefsStaticInstance::GetString(TeamCodeKey); }
+void TeamCodeHolder::Set(const std::string& teamCode) { PlayerPrefsStaticInstance::SetString(TeamCodeKey, teamCode); }
+void TeamCodeHolder::Delete() { PlayerPrefsStaticInstance::DeleteKey(TeamCodeKey); }
 
 }

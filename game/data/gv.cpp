@@ -180,6 +180,13 @@ Stream<int> gv::UpdateUserMaterialAsObservable(const std::string& itemID)
     });
 }
 
+Stream<std::vector<UserMail>> gv::UpdateUserMailsAsObservable()
+{
+    return Defer([this] {
+        return Observable::EveryUpdate([this] { return CurrentUser.GetAvailableMails(OrvaneDateTime::Now()); });
+    });
+}
+
 // ---- What is chosen
 
 bool gv::IsSelectedEvent() const

@@ -117,6 +117,7 @@ public:
     Stream<int> UpdateViewTokenCountAsObservable();
     Stream<int> UpdateUserTokenRecoverTimeAsObservable();
     Stream<int> UpdateUserMaterialAsObservable(const std::string& itemID);
+    Stream<std::vector<UserMail>> UpdateUserMailsAsObservable();  // the available ones, each frame
 
     // ---- What is chosen
 

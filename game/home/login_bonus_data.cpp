@@ -22,7 +22,7 @@ bool LoginBonusData::CanShowLoginBonus(const Models::LoginBonusDetail& bonus, st
 {
     const bool isKnown =
         std::ranges::any_of(UserLoginBonus, [&](const Bonus& one) { return one.Detail->ID == bonus.ID; });
-    return !isKnown && IsRunning(bonus) && index <= bonus.LoginBonusReward.size() &&
+    return !isKnown && IsRunning(bonus) && index > 0 && index <= bonus.LoginBonusReward.size() &&
            PlainPreferences().GetInt(bonus.ID, -1) != index;
 }
 

@@ -6,6 +6,11 @@
 
 namespace Orvane {
 
+const Models::CharacterVoice* CharacterVoice::Lines() const
+{
+    return _characterMaster ? _characterMaster->CharacterVoice.get() : nullptr;
+}
+
 void CharacterVoice::Say(const std::string& cue) const
 {
     if (!cue.empty()) SoundPlayer::Instance().PlayVoice(cue, _characterMaster->ID);
@@ -13,19 +18,19 @@ void CharacterVoice::Say(const std::string& cue) const
 
 void CharacterVoice::Play(std::string Models::CharacterVoiceNames::* occasion) const
 {
-    if (const auto& lines = _characterMaster->CharacterVoice) Say((*lines).*occasion);
+    if (const auto* lines = Lines()) Say(lines->*occasion);
 }
 
 void CharacterVoice::PlayTapCharacterVoice() const
 {
     if (!ExistsCharacterTapVoice()) return;
-    const auto& cues = _characterMaster->CharacterVoice->CharacterTapVoiceNames;
+    const auto& cues = Lines()->CharacterTapVoiceNames;
     Say(cues[SharedRandom().Range(0, static_cast<int>(cues.size()))]);
 }
 
 bool CharacterVoice::ExistsCharacterTapVoice() const
 {
-    const auto& lines = _characterMaster->CharacterVoice;
+    const auto* lines = Lines();
     return lines && !lines->CharacterTapVoiceNames.empty() && !lines->CharacterTapVoiceNames.front().empty();
 }
 

@@ -9,13 +9,14 @@ namespace Orvane {
 
 namespace Models {
 struct Character;
+struct CharacterVoice;
 }
 
 // Speaks for one character:
 //
 //     CharacterVoice(character).Play(&Models::CharacterVoiceNames::LoginBonusVoiceName);
 //
-// One without a voice, or without a line for the occasion, stays silent.
+// Nobody, like one without a voice or without a line for the occasion, stays silent.
 class CharacterVoice {
 public:
     explicit CharacterVoice(std::shared_ptr<const Models::Character> master) : _characterMaster(std::move(master)) {}
@@ -25,6 +26,7 @@ public:
     bool ExistsCharacterTapVoice() const;
 
 private:
+    const Models::CharacterVoice* Lines() const;
     void Say(const std::string& cue) const;
 
     std::shared_ptr<const Models::Character> _characterMaster;

@@ -120,10 +120,11 @@ Models::QuestPtr SelectUnlockedQuest(const Models::QuestCatalogue& master, const
 
 void SaveQuest(const Models::QuestCatalogue& master) { gv::Instance().ResetQuestList(master.Quests); }
 
+bool IsPermanent(DateTime start, DateTime end) { return (end - start).TotalDays() >= 3650; }
+
 std::string QuestRemainingTime(const Models::Quest& quest)
 {
-    constexpr int permanent = 3650;  // days
-    if ((quest.GetEndDate - quest.GetStartDate).TotalDays() >= permanent) return "-";
+    if (IsPermanent(quest.GetStartDate, quest.GetEndDate)) return "-";
     return EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - quest.GetEndDate);
 }
 

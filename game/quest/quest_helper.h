@@ -33,6 +33,7 @@ Models::QuestPtr FindUnlockedQuest(const Models::QuestCatalogue& master, const M
 Models::QuestPtr SelectUnlockedQuest(const Models::QuestCatalogue& master, const Models::QuestPtr& quest);
 void SaveQuest(const Models::QuestCatalogue& master);  // as the list of quests that the menus know
 
+bool IsPermanent(DateTime start, DateTime end);              // nobody counts the time that is left of it
 std::string QuestRemainingTime(const Models::Quest& quest);  // "-" for a permanent one
 Stream<DateTime> GetQuestEndTime(const Models::Quest& quest);
 std::optional<std::string> IsInEventRemainingTime(const Models::GameEvent& event);  // the time left to play it

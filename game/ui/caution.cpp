@@ -3,6 +3,7 @@
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "framework/clock/backend_chrono.h"
+#include "framework/core/logging.h"
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
@@ -43,9 +44,7 @@ void Caution::OnStart()
 {
     BlackMask->SetActive(gv::Instance().ReadedCaution);
     if (SoundPlayer::Instance().IsPlayingBGM()) SoundPlayer::Instance().StopBGM();
-    Bind(TapToSkip, MenuButtonType::Common, [this] {
-        if (_isLoggedIn) _tapped.OnNext();
-    });
+    Bind(TapToSkip, MenuButtonType::Common, [this] { _tapped.OnNext(); });  // nobody listens before the login is done
     Run().Subscribe().AddTo(this);
 }
 
@@ -55,7 +54,7 @@ Flow<Unit> Caution::Run()
         co_await Show();
         co_return;
     } catch (const std::exception&) {
-        // The player has read what it was.
+        Logging::LogException(std::current_exception());  // the player has read it
     }
     co_await NoChangeOfScene();
     co_await EtcHelper::TransitionToTitle();
@@ -97,7 +96,6 @@ Flow<Unit> Caution::LogIn()
     // Events and days go by the service's clock, which is asked for the time after the login.
     const auto isClockSet = [] { return BackendChrono::UtcNow() > DateTime(2000, 1, 1); };
     co_await HandleExceptionNext(Observable::WaitForTrue(isClockSet).First().Timeout(clockTime));
-    _isLoggedIn = true;
 }
 
 // True if a tap has cut the step short.

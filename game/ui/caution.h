@@ -21,7 +21,6 @@ private:
     Ref<Entity> LogoBackground;
     Ref<Button> TapToSkip;
 
-    bool _isLoggedIn = false;
     Subject<Unit> _tapped;
 };
 

@@ -1,6 +1,7 @@
 #include "game/ui/fader.h"
 
 #include "engine/ui/image.h"
+#include "game/data/helpers/fades.h"
 
 namespace Orvane {
 
@@ -14,11 +15,7 @@ Stream<Unit> Fader::Fade(float start, float end, float duration, const Color& co
     _running = Count<float>(this, start, end, duration < 0 ? FadeTime : duration,
                             [image = FadeImage](float alpha) { image->SetAlpha(alpha); });
     _running->SetClock(Clock::Real);
-    const auto ended = WaitForCompleted(_running);
-    if (!isEnableSkip) return ended;
-    return Stream<Unit>::Make([ended, tween = _running](const Ptr<Receiver<Unit>>& down) {
-        ended.Finally([tween] { tween->Kill(); }).Connect(down);
-    });
+    return isEnableSkip ? WaitForCompletedWithCancel(_running) : WaitForCompleted(_running);
 }
 
 void Fader::Skip(float end)

@@ -85,6 +85,7 @@ bool IsRunning(Models::GameEventType type)
 void FindLoginBonuses()
 {
     auto& state = gv::Instance();
+    state.LoginBonus.UserLoginBonus.clear();  // those of an earlier day that nobody has looked at
     const auto step = state.CurrentUser.Status.TutorialStep;
     if (step == TutorialStep::Login || step == TutorialStep::Run) return;
     const auto master = MasterLoader::GetMaster<Models::LoginBonus>("LGBCatalogue");

@@ -5,6 +5,7 @@
 #include "framework/core/logging.h"
 #include "game/home/home_course_editor.h"
 #include "game/home/home_scene_loader.h"
+#include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
 #include "game/ui/resource_load_view.h"
 
@@ -57,6 +58,11 @@ ToHomeTransitionController::ToHomeTransitionController(Function<void()> onCovere
                                                        bool runsCourse)
     : _onCovered(std::move(onCovered)), _style(std::move(style)), _runsCourse(runsCourse)
 {
+}
+
+std::shared_ptr<ITransition> ToHomeTransitionController::BlackFade()
+{
+    return std::make_shared<FadeColorTransitionController>();
 }
 
 Stream<Unit> ToHomeTransitionController::Leave()

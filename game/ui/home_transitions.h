@@ -19,11 +19,14 @@ public:
 class ToHomeTransitionController : public ITransition {
 public:
     // `onCovered` may free what the run has used. `runsCourse`: the course goes on behind the home screen.
-    ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style, bool runsCourse);
+    ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style = BlackFade(),
+                               bool runsCourse = true);
     Stream<Unit> Leave() override;
     Stream<Unit> Entry() override;
 
 private:
+    static std::shared_ptr<ITransition> BlackFade();
+
     Function<void()> _onCovered;
     std::shared_ptr<ITransition> _style;
     bool _runsCourse;

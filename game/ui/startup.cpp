@@ -1,6 +1,7 @@
 #include "game/ui/startup.h"
 
 #include "framework/app/application_settings.h"
+#include "framework/clock/global_chrono.h"
 #include "framework/core/logging.h"
 #include "framework/core/random.h"
 #include "game/data/gv.h"
@@ -47,7 +48,10 @@ private:
         Random::Reset(&XorshiftProvider);
         ApplicationSettings::Settings().SetEnableLog(true);
         BackendAPI::Current().TitleID = Accounts::TitleID;
-        if (!std::exchange(_hasClock, true)) OrvaneDateTime::Start();
+        if (!std::exchange(_hasClocks, true)) {
+            OrvaneDateTime::Start();
+            GlobalChrono::Start();
+        }
         DeepLinkManager::Instance();
         // The game can be played without anybody counting it.
         co_await TrackingManager::Instance()
@@ -68,7 +72,7 @@ private:
         StoredVolumes::Apply();
     }
 
-    bool _hasClock = false;
+    bool _hasClocks = false;
 };
 
 }

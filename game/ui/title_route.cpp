@@ -153,13 +153,13 @@ Flow<Unit> Title::EnterTutorialRun()
     std::exception_ptr failure;
     try {
         const Scoped overlay{OrvaneLoading::Show()};
-        co_await sessions.MatchmakeSession({questID, MatchmakeLimitType::Four},
-                                           MatchmakeSettings::CreateSoloMatchmake());
+        const auto session = co_await sessions.MatchmakeSession({questID, MatchmakeLimitType::Four},
+                                                                MatchmakeSettings::CreateSoloMatchmake());
         const auto reply = co_await ServerAPI::RunAsObservable({.QuestID = questID, .TeamMemberCount = 1});
         if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
         co_await FadeController::Instance().IrisOut();
         state.TitleTransitionOption.reset();
-        co_return co_await sessions.LoadScene("InGame");
+        co_return co_await session->LoadSceneAsync("InGame");
     } catch (...) {
         failure = std::current_exception();
     }

@@ -12,19 +12,21 @@ namespace {
 struct Device {
     TemporaryFolder folder;
 
-    bool Play(const std::string& journey) const
+    bool Play(const std::string& journey, const std::string& date) const
     {
         const auto command = engine::ProgramFolder() + "/skyvault --journey tests/journeys/" + journey +
-                             ".json --data " + folder.path + "/data --shots " + folder.path + "/shots";
+                             ".json --now " + date + " --data " + folder.path + "/data --shots " + folder.path +
+                             "/shots";
         return std::system(command.c_str()) == 0;
     }
 };
 
 }
 
-TEST(Journeys, ANewPlayerComesHomeAndTheNextTimeStraight)
+TEST(Journeys, ANewPlayerComesHomeAndIsWelcomedAnewEachDay)
 {
     const Device device;
-    ASSERT_TRUE(device.Play("first_start"));
-    EXPECT_TRUE(device.Play("second_start"));
+    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z"));
+    EXPECT_TRUE(device.Play("second_start", "2024-04-01T10:00:00Z"));
+    EXPECT_TRUE(device.Play("next_day", "2024-04-02T03:00:00Z"));
 }

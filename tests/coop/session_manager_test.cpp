@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/json.h"
+#include "framework/prefs/player_prefs.h"
 #include "game/coop/home_helper.h"
+#include "game/coop/team_code.h"
+#include "game/data/models/quest.h"
 #include "game/server/exceptions.h"
 #include "tests/coop/coop_stage.h"
 
@@ -84,6 +87,10 @@ TEST(SessionManager, SaysWhyATeamCannotBeJoined)
               "InvalidOperationException セッションに参加していません");
     EXPECT_TRUE(manager.Client().LocalPlayer()->Properties.empty());
 
+    gv::Instance().SelectPartyIndex = 7;
+    EXPECT_EQ(ErrorOf(stage, manager.CreateTeamSession({"OWN"})).substr(0, 27), "ArgumentOutOfRangeException");
+    gv::Instance().SelectPartyIndex = 0;
+    stage.Pass(200ms);
     stage.Run(manager.CreateTeamSession({"OWN"}));
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"NONE"})).substr(0, 17), "ArgumentException");
     EXPECT_TRUE(stage.Session().LocalMember().Value()->IsTeamMember()) << "a refused request changes nothing";
@@ -148,6 +155,18 @@ TEST(SessionManager, ALostConnectionEndsTheRoomAndTheNextRequestConnectsAfresh)
     EXPECT_EQ(stage.Session().Name(), "TEAM2");
 }
 
+TEST(SessionManager, PlaysAsWhoeverIsLoggedIn)
+{
+    CoopStage stage;
+    stage.Run(stage.Manager().TryConnect());
+    SessionManager::SetAccess(stage.rooms.Access("P9"));
+    BackendAPI::Current().PlayerID = "P9";
+    stage.Manager().OnConnectedToMaster();  // as home does
+    stage.Frames(2);
+    stage.Run(stage.Manager().CreateTeamSession({"TEAM"}));
+    EXPECT_EQ(stage.Session().LocalMember().Value()->UserID(), "P9");
+}
+
 TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
 {
     CoopStage stage;
@@ -189,4 +208,35 @@ TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
     stage.Pass(500ms);
     EXPECT_EQ(updates, 2);
     EXPECT_TRUE(rooms.empty());
+}
+
+TEST(SessionManager, TheGameKnowsHowItIsPlayedNext)
+{
+    CoopStage stage;
+    auto& state = gv::Instance();
+    EXPECT_FALSE(state.MatchmakeParam().HasValue());
+    PlayerPrefsStaticInstance::SetBool("MatchmakeSetting_IsMatchmake", true);
+    state.OnLoadSaveData.OnNext();
+    EXPECT_EQ(state.MatchmakeSettings.Value(), withAnybody);
+    state.MatchmakeSettings.Set(MatchmakeSettings::CreateTeamMatchmake());
+    EXPECT_EQ(MatchmakeSettingsHelper::Load(), solo) << "a team doesn't outlive a restart";
+
+    auto quest = std::make_shared<Models::Quest>();
+    quest->ID = "QST1";
+    state.SelectedQuest = quest;
+    stage.Frames(2);
+    EXPECT_EQ(state.MatchmakeParam().Value(), (MatchmakeParam{"QST1", MatchmakeLimitType::Four}));
+
+    EXPECT_FALSE(state.IsHomeButtonRestricted().Value());
+    stage.Run(stage.Manager().MatchmakeSession(state.MatchmakeParam().Value(), solo));
+    stage.Frames(5);
+    EXPECT_TRUE(state.IsHomeButtonRestricted().Value()) << "ready for the run";
+    stage.Run(stage.Manager().LeaveSession(Session::DestroyCause::LeftSelf));
+    EXPECT_FALSE(state.IsHomeButtonRestricted().Value());
+
+    EXPECT_EQ(state.TeamCode(), "");
+    TeamCodeHolder::Set("A222222");
+    EXPECT_EQ(state.TeamCode(), "A222222");
+    TeamCodeHolder::Delete();
+    EXPECT_EQ(state.TeamCode(), "");
 }

@@ -198,13 +198,13 @@ TEST_F(Team, ChangesTheSceneWhileItsMessagesWait)
     int events = 0;
     Session().OnReceiveEvent().Subscribe([&](const Session::Event&) { ++events; }).AddTo(life);
     std::string scene;
-    Manager().LoadScene("Home").Subscribe([&](Unit) { scene = World().ActiveScene().Name(); }).AddTo(life);
+    Session().LoadSceneAsync("Home").Subscribe([&](Unit) { scene = World().ActiveScene().Name(); }).AddTo(life);
     Member(0).client.Raise(2, 0, Receivers::All);
     Pass(1s);
     EXPECT_EQ(scene, "Home");
     EXPECT_EQ(events, 1);
     EXPECT_EQ(TextUnder("1", Member(0).client.CurrentRoom()->Find(4)->Properties), "Home");
-    EXPECT_THROW(Run(Manager().LoadScene("Nowhere")), IOException);
+    EXPECT_THROW(Run(Session().LoadSceneAsync("Nowhere")), IOException);
     Member(0).client.Raise(2, 0, Receivers::All);
     Pass(200ms);
     EXPECT_EQ(events, 2) << "a scene that can't be loaded holds nothing back";

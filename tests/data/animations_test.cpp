@@ -31,3 +31,22 @@ TEST(PlayOneShot, YieldsWhereTheStateIsToEnd)
     for (int i = 0; i < 6; ++i) stage.Frame(0.1);
     EXPECT_EQ(ended, 2);  // nobody is left to tell of
 }
+
+TEST(PlayAsObservable, YieldsWhenTheTimelineStopsAndStopsItWhenNobodyWaits)
+{
+    TestStage stage(EngineSettings{.content = "tests/animation/content"});
+    const auto timeline = stage.Clone<Timeline>("Staged");
+    int ended = 0;
+    auto waiting = EtcHelper::PlayAsObservable(timeline).Subscribe([&](Unit) {
+        if (++ended == 1) timeline->Play();
+    });
+    stage.Frame(0.1);
+    timeline->Stop();
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(timeline->IsPlaying()) << "playing it anew is up to who heard that it stopped";
+
+    waiting = EtcHelper::PlayAsObservable(timeline).Subscribe([&](Unit) { ++ended; });
+    waiting.Dispose();
+    EXPECT_FALSE(timeline->IsPlaying());
+    EXPECT_EQ(ended, 1);
+}

@@ -2,6 +2,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/json.h"
+#include "game/data/event_results.h"
 #include "game/data/server/functions.h"
 
 using namespace Orvane;
@@ -78,4 +79,14 @@ TEST(ServerRecords, RefuseAnItemOfUnknownKind)
         const auto reply = std::string(R"({"RetentionCoinReward":{)") + type + "}}";
         EXPECT_THROW(FromJson<UpdateHomeStageResponse>(reply), FormatException) << type;
     }
+}
+
+TEST(EventResults, PartTheMedalsForTreasuresFromTheBonus)
+{
+    const TreasureHunterResultData hunt{
+        {1, 2, 0}, {.TotalMedalCount = 10, .BaseMedalCounts = {3, 4}, .ClearTimeBonus = 0, .EventBonus = 50}};
+    EXPECT_EQ(hunt.TotalMedalItemCount(), 7);
+    EXPECT_EQ(hunt.TotalBonusMedalCount(), 3);
+    EXPECT_EQ(hunt.RankCoefficient(), 1);
+    EXPECT_EQ(hunt.EventCoefficient(), 1.5f);
 }

@@ -10,8 +10,8 @@ using namespace Brindle;
 namespace {
 
 struct Operators : testing::Test {
+    std::string heard;  // outlives what writes to it
     TestStage stage;
-    std::string heard;
     template<class T> Subscription Hear(const Stream<T>& stream)
     {
         return stream.Subscribe(

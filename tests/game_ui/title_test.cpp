@@ -117,7 +117,7 @@ TEST_F(WayIn, DownloadsWhatIsMissingIfThePlayerLikes)
     hand.Tap("StartDownloadButton");
     hand.Expect("2.50MB / 5.00MB", "DownloadProgressSizeText");
     hand.Tap("CompleteButton");
-    hand.WaitFor("HomeMenu");
+    hand.WaitFor("Menu_Home");
 }
 
 TEST_F(WayIn, ComesBackFromAFullDisk)
@@ -135,7 +135,7 @@ TEST_F(WayIn, ComesBackFromAFullDisk)
     stage->hand.Tap("TapToStart", 20);
     stage->hand.Tap("StartDownloadButton");
     stage->hand.Tap("CompleteButton");
-    stage->hand.WaitFor("HomeMenu");
+    stage->hand.WaitFor("Menu_Home");
 }
 
 TEST_F(WayIn, DownloadsEverythingWithoutAQuestionWhenAskedInTheOptions)
@@ -146,7 +146,7 @@ TEST_F(WayIn, DownloadsEverythingWithoutAQuestionWhenAskedInTheOptions)
     gv::Instance().TitleTransitionOption = {TitleRoll::BatchDownload};
     LoadSceneFile("Title");
     stage->hand.Tap("CompleteButton", 20);
-    stage->hand.WaitFor("HomeMenu");
+    stage->hand.WaitFor("Menu_Home");
     EXPECT_FALSE(gv::Instance().TitleTransitionOption);
 }
 

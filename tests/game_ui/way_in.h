@@ -50,7 +50,7 @@ protected:
     void ComeHome()
     {
         stage->hand.Tap("TapToStart", 20);
-        stage->hand.WaitFor("HomeMenu");
+        stage->hand.WaitFor("Menu_Home");
         stage->hand.WaitUntilGone("RaycastBlock");
     }
 

@@ -21,6 +21,7 @@ TEST(LoginBonus, IsShownOnceADayWhileItRuns)
     LoginBonusData data;
     EXPECT_TRUE(data.CanShowLoginBonus(*bonus, 7));
     EXPECT_FALSE(data.CanShowLoginBonus(*bonus, 8));  // there is no such day
+    EXPECT_FALSE(data.CanShowLoginBonus(*bonus, 0));
     data.UserLoginBonus.push_back({bonus, 3});
     EXPECT_FALSE(data.CanShowLoginBonus(*bonus, 3));  // it waits already
 

@@ -7,12 +7,9 @@
 #include "engine/net/room_client.h"
 #include "service/rooms/room_service.h"
 
-// A member that only writes down what it is told, in words.
-class BareMember : public engine::net::RoomReports {
+// Writes down, in words, what a member is told.
+class Diary : public engine::net::RoomReports {
 public:
-    explicit BareMember(engine::net::RoomAccess access) : client(std::move(access)) { client.Add(*this); }
-
-    engine::net::RoomClient client;
     std::vector<std::string> heard;
     std::vector<engine::net::ListedRoom> rooms;
 
@@ -54,6 +51,14 @@ private:
         for (const auto& entry : table) keys += *std::get_if<std::string>(&entry.first) + ";";
         return keys;
     }
+};
+
+// A member without a game.
+class BareMember : public Diary {
+public:
+    explicit BareMember(engine::net::RoomAccess access) : client(std::move(access)) { client.Add(*this); }
+
+    engine::net::RoomClient client;
 };
 
 // The room service with members in one process. The ticket of player "P1" is "ticket P1".

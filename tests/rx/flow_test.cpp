@@ -120,7 +120,9 @@ TEST(Flow, EndsQuietlyWithItsObject)
     EXPECT_EQ(other.log, "||");
     other.Hear<int>(late).Detach();
     other.Hear<int>(lateDeferred).Detach();
-    EXPECT_EQ(other.log, "||||");
+    other.Hear<int>(screen.Play(3)).Detach();
+    EXPECT_EQ(other.log, "|||||");
+    EXPECT_EQ(screen.log, "released released ");
 }
 
 TEST(Flow, MayEndItselfFromInside)

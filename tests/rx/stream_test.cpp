@@ -179,6 +179,11 @@ TEST(Property, TellsTheCurrentValueThenChanges)
     ReadOnlyProperty<int> twice(property.Map([](int n) { return n * 2; }));
     property.Set(5);
     EXPECT_EQ(twice.Value(), 10);
+
+    const ReadOnlyProperty<int> first(property.First());  // its source has ended
+    int got = 0;
+    first.Subscribe([&](int n) { got = n; }).Detach();
+    EXPECT_EQ(got, 5);
 }
 
 TEST(Combine, OfEventsThatComeOneByOne)

@@ -13,6 +13,7 @@ class TestStage {
 public:
     TestStage() : TestStage(engine::EngineSettings{}) {}
     explicit TestStage(engine::EngineSettings settings) : _engine(std::move(settings)) {}
+    ~TestStage() { life.Dispose(); }  // before the engine tells everybody of its end
 
     engine::Life life;  // for what the test subscribes: AddTo(stage)
 

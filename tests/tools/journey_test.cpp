@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/ui/button.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"
 
@@ -32,10 +33,13 @@ TEST(Journey, SaysWhatWasInTheWay)
     };
     EXPECT_EQ(failure("InviteButton"), "");
     EXPECT_EQ(failure("BackButton"), "can't touch \"BackButton\": it is covered by WidgetSample/InviteDialog/Blind");
-    EXPECT_EQ(failure("FriendRow/SendButton"), "can't touch \"FriendRow/SendButton\": it is covered by "
-                                               "WidgetSample/InviteDialog/Blind");
+    EXPECT_EQ(failure("FriendRow/SendButton"),
+              "can't touch \"FriendRow/SendButton\": it is covered by "
+              "WidgetSample/InviteDialog/Blind");
     EXPECT_EQ(failure("NoButton"), "");
     EXPECT_EQ(failure("NoButton"), "can't touch \"NoButton\": there is no such active object");
+    stage.World().FindByName("BackButton")->Get<Button>()->SetInteractable(false);
+    EXPECT_EQ(failure("BackButton"), "can't touch \"BackButton\": it is not interactable");
+    EXPECT_EQ(failure("FriendRow/SendButton"), "");  // of all that are called so, one that can be touched
     EXPECT_EQ(failure("FriendRow/SendButton"), "");
-    EXPECT_EQ(failure("FriendRow/SendButton"), "can't touch \"FriendRow/SendButton\": it is not interactable");
 }

@@ -36,10 +36,12 @@ private:
     void Initialize() override
     {
         Scroller->OnPositionChanged().Subscribe([this](float at) { UpdatePosition(at); }).AddTo(this);
-        Scroller->OnSelectionChanged().Subscribe([this](int index) {
-            SharedContext().index = index;
-            Refresh();
-        }).AddTo(this);
+        Scroller->OnSelectionChanged()
+            .Subscribe([this](int index) {
+                SharedContext().index = index;
+                Refresh();
+            })
+            .AddTo(this);
     }
     Ref<Entity> OriginalTemplate;
 };

@@ -43,7 +43,7 @@ TEST_F(Layouts, PutThingsWhereTheyAreDocked)
 
 TEST_F(Layouts, FollowTheScreen)
 {
-    Display::Current().SetDevice({1500, 3000}, {0, 0, 1500, 3000}, 160);  // twice as fine, and longer
+    Display::Current().SetDevice({1500, 3000}, {0, 0, 1500, 3000});  // twice as fine, and longer
     stage.Frame();
     EXPECT_EQ(On("Top"), (Rect{20, 2760, 1420, 200}));
     EXPECT_EQ(On("Middle"), (Rect{550, 1400, 400, 200}));
@@ -86,7 +86,7 @@ TEST_F(Layouts, KeepWhatOthersMoved)
     const auto before = corner.AnchoredPosition();
     corner.Place().position.x -= 100;
     EXPECT_EQ(corner.AnchoredPosition(), before - Vector2(100, 0));
-    Display::Current().SetDevice({750, 1400}, {0, 0, 750, 1400}, 160);
+    Display::Current().SetDevice({750, 1400}, {0, 0, 750, 1400});
     stage.Frame();
     EXPECT_EQ(On("Corner"), (Rect{582, 13, 60, 40}));
 

@@ -95,18 +95,24 @@ Vector2 Hand::Reach(std::string_view name, double seconds)
     std::optional<Vector2> last;
     double rest = 0;
     for (const double end = Time().real + seconds;; _frame()) {
-        const auto found = World::Current().FindByName(name);
-        const auto rectangle = found ? found->Get<Rectangle>() : nullptr;
-        std::string obstacle = found ? "it is nothing on the screen" : "there is no such active object";
-        if (rectangle) {
-            const Vector2 at = rectangle->ScreenArea().Center();
-            obstacle = Obstacle(*found, at);
-            if (obstacle.empty()) {
-                if (!last) rest = Time().real + 0.5;
-                if (last && (Distance(at, *last) < 1 || Time().real >= rest)) return at;
-                last = at;
-                continue;
-            }
+        // Several may have the name: a dialog's button and that of the menu below it.
+        std::string obstacle = "there is no such active object";
+        std::optional<Vector2> reached;
+        const auto all = World::Current().FindAllByName(name);
+        for (const auto& found : all) {
+            const auto rectangle = found->Get<Rectangle>();
+            const Vector2 at = rectangle ? rectangle->ScreenArea().Center() : Vector2();
+            const std::string here = rectangle ? Obstacle(*found, at) : "it is nothing on the screen";
+            if (found == all.front()) obstacle = here;
+            if (!here.empty()) continue;
+            reached = at;
+            break;
+        }
+        if (reached) {
+            if (!last) rest = Time().real + 0.5;
+            if (last && (Distance(*reached, *last) < 1 || Time().real >= rest)) return *reached;
+            last = reached;
+            continue;
         }
         if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle);
     }

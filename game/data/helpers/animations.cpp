@@ -1,15 +1,13 @@
 #include "game/data/helpers/animations.h"
 
+#include "framework/ui/extensions.h"
+
 namespace Orvane::EtcHelper {
 
 Stream<AnimatorRef> PlayOnSubscribe(const AnimatorRef& animator, const std::string& stateName, int layer,
                                     float startTime)
 {
-    return Defer([=] {
-        animator->Self().SetActive(true);
-        animator->Play(stateName, layer, startTime);
-        return Return(animator);
-    });
+    return Host::PlayAsObservable(animator, stateName, layer, startTime);
 }
 
 Stream<AnimatorRef> PlayOneShot(const AnimatorRef& animator, const std::string& stateName, int layer,
@@ -33,6 +31,27 @@ Stream<AnimatorRef> PlayOneShotByNormalizedTime(const AnimatorRef& animator, con
             animator->Self().SetActive(!deactivateAfterFinished);
             return animator;
         });
+}
+
+Stream<Unit> PlayAsObservable(const Ref<Timeline>& director)
+{
+    return Defer([director] {
+        director->Play();
+        const auto hasStopped = std::make_shared<bool>(false);  // whoever hears of it may have played it anew
+        return director->OnStopped().First().Do([hasStopped](Unit) { *hasStopped = true; }).Finally([=] {
+            if (!*hasStopped && director) director->Stop();
+        });
+    });
+}
+
+void PlayEffect(const Entity& effect)
+{
+    if (const auto particles = effect.GetInChildren<ParticleSystem>()) particles->Restart();
+}
+
+void StopEffect(const Entity& effect)
+{
+    if (const auto particles = effect.GetInChildren<ParticleSystem>()) particles->Stop();
 }
 
 }

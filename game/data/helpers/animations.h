@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/animation/animator.h"
+#include "engine/animation/timeline.h"
 #include "framework/names.h"
 
 // Motions that are played once and waited for. Each subscription plays them anew.
@@ -20,5 +21,12 @@ Stream<AnimatorRef> PlayOneShot(const AnimatorRef& animator, const std::string& 
 Stream<AnimatorRef> PlayOneShotByNormalizedTime(const AnimatorRef& animator, const std::string& stateName, int layer,
                                                 float startNormalizedTime, float endNormalizedTime,
                                                 bool deactivateAfterFinished = false);
+
+// Plays the timeline at each subscription and yields when it has stopped. Who ends the subscription stops it.
+Stream<Unit> PlayAsObservable(const Ref<Timeline>& director);
+
+// The first particle system in the object, with all below it. Those that fly when it is stopped live out.
+void PlayEffect(const Entity& effect);
+void StopEffect(const Entity& effect);
 
 }

@@ -6,15 +6,7 @@ namespace Orvane {
 
 Stream<Unit> WaitForCompletedWithCancel(const Ptr<Tween>& tween)
 {
-    return Stream<Unit>::Make([tween](const Ptr<Receiver<Unit>>& down) {
-               if (!tween->IsActive()) return down->End();
-               tween->OnComplete([down] {
-                   down->Next({});
-                   down->End();
-               });
-               tween->OnKill([down] { down->End(); });
-           })
-        .Finally([tween] { tween->Kill(); });
+    return WaitForCompleted(tween).Finally([tween] { tween->Kill(); });
 }
 
 Stream<Unit> AlphaToWithCancel(Graphic& image, float endValue, float duration)

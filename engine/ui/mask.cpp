@@ -1,0 +1,7 @@
+#include "engine/ui/mask.h"
+
+namespace engine {
+
+FIELDS(Mask)
+
+}

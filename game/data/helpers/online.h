@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane::EtcHelper {
+
+bool IsOnline();  // the player is in a room, with others or waiting for them
+
+}

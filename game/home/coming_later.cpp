@@ -1,0 +1,33 @@
+#include "game/home/coming_later.h"
+
+#include "engine/object/template.h"
+#include "engine/ui/label.h"
+#include "game/ui/message_box.h"
+
+namespace Orvane {
+
+FIELDS(ComingLaterMenu)
+
+namespace ComingLater {
+
+namespace {
+
+Stream<Unit> Say(const char* what) { return MessageBox::Confirm("準備中", what); }
+
+}
+
+Stream<Unit> OpenLegalNotation() { return Say("法律にもとづく表記は、\nオーブの販売が始まるときに公開します。"); }
+Stream<Unit> OpenInvitationDialogLobby() { return Say("なかまと走れる日を、\nもうすこしだけ待っていてください。"); }
+
+void AddMenus()
+{
+    for (const auto& [name, title] : Menus) {
+        auto& menu = Instantiate("Home/ComingLater");
+        menu.SetName(std::string("Menu_") + name);
+        menu.Find("Title")->Get<Label>()->SetText(title);
+    }
+}
+
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/ui/exclusive_button_block_ui.h"
+#include "game/ui/loadable_menu.h"
+
+// Where home leads and nobody has built anything yet. Each answers at once. Who builds one takes its line away here and
+// puts the real one in its place; the last one takes this file.
+namespace Orvane {
+
+namespace ComingLater {
+
+struct Menu {
+    const char* Name;   // by which the others open it
+    const char* Title;  // that the player reads
+};
+// clang-format off
+inline constexpr Menu Menus[] = {
+    {"Quest", "クエスト"},
+    {"Gacha", "ガチャ"},
+    {"Mission", "ミッション"},
+    {"Character", "キャラクター"},
+    {"Shop", "ショップ"},
+    {"Profile", "プロフィール"},
+    {"SeasonPass", "ランナーパス"},
+    {"Mail", "メール"},
+    {"Friend", "フレンド"},
+    {"BossBattle", "ボスバトル"},
+    {"Challenge", "チャレンジ"},
+    {"TreasureHunter", "宝さがし"},
+    {"TrialTower", "試練の塔"},
+    {"TeamDetailInformation", "チーム"},
+};
+// clang-format on
+
+inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
+inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
+Stream<Unit> OpenLegalNotation();                                   // LegalNotationDialog
+Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
+
+// Two have no call here yet: HomeInvitation, which shows who invites the player, and the course behind home, whose
+// HomeCourseEditor::Show yields at once before a still sky.
+
+void AddMenus();  // into the scene that is being made
+
+}
+
+// Says that it opens one day.
+class ComingLaterMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {};
+
+}

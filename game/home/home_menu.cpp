@@ -1,0 +1,164 @@
+#include "game/home/home_menu.h"
+
+#include <algorithm>
+
+#include "engine/ui/button.h"
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/helpers/progress.h"
+#include "game/data/helpers/schedule.h"
+#include "game/data/models/character.h"
+#include "game/home/coming_later.h"
+#include "game/home/home_event_banner.h"
+#include "game/home/login_announce_window.h"
+#include "game/home/login_bonus_dialog.h"
+#include "game/home/notice_list_dialog.h"
+#include "game/home/promote_review_dialog.h"
+#include "game/home/telop.h"
+#include "game/player/character_voice.h"
+#include "game/shop/gacha_helper.h"
+#include "game/sound/sound_player.h"
+#include "game/ui/fade_controller.h"
+#include "game/ui/menu_dialog.h"
+#include "game/ui/menu_transition_controller.h"
+#include "game/ui/message_box.h"
+
+namespace Orvane {
+
+FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, OpenToMission, SubWindowButton, ToCharacterEdit, ToCharacterList,
+       ToShop, InviteButton, OpenNotificationWindow, ToPlayer, ToSeasonPass, ToMail, CharacterBadge, SeasonPassBadge,
+       ShopBadge, MailBadge, NotificationBadge, MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame,
+       BlockObjectBeforeLoginBonus, menuDialog, NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog,
+       ClearedMissionTelop, ReleaseHomeStageTelop, HomeBanner)
+
+namespace {
+
+Stream<Unit> OpenGacha()
+{
+    return GachaHelper::RefreshGacha().FlatMap([](Unit) {
+        std::ranges::stable_sort(gv::Instance().GachaDatas, {},
+                                 [](const auto& gacha) { return gacha->GachaMaster->Priority; });
+        return MenuTransitionController::Instance().Open("Gacha");
+    });
+}
+
+Stream<Unit> OpenMail()
+{
+    const auto& state = gv::Instance();
+    const auto leader = state.CurrentParty().LeaderCharacter();
+    if (leader && !state.CurrentUser.GetNoticeableMails(OrvaneDateTime::Now()).empty()) {
+        CharacterVoice(leader->Character()).Play(&Models::CharacterVoiceNames::PresentBoxOpenVoiceName);
+    }
+    return MenuTransitionController::Instance().Open("Mail");
+}
+
+// On the way out of the game there is nothing left to ask.
+void CheckCalendar()
+{
+    if (gv::TryInstance() && !EtcHelper::CheckDayChangedSinceLastScene()) EtcHelper::CheckNewEvent();
+}
+
+}
+
+void HomeMenu::OnEnable()
+{
+    BackKeyManager::Instance().Add(this);
+    CheckCalendar();
+    auto& sound = SoundPlayer::Instance();
+    if (!sound.IsPlayingBGM("bgm_home")) sound.PlayBGM("bgm_home");
+    HomeBanner->SetActive(true);
+    ShowBadges();
+    EnqueueDue();
+}
+
+void HomeMenu::OnDisable()
+{
+    CheckCalendar();
+    _onEnableEventQueueWorker->Dispose();  // a job of its own may be what leads away
+}
+
+void HomeMenu::OnStart()
+{
+    ExclusiveButtonBlockUI::OnStart();
+    const bool isNewDay = gv::Instance().NeedShowLoginBonus;
+    BlockObjectBeforeLoginBonus->SetActive(isNewDay);
+    SessionManager::Instance().OnConnectedToMaster();
+    BindButtons();
+    FollowHost();
+    _shouldShowAnnounce = isNewDay;
+    _shouldShowNotice = isNewDay;
+    EnqueueStart();
+}
+
+void HomeMenu::BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu)
+{
+    BindToOnClick(button, ButtonBlock(), condition, MenuButtonType::Common, [menu] {
+        return MenuTransitionController::Instance().Open(menu);
+    }).AddTo(this);
+}
+
+void HomeMenu::BindButtons()
+{
+    const auto canUseButtons =
+        gv::Instance().IsHomeButtonRestricted().Map([](bool isRestricted) { return !isRestricted; });
+    const auto canStartQuest =
+        CombineLatest<bool, bool>(canUseButtons, SessionManager::Instance().IsHost()).Map([](const auto& both) {
+            return std::get<0>(both) && std::get<1>(both);
+        });
+    const auto bind = [&](const Ref<Button>& button, ButtonAction action) {
+        BindToOnClick(button, ButtonBlock(), canUseButtons, MenuButtonType::Common, std::move(action)).AddTo(this);
+    };
+    BindMenu(OpenToQuestChoice, canStartQuest, "Quest");
+    BindMenu(OpenToMission, canUseButtons, "Mission");
+    BindMenu(ToShop, canUseButtons, "Shop");
+    BindMenu(ToPlayer, canUseButtons, "Profile");
+    BindMenu(ToSeasonPass, canUseButtons, "SeasonPass");
+    bind(OpenToGacha, &OpenGacha);
+    bind(ToMail, &OpenMail);
+    bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });
+    bind(ToCharacterList, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterList, {}); });
+    bind(SubWindowButton, [this] { return menuDialog->Open(); });
+    bind(InviteButton, &ComingLater::OpenInvitationDialogLobby);
+    Bind(OpenNotificationWindow, MenuButtonType::OpenWindow, [this] { return OpenNotices(); });
+}
+
+// In a team the host leads all members into the run.
+void HomeMenu::FollowHost()
+{
+    SessionManager::Instance()
+        .CurrentSession()
+        .SwitchMap([](const SessionPtr& session) {
+            return session ? session->OnReceiveChangeSceneRequest() : Never<std::string>();
+        })
+        .FlatMap([](const std::string& scene) {
+            return FadeController::Instance().IrisOut().FlatMap([scene](Unit) {
+                const auto& session = SessionManager::Instance().CurrentSession().Value();
+                return session ? session->LoadSceneAsync(scene) : Empty<Unit>();
+            });
+        })
+        .Subscribe()
+        .AddTo(this);
+}
+
+void HomeMenu::ShowBadges()
+{
+    const std::pair<Ref<Entity>, BadgeType> badges[] = {
+        {SeasonPassBadge, BadgeType::SeasonPass}, {MissionBadge, BadgeType::Mission}, {MailBadge, BadgeType::Mail},
+        {CharacterBadge, BadgeType::Character},   {ShopBadge, BadgeType::Shop},       {GachaBadge, BadgeType::Gacha}};
+    for (const auto& [badge, type] : badges) badge->SetActive(EtcHelper::ShouldShowBadge(type));
+    NotificationBadge->SetActive(false);  // until the notices have been asked for
+}
+
+Stream<Unit> HomeMenu::TryBackAsObservable()
+{
+    return MessageBox::Choice("タイトルへ戻る", "タイトルに戻りますがよろしいですか？")
+        .IsTrue([](MessageBoxReason answer) { return answer == MessageBoxReason::Yes; })
+        .FlatMap([](MessageBoxReason) {
+            return SceneTransitionController::Transition("Title", std::make_shared<FadeColorTransitionController>());
+        });
+}
+
+Stream<Unit> HomeMenu::InactiveAsObservable() { return Merge(Self().Deactivated(), Self().Destroyed()).First(); }
+
+}

@@ -1,0 +1,175 @@
+#include <algorithm>
+
+#include "engine/rx/combine.h"
+#include "framework/app/scenes.h"
+#include "framework/prefs/player_prefs.h"
+#include "framework/rx/alarm.h"
+#include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/quest.h"
+#include "game/data/user/user_config.h"
+#include "game/home/coming_later.h"
+#include "game/home/home_menu.h"
+#include "game/home/login_announce_window.h"
+#include "game/home/login_bonus_dialog.h"
+#include "game/home/mission_data.h"
+#include "game/home/notice_list_dialog.h"
+#include "game/home/promote_review_dialog.h"
+#include "game/home/seen_notices.h"
+#include "game/home/telop.h"
+#include "game/quest/result/quest_result_params.h"
+#include "game/run/tutorial_settings.h"
+#include "game/server/ask_server.h"
+#include "game/server/server_api.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr const char* Release_Home_Stage_Count_Key = "ReleaseHomeStageCountKey";
+
+// Waits for the event that tells the end of what it starts. That may come at once.
+template<class T> Stream<Unit> Until(const Stream<T>& end, const Stream<Unit>& start)
+{
+    return Merge(end.ToUnit(), start.Filter([](Unit) { return false; })).First();
+}
+
+int ClearCountWithoutTutorial()
+{
+    int count = 0;
+    for (const auto& [questID, record] : gv::Instance().CurrentUser.Quest.QuestRecords) {
+        if (questID != TutorialSettings::GetQuestID()) count += record.ClearCount;
+    }
+    return count;
+}
+
+int OpenHomeStages()
+{
+    const auto master = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue");
+    const int level = gv::Instance().CurrentUser.Status.LV;
+    return static_cast<int>(std::ranges::count_if(master->Quests, [level](const auto& quest) {
+        return quest->Type == Models::QuestType::Home && quest->ReleaseConditionLevel <= level;
+    }));
+}
+
+}
+
+void HomeMenu::EnqueueStart()
+{
+    const auto enqueue = [this](Step step) {
+        _startQueue.Enqueue([this, step] { return Stream<Unit>((this->*step)()); });
+    };
+    enqueue(&HomeMenu::WaitUntilCalm);
+    enqueue(&HomeMenu::ShowLoginBonus);
+    _startQueue.Enqueue(&ComingLater::InitializePurchases);
+    _startQueue.Enqueue([] { return Alarm::Delay(3); });
+    _startQueue.Enqueue(&ComingLater::ProcessPendingOrder);
+    enqueue(&HomeMenu::UpdateFollowData);
+    _startQueue.Enqueue([this] {
+        _shouldShowTelop = true;
+        return Stream<Unit>(TryShowLoginAnnounce());
+    });
+    enqueue(&HomeMenu::TryShowNotice);
+    enqueue(&HomeMenu::RequestReview);
+    enqueue(&HomeMenu::TryShowClearedMissionTelop);
+    enqueue(&HomeMenu::TryShowReleaseHomeStageTelop);
+}
+
+void HomeMenu::EnqueueDue()
+{
+    auto& queue = _onEnableEventQueueWorker.emplace();
+    queue.Enqueue(&NextFrame);  // all that lies below home has woken then
+    const auto enqueue = [&](bool isDue, Step step) {
+        if (isDue) queue.Enqueue([this, step] { return Stream<Unit>((this->*step)()); });
+    };
+    enqueue(_shouldShowAnnounce, &HomeMenu::TryShowLoginAnnounce);
+    enqueue(_shouldShowNotice, &HomeMenu::TryShowNotice);
+    ClearedMissionTelop->Stop();
+    ReleaseHomeStageTelop->Stop();
+    enqueue(_shouldShowTelop, &HomeMenu::TryShowClearedMissionTelop);
+    enqueue(_shouldShowTelop, &HomeMenu::TryShowReleaseHomeStageTelop);
+    auto& parameter = gv::Instance().SceneParameter;
+    if (parameter.GetHomeSceneParameter() == HomeSceneEnum::Invitation) {
+        queue.Enqueue(&ComingLater::OpenInvitationDialogLobby);
+    }
+}
+
+Flow<Unit> HomeMenu::WaitUntilCalm()
+{
+    do {
+        co_await Alarm::Delay(LoginBonusWaitFrame);
+    } while (SceneTransitionController::IsInTransition());
+}
+
+Flow<Unit> HomeMenu::ShowLoginBonus()
+{
+    if (!gv::Instance().NeedShowLoginBonus) co_return;
+    BlockObjectBeforeLoginBonus->SetActive(false);
+    co_await Until(LoginBonusDialog->OnClose(), LoginBonusDialog->Open());
+}
+
+Flow<Unit> HomeMenu::UpdateFollowData()
+{
+    const auto reply = co_await AskServer([] { return ServerAPI::GetFollowAndFollowerListAsObservable(); });
+    gv::Instance().FollowersData = reply.UserFollowers;
+    gv::Instance().FollowsData = reply.UserFollows;
+}
+
+Flow<Unit> HomeMenu::TryShowLoginAnnounce()
+{
+    if (!gv::Instance().ExistsLoginAnnounceData || !_shouldShowAnnounce) co_return;
+    co_await Until(LoginAnnounceWindow->OnCompleteAction(),
+                   LoginAnnounceWindow->Open([this] { _shouldShowAnnounce = false; }));
+}
+
+Flow<Unit> HomeMenu::TryShowNotice()
+{
+    if (std::exchange(_shouldShowNotice, false)) {
+        co_await Until(NotificationDialog->OnClose(), OpenNotices());
+    } else {
+        ShowNoticeBadge().Subscribe().AddTo(this);
+    }
+}
+
+Stream<Unit> HomeMenu::OpenNotices()
+{
+    NotificationBadge->SetActive(false);
+    return NotificationDialog->Open();
+}
+
+Flow<Unit> HomeMenu::ShowNoticeBadge()
+{
+    const auto reply = co_await AskServer([] { return ServerAPI::GetInformationListAsObservable(); });
+    NotificationBadge->SetActive(SeenNotices::HasNews(reply.InformationTitles));
+}
+
+Flow<Unit> HomeMenu::RequestReview()
+{
+    const auto& result = gv::Instance().QuestResultParam;
+    if (UserConfig::IsReviewPopupViewed() || !result || !result->IsClear) co_return;
+    if (ClearCountWithoutTutorial() < InAppReviewSettings::GetClearNum()) co_return;
+    PromoteReviewDialog->Open().Subscribe().AddTo(this);
+    UserConfig::ReviewPopupViewed();
+}
+
+Flow<Unit> HomeMenu::TryShowClearedMissionTelop()
+{
+    const auto& missions = gv::Instance().Missions;
+    const auto cleared = static_cast<int>(std::ranges::count_if(
+        missions, [](const auto& mission) { return mission->UserMission.MissionStatus() == MissionState::Cleared; }));
+    if (cleared <= UserConfig::GetClearedMissionCount()) co_return;
+    UserConfig::SetClearedMissionCount(cleared);
+    co_await Until(ClearedMissionTelop->OnCompleteAction(), ClearedMissionTelop->PlayTelop());
+}
+
+Flow<Unit> HomeMenu::TryShowReleaseHomeStageTelop()
+{
+    namespace Prefs = PlayerPrefsStaticInstance;
+    const int open = OpenHomeStages();
+    if (open <= Prefs::GetInt(Release_Home_Stage_Count_Key, 1)) co_return;
+    Prefs::SetInt(Release_Home_Stage_Count_Key, open);
+    Prefs::Save();
+    co_await Until(ReleaseHomeStageTelop->OnCompleteAction(), ReleaseHomeStageTelop->PlayTelop());
+}
+
+}

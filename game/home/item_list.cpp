@@ -1,0 +1,112 @@
+#include "game/home/item_list.h"
+
+#include <algorithm>
+
+#include "engine/ui/button.h"
+#include "framework/assets/template_factory.h"
+#include "game/data/gv.h"
+#include "game/ui/common_item_icon.h"
+#include "game/ui/tab.h"
+
+namespace Orvane {
+
+FIELDS(ItemList, ItemCategryList, CategoryContent, ItemListNodeTemplate, CharacterListParent, ItemListIcon,
+       ListScrollRect, NonItemText)
+FIELDS(ItemListMenu)
+FIELDS(ItemListDialog, BASE(DialogBase), CloseButton)
+
+std::string GetItemKindsName(ItemKindsStatus kinds)
+{
+    switch (kinds) {
+        case ItemKindsStatus::Training:
+            return "育成";
+        case ItemKindsStatus::Burst:
+            return "覚醒石";
+        case ItemKindsStatus::Ticket:
+            return "チケット";
+        case ItemKindsStatus::Consumption:
+            return "消費";
+        case ItemKindsStatus::Token:
+            return "トークン";
+        case ItemKindsStatus::None:
+            break;
+    }
+    return "";
+}
+
+void ItemList::OnCreate()
+{
+    ScreenPart::OnCreate();
+    for (const auto kinds : ItemCategryList) {
+        const auto tab = TemplateFactory::Clone(*ItemListNodeTemplate, {.parent = CategoryContent.Get()}).Get<Tab>();
+        tab->Initialize(static_cast<int>(kinds));
+        tab->SetText(GetItemKindsName(kinds));
+        tab->SubscribeClickButton(ScreenBlock());
+        tab->OnTap()
+            .Subscribe([this](int key) {
+                if (itemKindsStatus != ItemKindsStatus{key}) Open(ItemKindsStatus{key});
+            })
+            .AddTo(this);
+        _tabs.push_back(tab);
+    }
+}
+
+std::vector<ItemList::Entry> ItemList::EntriesOf(ItemKindsStatus kinds)
+{
+    const auto& player = gv::Instance().CurrentUser;
+    std::vector<Entry> all;
+    const auto add = [&all](std::vector<UserCount> items, char mark) {
+        std::ranges::sort(items, {}, &UserCount::ID);
+        for (const auto& item : items) {
+            // The digit behind the code of the table tells the kind of a material.
+            const bool isOfKind = !mark || (item.ID.size() > 3 && item.ID[3] == mark);
+            if (isOfKind) all.push_back({item.ID, ItemType::MaterialItem, item.Count});
+        }
+    };
+    switch (kinds) {
+        case ItemKindsStatus::Training:
+            add(player.Materials, '2');
+            break;
+        case ItemKindsStatus::Burst:
+            add(player.Materials, '4');
+            break;
+        case ItemKindsStatus::Ticket:
+            add(player.GachaTickets, 0);
+            add(player.ScoutTickets, 0);
+            break;
+        case ItemKindsStatus::Token:
+            if (const int count = player.TokenRecover.Total()) all.push_back({"", ItemType::TokenRecoverItem, count});
+            break;
+        case ItemKindsStatus::None:
+        case ItemKindsStatus::Consumption:
+            break;
+    }
+    return all;
+}
+
+void ItemList::Open(ItemKindsStatus kinds)
+{
+    itemKindsStatus = kinds;
+    for (const auto& tab : _tabs) tab->ChangeSelected(tab->Key() == static_cast<int>(kinds));
+
+    const auto entries = EntriesOf(kinds);
+    NonItemText->SetActive(entries.empty());
+    while (_cells.size() < entries.size()) {
+        auto& cell = TemplateFactory::Clone(*ItemListIcon, {.parent = CharacterListParent.Get()});
+        _cells.push_back(cell.Get<CommonItemIcon>());
+    }
+    for (std::size_t i = 0; i < _cells.size(); ++i) {
+        const bool isNeeded = i < entries.size();
+        _cells[i]->SetActive(isNeeded);
+        if (isNeeded) _cells[i]->Initialize(entries[i].ID, entries[i].Type, entries[i].Count, true, false);
+    }
+    ListScrollRect->ScrollToTop();
+}
+
+void ItemListDialog::OnStart()
+{
+    DialogBase::OnStart();
+    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+}
+
+}

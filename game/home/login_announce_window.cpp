@@ -1,0 +1,80 @@
+#include "game/home/login_announce_window.h"
+
+#include "engine/ui/button.h"
+#include "game/data/gv.h"
+#include "game/data/user/user_config.h"
+#include "game/home/scene_names.h"
+#include "game/ui/icon_loaders.h"
+
+namespace Orvane {
+
+FIELDS(LoginAnnounceWindow, BASE(DialogBase), WindowButton, DisplayImage, TransitionButton, TransitionText, CheckBox)
+
+void LoginAnnounceWindow::OnStart()
+{
+    DialogBase::OnStart();
+    Bind(WindowButton, MenuButtonType::Common, [this] { return LeaveCurrent(); });
+    Bind(TransitionButton, MenuButtonType::Common,
+         [this] { return Current().TransitionType == SceneType::NoTransition ? LeaveCurrent() : FollowLink(); });
+}
+
+Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
+{
+    return Defer([this, completeAction] {
+        _completeAction = completeAction;
+        _announceData = DueAnnouncements();
+        const auto passed =
+            std::min<std::size_t>(static_cast<std::size_t>(_currentAnnounceNumber), _announceData.size());
+        _announceData.erase(_announceData.begin(), _announceData.begin() + static_cast<std::ptrdiff_t>(passed));
+        if (_announceData.empty()) return Finish();
+        _currentAnnounceId = 0;
+        ShowCurrent();
+        return DialogBase::Open();
+    });
+}
+
+void LoginAnnounceWindow::ShowCurrent()
+{
+    ImageAsset::LoadAndSet(DisplayImage, PictureOf(Current()), LoginAnnounceAssetSetting);
+    TransitionText->SetText(ConvertToTransitionName(Current().TransitionType).value_or("つぎへ"));
+    CheckBox->SetIsOn(false);
+}
+
+Stream<Unit> LoginAnnounceWindow::LeaveCurrent()
+{
+    HideForGoodIfAsked();
+    ++_currentAnnounceId;
+    ++_currentAnnounceNumber;
+    if (_currentAnnounceId >= _announceData.size()) return Finish();
+    ShowCurrent();
+    return ReturnUnit();
+}
+
+void LoginAnnounceWindow::HideForGoodIfAsked()
+{
+    if (!CheckBox->IsOn()) return;
+    UserConfig::SetNonShowAnnounce(Current().ID);
+    --_currentAnnounceNumber;  // it is no longer among those that are due
+}
+
+// The window hides, but isn't done: home shows it again when the player comes back.
+Stream<Unit> LoginAnnounceWindow::FollowLink()
+{
+    const auto type = Current().TransitionType;
+    const auto parameter = Current().SceneParameter;
+    HideForGoodIfAsked();
+    ++_currentAnnounceNumber;
+    SetActive(false);
+    return SceneParameter::ChangeTargetScene(type, parameter);
+}
+
+Stream<Unit> LoginAnnounceWindow::Finish()
+{
+    _currentAnnounceId = 0;
+    _currentAnnounceNumber = 0;
+    if (_completeAction) _completeAction();
+    _onComplete.OnNext();
+    return Close(Cause::Close);
+}
+
+}

@@ -1,0 +1,115 @@
+#include "game/home/notice_list_dialog.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/rectangle.h"
+#include "framework/app/entities.h"
+#include "framework/assets/template_factory.h"
+#include "framework/rx/observable.h"
+#include "game/home/detail_notice.h"
+#include "game/server/ask_server.h"
+#include "game/server/server_api.h"
+#include "game/ui/tab.h"
+
+namespace Orvane {
+
+FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeListCellParent, NoticeListCellTemplate,
+       NoticeScroll, DetailNotice, ListObject)
+
+void NoticeListDialog::OnCreate()
+{
+    DialogBase::OnCreate();
+    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+    for (std::size_t i = 0; i < TypeTabGroup.size(); ++i) {
+        const auto& tab = TypeTabGroup[i];
+        tab->Initialize(static_cast<int>(i));
+        tab->SubscribeClickButton(ButtonBlock(), MenuButtonType::Tab);
+        tab->OnTap().Subscribe([this](int index) { OnUpdateTabChange(index); }).AddTo(this);
+    }
+    DetailNotice->OnBack().Subscribe([this](Unit) { ShowDetail(false); }).AddTo(this);
+    DetailNotice->OnLeave().Subscribe([this](Unit) { Close(Cause::Close).Subscribe().AddTo(this); }).AddTo(this);
+}
+
+Stream<Unit> NoticeListDialog::Open()
+{
+    return Defer([this] {
+        _noticeListData.clear();
+        SetActive(true);
+        ShowDetail(false);
+        OnUpdateTabChange(0);
+        LoadNoticeList().Subscribe().AddTo(_opened);
+        return DialogBase::Open();
+    });
+}
+
+// Page after page until one is empty. A failure, which the player has read, ends it for this time.
+Flow<Unit> NoticeListDialog::LoadNoticeList()
+{
+    for (std::string last;; last = _noticeListData.back().ID) {
+        const auto reply =
+            co_await AskServer([last] { return ServerAPI::GetInformationListAsObservable({.InformationID = last}); });
+        const auto& page = reply.InformationTitles;
+        if (page.empty()) break;
+        const std::size_t known = _noticeListData.size();
+        if (known == 0) _firstPageLength = page.size();
+        _noticeListData.insert(_noticeListData.end(), page.begin(), page.end());
+        AddCells(known);
+        co_await Observable::WaitForTrue([this] { return IsAtBottom(); });
+    }
+    if (_noticeListData.empty()) Close(Cause::Close).Subscribe().AddTo(this);  // which ends this flow
+}
+
+// A tab may leave so few that there is nothing to scroll.
+bool NoticeListDialog::IsAtBottom() const
+{
+    const bool isShort = NoticeScroll->Content->Height() <= NoticeScroll->Frame().Height();
+    return isShort ? _type != InformationType::Information : NoticeScroll->VerticalPosition() <= 0;
+}
+
+void NoticeListDialog::OnUpdateTabChange(int index)
+{
+    constexpr InformationType types[] = {InformationType::Information, InformationType::Event, InformationType::Bug};
+    if (index < 0 || index >= static_cast<int>(std::size(types))) return;
+    for (const auto& tab : TypeTabGroup) tab->ChangeSelected(tab->Key() == index);
+    _type = types[index];
+    DestroyChildren(*NoticeListCellParent);
+    AddCells(0);
+    NoticeScroll->ScrollToTop();
+}
+
+void NoticeListDialog::AddCells(std::size_t from)
+{
+    for (std::size_t i = from; i < _noticeListData.size(); ++i) {
+        const auto& notice = _noticeListData[i];
+        if (_type != InformationType::Information && notice.InformationType != _type) continue;
+        const bool isNew = i < _firstPageLength && !SeenNotices::IsOpened(notice.ID);
+        TemplateFactory::Clone(*NoticeListCellTemplate, {.parent = NoticeListCellParent.Get()})
+            .Get<NoticeListCell>()
+            ->Initialize(notice, isNew, [this](const std::string& id) { OpenDetail(id).Subscribe().AddTo(_opened); });
+    }
+}
+
+Flow<Unit> NoticeListDialog::OpenDetail(std::string noticeID)
+{
+    const auto notice = co_await AskServer(
+        [noticeID] { return ServerAPI::GetInformationDetailAsObservable({.InformationID = noticeID}); });
+    ShowDetail(true);
+    DetailNotice->Initialize(notice);
+}
+
+void NoticeListDialog::ShowDetail(bool isShown)
+{
+    ListObject->SetActive(!isShown);
+    DetailNotice->SetActive(isShown);
+}
+
+Stream<Unit> NoticeListDialog::Close(Cause cause)
+{
+    return Defer([this, cause] {
+        _noticeListData.resize(std::min(_noticeListData.size(), _firstPageLength));
+        SeenNotices::SaveLatest(_noticeListData);
+        _opened.Clear();
+        return DialogBase::Close(cause);
+    });
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/scroll_view.h"
+#include "game/home/seen_notices.h"
+#include "game/ui/dialog_base.h"
+
+namespace Orvane {
+
+class DetailNotice;
+class NoticeListCell;
+class Tab;
+
+// The notices of the server, under tabs for all, events and faults. Further pages come as the player scrolls down. A
+// notice opens inside the dialog.
+class NoticeListDialog : public DialogBase {
+public:
+    Stream<Unit> Open() override;
+    Stream<Unit> Close(Cause cause) override;
+
+protected:
+    void OnCreate() override;
+
+private:
+    Flow<Unit> LoadNoticeList();
+    bool IsAtBottom() const;
+    void OnUpdateTabChange(int index);
+    void AddCells(std::size_t from);
+    Flow<Unit> OpenDetail(std::string noticeID);
+    void ShowDetail(bool isShown);
+
+    Ref<Button> CloseButton;
+    std::vector<Ref<Tab>> TypeTabGroup;
+    Ref<Entity> NoticeListCellParent;
+    Ref<Entity> NoticeListCellTemplate;
+    Ref<ScrollView> NoticeScroll;
+    Ref<Orvane::DetailNotice> DetailNotice;
+    Ref<Entity> ListObject;
+
+    SeenNotices::Notices _noticeListData;
+    std::size_t _firstPageLength = 0;  // only its notices are marked as new
+    InformationType _type = {};        // the kind that shows; Information stands for all
+    Life _opened;
+};
+
+}

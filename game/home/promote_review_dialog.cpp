@@ -1,0 +1,22 @@
+#include "game/home/promote_review_dialog.h"
+
+#include "engine/app/open_address.h"
+#include "engine/ui/button.h"
+#include "game/data/gv.h"
+#include "game/ui/outside_pages.h"
+
+namespace Orvane {
+
+FIELDS(PromoteReviewDialog, BASE(DialogBase), ComfirmButton, CloseButton, CrossButton)
+
+void PromoteReviewDialog::OnStart()
+{
+    const auto close = [this] { return Close(Cause::Complete); };
+    Bind(ComfirmButton, MenuButtonType::Common,
+         [close] { return close().Do([](Unit) { OpenAddress("market://details?id=com.nimbra.skyvault"); }); });
+    Bind(CloseButton, MenuButtonType::Return,
+         [close] { return close().Do([](Unit) { OpenAddress(gv::Instance().ContactUsURL + "?" + SupportQuery()); }); });
+    Bind(CrossButton, MenuButtonType::Return, close);
+}
+
+}

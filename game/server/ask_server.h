@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/ingame/orvane_loading.h"
+#include "game/server/error_handler.h"
+
+namespace Orvane {
+
+// A call that the player waits for: the overlay is up meanwhile, and he reads what went wrong.
+//
+//     const auto reply = co_await AskServer([] { return ServerAPI::GetInformationListAsObservable(); });
+template<class F> auto AskServer(F call)
+{
+    return HandleExceptionNext(OrvaneLoading::OrvaneWaitForCompleted(std::move(call)));
+}
+
+}

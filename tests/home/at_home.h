@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/rx/run_to_end.h"
+#include "game/data/gv.h"
+#include "tests/game_ui/way_in.h"
+
+// A new player who has come home and has read what there was to read.
+class AtHome : public WayIn {
+protected:
+    AtHome()
+    {
+        Start();
+        ComeHome();
+        auto& hand = stage->hand;
+        for (int campaign = 0; campaign < 2; ++campaign) {
+            hand.Tap("CloseGetRewardDialog");
+            hand.Tap("LoginBonusDialog/CloseButton");
+        }
+        for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton");
+        hand.Tap("NoticeListDialog/CloseButton");
+        hand.WaitUntilGone("NoticeListDialog");
+        stage->Pass(4s);
+    }
+
+    bool Shows(const char* name) { return bool(stage->World().FindByName(name)); }
+    void GoAndComeBack()
+    {
+        stage->hand.Tap("OpenToQuestChoice");
+        stage->hand.WaitFor("Menu_Quest");
+        stage->hand.WaitUntilGone("RaycastBlock");
+        stage->hand.Tap("Menu_Quest/HomeButton");
+        stage->hand.WaitFor("Menu_Home");
+    }
+    void Shoot(const char* name)
+    {
+        stage->Pass(0.6s);
+        stage->hand.Shoot(std::string("build/") + name + ".png");
+    }
+
+    static Orvane::gv& State() { return Orvane::gv::Instance(); }
+};

@@ -1,0 +1,130 @@
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/home.h"
+#include "game/home/current_banners.h"
+#include "game/home/home_scene_loader.h"
+#include "game/home/login_announce_window.h"
+#include "game/home/login_bonus_dialog.h"
+#include "game/home/telop.h"
+#include "tests/home/at_home.h"
+
+using namespace Orvane;
+
+namespace {
+
+std::shared_ptr<Models::HomeBannerData> Row(const char* id, int priority, const char* start = "2024-01-01",
+                                            const char* end = "2099-01-01")
+{
+    const auto row = std::make_shared<Models::HomeBannerData>();
+    row->ID = id;
+    row->BackgroundAsset = "announce_aria";
+    row->Priority = priority;
+    row->StartDate = DateTime::Parse(start);
+    row->EndDate = DateTime::Parse(end);
+    return row;
+}
+
+void SetAnnouncements(std::vector<LoginAnnouncePtr> rows)
+{
+    const auto master = std::make_shared<Models::LoginAnnounce>();
+    master->MasterName = "LANCatalogue";
+    master->LoginAnnounces = std::move(rows);
+    MasterLoader::UpdateMaster<Models::LoginAnnounce>({master});
+}
+
+}
+
+TEST_F(AtHome, OnlyRowsOfNowAreShownAndABrokenOneHidesNoOther)
+{
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    // The game's clock shows noon of the first of May.
+    SetAnnouncements({Row("third", 2), Row("broken", 0, "2024-06-01", "2024-05-01"),
+                      Row("last second", 1, "2024-01-01", "2099-01-01"),
+                      Row("over", 0, "2024-01-01", "2024-05-01 11:59:59"), Row("second", 1),
+                      Row("later", 0, "2024-05-02")});
+    std::string shown;
+    for (const auto& row : DueAnnouncements()) shown += row->ID + ", ";
+    EXPECT_EQ(shown, "last second, second, third, ");
+
+    auto missing = Row("missing", 0);
+    missing->BackgroundAsset = "nowhere";
+    SetAnnouncements({missing, Row("there", 1)});
+    State().NeedShowLoginBonus = true;
+    State().ExistsLoginAnnounceData = false;
+    for (const auto& load : HomeSceneLoader::PreLoadHome()) stage->Run(load);
+    EXPECT_TRUE(State().ExistsLoginAnnounceData);
+    SetLogSink(before);
+}
+
+TEST_F(AtHome, AnnouncementsGoOnWhereThePlayerLeftThem)
+{
+    auto linked = Row("B", 2);
+    linked->TransitionType = SceneType::Shop;
+    SetAnnouncements({Row("A", 1), linked, Row("C", 3)});
+    const auto window = stage->World().Find<LoginAnnounceWindow>();
+    int completed = 0;
+    const auto open = [&] { stage->Run(window->Open([&] { ++completed; })); };
+
+    open();
+    stage->hand.Tap("WindowButton");
+    stage->hand.Tap("CheckBox");
+    stage->hand.Tap("TransitionButton");  // B leads to the shop
+    stage->hand.WaitFor("Menu_Shop");
+    EXPECT_EQ(completed, 0);
+    EXPECT_FALSE(Shows("LoginAnnounceWindow"));
+
+    open();
+    stage->hand.Tap("WindowButton");  // C
+    EXPECT_EQ(completed, 1);
+    stage->hand.WaitUntilGone("LoginAnnounceWindow");
+
+    open();  // A and C, from the beginning
+    stage->hand.Tap("WindowButton");
+    EXPECT_EQ(completed, 1);
+    stage->hand.Tap("WindowButton");
+    EXPECT_EQ(completed, 2);
+}
+
+TEST_F(AtHome, ALongLoginBonusScrollsToToday)
+{
+    const auto campaign = std::make_shared<Models::LoginBonusDetail>();
+    campaign->ID = "LGB9";
+    campaign->BackgroundSpriteName = "loginBonus_bnr_daily.png";
+    campaign->LoginBonusReward.resize(14);
+    for (auto& day : campaign->LoginBonusReward) day.RewardItemType = ItemType::G;
+    campaign->StartDate = DateTime(2024, 1, 1);
+    campaign->EndDate = DateTime(2099, 1, 1);
+    State().LoginBonus.UserLoginBonus = {{campaign, 10}};
+    State().NeedShowLoginBonus = true;
+    LoadSceneFile("Home");
+    stage->hand.WaitFor("GetRewardDialog");
+    stage->hand.Tap("CloseGetRewardDialog");
+    Shoot("login_bonus_long");
+    const auto scroll = stage->World().FindByName("RewardScroll")->Get<ScrollView>();
+    EXPECT_NEAR(scroll->HorizontalPosition(), 6 / 7.0, 1e-3);
+    stage->hand.Tap("LeftButton");
+    EXPECT_NEAR(scroll->HorizontalPosition(), 5 / 7.0, 1e-3);
+    stage->hand.Tap("WindowCloseButton");
+    stage->hand.WaitUntilGone("LoginBonusDialog");
+    EXPECT_FALSE(State().NeedShowLoginBonus);
+    EXPECT_TRUE(State().LoginBonus.UserLoginBonus.empty());
+    EXPECT_FALSE(State().LoginBonus.CanShowLoginBonus(*campaign, 10));
+    EXPECT_TRUE(State().LoginBonus.CanShowLoginBonus(*campaign, 11));
+}
+
+TEST(Telop, TellsItsEndOnceAndNeverAfterStop)
+{
+    TestStage stage;
+    const auto telop = stage.Clone<Telop>("Home/Telop");
+    int ended = 0;
+    telop->OnCompleteAction().Subscribe([&](Unit) { ++ended; }).AddTo(stage);
+    stage.Run(telop->PlayTelop());
+    stage.Run(telop->PlayTelop());  // on its way already
+    stage.Pass(5s);
+    EXPECT_EQ(ended, 1);
+    stage.Run(telop->PlayTelop());
+    telop->Stop();
+    stage.Pass(5s);
+    EXPECT_EQ(ended, 1);
+}
