@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <chrono>
 #include <cstdio>
 #include <memory>
@@ -212,6 +214,10 @@ bool Run(const Options& options)
 
 int main(int count, char** arguments)
 {
+#ifdef __GLIBC__
+    // Pictures that are dropped go back to the system, instead of leaving holes between smaller things.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+#endif
     try {
         const Options options = Read(count, arguments);
         if (options.serve) {

@@ -16,12 +16,10 @@ namespace engine {
 
 namespace {
 
-struct Letters {
-    std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)> font{nullptr, &TTF_CloseFont};
-    long lastUse = 0;
-};
+constexpr float Measured = 100;  // large enough for exact widths in whole pixels
 
-// Opening a face takes 2 ms and an open one holds its letters, so the ones in use stay open.
+// An open face of a Japanese font holds 4 MB, so there are few: for each weight one that measures and one that draws,
+// which takes the size and outline that is asked for.
 class Fonts {
 public:
     static Fonts& Instance()
@@ -31,48 +29,47 @@ public:
     }
     ~Fonts()
     {
-        _open.clear();
+        for (auto& font : _open) font.reset();
         TTF_Quit();
     }
 
-    TTF_Font* Get(bool bold, float size, int outline)
+    TTF_Font* ToMeasure(bool bold) { return Face(bold, false); }
+    TTF_Font* ToDraw(bool bold, float size, int outline)
     {
-        const int quarters = std::clamp(int(std::lround(size * 4)), 4, 4000);
-        const int key = (quarters * 64 + std::min(outline, 63)) * 2 + bold;
-        if (const auto found = _open.find(key); found != _open.end()) {
-            found->second.lastUse = ++_uses;
-            return found->second.font.get();
-        }
-        if (_open.size() >= 40) {
-            _open.erase(std::ranges::min_element(_open, {}, [](const auto& one) { return one.second.lastUse; }));
-        }
-        Letters& made = _open[key];
-        made.lastUse = ++_uses;
-        made.font.reset(Open(Theme::Instance().FontFile(bold), quarters));
-        if (!made.font && bold) made.font.reset(Open(Theme::Instance().FontFile(false), quarters));
-        if (TTF_Font* font = made.font.get()) {
-            TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
-            TTF_SetFontOutline(font, outline);
-        }
-        return made.font.get();
+        TTF_Font* font = Face(bold, true);
+        if (!font) return nullptr;
+        // At 18 points each dot per inch is a quarter of a pixel.
+        const unsigned quarters = static_cast<unsigned>(std::clamp(int(std::lround(size * 4)), 4, 4000));
+        TTF_SetFontSizeDPI(font, 18, quarters, quarters);
+        if (TTF_GetFontOutline(font) != outline) TTF_SetFontOutline(font, outline);
+        return font;
     }
 
 private:
     Fonts() { TTF_Init(); }
 
-    static TTF_Font* Open(const std::string& path, int quarters)
+    TTF_Font* Face(bool bold, bool draws)
     {
-        // At 18 points each dot per inch is a quarter of a pixel.
-        TTF_Font* font = TTF_OpenFontIndexDPI(path.c_str(), 18, 0, quarters, quarters);
-        if (!font) LogOnce(LogLevel::Warning, "The font " + path + " can't be opened: " + TTF_GetError());
+        auto& font = _open[bold * 2 + draws];
+        if (!font) font.reset(Open(Theme::Instance().FontFile(bold)));
+        if (!font && bold) font.reset(Open(Theme::Instance().FontFile(false)));
+        return font.get();
+    }
+
+    static TTF_Font* Open(const std::string& path)
+    {
+        TTF_Font* font = TTF_OpenFontIndexDPI(path.c_str(), 18, 0, int(Measured) * 4, int(Measured) * 4);
+        if (font) {
+            TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+        } else {
+            LogOnce(LogLevel::Warning, "The font " + path + " can't be opened: " + TTF_GetError());
+        }
         return font;
     }
 
-    std::unordered_map<int, Letters> _open;
-    long _uses = 0;
+    std::unique_ptr<TTF_Font, void (*)(TTF_Font*)> _open[4] = {
+        {nullptr, TTF_CloseFont}, {nullptr, TTF_CloseFont}, {nullptr, TTF_CloseFont}, {nullptr, TTF_CloseFont}};
 };
-
-constexpr float Measured = 100;  // large enough for exact widths in whole pixels
 
 // Japanese faces set kana, ideographs and full-width signs in squares: nothing to measure.
 bool IsSquare(std::string_view text)
@@ -103,13 +100,13 @@ float TextWidth(std::string_view text, bool bold)
     if (widths.size() > 20000) widths.clear();
 
     int width = int(LettersIn(text) * Measured);
-    if (TTF_Font* font = Fonts::Instance().Get(bold, Measured, 0)) TTF_SizeUTF8(font, key.c_str(), &width, nullptr);
+    if (TTF_Font* font = Fonts::Instance().ToMeasure(bold)) TTF_SizeUTF8(font, key.c_str(), &width, nullptr);
     return widths[std::move(key)] = width / Measured;
 }
 
 void DrawText(std::string_view text, bool bold, float size, int outline, Color color, Bitmap& onto, int x, int baseline)
 {
-    TTF_Font* font = Fonts::Instance().Get(bold, size, outline);
+    TTF_Font* font = Fonts::Instance().ToDraw(bold, size, outline);
     const std::uint32_t full = Pixel(color);
     if (!font) {  // a bar for each letter still shows that there is text
         for (std::size_t i = 0; i < LettersIn(text); ++i) {

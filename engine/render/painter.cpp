@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t TextureMemory = 96 << 20;
+constexpr std::size_t TextureMemory = std::size_t(40) << 20;
 constexpr float LargestTexture = 4096;  // what every phone takes
 
 // Says all that a texture's look depends on.
