@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <random>
@@ -13,6 +14,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/encoding.h"
+#include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "engine/input/window_events.h"
@@ -39,7 +41,9 @@ constexpr const char* Usage =
     "./play --server ADDRESS ...         plays there: http://127.0.0.1:PORT, or https://HOST:PORT on another device\n"
     "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
     "asked\n\n"
-    "  --data DIR    where preferences and the services' data lie; an empty folder is a new player\n"
+    "  --data DIR    where preferences and the services' data lie; an empty folder is a new player.\n"
+    "                Without it they lie in ~/.local/share/skyvault, and those of --serve in skyvault-server beside it;\n"
+    "                a journey keeps nothing\n"
     "  --seed N      fixes all chance\n"
     "  --now DATE    the date at which the clocks start\n"
     "  --scene NAME  begins in this scene\n"
@@ -48,7 +52,23 @@ constexpr const char* Usage =
     "  --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE\n"
     "  --shots DIR   where a journey's pictures go\n";
 
+// Where this device keeps what belongs to a player.
+std::string UserFolder(const std::string& name)
+{
+    const auto chosen = GetVariable("XDG_DATA_HOME").value_or("");
+    const auto home = GetVariable("HOME").value_or("");
+    if (chosen.empty() && home.empty()) return {};
+    return (chosen.empty() ? home + "/.local/share" : chosen) + "/" + name;
+}
+
+// Paths are the player's, who may stand anywhere.
+std::string Absolute(const std::string& path)
+{
+    return path.empty() ? path : std::filesystem::absolute(path).lexically_normal().string();
+}
+
 struct Options {
+    bool help = false;
     std::optional<std::string> journey;
     std::string shots = "build/shots";
     std::string scene = "Startup";
@@ -65,10 +85,15 @@ Options Read(int count, char** arguments)
 {
     Options options;
     service::ServeSettings serve;
+    std::optional<std::string> data;
     options.engine.seed = std::random_device()();
     bool isSeedGiven = false;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
+        if (name == "--help") {
+            options.help = true;
+            return options;
+        }
         if (name == "--window") {
             options.window = true;
             continue;
@@ -76,15 +101,15 @@ Options Read(int count, char** arguments)
         if (i + 1 == count) throw ArgumentException("unknown or without a value: " + name);
         const std::string value = arguments[++i];
         if (name == "--journey") {
-            options.journey = value;
+            options.journey = Absolute(value);
         } else if (name == "--shots") {
-            options.shots = value;
+            options.shots = Absolute(value);
         } else if (name == "--data") {
-            options.engine.data = value;
+            data = Absolute(value);
         } else if (name == "--link") {
             options.link = value;
         } else if (name == "--seed") {
-            options.engine.seed = std::stoull(value);
+            options.engine.seed = ParseNumber<std::uint64_t>(value);
             isSeedGiven = true;
         } else if (name == "--now") {
             options.now = DateTime::Parse(value);
@@ -93,9 +118,9 @@ Options Read(int count, char** arguments)
         } else if (name == "--server") {
             options.server = value;
         } else if (name == "--certificate") {
-            serve.Tls.Certificate = value;
+            serve.Tls.Certificate = Absolute(value);
         } else if (name == "--key") {
-            serve.Tls.Key = value;
+            serve.Tls.Key = Absolute(value);
         } else if (name == "--scene") {
             options.scene = value;
         } else {
@@ -103,6 +128,8 @@ Options Read(int count, char** arguments)
         }
     }
     if (options.journey && !isSeedGiven) options.engine.seed = 1;
+    if (!data && !options.journey) data = UserFolder(serve.Port ? "skyvault-server" : "skyvault");
+    options.engine.data = data.value_or("");
     if (serve.Port) {
         serve.Services.Folder = options.engine.data;
         if (isSeedGiven) serve.Services.Seed = options.engine.seed;
@@ -220,6 +247,12 @@ int main(int count, char** arguments)
 #endif
     try {
         const Options options = Read(count, arguments);
+        if (options.help) {
+            std::fputs(Usage, stdout);
+            return 0;
+        }
+        // The game was built two folders below its content.
+        std::filesystem::current_path(ProgramFolder() + "/../..");
         if (options.serve) {
             service::Serve(*options.serve);
             return 0;
@@ -227,8 +260,11 @@ int main(int count, char** arguments)
         if (options.now) journeyStart = options.now->ToUniversalTime();
         if (options.now || options.journey) SetUtcClock(JourneyClock);
         return Run(options) ? 0 : 1;
-    } catch (const std::exception& error) {
+    } catch (const ArgumentException& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Usage);
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
         return 2;
     }
 }

@@ -87,6 +87,22 @@ void MenuCounts(benchmark::State& state)  // one text changes in each frame
 }
 BENCHMARK(MenuCounts)->Unit(benchmark::kMicrosecond);
 
+void MenuOpens(benchmark::State& state)  // copied, woken, laid out
+{
+    Menu menu;
+    menu.root.SetActive(false);
+    for (auto _ : state) {
+        auto& copy = World::Current().Clone(menu.root);
+        copy.SetActive(true);
+        Layout::Current().Run();
+        state.PauseTiming();
+        copy.Destroy();
+        menu.engine.Tick(1.0 / 60);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(MenuOpens)->Unit(benchmark::kMicrosecond);
+
 void MenuIsTapped(benchmark::State& state)
 {
     Menu menu;

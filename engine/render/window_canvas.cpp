@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -31,6 +32,12 @@ struct Window {
     Window(const std::string& title, int width, int height)
     {
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw IOException(std::string("No display: ") + SDL_GetError());
+        // Without a display the library draws where nobody sees it, unless someone asked for just that.
+        const std::string_view display = SDL_GetCurrentVideoDriver();
+        if ((display == "offscreen" || display == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw IOException("No display: neither DISPLAY nor WAYLAND_DISPLAY leads to one.");
+        }
         window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                       SDL_WINDOW_ALLOW_HIGHDPI));
         if (window) renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));

@@ -79,12 +79,15 @@ void DrawTree(Painter& painter, const Rectangle& rectangle)
     if (on.group) painter.Fade(on.group->Alpha());
     const Vector2 size = rectangle.SettledSize(), pivot = rectangle.Pivot();
     const Rect area{-pivot.x * size.x, (pivot.y - 1) * size.y, size.x, size.y};
-    const bool isPressed = on.selectable && on.selectable->IsPressed();
+    const auto* widget = on.selectable;
     bool isFirst = true;
     for (auto* graphic : on.graphics) {
         if (!graphic->IsEnabled()) continue;
         graphic->Draw(painter, area);
-        if (isPressed && std::exchange(isFirst, false)) painter.Move({0, PressDepth});
+        // What stands on a button goes down and grows pale with it.
+        if (!std::exchange(isFirst, false) || !widget) continue;
+        if (widget->IsPressed()) painter.Move({0, PressDepth});
+        if (widget->CurrentLook() == Look::Disabled) painter.Fade(0.5f);
     }
     if (on.cuts) painter.Clip(area);
     DrawChildren(painter, rectangle.Self());

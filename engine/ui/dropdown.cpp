@@ -71,10 +71,11 @@ Entity& NewBox(const char* name, Entity& parent)
 void Dropdown::Open()
 {
     if (_list || _options.empty() || !CanBeUsed()) return;
-    // Lies above everything of the screen and closes when a finger goes elsewhere.
+    // Lies above its own screen or dialog, and closes when a finger goes elsewhere.
+    const auto canvas = GetInParent<UICanvas>();
     auto& list = NewBox("DropdownList", Self());
     _list = &list;
-    list.Add<UICanvas>()->SetOrder(UICanvas::Dialogs + 50);
+    list.Add<UICanvas>()->SetOrder(canvas ? canvas->Order() + 1 : 1);
     auto& outside = NewBox("Outside", list);
     outside.Get<Rectangle>()->SetSize({4000, 4000});
     outside.Add<TouchArea>()->OnPointerDown().Subscribe([this](const auto&) { Close(); }).AddTo(outside);

@@ -16,6 +16,7 @@ public:
     void SetText(std::string text);
     void SetText(std::int64_t number) { SetText(std::to_string(number)); }
 
+    const std::string& Style() const { return _style; }
     void SetStyle(std::string style);
     float FontSize() const;
     void SetFontSize(float size);

@@ -27,10 +27,10 @@ namespace engine {
 namespace {
 
 const std::set<std::string, std::less<>> keys = {
-    "align",   "alpha", "at",      "button",  "canvas", "color",  "column", "dock", "dropdown",
-    "fill",    "fit",   "gauge",   "grid",    "grow",   "height", "hug",    "icon", "input",
-    "margin",  "mask",  "padding", "picture", "pivot",  "row",    "scroll", "size", "slider",
-    "spacing", "style", "text",    "toggle",  "touch",  "width",  "wrap"};
+    "align",    "alpha",   "at",      "button",  "canvas", "color",  "column", "dock", "dropdown",
+    "fill",     "fit",     "gauge",   "grid",    "grow",   "height", "hug",    "icon", "input",
+    "margin",   "mask",    "padding", "picture", "pivot",  "row",    "scroll", "size", "slider",
+    "smallest", "spacing", "style",   "text",    "toggle", "touch",  "width",  "wrap"};
 
 bool Is(const Json& node, std::string_view key) { return node.Find(key) != nullptr; }
 float NumberOf(const Json& value) { return static_cast<float>(value.AsNumber()); }
@@ -183,6 +183,7 @@ void ReadLabel(Entity& entity, const Json& node, const std::string& text, const 
     if (!text.empty() || Is(node, "text")) label->SetText(text);
     if (Is(node, "color")) label->SetColor(ColorOf(node["color"].AsString()));
     if (Is(node, "size")) label->SetFontSize(NumberOf(node["size"]));
+    if (Is(node, "smallest")) label->SetSmallestSize(NumberOf(node["smallest"]));
     if (Is(node, "wrap")) label->SetWrap(node["wrap"].AsBool(true));
     const Words align{node["align"].AsString()};
     // A text on a panel of its own stands in the middle of it.

@@ -1,11 +1,21 @@
 #include "engine/ui/selectable.h"
 
 #include "engine/object/entity.h"
+#include "engine/rx/time.h"
 #include "engine/ui/canvas_group.h"
 
 namespace engine {
 
 FIELDS(Selectable, BASE(TouchArea), _interactable, _selected)
+
+constexpr double PaleAfter = 0.25;
+
+void Selectable::SetInteractable(bool interactable)
+{
+    if (interactable == _interactable) return;
+    _interactable = interactable;
+    _offSince = _wasSeen ? Time().real : -1;
+}
 
 bool Selectable::CanBeUsed() const
 {
@@ -19,7 +29,8 @@ bool Selectable::CanBeUsed() const
 
 Look Selectable::CurrentLook() const
 {
-    if (!_interactable) return Look::Disabled;
+    if (!_interactable && (_offSince < 0 || Time().real - _offSince > PaleAfter)) return Look::Disabled;
+    _wasSeen = true;
     if (_pressed) return Look::Pressed;
     return _selected ? Look::Selected : Look::Normal;
 }
@@ -40,6 +51,10 @@ void Selectable::PointerExit(const PointerEvent& event)
     TouchArea::PointerExit(event);
 }
 
-void Selectable::OnDisable() { _pressed = false; }
+void Selectable::OnDisable()
+{
+    _pressed = false;
+    _wasSeen = false;
+}
 
 }

@@ -76,7 +76,7 @@ void Slider::Follow(const PointerEvent& event)
 void Slider::Draw(Painter& painter, const Rect& area)
 {
     const float share = NormalizedValue();
-    const Look look = IsInteractable() ? Look::Normal : Look::Disabled;
+    const Look look = CurrentLook() == Look::Disabled ? Look::Disabled : Look::Normal;
     if (!_hasHandle) {
         painter.Panel(_style, area);
         const auto scope = painter.Keep();

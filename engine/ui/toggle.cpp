@@ -54,7 +54,7 @@ void Toggle::Draw(Painter& painter, const Rect& area)
     if (_style.empty()) return;
     const float side = std::min(area.width, area.height);
     const Rect box{area.x, area.Center().y - side / 2, side, side};
-    painter.Panel(_style, box, _isOn && IsInteractable() ? Look::Selected : CurrentLook());
+    painter.Panel(_style, box, _isOn && CurrentLook() != Look::Disabled ? Look::Selected : CurrentLook());
     if (_isOn) painter.Icon("check", {box.x + side / 6, box.y + side / 6, side * 2 / 3, side * 2 / 3}, CurrentLook());
 }
 

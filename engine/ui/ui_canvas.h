@@ -22,11 +22,6 @@ public:
     Ref<engine::Camera> Camera() const { return _camera; }
     float PlaneDistance() const { return _distance; }
 
-    // The orders of what lies above all menus.
-    static constexpr int Dialogs = 100;
-    static constexpr int Overlays = 200;
-    static constexpr int Faders = 300;
-
 protected:
     void OnEnable() override;
     void OnDisable() override;

@@ -33,9 +33,10 @@ void DeepLinkManager::Open(const std::string& link)
 Flow<Unit> DeepLinkManager::AskForTitle()
 {
     _isAsking = true;
+    // The question may end without an answer, with the scene that it stands in.
     const auto answer =
-        co_await MessageBox::Choice("チームへの招待", "招待されたチームに参加しますか？\n一度タイトルに戻ります。");
-    _isAsking = false;
+        co_await MessageBox::Choice("チームへの招待", "招待されたチームに参加しますか？\n一度タイトルに戻ります。")
+            .Finally([this] { _isAsking = false; });
     if (answer == MessageBoxReason::Yes) {
         co_await SceneTransitionController::Transition("Title");
     } else {

@@ -69,7 +69,9 @@ void DialogBase::OpenAnimation()
         return startAnimationComplete.OnNext();
     }
     _window->place.scale = {0, 0, 0};
-    _window->GetOrAdd<CanvasGroup>()->SetAlpha(1);
+    const auto group = _window->GetOrAdd<CanvasGroup>();
+    group->SetAlpha(1);
+    group->SetInteractable(true);
     _window->SetActive(true);
     const auto motion = Sequence::Make(this);
     const auto grow = ScaleTo(*_window, Vector3::One, _scaleTime);
@@ -89,6 +91,7 @@ void DialogBase::CloseAnimation(Cause cause)
     }
     _window->place.scale = Vector3::One;
     const auto group = _window->GetOrAdd<CanvasGroup>();
+    group->SetInteractable(false);  // or a second tap would do again what closed it
     const auto motion = Sequence::Make(this);
     const auto shrink = ScaleTo(*_window, Vector3::Zero, _scaleTime);
     shrink->SetEase(Ease::OutQuint)->SetDelay(_scaleDelayTime);

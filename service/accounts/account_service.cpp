@@ -34,6 +34,7 @@ constexpr const char* schema = R"(
 
 constexpr std::size_t longestBody = 64 * 1024;
 constexpr std::size_t longestSecret = 200;
+constexpr std::size_t idLength = 12;
 constexpr int longestPage = 100;
 
 // A password has ten characters, so guessing has to be made dear here and slow below.
@@ -50,7 +51,7 @@ std::string MakePlayerID()
 {
     constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     std::string id;
-    for (const auto byte : SecureRandom(12)) id += letters[byte % letters.size()];
+    for (const auto byte : SecureRandom(idLength)) id += letters[byte % letters.size()];
     return id;
 }
 
@@ -104,6 +105,9 @@ Reply AccountService::Answer(std::string_view function, const Request& request)
         Transaction transaction(_database);
         auto body = Run(function, caller, request.Body);
         transaction.Commit();
+        // The device puts its new key on the disk. If the power failed now, and the services then knew nothing of the
+        // key, the player would be locked out.
+        if (isLogin || function == "LinkCustomID") _database.WriteThrough();
         return {200, std::move(body)};
     } catch (const Refused& refused) {
         return refuse(refused.Number, "The account service refuses: " + Name(refused.Number));
@@ -145,7 +149,7 @@ LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, 
     LoginWithCustomIDResult result;
     result.PlayerID = OwnerOf(digest);
     if (result.PlayerID.empty()) {
-        if (!asked.CreateAccount) {
+        if (!asked.CreateAccount || IsKeyOfAnother(asked.CustomID, "")) {
             CountFailure(caller.From);
             throw Refused{ErrorNumber::AccountNotFound};
         }
@@ -165,7 +169,8 @@ LinkCustomIDResult AccountService::LinkCustomID(const Caller& caller, const Link
 {
     const auto digest = DigestOf(asked.CustomID);
     const auto owner = OwnerOf(digest);
-    if (!owner.empty() && owner != caller.Player && !asked.ForceLink) throw Refused{ErrorNumber::InvalidRequest};
+    const bool isTaken = !owner.empty() && owner != caller.Player && !asked.ForceLink;
+    if (isTaken || IsKeyOfAnother(asked.CustomID, caller.Player)) throw Refused{ErrorNumber::InvalidRequest};
     _database.Do("INSERT OR REPLACE INTO custom_ids (digest, account) VALUES (?, ?)", {digest, caller.Player});
     return {};
 }
@@ -193,6 +198,12 @@ std::string AccountService::OwnerOf(ByteView customID)
 {
     auto found = _database.Ask("SELECT account FROM custom_ids WHERE digest = ?", {customID});
     return found.Next() ? std::string(found.Text(0)) : "";
+}
+
+bool AccountService::IsKeyOfAnother(std::string_view customID, std::string_view caller)
+{
+    const auto player = customID.substr(0, idLength);
+    return player != caller && Exists(player);
 }
 
 Bytes AccountService::DigestOf(std::string_view customID) const

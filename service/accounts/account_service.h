@@ -47,6 +47,10 @@ private:
     std::string OwnerOf(ByteView customID);
     Bytes DigestOf(std::string_view customID) const;
 
+    // Whether it begins with somebody else's id, as the key to an account does. It may be wrong: whoever could leave it
+    // with the service as a secret of his own would learn by that which one is right.
+    bool IsKeyOfAnother(std::string_view customID, std::string_view caller);
+
     bool HasFailedTooOften(const std::string& from);
     void CountFailure(const std::string& from);
 

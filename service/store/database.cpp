@@ -81,6 +81,8 @@ void Database::Run(const char* script)
     if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_database, "database");
 }
 
+void Database::WriteThrough() { Run("PRAGMA wal_checkpoint"); }
+
 sqlite3_stmt* Database::Prepare(std::string_view sql, std::initializer_list<Value> values)
 {
     auto found = _statements.find(sql);

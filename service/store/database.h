@@ -47,6 +47,7 @@ public:
     Found Ask(std::string_view sql, std::initializer_list<Value> values = {});
     int Do(std::string_view sql, std::initializer_list<Value> values = {});  // how many rows it changed
     void Run(const char* script);
+    void WriteThrough();  // what was committed so far outlives even a loss of power
 
 private:
     sqlite3_stmt* Prepare(std::string_view sql, std::initializer_list<Value> values);

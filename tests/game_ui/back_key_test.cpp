@@ -4,6 +4,7 @@
 #include "game/ingame/orvane_loading.h"
 #include "game/ui/back_button.h"
 #include "game/ui/message_box.h"
+#include "game/ui/resource_load_view.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -89,6 +90,11 @@ TEST_F(BackKey, WaitsUntilItsTargetIsDoneAndNothingLoads)
         Press();
         EXPECT_EQ(target->asked, 1);
     }
+    auto& loadView = ResourceLoadView::Instance();
+    stage.Run(loadView.Leave());
+    Press();
+    EXPECT_EQ(target->asked, 1);
+    stage.Run(loadView.Entry());
     stage.Frames(2);
     Press();
     EXPECT_EQ(target->asked, 2);

@@ -3,6 +3,7 @@
 #include "engine/app/content.h"
 #include "engine/app/open_address.h"
 #include "engine/core/log.h"
+#include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "framework/prefs/player_prefs.h"
@@ -87,10 +88,13 @@ TEST_F(SystemMenus, LeadOutOfTheGameOnlyAfterAQuestion)
     stage.hand.Tap("DeleteAccountButton");
     Shoot("delete_account");
     stage.hand.Tap("ComfirmButton");
+    const auto request = std::exchange(opened, "");
+    stage.World().FindByName("ComfirmButton")->Get<Button>()->Click();  // while the dialog closes
     stage.Pass(0.5s);
-    EXPECT_TRUE(opened.starts_with("https://example.com/support?ticket_form_id=")) << opened;
-    EXPECT_NE(opened.find("&tf_subject=%E3%82%A2%E3%82%AB"), std::string::npos) << opened;
-    EXPECT_EQ(opened.find("&p="), std::string::npos) << opened;
+    EXPECT_EQ(opened, "");
+    EXPECT_TRUE(request.starts_with("https://example.com/support?ticket_form_id=")) << request;
+    EXPECT_NE(request.find("&tf_subject=%E3%82%A2%E3%82%AB"), std::string::npos) << request;
+    EXPECT_EQ(request.find("&p="), std::string::npos) << request;
 
     stage.hand.Tap("TitleButton");
     stage.hand.Tap("No");

@@ -4,16 +4,21 @@
 #include "game/server/orvane_authenticator.h"
 #include "game/server/server_api.h"
 #include "game/server/server_settings.h"
+#include "tests/support/certificate.h"
 #include "tests/support/services_elsewhere.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
 
-TEST(ServerAPI, PlaysWithServicesOfAnotherProcess)
+namespace {
+
+// The nonce of a new player who has logged in there and made a call.
+std::string Play(const ServicesElsewhere& there, const std::string& scheme, const std::string& authority)
 {
-    const ServicesElsewhere there;
     TestStage stage;
-    Own<ServerSettings>().Address = "http://" + there.Address();
+    auto& settings = Own<ServerSettings>();
+    settings.Address = scheme + there.Address();
+    settings.Authority = authority;
     BackendAPI::Current().TitleID = Accounts::TitleID;
 
     std::string nonce;
@@ -27,5 +32,15 @@ TEST(ServerAPI, PlaysWithServicesOfAnotherProcess)
         stage.Frame(0.001);
         std::this_thread::sleep_for(1ms);
     }
-    EXPECT_NE(nonce, "");
+    return nonce;
+}
+
+}
+
+TEST(ServerAPI, PlaysWithServicesOfAnotherProcess) { EXPECT_NE(Play(ServicesElsewhere(), "http://", ""), ""); }
+
+TEST(ServerAPI, PlaysWithServicesOfAnotherDevice)
+{
+    const Certificate made;
+    EXPECT_NE(Play(ServicesElsewhere({made.certificate, made.key, ""}), "https://", made.certificate), "");
 }

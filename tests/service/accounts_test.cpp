@@ -58,7 +58,16 @@ TEST_F(AccountsTest, LoseASecretToAnotherOnlyWhenThatIsMeant)
 
 TEST_F(AccountsTest, StopWhoGuessesPasswords)
 {
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(Login(ben, anna.player + std::to_string(i)), 1001);
+    // Nor does it help to offer the guess as a secret of one's own.
+    anna.Account<LinkCustomIDResult>("LinkCustomID", LinkCustomIDRequest{anna.player + "PASSWORD01"});
+    for (const char* guess : {"PASSWORD01", "PASSWORD02"}) {
+        ben.Account<LinkCustomIDResult>("LinkCustomID", LinkCustomIDRequest{anna.player + guess, true});
+        EXPECT_EQ(ben.refusal, 1071) << guess;
+    }
+    for (int i = 0; i < 10; ++i) {
+        ben.LogInToAccount(anna.player + std::to_string(i), i % 2 == 0);
+        EXPECT_EQ(ben.refusal, 1001);
+    }
     EXPECT_EQ(Login(ben, "anna's device"), 1199);
     testTime = testTime.AddMinutes(11);
     EXPECT_EQ(Login(ben, "anna's device"), 0);

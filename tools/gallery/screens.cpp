@@ -35,7 +35,7 @@ Entity& CopyLook(const Entity& from, Entity* parent)
     }
     for (const auto* child : from.Children()) CopyLook(*child, &copy);
     const auto label = copy.Get<Label>();
-    if (label && label->Text().empty()) label->SetText("サンプル 123");
+    if (label && label->Text().empty()) label->SetText(label->Style() == "number" ? "123" : "サンプル");
     copy.SetActive(from.IsActiveSelf());
     return copy;
 }

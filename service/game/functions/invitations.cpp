@@ -40,9 +40,9 @@ Server::RequestResponse Request(Call& call, const Server::RequestRequest& asked)
 {
     BeCaller(call, asked.UserID);
     auto& team = TeamOf(call, asked.TeamCode);
-    std::erase(team.Accepted, asked.UserID);
     if (std::ranges::count(team.Asking, asked.UserID)) return {};
     if (team.Asking.size() >= mostAsking) throw Refusal::NotPossible;
+    std::erase(team.Accepted, asked.UserID);
     team.Asking.push_back(asked.UserID);
     return {};
 }
