@@ -18,6 +18,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "engine/input/window_events.h"
+#include "engine/net/http.h"
 #include "engine/net/tcp.h"
 #include "engine/object/template.h"
 #include "engine/render/screen.h"
@@ -177,6 +178,7 @@ void UseServicesAt(const std::string& address, const std::string& certificate)
     auto& settings = Own<Orvane::ServerSettings>();
     settings.Address = address;
     settings.Authority = certificate;
+    if (address.starts_with("http://")) net::SetReachable([] { return true; });  // on this device, which may be offline
     Orvane::SessionManager::SetAccess(
         {[=] { return net::ConnectTcp(host, port + 1, {.Tls = {.Authority = certificate}}); },
          [] { return Orvane::BackendAPI::Current().SessionTicket; }});

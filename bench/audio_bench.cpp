@@ -17,7 +17,7 @@ Sound Tone(std::string name, int rate, int channels, float seconds)
 {
     std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * static_cast<float>(rate * channels)));
     for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<std::int16_t>(9000 * std::sin(i * 0.1));
-    return Sound::Of(std::move(name), rate, channels, std::move(samples));
+    return Sound::Of(std::move(name), rate, channels, samples);
 }
 
 }

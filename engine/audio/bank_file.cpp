@@ -9,16 +9,16 @@
 #include "engine/core/fields.h"
 
 // Layout: mark, nonce, encrypted content, signature. The content: number of cues; for each its name's length and the
-// name, rate, channels, frames; then from the next multiple of four on the samples of all cues in order.
+// name, rate, channels, frames; then from the next multiple of four on the blocks of all cues in order.
 namespace engine {
 
 FIELDS(BankSettings, Key)
 
-static_assert(std::endian::native == std::endian::little, "samples are used as they lie in the file");
+static_assert(std::endian::native == std::endian::little, "sound blocks are used as they lie in the file");
 
 namespace {
 
-constexpr std::string_view mark = "SKYBANK1";
+constexpr std::string_view mark = "SKYBANK2";
 constexpr std::size_t nonceSize = 12, signatureSize = 16;
 constexpr std::size_t mostContent = 256u << 20;
 
@@ -30,7 +30,7 @@ template<class T> void Append(std::vector<unsigned char>& to, const T& value)
     to.insert(to.end(), bytes, bytes + sizeof value);
 }
 
-std::size_t BytesOf(const Sound& cue) { return static_cast<std::size_t>(cue.frames) * cue.channels * 2; }
+std::size_t BytesOf(const Sound& cue) { return static_cast<std::size_t>(cue.BlockCount()) * sizeof(SoundBlock); }
 
 std::vector<unsigned char> Pack(const std::vector<Sound>& cues)
 {
@@ -45,7 +45,7 @@ std::vector<unsigned char> Pack(const std::vector<Sound>& cues)
     }
     content.resize((content.size() + 3) / 4 * 4);
     for (const Sound& cue : cues) {
-        const auto* bytes = reinterpret_cast<const unsigned char*>(cue.samples.get());
+        const auto* bytes = reinterpret_cast<const unsigned char*>(cue.blocks.get());
         content.insert(content.end(), bytes, bytes + BytesOf(cue));
     }
     return content;
@@ -189,7 +189,7 @@ std::vector<Sound> BankReader::Cues()
     }
     parser.Align();
     for (Sound& cue : cues) {
-        cue.samples = {_content, reinterpret_cast<const std::int16_t*>(parser.Take(BytesOf(cue)))};
+        cue.blocks = {_content, reinterpret_cast<const SoundBlock*>(parser.Take(BytesOf(cue)))};
     }
     return cues;
 }

@@ -96,11 +96,32 @@ void Mixer::Advance(Voice& voice, std::int64_t frames)
     }
 }
 
+void Mixer::Unpack(Voice& voice, std::int64_t block)
+{
+    const Sound& sound = voice.sound;
+    const std::int64_t begin = block * SoundBlock::frames;
+    const auto count = static_cast<std::size_t>(std::min(SoundBlock::frames, sound.frames - begin));
+    const bool isLast = begin + SoundBlock::frames >= sound.frames;
+    for (int channel = 0; channel < sound.channels; ++channel) {
+        const auto blockAt = [&](std::int64_t at) -> const SoundBlock& {
+            return sound.blocks.get()[at * sound.channels + channel];
+        };
+        const std::span samples = voice.unpacked[static_cast<std::size_t>(channel)];
+        blockAt(block).Unpack(samples.first(count));
+        if (isLast && !voice.loop) {
+            samples[count] = samples[count - 1];
+        } else {
+            blockAt(isLast ? 0 : block + 1).Unpack(samples.subspan(count, 1));
+        }
+    }
+    voice.block = block;
+}
+
 void Mixer::Add(Voice& voice, float target, std::span<float> out)
 {
-    const std::int16_t* samples = voice.sound.samples.get();
-    const auto last = static_cast<std::uint64_t>(voice.sound.frames - 1);
-    const std::size_t right = voice.sound.channels - 1;  // where the second channel lies, if there is one
+    const auto length = static_cast<std::uint64_t>(voice.sound.frames) * one;
+    const std::int16_t* left = voice.unpacked[0].data();
+    const std::int16_t* right = voice.unpacked[static_cast<std::size_t>(voice.sound.channels - 1)].data();
     const std::uint64_t step = Step(voice);
     const auto frames = out.size() / 2;
     if (voice.gain == unheard) voice.gain = target;
@@ -109,21 +130,19 @@ void Mixer::Add(Voice& voice, float target, std::span<float> out)
     std::uint64_t position = voice.position;
     float gain = voice.gain / 32768;
     for (std::size_t i = 0; i < frames; ++i) {
-        std::uint64_t at = position >> 32;
-        if (at > last) {
+        if (position >= length) {
             if (!voice.loop) {
                 voice.active = false;
                 break;
             }
-            position %= (last + 1) * one;
-            at = position >> 32;
+            position %= length;
         }
-        const std::uint64_t next = at < last ? at + 1 : voice.loop ? 0 : at;
+        const auto at = static_cast<std::int64_t>(position >> 32);
+        if (at / SoundBlock::frames != voice.block) Unpack(voice, at / SoundBlock::frames);
+        const std::int64_t a = at % SoundBlock::frames;
         const float part = static_cast<float>(static_cast<std::uint32_t>(position)) * (1.0f / static_cast<float>(one));
-        const std::int16_t* a = samples + (at << right);
-        const std::int16_t* b = samples + (next << right);
-        out[i * 2] += gain * (a[0] + part * static_cast<float>(b[0] - a[0]));
-        out[i * 2 + 1] += gain * (a[right] + part * static_cast<float>(b[right] - a[right]));
+        out[i * 2] += gain * (left[a] + part * static_cast<float>(left[a + 1] - left[a]));
+        out[i * 2 + 1] += gain * (right[a] + part * static_cast<float>(right[a + 1] - right[a]));
         gain += gainStep / 32768;
         position += step;
     }

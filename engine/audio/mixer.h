@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <mutex>
 #include <span>
@@ -15,7 +16,7 @@ class SoundSource;
 // tick moves the sources on, silently and the same way each time.
 //
 // Both threads touch the voices and the volume, under the lock. All else belongs to the main thread, and so does every
-// allocation: the device's thread only reads samples and moves positions.
+// allocation: the device's thread only unpacks samples and moves positions.
 class Mixer {
 public:
     static constexpr int rate = 48000;
@@ -33,6 +34,7 @@ private:
     friend class SoundSource;
 
     static constexpr float unheard = -1;
+    static constexpr std::int64_t none = -1;
 
     struct Voice {
         Sound sound;
@@ -44,11 +46,15 @@ private:
         bool active = false;
         bool loop = false;
         bool paused = false;
+
+        std::int64_t block = none;  // whose frames are unpacked here, with the one that follows them
+        std::array<std::array<std::int16_t, SoundBlock::frames + 1>, 2> unpacked;
     };
 
     Mixer() = default;
     void RenderBlock(std::span<float> out);
     static void Add(Voice& voice, float target, std::span<float> out);
+    static void Unpack(Voice& voice, std::int64_t block);
     static void Advance(Voice& voice, std::int64_t frames);
     static std::uint64_t Step(const Voice& voice);
 

@@ -71,6 +71,7 @@ void SoundSource::Play(Sound sound)
     const std::lock_guard lock(TheMixer()._lock);
     _voice.sound = std::move(sound);
     _voice.position = 0;
+    _voice.block = Mixer::none;
     _voice.gain = Mixer::unheard;
     _voice.active = true;
 }

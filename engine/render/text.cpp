@@ -32,6 +32,7 @@ struct Unit {
     bool mayStart = false;  // a line may begin here
     bool isBlank = false;   // may hang over the line's end
     bool endsLine = false;
+    bool beginsPhrase = false;  // and here it reads best
 };
 
 bool IsWide(char32_t c) { return c >= 0x2E80 && c < 0xFFA0; }
@@ -47,6 +48,17 @@ bool MayBreak(char32_t before, char32_t after)
         return false;
     if (IsOneOf(before, U"「『【（〈《〔［｛([{￥$")) return false;
     return IsWide(before) || IsWide(after);
+}
+
+// Where a Japanese reader takes a breath: behind a mark, and where the endings of one word meet the next. That is a
+// guess by the kinds of letters, and a good one mostly.
+bool MayBreathe(char32_t before, char32_t after)
+{
+    const auto isHiragana = [](char32_t c) { return c >= 0x3040 && c < 0x30A0; };
+    if (IsOneOf(before, U" 　、。！？!?")) return true;
+    if (isHiragana(after)) return false;
+    return IsOneOf(after, U"「『【（") || IsOneOf(before, U"」』】）") ||
+           (isHiragana(before) && !IsOneOf(before, U"おご"));
 }
 
 // Reads "<size=36>" and its like. What is no known tag stays in the text.
@@ -129,7 +141,7 @@ std::vector<Unit> UnitsOf(const std::vector<Run>& runs)
             const bool isBlank = c == ' ' || c == U'　' || c == '\t' || c == '\n';
             const bool mayStart = before && MayBreak(before, c);
             if (isFirst || mayStart || isBlank || units.back().isBlank) {
-                units.push_back({&run, "", 0, mayStart, isBlank, c == '\n'});
+                units.push_back({&run, "", 0, mayStart, isBlank, c == '\n', mayStart && MayBreathe(before, c)});
             }
             if (c != '\n') units.back().text += run.text.substr(start, at - start);
             isFirst = false;
@@ -159,10 +171,13 @@ std::vector<Unit> TornToFit(std::vector<Unit> units, float width, float share)
     return result;
 }
 
+enum class Breaks { Anywhere, BetweenPhrases };
+
 // Sets the units in lines. `share` is how much smaller the type is than asked for.
 class Setter {
 public:
-    Setter(const std::vector<Unit>& all, const TextFormat& format, float plainSize, float share)
+    Setter(const std::vector<Unit>& all, const TextFormat& format, float plainSize, float share,
+           Breaks breaks = Breaks::Anywhere)
         : _plainSize(plainSize), _share(share)
     {
         const float limit = format.wrap && format.box.x > 0 ? format.box.x + 0.5f : 1e9f;
@@ -171,7 +186,7 @@ public:
         float width = 0;
         for (std::size_t i = 0; i < units.size(); ++i) {
             const Unit& unit = units[i];
-            if (unit.mayStart && i > first) mayEnd = i;
+            if ((breaks == Breaks::Anywhere ? unit.mayStart : unit.beginsPhrase) && i > first) mayEnd = i;
             const float wide = Width(unit, width);
             if (!unit.isBlank && width + wide > limit && mayEnd > first) {
                 Add(units, first, mayEnd);
@@ -272,14 +287,21 @@ TextBlock::TextBlock(std::string_view text, const TextFormat& format)
                (format.box.y <= 0 || set.size.y <= format.box.y + 0.5f);
     };
     Setter set(units, format, plain.size, 1);
+    float share = 1;
     if (format.smallest > 0) {
         // Whole sizes only, so that neighbours of nearly the same length look alike and letters stay crisp.
         const float low = std::min(format.smallest, plain.size);
         float high = plain.size;
         while (!fits(set) && high > low) {
             high = std::max(low, std::ceil(high) - 1);
-            set = Setter(units, format, plain.size, high / plain.size);
+            share = high / plain.size;
+            set = Setter(units, format, plain.size, share);
         }
+    }
+    if (set.lines.size() > 1) {
+        Setter phrases(units, format, plain.size, share, Breaks::BetweenPhrases);
+        const bool isAsShort = phrases.lines.size() <= set.lines.size();
+        if (isAsShort && phrases.size.x <= std::max(set.size.x, format.box.x)) set = std::move(phrases);
     }
     auto shape = std::make_shared<Shape>();
     shape->lines = std::move(set.lines);

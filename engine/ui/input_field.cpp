@@ -1,5 +1,6 @@
 #include "engine/ui/input_field.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/text.h"
@@ -34,6 +35,7 @@ void InputField::OnCreate()
     _label = Self().GetOrAdd<Label>();
     _label->SetInset(24);
     _label->SetWrap(_multiline);
+    _label->SetShowsEnd(!_multiline);
     Show();
 }
 
@@ -127,7 +129,7 @@ void InputField::Draw(Painter& painter, const Rect& area)
     painter.Panel(_style, area, CurrentLook());
     const bool isCaretVisible = _editing && std::fmod(Time().real, 1.0) < 0.6;
     if (!isCaretVisible || !_label) return;
-    const float after = _text.empty() ? 0 : _label->TextSize().x;
+    const float after = _text.empty() ? 0 : std::min(_label->TextSize().x, area.width - 48);
     painter.Fill({area.x + 24 + after + 3, area.Center().y - 18, 3, 36}, _label->Color());
 }
 

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-FIELDS(Label, BASE(Graphic), _text, _style, _size, _align, _alignDown, _wrap, _smallest, _inset)
+FIELDS(Label, BASE(Graphic), _text, _style, _size, _align, _alignDown, _wrap, _showsEnd, _smallest, _inset)
 
 void Label::Changed()
 {
@@ -49,6 +49,7 @@ void Label::SetWrap(bool wrap)
     _wrap = wrap;
     Changed();
 }
+void Label::SetShowsEnd(bool showsEnd) { _showsEnd = showsEnd; }
 void Label::SetInset(float inset)
 {
     _inset = inset;
@@ -116,10 +117,12 @@ void Label::Draw(Painter& painter, const Rect& area)
     if (_text.empty()) return;
     const Rect inner = Inner(area);
     const auto& block = Shape(_shown, inner.Size());
-    if (!_color || _color->a == 1) return painter.Text(block, inner.Position());
+    const float beyond = _showsEnd ? std::max(0.0f, block.Size().x - inner.width) : 0;
+    if (beyond == 0 && (!_color || _color->a == 1)) return painter.Text(block, inner.Position());
     const auto scope = painter.Keep();
-    painter.Fade(_color->a);
-    painter.Text(block, inner.Position());
+    if (_color) painter.Fade(_color->a);
+    if (beyond > 0) painter.Clip(inner);
+    painter.Text(block, inner.Position() - Vector2{beyond, 0});
 }
 
 }

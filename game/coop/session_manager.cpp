@@ -67,6 +67,11 @@ void SessionManager::OnStart()
 void SessionManager::OnUpdate()
 {
     _client.Tick(Time().unscaledDelta);
+    LookAtConnection();
+}
+
+void SessionManager::LookAtConnection()
+{
     const bool isReady = _client.IsReady();
     if (std::exchange(_wasReady, isReady) != isReady) _connected.Set(isReady && Reconnectable());
 }
@@ -85,6 +90,7 @@ Stream<bool> SessionManager::TryConnect()
 
 Flow<bool> SessionManager::Reach()
 {
+    LookAtConnection();  // who asks may have heard of a loss in this very frame
     for (int attempt = 1; !_connected.Value(); ++attempt) {
         ReconnectNetplayNetwork();
         if (attempt == connectAttempts) break;

@@ -65,6 +65,7 @@ private:
     template<class T> using Pending = std::unique_ptr<ResultSubject<T>>;
     template<class T, class F> static Stream<T> Ask(Pending<T>& pending, F request);
 
+    void LookAtConnection();
     Flow<bool> Reach();
     void TellName();
     void ReconnectNetplayNetwork();

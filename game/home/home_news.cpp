@@ -140,7 +140,8 @@ Stream<Unit> HomeMenu::OpenNotices()
 Flow<Unit> HomeMenu::ShowNoticeBadge()
 {
     const auto reply = co_await AskServer([] { return ServerAPI::GetInformationListAsObservable(); });
-    NotificationBadge->SetActive(SeenNotices::HasNews(reply.InformationTitles));
+    const bool isReading = NotificationDialog->Self().IsActive();  // the other queue may have opened them
+    NotificationBadge->SetActive(!isReading && SeenNotices::HasNews(reply.InformationTitles));
 }
 
 Flow<Unit> HomeMenu::RequestReview()

@@ -45,7 +45,8 @@ float SoundChannels::AdjustVolumeRate(float volumeRate, const std::string& audio
     if (!ShouldAdjustVolumeRate) return volumeRate;
     for (const auto& player : _SFX.Players()) {
         if (player->CurrentAudioName() != audioName || player->CurrentVolume() <= 0) continue;
-        const float played = player->PlayedTime() + player->ElapsedDelay();
+        const bool waits = player->CurrentState() == AudioPlayer::State::Delaying;
+        const float played = waits ? player->ElapsedDelay() : player->PlayedTime();
         if (played <= 0.025f) return 0;
         volumeRate *= played <= 0.05f ? 0.8f : played <= 0.1f ? 0.9f : 1;
     }
@@ -108,9 +109,11 @@ void SoundChannels::RequestBGM(const std::string& audioName, PlaySettings settin
         if (!found) return TellMissing(audioName, "BGM");
         if (!allowsDuplicate) _BGM.StopOlderThan(request);
         AudioPlayer& player = GetNextBGMPlayer();
-        PlayOn(player, audioName, _BGM.BaseVolume(), settings);
+        const bool stepsForward = settings.isOverLoweredMusic && _defaultVolume;
+        PlayOn(player, audioName, stepsForward ? *_defaultVolume : _BGM.BaseVolume(), settings);
         player.request = request;
-        if (fadeIn) _BGM.Fade(audioName, fadeIn->duration, 0, 1, fadeIn->callback);
+        // This player alone: the same piece may still be fading out on another.
+        if (fadeIn) player.Fade(fadeIn->duration, 0, 1, fadeIn->callback);
     });
 }
 
@@ -190,7 +193,7 @@ void SoundChannels::ChangeBaseBGMVolume(float volume)
 void SoundChannels::PlayStrengthenJingle(const std::string& audioName, float rate)
 {
     LowerBGM(rate);
-    if (rate > 0) PlayBGM(audioName, 1 / rate, 0, 1, false, true);
+    RequestBGM(audioName, {.isOverLoweredMusic = true}, true);
 }
 
 void SoundChannels::PlayLevelStrengthenJingle(const std::string& audioName, float rate)

@@ -93,6 +93,7 @@ protected:
         float pitch = 1;
         bool isLoop = false;
         Callback callback;
+        bool isOverLoweredMusic = false;  // as loud as the music was before it stepped back
     };
 
     virtual std::unique_ptr<AudioPlayer> NewPlayer() = 0;

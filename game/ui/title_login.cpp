@@ -66,6 +66,7 @@ Flow<Unit> Title::AgreeToTerms()
     OthersDataVersions::UpdateTermOfService(Terms().UpdateDate);
     TermOfServiceDialog->SetActive(false);
     UserConfig::AgreeTermsOfService();
+    ShowID();
     co_await Login();
 }
 

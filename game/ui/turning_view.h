@@ -39,6 +39,7 @@ private:
 
     void Initialize() override
     {
+        this->_loop = true;  // behind the last page comes the first
         Scroller->OnPositionChanged().Subscribe([this](float at) { this->UpdatePosition(at); }).AddTo(this);
         Scroller->OnSelectionChanged().Subscribe([this](int index) { UpdateSelection(index); }).AddTo(this);
     }

@@ -96,6 +96,15 @@ struct WebServer::Parts {
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
+        // Its size must stand at the beginning: what is packed or comes in pieces may grow to any.
+        listener->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+            using Next = httplib::Server::HandlerResponse;
+            if (!request.has_header("Content-Encoding") && !request.has_header("Transfer-Encoding")) {
+                return Next::Unhandled;
+            }
+            response.status = 411;
+            return Next::Handled;
+        });
         listener->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
             auto reply = line.Ask({request.method,
                                    request.path,

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <fstream>
 
@@ -24,7 +25,8 @@ Sound Tone(std::string name, float seconds, std::int16_t level = 8000)
 }
 
 struct Sounds : testing::Test {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / ("mixer" + std::to_string(getpid()) + ".acb");
+    const std::filesystem::path file =
+        std::filesystem::path(testing::TempDir()) / ("mixer" + std::to_string(getpid()) + ".acb");
     const BankKey key = BankKey::FromText("01234567890123");
     Mixer& mixer = Mixer::Instance();
 
@@ -106,6 +108,34 @@ TEST_F(Sounds, AreHeardAsLoudAsTheirVolumeSaysAndNeverClip)
     const float loudest = Loudest(0.1f);
     EXPECT_GT(loudest, 0.9f);
     EXPECT_LE(loudest, 1);
+}
+
+// Packed as they are, sounds come out as they went in: from their first beat on, on the right side, over the seam of a
+// loop.
+TEST_F(Sounds, LoseNothingThatCanBeHeard)
+{
+    const std::size_t frames = 48000 / 100 * 7;  // whole rounds of both tones, but no whole number of blocks
+    std::vector<std::int16_t> samples(frames * 2);
+    for (std::size_t i = 0; i < frames; ++i) {
+        const double t = static_cast<double>(i) / 48000;
+        samples[i * 2] = static_cast<std::int16_t>(20000 * std::cos(t * 6.2831853 * 100));
+        samples[i * 2 + 1] = static_cast<std::int16_t>(i % 960 < 480 ? 9000 * std::sin(t * 6.2831853 * 2000) : 0);
+    }
+    Loudest(0.01f);  // what other sounds leave behind
+    SoundSource source;
+    source.SetLoop(true);
+    source.Play(Sound::Of("tones", 48000, 2, samples));
+    std::vector<float> out(samples.size() * 2);
+    mixer.Render(out);
+
+    std::array<double, 2> sound{}, error{};
+    for (std::size_t i = 0; i < out.size(); ++i) {
+        const double wanted = samples[i % samples.size()] / 32768.0;
+        sound[i % 2] += wanted * wanted;
+        error[i % 2] += (out[i] - wanted) * (out[i] - wanted);
+    }
+    EXPECT_LT(error[0], sound[0] / 100'000);  // 50 dB
+    EXPECT_LT(error[1], sound[1] / 10'000);
 }
 
 TEST_F(Sounds, WaitForTheirBankAndOutliveIt)

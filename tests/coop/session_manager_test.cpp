@@ -153,6 +153,17 @@ TEST(SessionManager, ALostConnectionEndsTheRoomAndTheNextRequestConnectsAfresh)
 
     stage.Run(stage.Manager().CreateTeamSession({"TEAM2"}));
     EXPECT_EQ(stage.Session().Name(), "TEAM2");
+
+    // Also when it comes from whoever hears of the loss, before the manager itself does.
+    const auto again = stage.Manager().CreateTeamSession({"TEAM3"});
+    stage.Session()
+        .OnDestroySession()
+        .Subscribe([&](Session::DestroyCause) { again.Subscribe([](const SessionPtr&) {}).AddTo(stage); })
+        .AddTo(stage);
+    stage.rooms.service.Network().Cut(1);
+    stage.Pass(14s);
+    ASSERT_NE(stage.Manager().CurrentSession().Value(), nullptr);
+    EXPECT_EQ(stage.Session().Name(), "TEAM3");
 }
 
 TEST(SessionManager, PlaysAsWhoeverIsLoggedIn)

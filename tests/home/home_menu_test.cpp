@@ -3,6 +3,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "game/data/models/mission.h"
 #include "game/data/models/quest.h"
+#include "game/home/home_banner_scroll_view.h"
 #include "game/home/mission_data.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/sound/sound_player.h"
@@ -20,6 +21,16 @@ TEST_F(AtHome, ComingBackKeepsTheMusicAndRenewsTheBadges)
     EXPECT_TRUE(SoundPlayer::Instance().IsPlayingBGM("bgm_home"));
     stage->Pass(3s);
     for (const auto* told : {"LoginBonusDialog", "LoginAnnounceWindow", "NoticeListDialog"}) EXPECT_FALSE(Shows(told));
+}
+
+TEST_F(AtHome, TheBannersTurnRoundAndRound)
+{
+    const auto view = stage->World().Find<HomeBannerScrollView>();
+    for (std::size_t i = 0; i <= view->Items().size(); ++i) {
+        view->OnNext();
+        stage->Pass(0.5s);
+        EXPECT_TRUE(Shows("BannerButton")) << i;
+    }
 }
 
 TEST_F(AtHome, TheBackKeyAsksBeforeItLeadsToTheTitle)

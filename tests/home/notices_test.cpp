@@ -107,6 +107,21 @@ TEST_F(Notices, LeadOnAndSayThatTheListHasClosed)
     EXPECT_EQ(closed, "Close");
 }
 
+TEST_F(Notices, LeaveNoBadgeWhenThePlayerCameBackToThemFromAnAnnouncement)
+{
+    detail.Version = "1.0";
+    SeenNotices::SaveLatest({{.ID = "old", .StartDate = DateTime(2024, 1, 1)}});
+    State().NeedShowLoginBonus = true;
+    LoadSceneFile("Home");
+    stage->hand.Tap("WindowButton");
+    stage->hand.Tap("TransitionButton");
+    stage->hand.Tap("Menu_Gacha/HomeButton");
+    stage->hand.WaitFor("NoticeListCell");
+    stage->hand.Tap("NoticeListDialog/CloseButton");
+    stage->hand.WaitUntilGone("NoticeListDialog");
+    EXPECT_FALSE(Shows("NotificationBadge"));
+}
+
 TEST_F(Notices, LightTheBadgeWhenThereAreNewerOnes)
 {
     const auto notices = [](int day) {

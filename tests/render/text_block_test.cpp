@@ -24,8 +24,9 @@ TEST(TextBlock, BreaksJapaneseAnywhereButAtMarksAndLatinBetweenWords)
 {
     using Result = std::vector<std::string>;
     EXPECT_EQ(Lines(Wrapped("雲の上を走る", 60)), (Result{"雲の上", "を走る"}));
-    EXPECT_EQ(Lines(Wrapped("雲の上。走る", 60)), (Result{"雲の", "上。走", "る"}));  // no mark begins a line
+    EXPECT_EQ(Lines(Wrapped("雲の上。走る", 60)), (Result{"雲の", "上。", "走る"}));  // no mark begins a line
     EXPECT_EQ(Lines(Wrapped("雲へ「上へ」", 60)), (Result{"雲へ", "「上", "へ」"}));  // no bracket ends one
+    EXPECT_EQ(Lines(Wrapped("雲の上に「お茶」がある", 170)), (Result{"雲の上に", "「お茶」がある"}));
     EXPECT_EQ(Lines(Wrapped("run over clouds", 90)), (Result{"run over ", "clouds"}));
     EXPECT_EQ(Lines(Wrapped("a\n\nb", 60)), (Result{"a", "", "b"}));
     EXPECT_EQ(Lines(Wrapped("雲の上 \n走る", 60)), (Result{"雲の上 ", "走る"}));  // the blank hangs over the end

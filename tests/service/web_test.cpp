@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "engine/core/encoding.h"
 #include "game/data/server/home_stage.h"
 #include "service/web/serve.h"
 #include "tests/service/device.h"
@@ -19,12 +20,12 @@ public:
     ~Phone() { curl_easy_cleanup(_curl); }
     Phone(const Phone&) = delete;
 
-    service::Reply Post(const std::string& path, const std::string& body, const std::string& ticket = "")
+    service::Reply Post(const std::string& path, const std::string& body, const char* header = "Accept: */*")
     {
         service::Reply reply;
         auto* headers = curl_slist_append(nullptr, "Content-Type: application/json");
         headers = curl_slist_append(headers, "Expect:");  // no waiting for leave to send
-        headers = curl_slist_append(headers, (std::string(Accounts::TicketHeader) + ": " + ticket).c_str());
+        headers = curl_slist_append(headers, header);
         curl_easy_setopt(_curl, CURLOPT_URL, (_base + path).c_str());
         curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, headers);
         curl_easy_setopt(_curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
@@ -85,9 +86,6 @@ TEST(Web, TwentyPlayersAtOnceLoseNoWrite)
         });
     }
     for (auto& phone : phones) phone.join();
-    const auto refused = Phone(server.Port()).Post("/api/Login", std::string(2 << 20, ' '));
-    EXPECT_EQ(refused.Status, 400);
-    EXPECT_THAT(refused.Body, testing::HasSubstr("11002"));
     server.Stop();
     running.join();
 
@@ -101,4 +99,26 @@ TEST(Web, TwentyPlayersAtOnceLoseNoWrite)
         const auto& mission = *std::ranges::find(data->Missions, "MIS1000005", &UserMission::ID);
         EXPECT_GT(mission.Progress, 0);
     }
+}
+
+TEST(Web, TakesInNoMoreThanARequestCanHold)
+{
+    service::WebServer server({.Services = TestSettings()});
+    std::thread running([&] { server.Run(); });
+    const auto login = ToJson(Accounts::LoginWithCustomIDRequest{Accounts::TitleID, "phone", true});
+    const auto packed = engine::FromHex(
+        "1f8b0800000000000203ab560ac92cc949f57451b2520af68e0c730cf50951d251722e2d2ec9cf058b1664e4e7"
+        "a582848a52134b521d9393f34bf34a94ac4a8a4a536b018e431fd43e000000");
+    const auto post = [&](const std::string& body, const char* header) {
+        return Phone(server.Port()).Post("/Account/api/LoginWithCustomID", body, header);
+    };
+    EXPECT_EQ(post(login, "Accept: */*").Status, 200);
+    for (const auto& refused :
+         {post(std::string(2 << 20, ' '), "Accept: */*"), post(login, "Transfer-Encoding: chunked"),
+          post({packed.begin(), packed.end()}, "Content-Encoding: gzip")}) {
+        EXPECT_EQ(refused.Status, 400);
+        EXPECT_THAT(refused.Body, testing::HasSubstr("11002"));
+    }
+    server.Stop();
+    running.join();
 }

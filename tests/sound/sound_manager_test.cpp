@@ -35,6 +35,13 @@ TEST_F(SoundStage, ARepeatedEffectIsSoftenedOrLeftOut)
     EXPECT_NEAR(loudnessAfter(30ms), 0.8f, 0.01f);
     EXPECT_NEAR(loudnessAfter(70ms), 0.9f, 0.01f);
     EXPECT_NEAR(loudnessAfter(200ms), 1, 0.01f);
+
+    sounds.StopSFX();
+    Loudness();
+    sounds.PlaySFX("se_a", 1, 0.2f);
+    stage.Pass(210ms);  // its delay is over, and it has only just begun
+    sounds.PlaySFX("se_a");
+    EXPECT_NEAR(Loudness(), 1, 0.01f);
 }
 
 TEST_F(SoundStage, ALoopGoesOnUntilItsLastHolderLetsGo)
@@ -114,6 +121,10 @@ TEST_F(SoundStage, MusicCrossFadesAlsoIntoWhatMustBeLoadedFirst)
     EXPECT_TRUE(sounds.IsPlayingBGM("bgm_a"));
     EXPECT_NEAR(Loudness(), 2, 0.01f);
     EXPECT_EQ(faded, 1);
+
+    sounds.CrossFadeBGM("bgm_a", 0.5f);  // into itself
+    stage.Pass(1s);
+    EXPECT_NEAR(Loudness(), 2, 0.01f);
 }
 
 TEST_F(SoundStage, JinglesLowerTheMusicAndGiveItBack)
@@ -132,9 +143,11 @@ TEST_F(SoundStage, JinglesLowerTheMusicAndGiveItBack)
     sounds.PlayStrengthenJingle("jingle_a", 0.25f);  // a second one before the music is back
     stage.Pass(1s);
     EXPECT_NEAR(Loudness(), 0.1f, 0.01f);
-    sounds.ChangeBackVolumeAfterStrenghten();
+
+    sounds.PlayStrengthenJingle("jingle_a", 0.25f);
+    sounds.ChangeBackVolumeAfterStrenghten();  // the jingle doesn't grow with the music that comes back
     Loudness();
-    EXPECT_NEAR(Loudness(), 0.4f, 0.01f);
+    EXPECT_NEAR(Loudness(), 0.4f + 0.4f, 0.01f);
 }
 
 TEST_F(SoundStage, ACharactersNewLineCutsTheOneBefore)

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <filesystem>
 
@@ -19,7 +21,14 @@ namespace {
 std::vector<float> SamplesOf(const engine::Sound& sound)
 {
     std::vector<float> samples(static_cast<std::size_t>(sound.frames * sound.channels));
-    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<float>(sound.samples.get()[i]) / 32768;
+    std::array<std::int16_t, engine::SoundBlock::frames> part;
+    for (std::int64_t i = 0; i < sound.BlockCount(); ++i) {
+        sound.blocks.get()[i].Unpack(part);
+        const std::int64_t start = i / sound.channels * engine::SoundBlock::frames;
+        for (std::int64_t frame = start; frame < std::min(start + engine::SoundBlock::frames, sound.frames); ++frame) {
+            samples[frame * sound.channels + i % sound.channels] = part[frame - start] / 32768.0f;
+        }
+    }
     return samples;
 }
 

@@ -79,7 +79,7 @@ engine::Sound Finish(std::vector<float> samples, const Piece& piece, float loudn
     std::vector<std::int16_t> whole(samples.size());
     std::ranges::transform(samples, whole.begin(),
                            [factor](float x) { return static_cast<std::int16_t>(std::lround(x * factor)); });
-    return engine::Sound::Of("", RateOf(piece), channels, std::move(whole));
+    return engine::Sound::Of("", RateOf(piece), channels, whole);
 }
 
 // What a speaker says: the line at his height and speed.
