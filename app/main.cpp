@@ -16,6 +16,7 @@
 #include "engine/core/encoding.h"
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/input/window_events.h"
 #include "engine/net/http.h"
@@ -43,7 +44,8 @@ constexpr const char* Usage =
     "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
     "asked\n\n"
     "  --data DIR    where preferences and the services' data lie; an empty folder is a new player.\n"
-    "                Without it they lie in ~/.local/share/skyvault, and those of --serve in skyvault-server beside it;\n"
+    "                Without it they lie in ~/.local/share/skyvault, and those of --serve in skyvault-server beside "
+    "it;\n"
     "                a journey keeps nothing\n"
     "  --seed N      fixes all chance\n"
     "  --now DATE    the date at which the clocks start\n"
@@ -217,8 +219,22 @@ private:
     std::chrono::steady_clock::time_point _last;
 };
 
+// A player hears at once what he would otherwise notice when his progress is gone.
+void CheckRoom(const std::string& folder)
+{
+    if (folder.empty()) return;
+    try {
+        CreateFolder(folder);
+        WriteFile(folder + "/room", std::string(1 << 20, ' '));
+        RemoveFile(folder + "/room");
+    } catch (const IOException& error) {
+        throw IOException("Your progress can't be kept. " + error.Message());
+    }
+}
+
 bool Run(const Options& options)
 {
+    CheckRoom(options.engine.data);
     Engine engine(options.engine);
     Own<Links>().launch = options.link;
     std::optional<OwnServices> services;

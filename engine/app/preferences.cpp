@@ -107,11 +107,7 @@ struct Stores {
     Stores()
     {
         const auto& folder = Engine::Current().Settings().data;
-        if (!folder.empty()) {
-            CreateFolder(folder);
-            plain = Preferences(folder + "/preferences.json");
-            secure = Preferences(folder + "/preferences.dat", DeviceKey(folder));
-        }
+        if (!folder.empty()) Open(folder);
         auto& engine = Engine::Current();
         Merge(engine.focusChanged.IsFalse().ToUnit(), engine.pauseChanged.IsTrue().ToUnit(),
               Stream<Unit>(engine.quitting))
@@ -119,6 +115,18 @@ struct Stores {
             .AddTo(life);
     }
     ~Stores() { Save(); }
+
+    // On a full disk the game goes on and keeps them in memory.
+    void Open(const std::string& folder)
+    {
+        try {
+            CreateFolder(folder);
+            plain = Preferences(folder + "/preferences.json");
+            secure = Preferences(folder + "/preferences.dat", DeviceKey(folder));
+        } catch (const Exception& e) {
+            LogError("Preferences can't be kept: " + e.Message());
+        }
+    }
 
     void Save()
     {

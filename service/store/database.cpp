@@ -78,7 +78,9 @@ int Database::Do(std::string_view sql, std::initializer_list<Value> values)
 
 void Database::Run(const char* script)
 {
-    if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_database, "database");
+    if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) {
+        Fail(_database, sqlite3_db_filename(_database, "main"));
+    }
 }
 
 void Database::WriteThrough() { Run("PRAGMA wal_checkpoint"); }

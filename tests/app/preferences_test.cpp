@@ -46,3 +46,14 @@ TEST(Preferences, SetADamagedFileAside)
     TestStage stage({.data = folder.path});
     EXPECT_EQ(SecurePreferences().GetInt("b"), 1);
 }
+
+TEST(Preferences, StayInMemoryWhereNothingCanBeKept)
+{
+    const TemporaryFolder folder;
+    WriteFile(folder.path + "/taken", "");
+    TestStage stage({.data = folder.path + "/taken"});
+    PlainPreferences().Set("quest", Json("QST1"));
+    SecurePreferences().Set("volume", 0.5);
+    EXPECT_EQ(PlainPreferences().GetString("quest"), "QST1");
+    EXPECT_EQ(SecurePreferences().GetFloat("volume"), 0.5f);
+}
