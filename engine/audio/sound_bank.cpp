@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 
-// A minute of music takes some ten frames this way, a menu sound one, and no frame more than about a millisecond.
-constexpr std::size_t bytesPerFrame = 1u << 20;
+// A minute of music takes some five frames this way, a menu sound one, and no frame more than half a millisecond.
+constexpr std::size_t bytesPerFrame = 1u << 19;
 
 std::vector<SoundBank*>& Loading()
 {

@@ -45,6 +45,12 @@ LogSink& Sink()
     return sink;
 }
 
+std::set<std::string>& ToldOnce()
+{
+    static std::set<std::string> told;
+    return told;
+}
+
 }
 
 const EnumTable& NamesOf(Tag<LogLevel>)
@@ -53,7 +59,11 @@ const EnumTable& NamesOf(Tag<LogLevel>)
     return table;
 }
 
-LogSink SetLogSink(LogSink sink) { return std::exchange(Sink(), sink ? std::move(sink) : ToConsole); }
+LogSink SetLogSink(LogSink sink)
+{
+    ToldOnce().clear();
+    return std::exchange(Sink(), sink ? std::move(sink) : ToConsole);
+}
 
 void Log(LogLevel level, std::string_view message) { Sink()(level, message); }
 void LogWarning(std::string_view message) { Log(LogLevel::Warning, message); }
@@ -66,8 +76,7 @@ void LogError(std::string_view where, const std::exception_ptr& error)
 
 void LogOnce(LogLevel level, const std::string& message)
 {
-    static std::set<std::string> told;
-    if (told.insert(message).second) Log(level, message);
+    if (ToldOnce().insert(message).second) Log(level, message);
 }
 
 }

@@ -20,7 +20,7 @@ void LogWarning(std::string_view message);
 void LogError(std::string_view message);
 void LogError(std::string_view where, const std::exception_ptr& error);
 
-// For faults that would repeat each frame: the same text is logged once in the life of the process.
+// For faults that would repeat each frame: each sink gets the same text once.
 void LogOnce(LogLevel level, const std::string& message);
 
 using LogSink = std::function<void(LogLevel, std::string_view)>;

@@ -30,7 +30,11 @@ struct Sounds : testing::Test {
     const BankKey key = BankKey::FromText("01234567890123");
     Mixer& mixer = Mixer::Instance();
 
-    Sounds() { SoundBank::UseKey(key); }
+    Sounds()
+    {
+        SoundBank::UseKey(key);
+        mixer.SetVolume(1);
+    }
     ~Sounds() override { std::filesystem::remove(file); }
 
     std::shared_ptr<SoundBank> Load(const std::vector<Sound>& cues)

@@ -60,8 +60,10 @@ TEST(Figure, EveryOneInTheContentIsWhole)
 
 TEST(Figure, APlainOneStandsInForOneThatIsMissing)
 {
+    static std::string nobody = "nobody";
+    nobody += "else";  // figures stay loaded, and the test may run again
     const auto warnings = Warnings([] {
-        for (int i = 0; i < 2; ++i) EXPECT_FALSE(FigurePose("nobody", "idle", 0).Sheet().shape.joints.empty());
+        for (int i = 0; i < 2; ++i) EXPECT_FALSE(FigurePose(nobody, "idle", 0).Sheet().shape.joints.empty());
     });
     EXPECT_EQ(warnings.size(), 1);
 }

@@ -35,6 +35,13 @@ TEST_F(SoundStage, ARepeatedEffectIsSoftenedOrLeftOut)
     EXPECT_NEAR(loudnessAfter(30ms), 0.8f, 0.01f);
     EXPECT_NEAR(loudnessAfter(70ms), 0.9f, 0.01f);
     EXPECT_NEAR(loudnessAfter(200ms), 1, 0.01f);
+
+    sounds.StopSFX();
+    Loudness();
+    sounds.PlaySFX("se_a", 1, 0.2f);
+    stage.Pass(210ms);  // its delay is over, and it has only just begun
+    sounds.PlaySFX("se_a");
+    EXPECT_NEAR(Loudness(), 1, 0.01f);
 }
 
 TEST_F(SoundStage, ALoopGoesOnUntilItsLastHolderLetsGo)

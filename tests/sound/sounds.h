@@ -28,6 +28,7 @@ struct SoundStage : testing::Test {
 
     SoundStage()
     {
+        engine::Mixer::Instance().Tick(0);  // drops the last block of what another test cut off
         std::filesystem::create_directories(folder / "sounds");
         std::filesystem::create_directories(folder / "settings/Configurations");
         engine::WriteFile(folder / "settings/Configurations/SoundMix.json", "{}");
