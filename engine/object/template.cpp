@@ -1,6 +1,7 @@
 #include "engine/object/template.h"
 
 #include <algorithm>
+#include <deque>
 #include <map>
 #include <set>
 
@@ -88,7 +89,7 @@ public:
 
     void ReadFields(Component& component, const Json& json)
     {
-        auto& given = _given[&component];
+        auto& given = GivenTo(component);
         void* record = dynamic_cast<void*>(&component);
         for (const auto& [key, value] : json.Members()) {
             if (key == "enabled") {
@@ -247,6 +248,13 @@ private:
                    (target ? "a " + TypeName(*pending.type->info) + " on \"" : "an object \"") + pending.path + "\"");
     }
 
+    std::set<std::string_view>& GivenTo(Component& component)
+    {
+        const auto known = std::ranges::find(_given, &component, [](const auto& one) { return one.first; });
+        return known == _given.end() ? _given.emplace_back(&component, std::set<std::string_view>()).second
+                                     : known->second;
+    }
+
     void BindLeftOut(Component& component, const std::set<std::string_view>& given)
     {
         void* record = dynamic_cast<void*>(&component);
@@ -298,7 +306,8 @@ private:
 
     std::string _address;
     std::string _where;
-    std::map<Component*, std::set<std::string_view>> _given;
+    // In the order of the file, so that what is told about it is.
+    std::deque<std::pair<Component*, std::set<std::string_view>>> _given;
     std::vector<Pending> _pending;
 };
 

@@ -16,8 +16,8 @@ Stream<Unit> Say(const char* what) { return MessageBox::Confirm("準備中", wha
 
 }
 
-Stream<Unit> OpenLegalNotation() { return Say("法律にもとづく表記は、\nオーブの販売が始まるときに公開します。"); }
-Stream<Unit> OpenInvitationDialogLobby() { return Say("なかまと走れる日を、\nもうすこしだけ待っていてください。"); }
+Stream<Unit> OpenLegalNotation() { return Say("法律に基づく表記は、\nオーブの販売が始まるときに公開します。"); }
+Stream<Unit> OpenInvitationDialogLobby() { return Say("フレンドと走れる日を、\nもう少しだけ待っていてください。"); }
 
 void AddMenus()
 {

@@ -36,7 +36,7 @@ Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
 void LoginAnnounceWindow::ShowCurrent()
 {
     ImageAsset::LoadAndSet(DisplayImage, PictureOf(Current()), LoginAnnounceAssetSetting);
-    TransitionText->SetText(ConvertToTransitionName(Current().TransitionType).value_or("つぎへ"));
+    TransitionText->SetText(ConvertToTransitionName(Current().TransitionType).value_or("次へ"));
     CheckBox->SetIsOn(false);
 }
 

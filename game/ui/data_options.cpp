@@ -25,11 +25,11 @@ Flow<Unit> DataOptions::Download()
             [](Unit) { return OrvaneAssetsDownloader::GetDownloadSize(DownloadSettings::GetBatchDownloadLabel()); });
     }));
     if (size < 1) {
-        co_await MessageBox::Confirm("一括ダウンロード", "ダウンロードするデータはありません。");
+        co_await MessageBox::Confirm("まとめてダウンロード", "ダウンロードするデータはありません。");
         co_return;
     }
     const auto answer = co_await MessageBox::Choice(
-        "一括ダウンロード", "すべてのデータをダウンロードしますか？\n(" +
+        "まとめてダウンロード", "すべてのデータをダウンロードしますか？\n(" +
                                 EtcHelper::ByteToDataSizeString(static_cast<std::uint64_t>(size)) +
                                 ")\n\nタイトルに戻って始めます。");
     if (answer != MessageBoxReason::Yes) co_return;

@@ -37,7 +37,7 @@ public:
                 failure = std::current_exception();
             }
             Logging::LogException(failure);
-            co_await MessageBox::Error("ゲームを始められませんでした。\nOKをタップすると、もう一度ためします。",
+            co_await MessageBox::Error("ゲームを始められませんでした。\nOKをタップすると、もう一度試します。",
                                        "エラー");
         }
     }

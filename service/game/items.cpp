@@ -104,7 +104,7 @@ void Give(Call& call, const AnyItem& item)
     }
     if (given == item->Value) return;
     call.AnyOverLimitItem = true;
-    SendMail(call, "持ちきれなかったもの", "所持上限をこえた分を、おあずかりしています。",
+    SendMail(call, "持ちきれなかったもの", "所持上限を超えた分を、お預かりしています。",
              {MakeItem(type, id, item->Value - given)});
 }
 
