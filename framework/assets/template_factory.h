@@ -28,7 +28,3 @@ Stream<Ref<Entity>> CloneAsync(const std::string& address, const Placing& placin
 Entity& Unique(const Entity& original, const Placing& placing = {});
 
 }
-
-namespace Brindle {
-namespace TemplateFactory = Host::TemplateFactory;
-}
