@@ -105,7 +105,7 @@ Flow<Unit> DataDownloadMenu::LoadTips()
     DestroyChildren(*PagerParent);
     std::vector<Ref<DataDownloadPager>> dots;
     for (std::size_t i = 0; i < tips.size(); ++i) {
-        const auto dot = TemplateFactory::Clone(*PagerTemplate, {.parent = PagerParent.Get()}).Get<DataDownloadPager>();
+        const auto dot = TemplateFactory::Clone<DataDownloadPager>(*PagerTemplate, {.parent = PagerParent.Get()});
         dot->SetIsOn(i == 0);
         dots.push_back(dot);
     }
