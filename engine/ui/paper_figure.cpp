@@ -20,6 +20,7 @@ void PaperFigure::OnUpdate() { _seconds += Time().delta; }
 
 void PaperFigure::Draw(Painter& painter, const Rect& area)
 {
+    if (_figure.empty()) return;  // nobody yet
     const auto scope = painter.Keep();
     painter.Fade(Alpha());
     painter.Figure(FigurePose(_figure, _motion, _seconds), {area.Center().x, area.YMax()}, area.height);

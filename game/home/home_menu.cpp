@@ -17,7 +17,6 @@
 #include "game/home/promote_review_dialog.h"
 #include "game/home/telop.h"
 #include "game/player/character_voice.h"
-#include "game/shop/gacha_helper.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/menu_dialog.h"
@@ -33,15 +32,6 @@ FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, OpenToMission, SubWindowButton,
        ClearedMissionTelop, ReleaseHomeStageTelop, HomeBanner)
 
 namespace {
-
-Stream<Unit> OpenGacha()
-{
-    return GachaHelper::RefreshGacha().FlatMap([](Unit) {
-        std::ranges::stable_sort(gv::Instance().GachaDatas, {},
-                                 [](const auto& gacha) { return gacha->GachaMaster->Priority; });
-        return MenuTransitionController::Instance().Open("Gacha");
-    });
-}
 
 Stream<Unit> OpenMail()
 {
@@ -114,7 +104,7 @@ void HomeMenu::BindButtons()
     BindMenu(ToShop, canUseButtons, "Shop");
     BindMenu(ToPlayer, canUseButtons, "Profile");
     BindMenu(ToSeasonPass, canUseButtons, "SeasonPass");
-    bind(OpenToGacha, &OpenGacha);
+    bind(OpenToGacha, [] { return SceneParameter::ChangeTargetScene(SceneType::Gacha, {}); });
     bind(ToMail, &OpenMail);
     bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });
     bind(ToCharacterList, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterList, {}); });

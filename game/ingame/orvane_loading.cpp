@@ -24,10 +24,9 @@ Ref<Entity> Current()
 
 Subscription Show()
 {
-    auto& overlay = Own<State>().overlay;
-    // One that lost its last holder in this very frame is taken up again.
+    auto overlay = Current();
     if (!overlay) {
-        overlay = &TemplateFactory::Clone("Templates/UI/Loading");
+        overlay = Own<State>().overlay = &TemplateFactory::Clone("Templates/UI/Loading");
         overlay->GetInChildren<LoadingContent>()->SetString("");
     }
     return AddRef(*overlay);

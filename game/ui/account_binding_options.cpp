@@ -34,9 +34,8 @@ void AccountBindingOptions::OnStart()
 
 Flow<Unit> AccountBindingOptions::Reissue()
 {
-    const auto answer = co_await MessageBox::Choice("引き継ぎパスワード再発行",
-                                                    "引き継ぎパスワードを再発行します。\n本当によろしいでしょうか？");
-    if (answer != MessageBoxReason::Yes) co_return;
+    co_await MessageBox::Consent("引き継ぎパスワード再発行",
+                                 "引き継ぎパスワードを再発行します。\n本当によろしいでしょうか？");
     auto& login = gv::Instance().Authenticator();
     co_await OrvaneLoading::OrvaneWaitForCompleted([&login] { return login.ResetPassword(); });
     AccountPassword->SetText(login.AccountPassword());

@@ -40,7 +40,11 @@ void BackKeyManager::OnUpdate()
         return;
     _blocker = true;
     const auto target = _pinedObject ? _pinedObject : _objects.back();
-    target->TryBackAsObservable().First().Finally([this] { _blocker = false; }).Subscribe().AddTo(this);
+    Defer([target] { return target->TryBackAsObservable(); })
+        .First()
+        .Finally([this] { _blocker = false; })
+        .Subscribe()
+        .AddTo(this);
 }
 
 }

@@ -21,9 +21,7 @@ void PlayerGoldUI::OnStart()
     game.UpdateUserGoldAsObservable().Subscribe([this](int G) { ShowG(G); }).AddTo(this);
     if (!ToShop) return;
     const auto mayLeave = game.IsHomeButtonRestricted().Map([](bool isRestricted) { return !isRestricted; });
-    BindToOnClick(ToShop, ButtonBlock(), mayLeave, MenuButtonType::Common, [] {
-        return MenuTransitionController::Instance().Open("Shop");
-    }).AddTo(this);
+    Bind(ToShop, mayLeave, MenuButtonType::Common, [] { return MenuTransitionController::Instance().Open("Shop"); });
 }
 
 void PlayerGoldUI::ShowG(int G) { GoldCount->SetText(FormatNumber(G, "N0")); }

@@ -28,11 +28,10 @@ Flow<Unit> DataOptions::Download()
         co_await MessageBox::Confirm("まとめてダウンロード", "ダウンロードするデータはありません。");
         co_return;
     }
-    const auto answer = co_await MessageBox::Choice(
-        "まとめてダウンロード", "すべてのデータをダウンロードしますか？\n(" +
-                                EtcHelper::ByteToDataSizeString(static_cast<std::uint64_t>(size)) +
-                                ")\n\nタイトルに戻って始めます。");
-    if (answer != MessageBoxReason::Yes) co_return;
+    co_await MessageBox::Consent("まとめてダウンロード",
+                                 "すべてのデータをダウンロードしますか？\n(" +
+                                     EtcHelper::ByteToDataSizeString(static_cast<std::uint64_t>(size)) +
+                                     ")\n\nタイトルに戻って始めます。");
     gv::Instance().TitleTransitionOption = TitleTransitionOption{TitleRoll::BatchDownload};
     co_await SceneTransitionController::Transition("Title", std::make_shared<FadeColorTransitionController>());
 }

@@ -31,11 +31,10 @@ std::string RequestAddress()
 
 void DeleteAccountDialog::OnStart()
 {
-    const auto close = [this] { return Close(Cause::Complete); };
     Bind(ComfirmButton, MenuButtonType::Ok,
-         [close] { return close().Do([](Unit) { OpenAddress(RequestAddress()); }); });
-    Bind(CloseButton, MenuButtonType::Cancel, close);
-    Bind(CrossButton, MenuButtonType::CloseWindow, close);
+         [this] { return Close(Cause::Complete).Do([](Unit) { OpenAddress(RequestAddress()); }); });
+    BindClose(CloseButton, MenuButtonType::Cancel, Cause::Complete);
+    BindClose(CrossButton, MenuButtonType::CloseWindow, Cause::Complete);
 }
 
 }

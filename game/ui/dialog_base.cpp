@@ -23,6 +23,11 @@ Stream<Unit> DialogBase::Close(Cause cause)
     });
 }
 
+void DialogBase::BindClose(const Ref<Button>& button, MenuButtonType type, Cause cause)
+{
+    Bind(button, type, [this, cause] { return Close(cause); });
+}
+
 Stream<Unit> DialogBase::Closed(Cause cause) const
 {
     return _onClose.Filter([cause](const Cause& why) { return why == cause; }).ToUnit();

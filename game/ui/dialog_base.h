@@ -28,6 +28,10 @@ public:
     void OpenAnimation();
     void CloseAnimation(Cause cause);
 
+protected:
+    void BindClose(const Ref<Button>& button, MenuButtonType type = MenuButtonType::CloseWindow,
+                   Cause cause = Cause::Close);
+
 private:
     Stream<Unit> Closed(Cause cause) const;
     void FindParts();

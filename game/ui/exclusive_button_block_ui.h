@@ -16,11 +16,14 @@ public:
     Orvane::ButtonBlock& ButtonBlock() { return _buttonBlock; }
 
 protected:
-    // For this screen's own life: Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close);
-    // });
+    // For this screen's own life: Bind(BuyButton, MenuButtonType::Ok, [this] { return Buy(); });
     void Bind(const Ref<Button>& button, MenuButtonType type, ButtonAction action)
     {
         BindToOnClick(button, _buttonBlock, type, std::move(action)).AddTo(this);
+    }
+    void Bind(const Ref<Button>& button, const Stream<bool>& otherCondition, MenuButtonType type, ButtonAction action)
+    {
+        BindToOnClick(button, _buttonBlock, otherCondition, type, std::move(action)).AddTo(this);
     }
 
 private:

@@ -9,18 +9,27 @@ FIELDS(Fader, FadeImage, FadeTime)
 
 Stream<Unit> Fader::Fade(float start, float end, float duration, const Color& color, bool isEnableSkip)
 {
-    if (_running) _running->Kill();
     FadeImage->SetColor(color.WithAlpha(start));
     FadeImage->SetCatchesTouches(end > 0);
-    _running = Count<float>(this, start, end, duration < 0 ? FadeTime : duration,
-                            [image = FadeImage](float alpha) { image->SetAlpha(alpha); });
-    _running->SetClock(Clock::Real);
-    return isEnableSkip ? WaitForCompletedWithCancel(_running) : WaitForCompleted(_running);
+    const auto fade =
+        Count<float>(this, start, end, duration < 0 ? FadeTime : duration, [this, number = ++_fades](float alpha) {
+            if (number == _fades) FadeImage->SetAlpha(alpha);
+        });
+    fade->SetClock(Clock::Real);
+    return isEnableSkip ? WaitForCompletedWithCancel(fade) : WaitForCompleted(fade);
+}
+
+void Fader::CrossFade(const Color& color, float duration)
+{
+    FadeImage->SetCatchesTouches(color.a > 0);
+    Count<float>(this, 0, 1, duration, [this, from = FadeImage->Color(), color, number = ++_fades](float share) {
+        if (number == _fades) FadeImage->SetColor(Lerp(from, color, share));
+    });
 }
 
 void Fader::Skip(float end)
 {
-    if (_running) _running->Kill();
+    ++_fades;
     FadeImage->SetAlpha(end);
     FadeImage->SetCatchesTouches(end > 0);
 }

@@ -14,15 +14,25 @@ namespace Orvane {
 class Fader : public BrindleBehaviour {
 public:
     // The fade starts at the call; the stream yields when it has ended. A negative duration means FadeTime. Ending the
-    // subscription stops only a fade that can be skipped; Skip then sets where it should be.
+    // subscription stops only a fade that can be skipped; Skip then sets where it should be. Of two fades at once the
+    // later one shows, but whoever waits for the other still goes on in time.
     Stream<Unit> Fade(float start, float end, float duration, const Color& color, bool isEnableSkip);
+    Stream<Unit> FadeOut(float duration, const Color& color = Color::White)
+    {
+        return Fade(0, 1, duration, color, false);
+    }
+    Stream<Unit> FadeIn(float duration, const Color& color = Color::White)
+    {
+        return Fade(1, 0, duration, color, false);
+    }
+    void CrossFade(const Color& color, float duration);  // from what it shows, in the game's time
     void Skip(float end);
     void Reset();
 
 private:
     Ref<Image> FadeImage;
     float FadeTime = 1;
-    Ptr<Tween> _running;
+    int _fades = 0;
 };
 
 }

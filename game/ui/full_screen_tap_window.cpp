@@ -13,11 +13,24 @@ Stream<Unit> FullScreenTapWindow::Open(const Sprite& sprite)
         return TemplateFactory::CloneAsync("Templates/UI/FullScreenTapWindow")
             .FlatMap([sprite](const Ref<Entity>& made) {
                 const auto window = made->Get<FullScreenTapWindow>();
-                window->DisplayImage->SetPicture(sprite);
-                window->DisplayImage->SetNativeSize();
-                return window->WindowButton->OnClick().First().Do([made](Unit) { made->Destroy(); });
+                window->Show(sprite);
+                return Stream<Unit>(window->_clicked);
             });
     });
+}
+
+void FullScreenTapWindow::Show(const Sprite& sprite)
+{
+    DisplayImage->SetPicture(sprite);
+    DisplayImage->SetNativeSize();
+    // Its own, so that a tap closes it also when nobody waits for that any more.
+    WindowButton->OnClick()
+        .First()
+        .Subscribe([this](Unit) {
+            Destroy();
+            _clicked.OnNext({});
+        })
+        .AddTo(this);
 }
 
 }

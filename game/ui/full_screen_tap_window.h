@@ -15,8 +15,11 @@ public:
     static Stream<Unit> Open(const Sprite& sprite);  // yields when it has been tapped
 
 private:
+    void Show(const Sprite& sprite);
+
     Ref<Button> WindowButton;
     Ref<Image> DisplayImage;
+    ResultSubject<Unit> _clicked;
 };
 
 }

@@ -120,18 +120,13 @@ void FindEvents(const Models::EventCatalogue& all, DateTime now)
         } else if (event->StartDate > now) {
             const bool isFirst = state.NextEventTime == DateTime::MinValue || event->StartDate < state.NextEventTime;
             if (isFirst) state.NextEventTime = event->StartDate;
-        } else if (now <= event->EndDate) {
-            state.CurrentEvents.push_back(event);
+        } else {
+            if (now <= event->EndDate) state.CurrentEvents.push_back(event);
+            if (now <= event->AchievableEndDate && !state.CurrentEvent) state.CurrentEvent = event;
         }
     }
     // One that can still be played comes before those that are only shown.
-    const auto playable =
-        std::ranges::find_if(state.CurrentEvents, [now](const auto& event) { return now <= event->AchievableEndDate; });
-    if (playable != state.CurrentEvents.end()) {
-        state.CurrentEvent = *playable;
-    } else if (!state.CurrentEvents.empty()) {
-        state.CurrentEvent = state.CurrentEvents.front();
-    }
+    if (!state.CurrentEvent && !state.CurrentEvents.empty()) state.CurrentEvent = state.CurrentEvents.front();
 }
 
 Flow<Unit> Load()
@@ -139,11 +134,10 @@ Flow<Unit> Load()
     const Scoped overlay{OrvaneLoading::Show()};
     for (const auto& step : Steps()) co_await LoadStep(step);
     co_await ReadPlayer();
-    if (IsRunning(Models::GameEventType::TrialTower)) {
-        co_await LoadStep({"イベントデータ読み込み中", {"TWG", "TWR", "TWF"}});
-    }
+    OrvaneLoading::SetContentString("イベントデータ読み込み中");
+    if (IsRunning(Models::GameEventType::TrialTower)) co_await MasterHelper::LoadTables({"TWG", "TWR", "TWF"});
     if (IsRunning(Models::GameEventType::TreasureHunter)) {
-        co_await LoadStep({"イベントデータ読み込み中", {"RLB", "RBS", "RLT", "BNT"}});
+        co_await MasterHelper::LoadTables({"RLB", "RBS", "RLT", "BNT"});
     }
     OrvaneLoading::SetContentString("ログインボーナスデータ読み込み中");
     FindLoginBonuses();

@@ -1,12 +1,15 @@
 #include "game/ui/layout_viewer.h"
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/rx/combine.h"
 #include "engine/ui/button.h"
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/ui/common_sprite.h"
+#include "game/ui/image_asset.h"
 #include "game/ui/outside_pages.h"
 
 namespace Orvane {
@@ -33,24 +36,25 @@ Stream<Unit> LayoutViewer::CreateLayout(const LayoutData& article)
 {
     Clear();
     return Defer([this, article] {
-        std::vector<Entity*> open{&Self()};
+        Building building{{&Self()}, {}};
         for (const auto& node : article.Layout) {
-            if (!node.Values.empty()) Add(node.Values, open);
+            if (!node.Values.empty()) Add(node.Values, building);
         }
-        return ReturnUnit();
+        return WaitAll(std::move(building.pictures));
     });
 }
 
-void LayoutViewer::Add(const std::vector<std::string>& values, std::vector<Entity*>& open)
+void LayoutViewer::Add(const std::vector<std::string>& values, Building& article)
 {
+    auto& open = article.open;
     auto& parent = *open.back();
     const auto& kind = values[0];
     if (kind == "Text") {
         AddText(values, parent);
     } else if (kind == "Image") {
-        AddPicture(*ImageTemplate, values, parent);
+        AddPicture(*ImageTemplate, values, article);
     } else if (kind == "LinkImage") {
-        const auto link = AddPicture(*LinkTemplate, values, parent).GetInChildren<Button>();
+        const auto link = AddPicture(*LinkTemplate, values, article).GetInChildren<Button>();
         Bind(link, MenuButtonType::Common, [address = At(values, 4)] { return OpenOutside(address); });
     } else if (kind == "Open") {
         open.push_back(&AddSection(values, parent));
@@ -67,22 +71,31 @@ void LayoutViewer::AddText(const std::vector<std::string>& values, Entity& paren
     label->SetText(At(values, 1));
 }
 
-Entity& LayoutViewer::AddPicture(const Entity& original, const std::vector<std::string>& values, Entity& parent)
+// It has its place at once, and its size with the picture. One that can't be had is no reason to withhold the text.
+Entity& LayoutViewer::AddPicture(const Entity& original, const std::vector<std::string>& values, Building& article)
 {
-    const Sprite picture{At(values, 1)};
+    const auto& address = At(values, 1);
     const float share = static_cast<float>(NumberAt(values, 2)) / 100;
     const float offset = static_cast<float>(NumberAt(values, 3));
-
-    auto& frame = TemplateFactory::Clone(original, {.parent = &parent});
-    const float room = Get<Rectangle>()->Width();
-    const Vector2 size = picture.Size();
-    const float width = room * share, height = size.y * width / size.x;
-    const auto image = frame.GetInChildren<Image>();
-    image->SetPicture(picture);
-    image->Frame().SetSize({width, height});
-    image->Frame().SetAnchoredPosition({(room - width) / 2 * offset, 0});
-    frame.Get<Rectangle>()->SetHeight(height);
-    return frame;
+    auto& made = TemplateFactory::Clone(original, {.parent = article.open.back()});
+    const auto show = [frame = made.Get<Rectangle>(), image = made.GetInChildren<Image>(),
+                       room = Get<Rectangle>()->Width(), share, offset](const Sprite& picture) {
+        if (!image) return;  // another article has taken its place
+        const Vector2 size = picture.Size();
+        const float width = room * share, height = size.y * width / size.x;
+        image->SetPicture(picture);
+        image->Frame().SetSize({width, height});
+        image->Frame().SetAnchoredPosition({(room - width) / 2 * offset, 0});
+        frame->SetHeight(height);
+    };
+    article.pictures.push_back(ImageAsset::Load(address)
+                                   .Catch([address](const std::exception& error) {
+                                       LogWarning("An article goes without " + address + ": " + error.what());
+                                       return Return(CommonSprite::GetErrorIcon());
+                                   })
+                                   .Do(show)
+                                   .ToUnit());
+    return made;
 }
 
 Entity& LayoutViewer::AddSection(const std::vector<std::string>& values, Entity& parent)

@@ -9,13 +9,18 @@ namespace Orvane {
 // them. It stands in a column, mostly the content of a scroll view.
 class LayoutViewer : public ExclusiveButtonBlockUI {
 public:
-    Stream<Unit> CreateLayout(const LayoutData& article);  // in place of the former one; a damaged one is an error
+    // In place of the former one. Yields when all of its pictures are there; a damaged article is an error.
+    Stream<Unit> CreateLayout(const LayoutData& article);
     void Clear();
 
 private:
-    void Add(const std::vector<std::string>& values, std::vector<Entity*>& open);  // the innermost section last
+    struct Building {
+        std::vector<Entity*> open;  // the sections around what comes next, the innermost last
+        std::vector<Stream<Unit>> pictures;
+    };
+    void Add(const std::vector<std::string>& values, Building& article);
     void AddText(const std::vector<std::string>& values, Entity& parent);
-    Entity& AddPicture(const Entity& original, const std::vector<std::string>& values, Entity& parent);
+    Entity& AddPicture(const Entity& original, const std::vector<std::string>& values, Building& article);
     Entity& AddSection(const std::vector<std::string>& values, Entity& parent);
 
     Ref<Entity> SectionTemplate;

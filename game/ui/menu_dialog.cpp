@@ -6,9 +6,6 @@ namespace Orvane {
 
 FIELDS(MenuDialog, BASE(DialogBase), CloseButton)
 
-void MenuDialog::OnStart()
-{
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
-}
+void MenuDialog::OnStart() { BindClose(CloseButton); }
 
 }

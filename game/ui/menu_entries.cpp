@@ -31,9 +31,9 @@ void MenuEntries::OnStart()
 Stream<Unit> ReturnToTitle()
 {
     gv::Instance().NoCheckLeaveHome = true;
-    return MessageBox::Choice("タイトルへ戻る", "タイトルに戻りますがよろしいですか？")
-        .IsTrue([](MessageBoxReason answer) { return answer == MessageBoxReason::Yes; })
-        .FlatMap([](MessageBoxReason) { return EtcHelper::TransitionToTitle(); });
+    return MessageBox::Consent("タイトルへ戻る", "タイトルに戻りますがよろしいですか？").FlatMap([](Unit) {
+        return EtcHelper::TransitionToTitle();
+    });
 }
 
 }

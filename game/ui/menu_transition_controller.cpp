@@ -82,6 +82,7 @@ Stream<Unit> MenuTransitionController::BackTransition(Style style)
 {
     return Go(std::move(style), [this] {
         auto place = _current;
+        place.isReturn = true;
         place.GoBack();
         return place;
     });
@@ -93,6 +94,7 @@ Stream<Unit> MenuTransitionController::BackTransitionTo(const std::string& name,
     return Go(std::move(style), [this, name] {
         const auto wanted = Menu(name);
         auto place = _current;
+        place.isReturn = true;
         while (!place.way.empty()) {
             place.GoBack();
             if (place.menu == wanted) break;
@@ -103,7 +105,7 @@ Stream<Unit> MenuTransitionController::BackTransitionTo(const std::string& name,
 
 MenuTransitionController::Place MenuTransitionController::Forward(const std::string& name) const
 {
-    Place place{Menu(name), {}};
+    Place place{.menu = Menu(name)};
     if (name == home) return place;
     place.way = _current.way;
     place.way.push_back(_current.menu);
@@ -116,9 +118,9 @@ Stream<Unit> MenuTransitionController::Go(Style style, Function<Place()> find, s
         const auto place = find();
         const auto menu = place.menu->Get<ILoadableMenu>();
         const int number = ++_changes;
-        return (data ? menu->Load(*data) : menu->Load()).Do([this, place, number](Unit) {
+        return (data ? menu->Load(*data) : menu->Load()).Do([this, place, former = _current.menu, number](Unit) {
             if (number != _changes) return;
-            _current.menu->SetActive(false);
+            if (former != place.menu || !place.isReturn) former->SetActive(false);
             place.menu->SetActive(true);
             _current = place;
         });

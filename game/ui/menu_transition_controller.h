@@ -33,6 +33,7 @@ private:
     struct Place {
         Ref<Entity> menu;
         std::vector<Ref<Entity>> way;  // the menus that were left, oldest first
+        bool isReturn = false;         // a menu that shows already stays as it is, else it begins anew
 
         void GoBack();
     };

@@ -24,16 +24,16 @@ Stream<MessageBoxReason> MessageBox::Open(const std::string& caption, const std:
                                           const Stream<Unit>& isDead)
 {
     return engine::Defer([=] {
-        // The signal may come before the template has loaded: then there is no box to close, and none will open.
-        const auto box = std::make_shared<Ref<Entity>>();
+        // The signal may come before the template has loaded: then no box opens. Later it closes the box, whoever still
+        // waits for an answer.
+        const auto end = std::make_shared<ReadOnlyProperty<Unit>>(isDead);
         return TemplateFactory::CloneAsync("Templates/UI/MessageBox")
             .FlatMap([=](const Ref<Entity>& made) {
-                *box = made;
-                return made->Get<MessageBox>()->Ask(caption, message, type, MenuButtonType::Ok, MenuButtonType::Cancel);
+                const auto box = made->Get<MessageBox>();
+                end->Subscribe([box, end](Unit) { box->Destroy(); }).AddTo(*box);
+                return box->Ask(caption, message, type, MenuButtonType::Ok, MenuButtonType::Cancel);
             })
-            .TakeUntil(isDead.Do([box](Unit) {
-                if (*box) (*box)->Destroy();
-            }));
+            .TakeUntil(Stream<Unit>(*end));
     });
 }
 
@@ -81,6 +81,11 @@ Stream<Unit> MessageBox::Confirm(const std::string& caption, const std::string& 
 Stream<MessageBoxReason> MessageBox::Choice(const std::string& caption, const std::string& message)
 {
     return Open(caption, message, Type::Choice, MenuButtonType::Ok, MenuButtonType::Cancel);
+}
+
+Stream<Unit> MessageBox::Consent(const std::string& caption, const std::string& message)
+{
+    return Choice(caption, message).Filter([](Reason answer) { return answer == Reason::Yes; }).ToUnit();
 }
 
 Stream<Unit> MessageBox::Cancel(const std::string& caption, const std::string& message, const Stream<Unit>& isDead)

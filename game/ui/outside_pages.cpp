@@ -18,11 +18,9 @@ Stream<Unit> OpenOutside(const std::string& address)
         LogWarning("This is no web page: " + address);
         return ReturnUnit();
     }
-    return MessageBox::Choice("確認", "ここから先は外部ブラウザに遷移します。\nよろしいですか？")
-        .Do([address](MessageBoxReason answer) {
-            if (answer == MessageBoxReason::Yes) OpenAddress(address);
-        })
-        .ToUnit();
+    return MessageBox::Consent("確認", "ここから先は外部ブラウザに遷移します。\nよろしいですか？").Do([address](Unit) {
+        OpenAddress(address);
+    });
 }
 
 std::string SupportQuery()

@@ -8,7 +8,7 @@
 // Pages outside the game.
 namespace Orvane {
 
-// Asks the player first. Yields when he has answered. What is no web page is left alone: the address may come from
+// Asks the player first. Ends when he has answered. What is no web page is left alone: the address may come from
 // anywhere.
 Stream<Unit> OpenOutside(const std::string& address);
 

@@ -1,12 +1,25 @@
 #include "game/ui/scene_parameter.h"
 
+#include <algorithm>
+
 #include "engine/core/text.h"
 #include "game/data/gv.h"
+#include "game/shop/gacha_helper.h"
 #include "game/ui/menu_transition_controller.h"
 
 namespace Orvane {
 
 namespace {
+
+// With the gachas that are offered now, the most important first.
+Stream<Unit> OpenGacha()
+{
+    return GachaHelper::RefreshGacha().FlatMap([](Unit) {
+        std::ranges::stable_sort(gv::Instance().GachaDatas, {},
+                                 [](const auto& gacha) { return gacha->GachaMaster->Priority; });
+        return MenuTransitionController::Instance().Open("Gacha");
+    });
+}
 
 Stream<Unit> Open(SceneType type)
 {
@@ -20,7 +33,6 @@ Stream<Unit> Open(SceneType type)
         {SceneType::CharacterEdit, "Character", true},
         {SceneType::Shop, "Shop", true},
         {SceneType::EventShop, "Shop", true},
-        {SceneType::Gacha, "Gacha", true},
         {SceneType::Mission, "Mission", true},
         {SceneType::Friend, "Friend", true},
         {SceneType::Option, "Option", false},
@@ -30,6 +42,7 @@ Stream<Unit> Open(SceneType type)
         {SceneType::TrialTowerEvent, "TrialTower", true},
         {SceneType::Profile, "Profile", false},
     };
+    if (type == SceneType::Gacha) return OpenGacha();
     auto& controller = MenuTransitionController::Instance();
     for (const auto& [known, menu, loads] : menus) {
         if (known == type) return loads ? controller.Open(menu) : controller.Transition(menu);

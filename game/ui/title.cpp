@@ -94,9 +94,7 @@ void Title::BindDialog(const Ref<Entity>& dialog, const Ref<Button>& open, const
 void Title::BindButtons()
 {
     using enum MenuButtonType;
-    BindToOnClick(TapToStart, ButtonBlock(), _canTapToStart, GameStart, [this] {
-        return HandleExceptionNext(TryLogin());
-    }).AddTo(this);
+    Bind(TapToStart, _canTapToStart, GameStart, [this] { return HandleExceptionNext(TryLogin()); });
 
     BindDialog(MenuDialog, MenuOpen, {}, MenuClose);
     Bind(ContactUsOpen, OpenWindow, [] { return OpenOutside(gv::Instance().ContactUsURL + "?" + SupportQuery()); });

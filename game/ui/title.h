@@ -10,6 +10,7 @@ namespace Orvane {
 
 class DataDownloadMenu;
 class LayoutViewer;
+class Session;
 
 // The title screen and the way from there to the home screen: terms, login, downloads, the game's data. Where the
 // player has something to decide the way ends with a dialog, and its buttons take it up again.
@@ -47,6 +48,7 @@ private:
     Flow<Unit> CancelDownload();
     Flow<Unit> LoadGameData();
     Flow<Unit> EnterHome();
+    Flow<std::shared_ptr<Session>> StartRun(std::string questID);
     Flow<Unit> EnterTutorialRun();
 
     Ref<Animator> TitleAnimation;

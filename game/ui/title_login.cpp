@@ -90,6 +90,7 @@ Flow<Unit> Title::Login()
     }
     if (!reply) co_return co_await OpenMaintenanceDialog();
 
+    _tutorialReply.reset();  // of an earlier try, maybe of another player
     TrackingManager::Instance().Login(BackendAPI::Current().PlayerID);
     co_await gv::Instance().StoreLoginResponse(*reply);
     co_await Proceed(gv::Instance().CurrentUser.Status.TutorialStep);

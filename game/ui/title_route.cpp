@@ -135,6 +135,16 @@ Flow<Unit> Title::EnterHome()
     co_await SceneTransitionController::Transition("Home", std::make_shared<TitleToHomeTransition>());
 }
 
+// Alone in a room, as every run is.
+Flow<SessionPtr> Title::StartRun(std::string questID)
+{
+    const auto room = co_await SessionManager::Instance().MatchmakeSession({questID, MatchmakeLimitType::Four},
+                                                                           MatchmakeSettings::CreateSoloMatchmake());
+    const auto reply = co_await ServerAPI::RunAsObservable({.QuestID = questID, .TeamMemberCount = 1});
+    if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
+    co_return room;
+}
+
 Flow<Unit> Title::EnterTutorialRun()
 {
     auto& state = gv::Instance();
@@ -152,14 +162,10 @@ Flow<Unit> Title::EnterTutorialRun()
     auto& sessions = SessionManager::Instance();
     std::exception_ptr failure;
     try {
-        const Scoped overlay{OrvaneLoading::Show()};
-        const auto session = co_await sessions.MatchmakeSession({questID, MatchmakeLimitType::Four},
-                                                                MatchmakeSettings::CreateSoloMatchmake());
-        const auto reply = co_await ServerAPI::RunAsObservable({.QuestID = questID, .TeamMemberCount = 1});
-        if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
+        const auto room = co_await OrvaneLoading::OrvaneWaitForCompleted([this, questID] { return StartRun(questID); });
         co_await FadeController::Instance().IrisOut();
         state.TitleTransitionOption.reset();
-        co_return co_await session->LoadSceneAsync("InGame");
+        co_return co_await room->LoadSceneAsync("InGame");
     } catch (...) {
         failure = std::current_exception();
     }

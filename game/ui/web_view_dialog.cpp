@@ -10,7 +10,7 @@ FIELDS(WebViewDialog, BASE(DialogBase), CloseButton, WebView, Html)
 void WebViewDialog::OnStart()
 {
     WebView->LoadHTML(Html);
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+    BindClose(CloseButton);
 }
 
 }

@@ -7,7 +7,7 @@
 #include "game/data/tables/growth_board_tables.h"
 #include "game/data/tables/growth_tables.h"
 #include "game/data/tables/item_tables.h"
-#include "game/rules/growth_cost.h"
+#include "game/rules/levels.h"
 #include "game/rules/limits.h"
 #include "service/game/items.h"
 
@@ -52,12 +52,12 @@ bool CanPay(Call& call, const Board::MasterData& panel, const UserCharacter& cha
 bool CanLevelUp(Call& call, const UserCharacter& character, const Character& row)
 {
     if (character.LV >= Rules::MaxLevel(character.Evolution)) return false;
-    const auto& growth = call.Table<Models::GrowthCatalogue>();
-    const int worth = Rules::GoldForExperience(growth, row.GrowthGroupID, character.EXP);
+    const auto growth = call.Table<Models::GrowthCatalogue>().GetLevels(row.GrowthGroupID);
+    const int worth = Rules::CostUpTo(growth, character.EXP);
     return std::ranges::any_of(GameConfig::Strengthen_Item_IDs, [&](const char* id) {
         const auto* item = call.Table<Models::ItemMasterCatalogue>().GetItemByID(id);
         if (!item || Held(call.Caller, id) < 1) return false;
-        const int grown = Rules::GoldForExperience(growth, row.GrowthGroupID, character.EXP + item->Value);
+        const int grown = Rules::CostUpTo(growth, character.EXP + item->Value);
         return grown - worth <= call.Caller.Status.G;
     });
 }

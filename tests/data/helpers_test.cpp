@@ -2,11 +2,13 @@
 
 #include <set>
 
+#include "engine/app/open_address.h"
 #include "engine/core/exception.h"
 #include "engine/core/random.h"
 #include "engine/rx/subject.h"
 #include "game/data/helpers/clonable_behaviour.h"
 #include "game/data/helpers/entities.h"
+#include "game/data/helpers/navigation.h"
 #include "game/data/helpers/observable_queue_worker.h"
 #include "game/data/helpers/pickers.h"
 #include "game/data/helpers/streams.h"
@@ -14,6 +16,8 @@
 #include "game/data/helpers/util.h"
 #include "game/data/information_type.h"
 #include "game/data/user/title_data.h"
+#include "game/server/backend_api.h"
+#include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -54,6 +58,22 @@ TEST(Texts, NameNoticesAndRefuseUnknownKinds)
 {
     EXPECT_EQ(ConvertToCategoryName(InformationType::Another), "その他");
     EXPECT_THROW(ConvertToColor(static_cast<InformationType>(6)), ArgumentException);
+}
+
+TEST(Navigation, LeadsToTheStoreAndNowhereElse)
+{
+    TestStage stage;
+    ScriptedServer server;
+    BackendAPI::Current().SessionTicket = "ticket";
+    std::string opened;
+    SetAddressOpener([&](const std::string& address) { opened += address + " "; });
+    for (const char* address : {"https://store", "HTTP://store", "file:///store", "market://game"}) {
+        const Accounts::GetTitleDataResult data{{{"GOOGLEPLAY_STORE_SITE_URL", address}}};
+        server.answers = {{.Body = ToJson(data)}};
+        const auto leading = EtcHelper::TransitionToStore();
+        stage.Frames(5);
+    }
+    EXPECT_EQ(opened, "https://store market://game ");
 }
 
 TEST(TitleData, LeavesOutTheOtherPlatform)

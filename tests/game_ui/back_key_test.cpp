@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "game/ingame/orvane_loading.h"
 #include "game/ui/back_button.h"
@@ -97,6 +98,23 @@ TEST_F(BackKey, WaitsUntilItsTargetIsDoneAndNothingLoads)
     stage.Run(loadView.Entry());
     stage.Frames(2);
     Press();
+    EXPECT_EQ(target->asked, 2);
+}
+
+class BrokenTarget : public SlowTarget {
+public:
+    Stream<Unit> TryBackAsObservable() override { throw InvalidOperationException("asked " + std::to_string(++asked)); }
+};
+FIELDS(BrokenTarget)
+
+TEST_F(BackKey, WorksAgainAfterATargetThatFailed)
+{
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const auto target = stage.World().NewEntity("broken").Add<BrokenTarget>();
+    BackKeyManager::Instance().Add(target);
+    Press();
+    Press();
+    SetLogSink(before);
     EXPECT_EQ(target->asked, 2);
 }
 

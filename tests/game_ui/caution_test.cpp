@@ -1,5 +1,7 @@
+#include "engine/core/log.h"
 #include "engine/net/http.h"
 #include "framework/prefs/player_prefs.h"
+#include "game/server/tracking_manager.h"
 #include "game/sound/stored_volumes.h"
 #include "tests/game_ui/way_in.h"
 
@@ -45,6 +47,26 @@ TEST_F(CautionTest, LeadsToTheTitleInTimeAndFasterWithTaps)
     });
     EXPECT_GT(taps, 10);
     EXPECT_NEAR(time, 0.5 + 2 * 1, 0.5);
+}
+
+TEST_F(CautionTest, ComesWhetherOrNotAnybodyCountsThePlayers)
+{
+    struct Broken : TrackingService {
+        Stream<bool> Start() override { return Throw<bool>(TimeoutException("nobody there")); }
+    };
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    Start();
+    TrackingManager::Instance().Analytics = std::make_unique<Broken>();
+    stage->hand.WaitFor("LogoObject");
+    SetLogSink(before);
+}
+
+TEST_F(CautionTest, SaysWhenTheGameCantStartAndTriesAgain)
+{
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    Start(ContentWith("scenes/Caution.json", std::nullopt));
+    for (int i = 0; i < 2; ++i) Read("もう一度試します");
+    SetLogSink(before);
 }
 
 TEST_F(CautionTest, BeginsAnewAfterAFailure)

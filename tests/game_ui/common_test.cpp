@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "game/ingame/orvane_loading.h"
 #include "game/ui/dialog_base.h"
 #include "game/ui/fade_controller.h"
@@ -89,6 +90,19 @@ TEST_F(CommonUI, AMessageBoxClosedFromOutsideEndsWithoutAnAnswer)
     EXPECT_EQ(log, "||");
 }
 
+TEST_F(CommonUI, AMessageBoxClosesFromOutsideAlsoWhenNobodyWaitsForIt)
+{
+    Subject<Unit> done;
+    Life screen;
+    MessageBox::NoButton("待機", "つないでいます", done).Subscribe().AddTo(screen);
+    stage.Pass(0.5s);
+    screen.Dispose();
+    EXPECT_TRUE(IsThere("MessageBox"));
+    done.OnNext();
+    stage.Frame();
+    EXPECT_FALSE(IsThere("MessageBox"));
+}
+
 TEST_F(CommonUI, ADialogWithoutAWindowComesAndGoesAtOnce)
 {
     auto& entity = stage.World().NewEntity("dialog");
@@ -122,6 +136,28 @@ TEST_F(CommonUI, TheLoadingOverlayStaysAsLongAsSomethingRuns)
     second.OnError(std::make_exception_ptr(TimeoutException("late")));
     stage.Frame();
     EXPECT_FALSE(OrvaneLoading::IsNowLoading());
+}
+
+TEST_F(CommonUI, AWaitThatBeginsAsTheLoadingOverlayGoesGetsANewOne)
+{
+    OrvaneLoading::Show().Dispose();
+    Scoped next;
+    EndOfFrame().Subscribe([&](Unit) { next = Scoped(OrvaneLoading::Show()); }).AddTo(stage);
+    stage.Frames(2);
+    EXPECT_TRUE(OrvaneLoading::IsNowLoading());
+}
+
+TEST_F(CommonUI, TwoFadesAtOnceBothEnd)
+{
+    auto& fades = FadeController::Instance();
+    Hear("out", fades.FadeOut(0.5f));
+    stage.Pass(0.2s);
+    Hear("in", fades.FadeIn(0.5f));
+    stage.Pass(0.4s);
+    EXPECT_EQ(log, "out |");
+    stage.Pass(0.2s);
+    EXPECT_EQ(log, "out |in |");
+    EXPECT_EQ(stage.World().FindByName("FadeImage")->Get<Image>()->Color().a, 0);
 }
 
 TEST_F(CommonUI, FadesCoverAndClearTheScreen)

@@ -6,6 +6,21 @@
 
 using namespace Orvane;
 
+TEST_F(WayIn, ComesFromARunToTheTitleIfTheHomeCourseFails)
+{
+    Start(ContentWith("scenes/HomeCourseEditor.json", std::nullopt));
+    stage->hand.WaitFor("TapToStart", 20);
+    stage->Pass(1s);
+    SceneTransitionController::Transition(
+        "Home", std::make_shared<ToHomeTransitionController>(
+                    Function<void()>(), std::make_shared<FadeAnimationTransitionController>(), false))
+        .Subscribe()
+        .AddTo(*stage);
+    Read("ホームの読み込みに失敗しました");
+    stage->hand.Tap("TapToStart", 20);
+    EXPECT_FALSE(FadeController::Instance().IsActiveIris());
+}
+
 TEST_F(WayIn, ComesHomeFromARunBehindAnyStyle)
 {
     Start();

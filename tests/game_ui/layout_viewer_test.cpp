@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
+#include "game/ui/common_sprite.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -58,6 +60,15 @@ TEST_F(Articles, GivePicturesTheirShareOfTheWidth)
     EXPECT_NEAR(picture.Width(), picture.Height(), 1);
     EXPECT_NEAR(frame->Height(), picture.Height(), 1);
     EXPECT_GT(picture.ScreenArea().x, frame->ScreenArea().x + frame->ScreenArea().width * 0.4f);
+}
+
+TEST_F(Articles, GoWithoutAPictureThatIsMissing)
+{
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    Show(R"({"Values": ["Image", "nowhere.png", "50", "0"]}, {"Values": ["Text", "a", "24", "1"]})");
+    SetLogSink(before);
+    EXPECT_EQ(Tree(viewer->Self()), "Picture(Image() ) a ");
+    EXPECT_EQ(viewer->GetInChildren<Image>()->Picture(), CommonSprite::GetErrorIcon());
 }
 
 TEST_F(Articles, FailWhenTheyAreDamaged)

@@ -18,8 +18,10 @@ public:
         given = data.Data;
         return loading;
     }
+    void OnEnable() override { ++begun; }
     Stream<Unit> loading = ReturnUnit();
     std::map<std::string, std::string> given;
+    int begun = 0;
 };
 FIELDS(AnyMenu)
 
@@ -87,6 +89,21 @@ TEST_F(Menus, RememberTheWayBack)
     }
     Open({"Quest", "DeckSelect", "Home"});
     EXPECT_EQ(WayBack(), "Home");
+}
+
+TEST_F(Menus, BeginAnewWhenOpenedAnewButNotOnTheWayBack)
+{
+    auto& quest = *menus["Quest"];
+    quest.begun = 0;
+    quest.loading = FromList<Unit>({{}, {}});
+    Open({"Quest"});
+    EXPECT_EQ(quest.begun, 1);
+    quest.loading = ReturnUnit();
+    Open({"Quest"});
+    EXPECT_EQ(quest.begun, 2);
+    stage.Run(Controller().BackTransition());
+    EXPECT_EQ(Shown(), "Quest");
+    EXPECT_EQ(quest.begun, 2);
 }
 
 TEST_F(Menus, StayWhereTheyAreWhenTheNextOneFails)

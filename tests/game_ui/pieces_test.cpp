@@ -83,13 +83,17 @@ TEST(FullScreenTapWindow, GoesWithATap)
 {
     TestStage stage;
     int taps = 0;
-    FullScreenTapWindow::Open({"CHR1008001_InGame_CutIn.png"}).Subscribe([&](Unit) { ++taps; }).AddTo(stage);
-    stage.Frames(3);
-    stage.hand.Shoot("build/full_screen_tap.png");
-    stage.hand.Tap("WindowButton");
-    stage.Frames(2);
-    EXPECT_EQ(taps, 1);
-    EXPECT_FALSE(stage.World().FindByName("FullScreenTapWindow"));
+    for (const bool isAwaited : {true, false}) {
+        Life screen;
+        FullScreenTapWindow::Open({"CHR1008001_InGame_CutIn.png"}).Subscribe([&](Unit) { ++taps; }).AddTo(screen);
+        stage.Frames(3);
+        stage.hand.Shoot("build/full_screen_tap.png");
+        if (!isAwaited) screen.Dispose();
+        stage.hand.Tap("WindowButton");
+        stage.Frames(2);
+        EXPECT_EQ(taps, 1);
+        EXPECT_FALSE(stage.World().FindByName("FullScreenTapWindow"));
+    }
 }
 
 TEST(SafeArea, KeepsItsObjectClearAndItsBackdropWhole)

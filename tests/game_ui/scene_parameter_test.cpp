@@ -71,7 +71,7 @@ TEST_F(Jumps, OneAtATimeAndAgainAfterAFailure)
     stage.Run(SceneParameter::ChangeTargetScene(SceneType::Shop, "second"));
     EXPECT_FALSE(gv::Instance().SceneParameter.IsShopCategoryIDAvailable());
     stage.Pass(1s);
-    EXPECT_THROW(Jump(SceneType::Gacha, "no such menu here"), KeyNotFoundException);
+    EXPECT_THROW(Jump(SceneType::Friend, "no such menu here"), KeyNotFoundException);
     EXPECT_EQ(Jump(SceneType::Shop, "third"), "Menu_Shop");
 }
 

@@ -1,9 +1,11 @@
 #include "engine/app/content_store.h"
+#include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/server/backend_api.h"
 #include "game/server/orvane_authenticator.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/resource_load_view.h"
+#include "service/rooms/room_service.h"
 #include "tests/game_ui/way_in.h"
 
 using namespace Orvane;
@@ -69,11 +71,28 @@ TEST_F(WayIn, ReturnsToTheTitleIfTheHomeCourseFails)
 
 TEST_F(WayIn, OpensTheScreenAgainIfTheTutorialCantBegin)
 {
-    Start("content", false);  // and nobody answers where rooms are
-    stage->hand.Tap("TapToStart", 20);
-    stage->hand.Tap("OK", 30);
-    stage->hand.WaitUntilGone("MessageBox");
-    EXPECT_FALSE(FadeController::Instance().IsActiveIris());
+    Start("content", false);
+    for (const bool hasRooms : {false, true}) {  // and no scene for a run
+        std::optional<service::RoomService> rooms;
+        Life turning;
+        if (hasRooms) {
+            rooms.emplace([this](const std::string& ticket) { return services->PlayerOf(ticket); });
+            SessionManager::SetAccess(
+                {[&rooms] { return rooms->Connect(); }, [] { return BackendAPI::Current().SessionTicket; }});
+            EveryFrame().Subscribe([&rooms](Unit) { rooms->Tick(1.0 / 60); }).AddTo(turning);
+        }
+        int entered = 0;
+        SessionManager::Instance()
+            .CurrentSession()
+            .Subscribe([&](const SessionPtr& room) { entered += room != nullptr; })
+            .AddTo(turning);
+        stage->hand.Tap("TapToStart", 20);
+        stage->hand.Tap("OK", 30);
+        stage->hand.WaitUntilGone("MessageBox");
+        EXPECT_EQ(entered, hasRooms);
+        EXPECT_FALSE(FadeController::Instance().IsActiveIris());
+        EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
+    }
     stage->hand.Tap("TapToStart", 20);
 }
 

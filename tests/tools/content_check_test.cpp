@@ -33,7 +33,9 @@ TEST(ContentCheck, FindsNoFaultInTheGame)
 TEST(ContentCheck, FindsEveryFaultWhereItIs)
 {
     const std::pair<const char*, const char*> tables[] = {
+        {"BENCatalogue", R"({"BossEnemies": [{"ID": "BEN1", "ShieldCount": 5}]})"},
         {"BLKCatalogue", R"({"Blocks": [{"ID": "BLK1", "Ratio": 0, "Template": "road"}]})"},
+        {"CGMCatalogue", R"({"Conditions": [{"ID": "CGM1", "MaterialId1": "ITM1", "MaterialId3": "ITM1"}]})"},
         {"EMYCatalogue", R"({"Enemies": [
             {"ID": "EMY8000001", "DropItemIDs": "ITM1,", "DropItemValues": "1,0", "DropItemWeights": "100"},
             {"ID": "EMY7000001", "DropItemIDs": "ITM1,ITM1", "DropItemValues": "1", "DropItemWeights": "0,0"}]})"},
@@ -69,7 +71,8 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
     EXPECT_THAT(
         faults,
         UnorderedElementsAre(
-            "BLK, BLK1, Template: there is no templates/road.template",
+            "BEN, BEN1, ShieldCount: each shield needs one of the four lanes",
+            "BLK, BLK1, Template: there is no templates/road.template", "CGM, CGM1, MaterialId3: ITM1 is there twice",
             "EMY, EMY7000001, DropItemValues: needs one amount for each item",
             "EMY, EMY7000001, DropItemWeights: the weights have no positive total",
             "EMY, EMY8000001, DropItemWeights: needs one weight for each item",

@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "engine/core/date_time.h"
 #include "engine/core/text.h"
@@ -85,6 +86,15 @@ void CheckDrops(ContentTables& tables, const TableRow& row)
     if (!weights.empty() && total <= 0) tables.Report(row, "DropItemWeights", "the weights have no positive total");
 }
 
+void CheckMaterials(ContentTables& tables, const TableRow& condition)
+{
+    std::set<std::string> seen;
+    for (const auto* column : condition.Family("MaterialId*")) {
+        const auto id = condition.Text(*column);
+        if (!id.empty() && !seen.insert(id).second) tables.Report(condition, column->name, id + " is there twice");
+    }
+}
+
 void CheckBlocks(ContentTables& tables, const TableRow& section)
 {
     if (section.Text("LotteryType") != "Weighted") return;
@@ -103,7 +113,11 @@ void CheckValues(ContentTables& tables)
     for (const auto& series : Rising) CheckRising(tables, series);
     for (const auto* row : tables.AllRows()) CheckDates(tables, *row);
     for (const auto& row : tables.Rows("EMY")) CheckDrops(tables, row);
+    for (const auto& row : tables.Rows("CGM")) CheckMaterials(tables, row);
     for (const auto& row : tables.Rows("SCT")) CheckBlocks(tables, row);
+    for (const auto& row : tables.Rows("BEN")) {
+        if (row.Number("ShieldCount") > 4) tables.Report(row, "ShieldCount", "each shield needs one of the four lanes");
+    }
     for (const auto& row : tables.Rows("EVN")) {
         if (row.List("EventBonusCharaIDs").size() != row.List("EventBonusEffectValues").size()) {
             tables.Report(row, "EventBonusEffectValues", "needs one value for each character");

@@ -1,6 +1,8 @@
 #include "game/data/helpers/navigation.h"
 
 #include "engine/app/open_address.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"
 #include "game/ui/fade_controller.h"
@@ -15,7 +17,11 @@ Stream<Unit> TransitionToTitle()
 Subscription TransitionToStore()
 {
     return HandleExceptionComplete(GetTitleDataJSON("GOOGLEPLAY_STORE_SITE_URL"))
-        .Subscribe([](const std::string& address) { OpenAddress(address); });
+        .Subscribe([](const std::string& address) {
+            // Nobody may lead players elsewhere on the way.
+            if (ToLower(address).starts_with("http://")) return LogWarning("This is no store: " + address);
+            OpenAddress(address);
+        });
 }
 
 Stream<std::string> GetTitleDataJSON(const std::string& key)

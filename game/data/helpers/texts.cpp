@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "engine/input/clipboard.h"
 #include "framework/core/logging.h"
+#include "framework/core/strings.h"
 #include "game/data/user/user_status.h"
 
 namespace Orvane::EtcHelper {
@@ -30,20 +31,24 @@ std::string GetLastLoginTimeText(DateTime time, DateTime nowTime)
 
 std::string ByteToDataSizeString(std::uint64_t count)
 {
-    if (count < 1024) return std::to_string(count) + "B";
-    double size = static_cast<double>(count) / 1024;
-    const char* unit = "KB";
-    for (const char* next : {"MB", "GB", "TB"}) {
-        if (size < 1024) break;
-        size /= 1024;
-        unit = next;
-    }
-    return FormatNumber(size, "#,0.00") + unit;
+    if (count < 1ull << 10) return std::to_string(count) + "B";
+    if (count < 1ull << 20) return ToKB(count) + "KB";
+    if (count < 1ull << 30) return ToMB(count) + "MB";
+    if (count < 1ull << 40) return ToGB(count) + "GB";
+    return ToTB(count) + "TB";
 }
 
 std::string GetGText(const UserStatus& status) { return FormatNumber(status.G, "N0"); }
 
-std::string GetSkillID(const std::string& baseID, int LV) { return baseID + std::to_string(std::clamp(LV, 1, 99)); }
+std::string GetSkillID(const std::string& baseID, int LV)
+{
+    const int level = std::clamp(LV, 1, 99);
+    const auto id = baseID + std::to_string(level);
+    Logging::Log("Level：{0}", level);
+    Logging::Log("ID 変更前：" + baseID);
+    Logging::Log("ID 変更後：" + id);
+    return id;
+}
 
 char32_t OnValidateInput(const std::string&, int, char32_t addedChar)
 {

@@ -7,7 +7,7 @@ namespace Orvane::Models {
 
 void LogFault(std::string_view table, std::string_view id, std::string_view what)
 {
-    LogWarning(Format("{0}, {1}: {2}", table, id, what));
+    LogError(Format("{0}, {1}: {2}", table, id, what));
 }
 
 void LogLeftOut(std::string_view table, std::string_view id)

@@ -4,7 +4,6 @@
 #include "game/data/models/building.h"
 #include "game/data/server/growth.h"
 #include "game/data/tables/character_tables.h"
-#include "game/data/tables/growth_tables.h"
 #include "game/data/tables/skill_tables.h"
 
 namespace Orvane::Models {
@@ -39,9 +38,7 @@ ModelList<Character> Character::GetModels(const MasterTables& tables, const Mode
         character.HP = row.HP;
         character.PlayerCT = row.PlayerCT;
         character.ActionCT = row.ActionCT;
-        for (const auto& level : growth.GetGroup(row.GrowthGroupID)) {
-            character.Growth.push_back({level.LV, level.EXP, level.HP, level.ATK, level.DEF, level.Cost});
-        }
+        character.Growth = growth.GetLevels(row.GrowthGroupID);
 
         character.NormalATK = row.NormalATK;
         const auto normal = levelsOf(row.NormalATK);

@@ -5,6 +5,7 @@
 #include "game/data/master_types.h"
 #include "game/data/models/skill.h"
 #include "game/data/tables/character_tables.h"
+#include "game/data/tables/growth_tables.h"
 
 namespace Orvane::Server {
 enum class StrengthenSkillType : std::int32_t;
@@ -17,16 +18,6 @@ struct CharacterVoice : MasterObject, CharacterVoiceNames {
     static ModelList<CharacterVoice> GetModels(const MasterTables& tables);
 
     std::vector<std::string> CharacterTapVoiceNames;
-};
-
-// What a level adds to a character's own values.
-struct GrowthData {
-    int LV = 0;
-    int EXP = 0;  // all that is needed to reach the level
-    int HP = 0;
-    int ATK = 0;
-    int DEF = 0;
-    int Cost = 0;
 };
 
 // CHR: a playable character.

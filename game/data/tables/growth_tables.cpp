@@ -17,4 +17,11 @@ FIELDS(GrowthPlayerGroupCatalogue, BASE(Host::RecordObject), GrowthPlayerGroups)
 static const Table<&GrowthPlayerGroupCatalogue::GrowthPlayerGroups> growthPlayerGroups("GPGCatalogue");
 FIELDS(GrowthPlayerGroup, Level, Experience)
 
+std::vector<GrowthData> GrowthCatalogue::GetLevels(std::string_view ID) const
+{
+    std::vector<GrowthData> levels;
+    for (const auto& row : GetGroup(ID)) levels.push_back({row.LV, row.EXP, row.HP, row.ATK, row.DEF, row.Cost});
+    return levels;
+}
+
 }

@@ -6,6 +6,16 @@
 
 namespace Orvane::Models {
 
+// One level of a character.
+struct GrowthData {
+    int LV = 0;
+    int EXP = 0;  // all that is needed to reach the level
+    int HP = 0;   // what the level adds to the character's own
+    int ATK = 0;
+    int DEF = 0;
+    int Cost = 0;  // the coins for all of the way there
+};
+
 // GRW: the levels of the characters, one curve for each group.
 struct GrowthCatalogue : Host::RecordObject {
     struct MasterData {
@@ -21,6 +31,7 @@ struct GrowthCatalogue : Host::RecordObject {
     Rows<MasterData, &MasterData::ID, &MasterData::GroupID> Groups;
 
     auto GetGroup(std::string_view ID) const { return Groups.All<&MasterData::GroupID>(ID); }
+    std::vector<GrowthData> GetLevels(std::string_view ID) const;
 };
 
 // GIG: what one step of a skill costs.
