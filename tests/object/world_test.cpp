@@ -26,7 +26,8 @@ protected:
     void Say(const char* hook)
     {
         log += Mark + hook + " ";
-        if (at) at(*this, hook);
+        const auto deed = at;  // which may replace itself
+        if (deed) deed(*this, hook);
     }
     void OnCreate() override { Say("create"); }
     void OnEnable() override { Say("enable"); }
