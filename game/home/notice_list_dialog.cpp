@@ -4,7 +4,7 @@
 #include "engine/ui/rectangle.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
-#include "framework/rx/observable.h"
+#include "framework/rx/alarm.h"
 #include "game/home/detail_notice.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
@@ -23,7 +23,11 @@ void NoticeListDialog::OnCreate()
         const auto& tab = TypeTabGroup[i];
         tab->Initialize(static_cast<int>(i));
         tab->SubscribeClickButton(ButtonBlock(), MenuButtonType::Tab);
-        tab->OnTap().Subscribe([this](int index) { OnUpdateTabChange(index); }).AddTo(this);
+        tab->OnTap()
+            .Subscribe([this, tab](int index) {
+                if (!tab->IsSelected()) OnUpdateTabChange(index);
+            })
+            .AddTo(this);
     }
     DetailNotice->OnBack().Subscribe([this](Unit) { ShowDetail(false); }).AddTo(this);
     DetailNotice->OnLeave().Subscribe([this](Unit) { Close(Cause::Close).Subscribe().AddTo(this); }).AddTo(this);
@@ -53,16 +57,17 @@ Flow<Unit> NoticeListDialog::LoadNoticeList()
         if (known == 0) _firstPageLength = page.size();
         _noticeListData.insert(_noticeListData.end(), page.begin(), page.end());
         AddCells(known);
-        co_await Observable::WaitForTrue([this] { return IsAtBottom(); });
+        do {
+            co_await Alarm::Delay(NOTICE_LIST_LOADING_INTERVAL_FRAME);
+        } while (!IsAtBottom());
     }
     if (_noticeListData.empty()) Close(Cause::Close).Subscribe().AddTo(this);  // which ends this flow
 }
 
-// A tab may leave so few that there is nothing to scroll.
+// There may be so few that there is nothing to scroll.
 bool NoticeListDialog::IsAtBottom() const
 {
-    const bool isShort = NoticeScroll->Content->Height() <= NoticeScroll->Frame().Height();
-    return isShort ? _type != InformationType::Information : NoticeScroll->VerticalPosition() <= 0;
+    return NoticeScroll->VerticalPosition() <= 0 || NoticeScroll->Content->Height() <= NoticeScroll->Frame().Height();
 }
 
 void NoticeListDialog::OnUpdateTabChange(int index)

@@ -58,7 +58,8 @@ Database::Database(const std::string& path)
         throw error;
     }
     sqlite3_busy_timeout(_database, 2000);  // another game of this device may be writing
-    // With a log that is written ahead, what was committed outlives the process without waiting for the disk.
+    // With a log that is written ahead, what was committed outlives the process without waiting for the disk. Waiting
+    // (FULL) would make a call of half a millisecond one of four, and that in the middle of a frame.
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
 }
 
