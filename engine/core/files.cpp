@@ -1,6 +1,7 @@
 #include "engine/core/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -132,5 +133,13 @@ std::vector<std::string> ListFiles(const std::string& folder, bool deep)
     std::sort(paths.begin(), paths.end());
     return paths;
 }
+
+FileLock::FileLock(const std::string& path) : _file(::open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666))
+{
+    if (_file < 0) Fail("write", path);
+    _isHeld = ::flock(_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;  // some file systems know no locks
+}
+
+FileLock::~FileLock() { ::close(_file); }
 
 }

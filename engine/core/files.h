@@ -22,4 +22,19 @@ void MoveFile(const std::string& from, const std::string& to);
 // Paths below the folder, sorted; with `deep` also those in folders below.
 std::vector<std::string> ListFiles(const std::string& folder, bool deep = false);
 
+// Something that only one process may use at a time. It is free again when this ends or the process does, in whatever
+// way. The file itself stays and is empty.
+class FileLock {
+public:
+    explicit FileLock(const std::string& path);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
+
+    bool IsHeld() const { return _isHeld; }  // false: another has it
+
+private:
+    int _file;
+    bool _isHeld;
+};
+
 }

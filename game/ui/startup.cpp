@@ -1,9 +1,11 @@
 #include "game/ui/startup.h"
 
+#include "engine/app/content.h"
 #include "framework/app/application_settings.h"
 #include "framework/clock/global_chrono.h"
 #include "framework/core/logging.h"
 #include "framework/core/random.h"
+#include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/server/backend_api.h"
@@ -24,6 +26,20 @@ namespace {
 class GameStart {
 public:
     Life life;
+
+    GameStart()
+    {
+        Own<ContentDamage>()
+            .found.First()
+            .Then([](const std::string&) { return NextFrame(); })
+            .Then([](Unit) { return Observable::WaitForFalse(&SceneTransitionController::IsInTransition).First(); })
+            .Then([](Unit) {
+                return MessageBox::Error("ゲームのデータの一部が壊れています。\nもう一度インストールしてください。",
+                                         "エラー");
+            })
+            .Subscribe()
+            .AddTo(life);
+    }
 
     Flow<Unit> Run(std::string scene)
     {

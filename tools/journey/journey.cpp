@@ -12,6 +12,7 @@ using namespace engine;
 Journey::Journey(const std::string& path, std::string shots)
     : _steps(Json::Parse(ReadFile(path), path)), _shots(std::move(shots))
 {
+    if (_steps.Items().empty()) throw FormatException(path + " is no list of steps.");
 }
 
 bool Journey::Play(Hand& hand)
