@@ -124,7 +124,7 @@ void Mixer::Add(Voice& voice, float target, std::span<float> out)
     const std::int16_t* right = voice.unpacked[static_cast<std::size_t>(voice.sound.channels - 1)].data();
     const std::uint64_t step = Step(voice);
     const auto frames = out.size() / 2;
-    if (voice.gain == unheard) voice.gain = target;
+    if (voice.gain == unheard) voice.gain = voice.loop ? 0 : target;  // a ring has no beginning: it would click
     const float gainStep = (target - voice.gain) / static_cast<float>(frames);
 
     std::uint64_t position = voice.position;

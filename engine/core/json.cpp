@@ -420,9 +420,12 @@ public:
     bool end_array() { return --_depth, _to.End(), true; }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error)
     {
-        const std::string_view text =
-            error.what();  // "[json.exception.parse_error.101] parse error at line 1, column 2: ..."
-        throw FormatException(std::string(_source) + ": " + std::string(text.substr(text.find("] ") + 2)));
+        // "[json.exception.parse_error.101] parse error at line 1, column 2: ...; last read: '"abc'". What was read may
+        // be a secret, and this text ends in a log.
+        const std::string_view text = error.what();
+        const auto begin = text.find("] ") + 2;
+        throw FormatException(std::string(_source) + ": " +
+                              std::string(text.substr(begin, text.find("; last read") - begin)));
     }
 
 private:

@@ -99,9 +99,8 @@ struct ChangeRoom {
 };
 
 struct OpenRoom {
-    bool IsVisible = true;
     bool IsOpen = true;
-    auto Fields() { return std::tie(IsVisible, IsOpen); }
+    auto Fields() { return std::tie(IsOpen); }
 };
 
 struct ChangeSelf {
@@ -116,8 +115,13 @@ struct RaiseEvent {
     auto Fields() { return std::tie(Code, To, Content); }
 };
 
+struct ShowRoom {
+    bool IsVisible = true;
+    auto Fields() { return std::tie(IsVisible); }
+};
+
 using Request = std::variant<Hello, Ping, Away, Rename, JoinLobby, ListRooms, CreateRoom, JoinRoom, JoinRandomRoom,
-                             LeaveRoom, ChangeRoom, OpenRoom, ChangeSelf, RaiseEvent>;
+                             LeaveRoom, ChangeRoom, OpenRoom, ChangeSelf, RaiseEvent, ShowRoom>;
 
 // ---- What the hub tells
 

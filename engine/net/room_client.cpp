@@ -257,7 +257,8 @@ void RoomClient::AddPlayer(const MemberState& member, std::int32_t self, std::in
 
 bool RoomClient::ChangeRoom(const Table& changes) { return IsHostHere() && Ask(net::ChangeRoom{changes}); }
 
-bool RoomClient::OpenRoom(bool isVisible, bool isOpen) { return IsHostHere() && Ask(net::OpenRoom{isVisible, isOpen}); }
+bool RoomClient::OpenRoom(bool isOpen) { return IsHostHere() && Ask(net::OpenRoom{isOpen}); }
+bool RoomClient::ShowRoom(bool isVisible) { return IsHostHere() && Ask(net::ShowRoom{isVisible}); }
 
 bool RoomClient::ChangeSelf(const Table& changes)
 {

@@ -104,8 +104,9 @@ public:
     const std::shared_ptr<Room>& CurrentRoom() const { return _room; }  // none outside
     const std::shared_ptr<Player>& LocalPlayer() const { return _self; }
 
-    bool ChangeRoom(const Table& changes);  // the host's alone, as is the next
-    bool OpenRoom(bool isVisible, bool isOpen);
+    bool ChangeRoom(const Table& changes);  // the host's alone, as are the next two
+    bool OpenRoom(bool isOpen);
+    bool ShowRoom(bool isVisible);
     bool ChangeSelf(const Table& changes);
     bool Raise(std::uint8_t code, Value content, Receivers to);
 

@@ -2,7 +2,6 @@
 
 #include <arpa/inet.h>
 #include <netdb.h>
-#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -14,6 +13,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
 #include "engine/net/binary.h"
+#include "engine/net/tcp_stream.h"
 
 namespace engine::net {
 
@@ -21,10 +21,6 @@ namespace {
 
 // On the way each message has its length before it, as an int32.
 constexpr std::size_t headLength = 4;
-// An end that lets this much pile up no longer reads.
-constexpr std::size_t longestBacklog = 4 * 1024 * 1024;
-// One poll takes no more, so that a flood from one link leaves the others their turn.
-constexpr std::size_t mostReadAtOnce = 512 * 1024;
 
 bool IsThisDevice(const in_addr& address) { return ntohl(address.s_addr) >> 24 == 127; }
 
@@ -33,12 +29,6 @@ int NewSocket()
     const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (socket < 0) throw IOException(std::string("no socket: ") + std::strerror(errno));
     return socket;
-}
-
-void SendAtOnce(int socket)
-{
-    const int on = 1;
-    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 }
 
 // The system's name look-up blocks, sometimes for seconds, so it has a thread of its own.
@@ -79,13 +69,8 @@ public:
         Advance();
     }
 
-    // The hub's end: `socket` is connected.
-    TcpLink(int socket, std::unique_ptr<Tls> tls) : _socket(socket), _tls(std::move(tls)) { SendAtOnce(socket); }
-
-    ~TcpLink() override
-    {
-        if (_socket >= 0) close(_socket);
-    }
+    // The hub's end.
+    explicit TcpLink(std::unique_ptr<TcpStream> stream) : _stream(std::move(stream)) {}
 
     void Send(ByteView message) override
     {
@@ -109,9 +94,10 @@ public:
 private:
     void Advance()
     {
-        if (_isBroken || (_socket < 0 && !Connect())) return;
-        Push();
-        Pull();
+        if (_isBroken || (!_stream && !Connect())) return;
+        _stream->Send(std::exchange(_unsent, {}));
+        _stream->Pull();
+        if (_stream->IsBroken()) Break(_stream->Failure());
     }
 
     bool Connect()
@@ -125,85 +111,32 @@ private:
         to.sin_family = AF_INET;
         to.sin_port = htons(_port);
         to.sin_addr = _lookup->address;
+        std::unique_ptr<Tls> tls;
         try {
             if (_settings.IsAlwaysSealed || !IsThisDevice(to.sin_addr)) {
-                _tls = std::make_unique<Tls>(TlsContext::ForClient(_settings.Tls), _host);
+                tls = std::make_unique<Tls>(TlsContext::ForClient(_settings.Tls), _host);
             }
         } catch (const IOException& error) {
             Break(error.what());
             return false;
         }
-        _socket = NewSocket();
-        SendAtOnce(_socket);
-        if (connect(_socket, reinterpret_cast<const sockaddr*>(&to), sizeof to) != 0 && errno != EINPROGRESS) {
+        _stream = std::make_unique<TcpStream>(NewSocket(), std::move(tls));
+        if (connect(_stream->Socket(), reinterpret_cast<const sockaddr*>(&to), sizeof to) != 0 &&
+            errno != EINPROGRESS) {
             Break(std::strerror(errno));
             return false;
         }
         return true;
     }
 
-    void Push()
+    void Break(const std::string& reason)
     {
-        if (_tls) {
-            if (!_unsent.empty()) _tls->Seal(std::exchange(_unsent, {}));
-            const auto sealed = _tls->TakeSealed();
-            _outgoing.insert(_outgoing.end(), sealed.begin(), sealed.end());
-        } else if (_outgoing.empty()) {
-            _outgoing.swap(_unsent);
-        } else {
-            _outgoing.insert(_outgoing.end(), _unsent.begin(), _unsent.end());
-            _unsent.clear();
-        }
-        while (_sent < _outgoing.size()) {
-            const auto count = send(_socket, _outgoing.data() + _sent, _outgoing.size() - _sent, MSG_NOSIGNAL);
-            if (count < 0) {
-                // ENOTCONN: the connection is still being made.
-                if (errno != EAGAIN && errno != ENOTCONN && errno != EINTR) return Break(std::strerror(errno));
-                if (_outgoing.size() - _sent > longestBacklog) Break("the other end does not read");
-                return;
-            }
-            _sent += static_cast<std::size_t>(count);
-        }
-        _outgoing.clear();
-        _sent = 0;
-    }
-
-    void Pull()
-    {
-        std::uint8_t part[16 * 1024];
-        for (std::size_t taken = 0; taken < mostReadAtOnce && !_isBroken;) {
-            const auto count = recv(_socket, part, sizeof part, 0);
-            if (count < 0) {
-                if (errno != EAGAIN && errno != ENOTCONN && errno != EINTR) Break(std::strerror(errno));
-                return;
-            }
-            if (count == 0) return Break("");
-            taken += static_cast<std::size_t>(count);
-            Arrived({part, static_cast<std::size_t>(count)});
-        }
-    }
-
-    void Arrived(ByteView part)
-    {
-        if (!_tls) {
-            _incoming.insert(_incoming.end(), part.begin(), part.end());
-            return;
-        }
-        _tls->Feed(part);
-        const auto plain = _tls->TakePlain();
-        _incoming.insert(_incoming.end(), plain.begin(), plain.end());
-        Push();  // an answer of the handshake
-        if (_tls->HasFailed()) Break("");
-    }
-
-    void Break(const char* reason)
-    {
-        if (*reason) LogWarning("connection lost: " + std::string(reason));
+        if (!reason.empty()) LogWarning("connection lost: " + reason);
         _isBroken = true;
     }
 
     std::size_t NextLength() const { return static_cast<std::uint32_t>(Reader(Rest()).Int32()); }
-    ByteView Rest() const { return ByteView(_incoming).subspan(_received); }
+    ByteView Rest() const { return _stream ? ByteView(_stream->Incoming).subspan(_received) : ByteView(); }
 
     bool HasMessage() const { return Rest().size() >= headLength && Rest().size() - headLength >= NextLength(); }
 
@@ -212,11 +145,12 @@ private:
         if (Rest().size() >= headLength && NextLength() > longestMessage) {
             // There is no telling where the next message begins.
             Break("a message longer than any");
-            _incoming.clear();
-            _received = 0;
+            _received = _stream->Incoming.size();
         }
         if (!HasMessage()) {
-            _incoming.erase(_incoming.begin(), _incoming.begin() + static_cast<std::ptrdiff_t>(_received));
+            if (_received > 0)
+                _stream->Incoming.erase(_stream->Incoming.begin(),
+                                        _stream->Incoming.begin() + static_cast<std::ptrdiff_t>(_received));
             _received = 0;
             return {};
         }
@@ -230,15 +164,10 @@ private:
     TcpSettings _settings;
     std::shared_ptr<Lookup> _lookup;
 
-    int _socket = -1;
-    std::unique_ptr<Tls> _tls;
+    std::unique_ptr<TcpStream> _stream;  // none before the host was found
     bool _isBroken = false;
-
-    Bytes _unsent;    // plain
-    Bytes _outgoing;  // as they go out,
-    std::size_t _sent = 0;
-    Bytes _incoming;  // plain
-    std::size_t _received = 0;
+    Bytes _unsent;
+    std::size_t _received = 0;  // of what the stream holds
 };
 
 }
@@ -258,7 +187,7 @@ TcpListener::TcpListener(std::uint16_t port, const TcpSettings& settings) : _isA
     at.sin_family = AF_INET;
     at.sin_port = htons(port);
     at.sin_addr.s_addr = htonl(_tls ? INADDR_ANY : INADDR_LOOPBACK);
-    if (bind(_socket, reinterpret_cast<const sockaddr*>(&at), sizeof at) != 0 || listen(_socket, 64) != 0) {
+    if (bind(_socket, reinterpret_cast<const sockaddr*>(&at), sizeof at) != 0 || listen(_socket, SOMAXCONN) != 0) {
         const std::string reason = std::strerror(errno);
         close(_socket);
         throw IOException("can't listen on port " + std::to_string(port) + ": " + reason);
@@ -269,12 +198,19 @@ TcpListener::~TcpListener() { close(_socket); }
 
 std::unique_ptr<Link> TcpListener::Accept()
 {
-    sockaddr_in from{};
-    socklen_t length = sizeof from;
-    const int socket = accept4(_socket, reinterpret_cast<sockaddr*>(&from), &length, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    auto stream = AcceptStream();
+    return stream ? std::make_unique<TcpLink>(std::move(stream)) : nullptr;
+}
+
+std::unique_ptr<TcpStream> TcpListener::AcceptStream(std::string* from)
+{
+    sockaddr_in address{};
+    socklen_t length = sizeof address;
+    const int socket = accept4(_socket, reinterpret_cast<sockaddr*>(&address), &length, SOCK_NONBLOCK | SOCK_CLOEXEC);
     if (socket < 0) return nullptr;
-    const bool isSealed = _isAlwaysSealed || !IsThisDevice(from.sin_addr);
-    return std::make_unique<TcpLink>(socket, isSealed ? std::make_unique<Tls>(_tls) : nullptr);
+    if (from) *from = inet_ntoa(address.sin_addr);
+    const bool isSealed = _isAlwaysSealed || !IsThisDevice(address.sin_addr);
+    return std::make_unique<TcpStream>(socket, isSealed ? std::make_unique<Tls>(_tls) : nullptr);
 }
 
 std::uint16_t TcpListener::Port() const

@@ -11,6 +11,8 @@
 // of this device they are plain; everything else goes under TLS.
 namespace engine::net {
 
+class TcpStream;
+
 struct TcpSettings {
     TlsFiles Tls;
     bool IsAlwaysSealed = false;  // also on this device
@@ -25,8 +27,10 @@ public:
     explicit TcpListener(std::uint16_t port, const TcpSettings& settings = {});
     ~TcpListener();
 
-    std::unique_ptr<Link> Accept();  // the next new connection, if any
+    std::unique_ptr<Link> Accept();                                        // the next new connection, if any
+    std::unique_ptr<TcpStream> AcceptStream(std::string* from = nullptr);  // the same for who speaks otherwise
     std::uint16_t Port() const;
+    int Socket() const { return _socket; }
 
 private:
     int _socket = -1;

@@ -48,8 +48,8 @@ public:
     const std::string& Name() const { return _room->Name; }
     bool IsVisible() const { return _room->IsVisible; }
     bool IsOpen() const { return _room->IsOpen; }
-    void SetIsVisible(bool isVisible) { _client.OpenRoom(isVisible, _room->IsOpen); }
-    void SetIsOpen(bool isOpen) { _client.OpenRoom(_room->IsVisible, isOpen); }
+    void SetIsVisible(bool isVisible) { _client.ShowRoom(isVisible); }
+    void SetIsOpen(bool isOpen) { _client.OpenRoom(isOpen); }
 
     engine::net::RoomClient& Client() const { return _client; }
 

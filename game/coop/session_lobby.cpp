@@ -30,7 +30,7 @@ RoomInformation::RoomInformation(const engine::net::ListedRoom& room)
     QuestID = TextUnder(SessionManager::Matchmaking_Key_QuestID, room.Properties);
     RoomName = TextUnder(SessionManager::Matchmaking_Key_RoomName, room.Properties);
     for (int i = 0; i < Session::Max_Member_Count; ++i) {
-        Team[i] = ReadSlot(TextUnder(Session::Session_Property_Team_Members[i], room.Properties), i);
+        Team.PlayerInformations[i] = ReadSlot(TextUnder(Session::Session_Property_Team_Members[i], room.Properties), i);
     }
 }
 
@@ -43,10 +43,10 @@ int IPlayerInformation::TotalCP() const
     return total;
 }
 
-int RoomInformation::TotalCP() const
+int RoomInformation::TeamInformation::TotalCP() const
 {
     int total = 0;
-    for (const auto& player : Team) total += player.TotalCP();
+    for (const auto& player : PlayerInformations) total += player.TotalCP();
     return total;
 }
 

@@ -14,16 +14,18 @@ namespace Orvane {
 // A team's room as the lobby lists it, with its members' parties.
 struct RoomInformation {
     using PlayerInformation = IPlayerInformation;
+    struct TeamInformation {
+        std::array<PlayerInformation, 4> PlayerInformations;  // by their places in the room
+        int TotalCP() const;
+    };
 
     explicit RoomInformation(const engine::net::ListedRoom& room);
 
     std::string Version;
     std::string QuestID;   // empty until the host has chosen one
     std::string RoomName;  // the team code
-    std::array<PlayerInformation, 4> Team;
+    TeamInformation Team;
     bool IsMatchVersion = false;
-
-    int TotalCP() const;
 };
 
 // The rooms of open teams, as long as the device is in their lobby.

@@ -222,6 +222,7 @@ Stream<SessionPtr> SessionManager::LeaveSession(Session::DestroyCause cause)
 
 void SessionManager::StartLeaving(Session::DestroyCause cause)
 {
+    if (_onLeftRoom && !_onLeftRoom->HasEnded()) return;  // the player leaves already, and waits for it
     LeaveSession(cause).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
 }
 
@@ -238,6 +239,7 @@ void SessionManager::OnRoomJoined()
         if (joined) joined->OnError(std::current_exception());
         return;
     }
+    _isHostDisconnect = false;  // that was the room before
     if (joined) joined->OnNext(session);
     _currentSession.Set(session);
 }
@@ -252,9 +254,9 @@ void SessionManager::OnEntryFailed(Entry what, Refusal why)
 void SessionManager::OnRoomLeft()
 {
     const auto session = _currentSession.Value();
-    if (!session) return;
-    session->ReportDestroy();
+    if (session) session->ReportDestroy();
     SetPlayerCustomProperty({});
+    if (!session) return;
     if (const auto left = std::exchange(_onLeftRoom, nullptr)) left->OnNext(session);
     session->Dispose();
     _currentSession.Set(nullptr);

@@ -14,35 +14,35 @@ namespace {
 
 constexpr std::string_view login = "LoginWithCustomID";
 
-template<class E> E Logged(E error, const std::string& code)
+BrindleBackendExceptionException Impossible(BackendExceptionCode code, const char* message)
 {
-    Logging::LogError("Handle Error (Code={0})", code);
+    const BrindleBackendExceptionException error(code, message);
+    Logging::LogException("Handle Error (Code=" + Name(code) + ")", std::make_exception_ptr(error));
     return error;
 }
 
-BrindleBackendExceptionException Impossible(BackendExceptionCode code, const char* message)
+BrindleBackendErrorException Refused(const Accounts::Error& error)
 {
-    return Logged(BrindleBackendExceptionException(code, message), Name(code));
+    Logging::LogError("Handle Error (Code={0})", Name(error.Number));
+    return BrindleBackendErrorException(error);
+}
+
+BrindleBackendErrorException Unanswered(const Exception& failed)
+{
+    return Refused({Accounts::ErrorNumber::ConnectionError, "ConnectionError", failed.Message()});
 }
 
 // Whoever stands between may answer as well, with something else than the service's record.
 BrindleBackendErrorException ErrorOf(const BrindleHostWebRequestException& failed)
 {
-    Accounts::Error error{Accounts::ErrorNumber::ConnectionError, "ConnectionError", failed.Message()};
-    if (!failed.Error.empty()) {
-        try {
-            error = FromJson<Accounts::Error>(failed.Error, "the account service's error");
-        } catch (const FormatException&) {
-        }
+    if (failed.Error.empty()) return Unanswered(failed);
+    Accounts::Error error;
+    try {
+        error = FromJson<Accounts::Error>(failed.Error, "the account service's error");
+    } catch (const FormatException&) {
+        return Unanswered(failed);
     }
-    return Logged(BrindleBackendErrorException(error), Name(error.Number));
-}
-
-BrindleBackendErrorException ErrorOf(const TimeoutException& failed)
-{
-    return Logged(
-        BrindleBackendErrorException({Accounts::ErrorNumber::ConnectionError, "ConnectionError", failed.Message()}),
-        "ConnectionError");
+    return Refused(error);
 }
 
 Stream<std::string> Call(const char* function, std::string contents)
@@ -50,8 +50,8 @@ Stream<std::string> Call(const char* function, std::string contents)
     auto request = PostJson(Own<ServerSettings>().Address + "/Account/api/" + function, std::move(contents));
     if (function != login) request.Headers.emplace_back(Accounts::TicketHeader, Current().SessionTicket);
     return SendAsObservable(std::move(request))
-        .Rethrow<BrindleHostWebRequestException>([](const auto& failed) { return ErrorOf(failed); })
-        .Rethrow<TimeoutException>([](const auto& failed) { return ErrorOf(failed); });
+        .Rethrow<BrindleHostWebRequestException>(&ErrorOf)
+        .Rethrow<TimeoutException>(&Unanswered);
 }
 
 template<class Asked> std::string Prepare(Asked& request)

@@ -6,6 +6,7 @@
 #include "engine/net/http.h"
 #include "framework/core/logging.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/texts.h"
 #include "game/server/backend_exceptions.h"
 #include "game/server/cloud_functions.h"
 #include "game/server/error_desk.h"
@@ -111,20 +112,14 @@ Finding Find(const std::exception_ptr& error, const Overrider& overrider)
     return {get(unexpectedError)};
 }
 
-void LogUnder(const char* tag, const std::exception_ptr& error)
-{
-    Logging::LogException(
-        std::make_exception_ptr(Exception("[" + std::string(tag) + "] : " + MessageOf(error), error)));
-}
-
 // What is done before the game returns to the title; nothing if the player stays.
 Function<void()> LeaveFor(ErrorServerity serverity, const std::exception_ptr& error)
 {
     if (serverity == ErrorServerity::Recoverable) return {};
     return [serverity, error] {
         const bool isCacheDamaged = serverity == ErrorServerity::CashClearAndRebootRequired;
-        if (isCacheDamaged) LogUnder("AssetBundleError", error);
-        if (serverity == ErrorServerity::UnHandled) LogUnder("UnHandledError", error);
+        if (isCacheDamaged) EtcHelper::OutExceptionLog("AssetBundleError", error);
+        if (serverity == ErrorServerity::UnHandled) EtcHelper::OutExceptionLog("UnHandledError", error);
         gv::Instance().NoCheckLeaveHome = true;
         if (isCacheDamaged) OrvaneAssetsDownloader::CacheClear();
     };

@@ -59,13 +59,13 @@ Stream<LoginResult> OrvaneAuthenticator::Authenticate(Accounts::LoginInformation
 
 Flow<LoginResult> OrvaneAuthenticator::LogInToAccount(Accounts::LoginInformation information)
 {
-    const auto login = co_await Handled(
+    auto login = co_await Handled(
         BackendAPI::LoginWithCustomID({.CustomID = AccountID() + AccountPassword(), .Information = information}),
         ErrorMessages::Overrider{accountNotFound, accountTakenOver});
 
     const auto name = login.PlayerProfile ? login.PlayerProfile->DisplayName : "";
     if (name.empty()) {
-        co_await Handled(Welcome());
+        login = co_await Handled(Welcome(login));
     } else {
         BackendAuthService::Instance().DisplayName = name;
     }
@@ -77,9 +77,9 @@ Flow<LoginResult> OrvaneAuthenticator::LogInAsGuest(Accounts::LoginInformation i
 {
     const bool isNew = !WasSetAnonymousID();
     const auto id = isNew ? Guid::NewGuid().ToString() : AnonymousID();
-    const auto login = co_await Handled(
+    auto login = co_await Handled(
         BackendAPI::LoginWithCustomID({.CustomID = id, .CreateAccount = isNew, .Information = information}));
-    co_await Handled(Welcome());
+    login = co_await Handled(Welcome(login));
 
     Prefs::SetString(Anonymous_ID, id);
     co_await Handled(Start(&SaveKeys));
@@ -87,11 +87,13 @@ Flow<LoginResult> OrvaneAuthenticator::LogInAsGuest(Accounts::LoginInformation i
     co_return login;
 }
 
-Flow<Unit> OrvaneAuthenticator::Welcome()
+Flow<LoginResult> OrvaneAuthenticator::Welcome(LoginResult newPlayer)
 {
     const std::string character = Starter_Character_ID;
     co_await BackendAPI::UpdateAvatarUrl({character + "," + character});
-    co_await UpdateUserTitleDisplayName(Starter_User_Name);
+    const auto name = co_await UpdateUserTitleDisplayName(Starter_User_Name);
+    if (newPlayer.PlayerProfile) newPlayer.PlayerProfile->DisplayName = name;
+    co_return newPlayer;
 }
 
 Stream<std::string> OrvaneAuthenticator::UpdateUserTitleDisplayName(const std::string& name)

@@ -42,7 +42,7 @@ public:
 private:
     Flow<LoginResult> LogInToAccount(Accounts::LoginInformation information);
     Flow<LoginResult> LogInAsGuest(Accounts::LoginInformation information);
-    Flow<Unit> Welcome();
+    Flow<LoginResult> Welcome(LoginResult newPlayer);
     Flow<Unit> ChangeKey(std::string accountID, std::string formerKey);
     Flow<Unit> DropFormerKeys();
 };

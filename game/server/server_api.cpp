@@ -49,6 +49,18 @@ Stream<std::string> CallInvite(const char* function, const std::string& request)
     return Exchange(invitations, function, Nonce(), request);
 }
 
+// All that JSON needs to know of a record. What else a type can tell of itself, how it is copied say, would cost the
+// compiler seconds for the ninety records of this file.
+template<class Record>
+constexpr Type recordType{.fields = []() -> const FieldTable& { return FieldsOf(Tag<Record>{}); }};
+
+template<class Request> std::string Write(const Request& request)
+{
+    std::string json;
+    WriteJson(json, recordType<Request>, &request);
+    return json;
+}
+
 template<class Reply> void TakeNote(const Reply&) {}
 void TakeNote(const Server::LoginResponse& reply)
 {
@@ -58,10 +70,11 @@ void TakeNote(const Server::LoginResponse& reply)
 
 template<class Reply> Stream<Reply> Read(const Stream<std::string>& text)
 {
-    return text.MapTo<Reply>([](const std::string& json) {
-        auto reply = FromJson<Reply>(json, "reply");
+    return text.Lift<Reply>([](auto& self, const std::string& json) {
+        Reply reply;
+        ReadJson(json, "reply", recordType<Reply>, &reply);
         TakeNote(reply);
-        return reply;
+        self.Emit(reply);
     });
 }
 
@@ -73,7 +86,7 @@ void SetNonce(std::string nonce) { Own<Session>().Nonce = std::move(nonce); }
 #define DEFINE(Name, Call)                                                           \
     Stream<Server::Name##Response> Name##AsObservable(Server::Name##Request request) \
     {                                                                                \
-        return Read<Server::Name##Response>(Call(#Name, ToJson(request)));           \
+        return Read<Server::Name##Response>(Call(#Name, Write(request)));            \
     }
 #define DEFINE_GAME(Name) DEFINE(Name, CallGame)
 #define DEFINE_INVITE(Name) DEFINE(Name, CallInvite)

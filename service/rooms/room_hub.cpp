@@ -26,11 +26,14 @@ constexpr std::int32_t mostMembers = 8;
 constexpr std::size_t largestTable = 96 * 1024;
 constexpr std::size_t largestList = longestMessage / 2;
 constexpr std::size_t longestName = 128;
+constexpr std::size_t mostLobbyKeys = 32;
 
 void Need(bool isAllowed, const char* otherwise)
 {
     if (!isAllowed) throw engine::InvalidOperationException(otherwise);
 }
+
+bool IsName(const std::string& text) { return text.size() <= longestName; }
 
 std::size_t SizeOf(const Table& table)
 {
@@ -43,7 +46,8 @@ void MergeBounded(Table& table, const Table& changes)
 {
     auto merged = table;
     Merge(merged, changes);
-    Need(SizeOf(merged) <= largestTable, "too many properties");
+    // The changes go out to others too, and those that only remove leave no trace in the table.
+    Need(SizeOf(merged) <= largestTable && SizeOf(changes) <= largestTable, "too many properties");
     table = std::move(merged);
 }
 
@@ -175,7 +179,7 @@ void RoomHub::Hear(Member& member)
 void RoomHub::On(Member& member, const Hello& hello)
 {
     Need(member.userID.empty(), "it has said who it is");
-    Need(hello.Nickname.size() <= longestName, "its name is too long");
+    Need(IsName(hello.Nickname) && IsName(hello.GameVersion), "its name or version is too long");
     member.userID = _ownerOf(hello.Ticket);
     if (member.userID.empty()) {
         member.isGone = true;  // a closed link is the answer
@@ -199,7 +203,7 @@ void RoomHub::On(Member& member, const Away& away)
 
 void RoomHub::On(Member& member, const Rename& rename)
 {
-    Need(rename.Nickname.size() <= longestName, "its name is too long");
+    Need(IsName(rename.Nickname), "its name is too long");
     member.nickname = rename.Nickname;
     if (member.room) member.room->Tell(MemberRenamed{member.number, member.nickname});
 }
@@ -218,7 +222,7 @@ void RoomHub::On(Member& member, const ListRooms& wish)
         if (!room->IsListed(member, wish.Lobby)) continue;
         auto properties = room->Listed();
         if (!filter.Fits(properties)) continue;
-        size += SizeOf(properties);
+        size += SizeOf(properties) + longestName;
         if (size > largestList) break;
         list.Rooms.push_back(
             {room->name, static_cast<std::int32_t>(room->members.size()), room->mostMembers, std::move(properties)});
@@ -239,7 +243,8 @@ RoomHub::Room* RoomHub::FindRoom(const Member& asker, const std::string& name) c
 void RoomHub::On(Member& member, CreateRoom& wish)
 {
     Need(!member.room, "it is in a room");
-    Need(wish.Name.size() <= longestName, "the room's name is too long");
+    Need(IsName(wish.Name) && IsName(wish.Lobby), "the name of the room or its lobby is too long");
+    Need(wish.LobbyKeys.size() <= mostLobbyKeys && std::ranges::all_of(wish.LobbyKeys, IsName), "too many lobby keys");
     Need(wish.MostMembers > 0 && wish.MostMembers <= mostMembers, "a room of a size that there is not");
     // Nobody can guess a name that the hub chose, so nobody finds a room that is not listed.
     if (wish.Name.empty()) wish.Name = engine::Guid::NewGuid().ToString();
@@ -339,10 +344,16 @@ void RoomHub::On(Member& member, const ChangeRoom& change)
 
 void RoomHub::On(Member& member, const OpenRoom& wish)
 {
-    Need(member.IsHost(), "only the host may open, close, show or hide the room");
-    member.room->isVisible = wish.IsVisible;
+    Need(member.IsHost(), "only the host may open or close the room");
     member.room->isOpen = wish.IsOpen;
-    member.room->Tell(RoomOpened{wish.IsVisible, wish.IsOpen});
+    member.room->Tell(RoomOpened{member.room->isVisible, wish.IsOpen});
+}
+
+void RoomHub::On(Member& member, const ShowRoom& wish)
+{
+    Need(member.IsHost(), "only the host may show or hide the room");
+    member.room->isVisible = wish.IsVisible;
+    member.room->Tell(RoomOpened{wish.IsVisible, member.room->isOpen});
 }
 
 void RoomHub::On(Member& member, const ChangeSelf& change)
@@ -356,6 +367,7 @@ void RoomHub::On(Member& member, RaiseEvent& event)
 {
     Need(member.room, "it is in no room");
     const auto bytes = Pack(EventRaised{event.Code, member.number, std::move(event.Content)});
+    Need(bytes.size() <= longestMessage, "too long to pass on");  // with its sender it is longer than it came
     for (auto* other : member.room->members) {
         const bool isMeant = event.To == Receivers::All || (event.To == Receivers::Host && other->IsHost()) ||
                              (event.To == Receivers::Others && other != &member);

@@ -49,6 +49,7 @@ private:
     void On(Member& member, const engine::net::LeaveRoom&);
     void On(Member& member, const engine::net::ChangeRoom& change);
     void On(Member& member, const engine::net::OpenRoom& wish);
+    void On(Member& member, const engine::net::ShowRoom& wish);
     void On(Member& member, const engine::net::ChangeSelf& change);
     void On(Member& member, engine::net::RaiseEvent& event);
 

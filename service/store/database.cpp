@@ -58,6 +58,7 @@ Database::Database(const std::string& path) : Database()  // which closes it wha
         }
         sqlite3_busy_timeout(_database, 2000);  // somebody may be looking into it with a tool
         // With a log that is written ahead, what was committed outlives the process without waiting for the disk.
+        // Waiting (FULL) would make a call of half a millisecond one of four, and that in the middle of a frame.
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
         auto check = Ask("PRAGMA quick_check(1)");
         if (check.Next() && check.Text(0) != "ok") throw engine::IOException("it is damaged");

@@ -14,8 +14,8 @@ struct ServeSettings {
     engine::net::TlsFiles Tls;  // without certificate and key only this device can connect, in the clear
 };
 
-// The services by themselves, for games of other processes and machines. Many connections wait side by side, but one
-// thread answers all of them, in the order in which they came.
+// The services by themselves, for games of other processes and machines. One thread answers all of them, in the order
+// in which their requests come.
 class WebServer {
 public:
     explicit WebServer(const ServeSettings& settings);  // an IOException if something of it can't be used

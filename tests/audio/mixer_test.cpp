@@ -110,8 +110,7 @@ TEST_F(Sounds, AreHeardAsLoudAsTheirVolumeSaysAndNeverClip)
     EXPECT_LE(loudest, 1);
 }
 
-// Packed as they are, sounds come out as they went in: from their first beat on, on the right side, over the seam of a
-// loop.
+// Packed as they are, sounds come out as they went in: sudden beats too, on the right side, over the seam of a loop.
 TEST_F(Sounds, LoseNothingThatCanBeHeard)
 {
     const std::size_t frames = 48000 / 100 * 7;  // whole rounds of both tones, but no whole number of blocks
@@ -128,8 +127,9 @@ TEST_F(Sounds, LoseNothingThatCanBeHeard)
     std::vector<float> out(samples.size() * 2);
     mixer.Render(out);
 
+    EXPECT_LT(std::abs(out[0]), 0.01f) << "a loop begins in the middle of its sound, and must not click";
     std::array<double, 2> sound{}, error{};
-    for (std::size_t i = 0; i < out.size(); ++i) {
+    for (std::size_t i = 512; i < out.size(); ++i) {
         const double wanted = samples[i % samples.size()] / 32768.0;
         sound[i % 2] += wanted * wanted;
         error[i % 2] += (out[i] - wanted) * (out[i] - wanted);

@@ -77,7 +77,7 @@ TEST(SessionManager, SaysWhyATeamCannotBeJoined)
     host.Create({.Name = "FULL", .MostMembers = 1});
     stage.Pass(200ms);
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"FULL"})), "OrvaneNetplayBaseException 36005");
-    host.OpenRoom(true, false);
+    host.OpenRoom(false);
     stage.Pass(200ms);
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"FULL"})), "OrvaneNetplayBaseException 36006");
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"NONE"})), "OrvaneNetplayBaseException 36006");
@@ -91,6 +91,7 @@ TEST(SessionManager, SaysWhyATeamCannotBeJoined)
     EXPECT_EQ(ErrorOf(stage, manager.CreateTeamSession({"OWN"})).substr(0, 27), "ArgumentOutOfRangeException");
     gv::Instance().SelectPartyIndex = 0;
     stage.Pass(200ms);
+    EXPECT_TRUE(manager.Client().LocalPlayer()->Properties.empty());
     stage.Run(manager.CreateTeamSession({"OWN"}));
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"NONE"})).substr(0, 17), "ArgumentException");
     EXPECT_TRUE(stage.Session().LocalMember().Value()->IsTeamMember()) << "a refused request changes nothing";
@@ -209,11 +210,12 @@ TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
     stage.Pass(500ms);
     ASSERT_EQ(rooms.size(), 1u);
     EXPECT_EQ(rooms[0].RoomName, "P1");
-    EXPECT_FALSE(rooms[0].Team[0].HasData());
-    EXPECT_EQ(rooms[0].Team[2].LeaderCharacter->LV, 12);
-    EXPECT_EQ(rooms[0].Team[2].Assist2Character, nullptr);
-    EXPECT_EQ(rooms[0].Team[2].PlayerName, "ワン");
-    EXPECT_EQ(rooms[0].Team[2].PlayerNo, 2);
+    const auto& players = rooms[0].Team.PlayerInformations;
+    EXPECT_FALSE(players[0].HasData());
+    EXPECT_EQ(players[2].LeaderCharacter->LV, 12);
+    EXPECT_EQ(players[2].Assist2Character, nullptr);
+    EXPECT_EQ(players[2].PlayerName, "ワン");
+    EXPECT_EQ(players[2].PlayerNo, 2);
 
     stage.Manager().GetCustomRoomList("C0 = '0.9'");
     stage.Pass(500ms);

@@ -170,6 +170,37 @@ TEST_F(Team, EndsWithItsHost)
     EXPECT_FALSE(Manager().IsHostDisconnect());
 }
 
+TEST_F(Team, WhoeverLeavesItHearsOfThatAlsoWhenTheHostLeavesFirst)
+{
+    Gather(false);
+    Member(0).client.ChangeRoom({{"IsQuestStart", true}});
+    Pass(200ms);
+    std::vector<Session::DestroyCause> causes;
+    Session().OnDestroySession().Subscribe([&](Session::DestroyCause cause) { causes.push_back(cause); }).AddTo(life);
+    bool hasLeft = false;
+    Member(0).client.Leave();
+    Manager()
+        .LeaveSession(Session::DestroyCause::LeftSelf)
+        .Subscribe([&](const SessionPtr&) { hasLeft = true; })
+        .AddTo(life);
+    Pass(200ms);
+    EXPECT_TRUE(hasLeft);
+    EXPECT_THAT(causes, ElementsAre(Session::DestroyCause::LeftSelf));
+
+    Run(Manager().CreateTeamSession({"NEXT"}));
+    EXPECT_FALSE(Manager().IsHostDisconnect()) << "that was another room";
+}
+
+TEST_F(Team, IsHiddenAndClosedAtOnce)
+{
+    Gather(true);
+    Session().SetIsVisible(false);
+    Session().SetIsOpen(false);
+    Pass(200ms);
+    EXPECT_FALSE(Session().IsVisible());
+    EXPECT_FALSE(Session().IsOpen());
+}
+
 TEST_F(Team, TellsWhatItsMembersWish)
 {
     Gather(false);

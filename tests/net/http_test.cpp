@@ -59,12 +59,19 @@ TEST(Http, TellsAnswersRefusalsAndSilenceApart)
 
 TEST(Http, TrustsOnlyWhomItWasToldTo)
 {
-    const Certificate made;
+    const Certificate made, another;
     const ServicesElsewhere there({made.certificate, made.key, ""});
     TestStage stage;
     const auto address = "https://" + there.Address() + "/";
+    const auto otherName = "https://localhost:" + std::to_string(there.server.Port()) + "/";
 
-    EXPECT_EQ(Wait(stage, {.Address = address}).Outcome, HttpOutcome::ConnectionError);
+    for (const auto& refused : {HttpRequest{.Address = address},
+                                {.Address = address, .Authority = another.certificate},
+                                {.Address = otherName, .Authority = made.certificate}}) {
+        const auto reply = Wait(stage, refused);
+        EXPECT_EQ(reply.Outcome, HttpOutcome::ConnectionError);
+        EXPECT_NE(reply.Error.find("SSL"), std::string::npos) << reply.Error;
+    }
     auto otherKey = made.publicKey;
     otherKey.back() = otherKey.back() == '0' ? '1' : '0';
     EXPECT_EQ(Wait(stage, {.Address = address, .PublicKey = otherKey}).Outcome, HttpOutcome::ConnectionError);

@@ -141,9 +141,13 @@ TEST_F(FourMembers, AreSafeFromTheDamagedAndTheForbidden)
     link->Send(engine::Bytes{200, 1, 2});
     link->Send(engine::Bytes{});
     send(ChangeRoom{{{"QUEST_ID", "not the host"}}});
-    send(OpenRoom{false, false});
+    send(OpenRoom{false});
+    send(ShowRoom{false});
     for (int i = 0; i < 3; ++i)
         send(ChangeSelf{{{std::to_string(i), std::string(60 * 1024, 'x')}}});  // the second is too much
+    const auto around = Pack(RaiseEvent{9, Receivers::Others, ""}).size();
+    send(RaiseEvent{9, Receivers::Others, std::string(longestMessage - around, 'x')});  // no room for its sender
+    send(ChangeSelf{{{std::string(longestMessage - 20, 'x'), Value()}}});
     send(RaiseEvent{9, Receivers::Others, 1});
     Pass(shortly);
 
@@ -235,7 +239,7 @@ TEST_F(FourMembers, TellWhyNobodyElseCanJoin)
     EXPECT_FALSE(late.client.Join("TEAM")) << "one request at a time";
     Pass(shortly);
     At(3).client.Leave();
-    At(0).client.OpenRoom(true, false);
+    At(0).client.OpenRoom(false);
     Pass(shortly);
     late.client.Join("TEAM");
     Pass(shortly);

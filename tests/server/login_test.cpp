@@ -177,6 +177,32 @@ TEST_F(Login, GivesANewPlayerAnAccountAndKeepsOnlyItsKey)
     EXPECT_EQ(phone.requests.size(), 1u);
 }
 
+TEST_F(Login, LeavesASessionThatIsEnoughTheNextTime)
+{
+    const auto logIn = [](Phone& phone) {
+        phone.player.clear();
+        return phone.Run(BackendAuthService::Instance().Authenticate(phone.Authenticator()).Do([&](const auto& login) {
+            phone.player = login.PlayerID;
+        }));
+    };
+    std::string player;
+    DieAtEachRequest([](Phone&) {}, logIn,
+                     [&](Phone& phone, bool) {
+                         ASSERT_TRUE(logIn(phone));
+                         EXPECT_EQ(phone.outcome, "");
+                         player = phone.player;
+                         EXPECT_EQ(BackendAuthService::Instance().DisplayName, "ソラボル");
+                         EXPECT_EQ(BackendAuthService::Instance().SessionID().size(), 36u);
+
+                         phone.Restart();
+                         phone.requests.clear();
+                         ASSERT_TRUE(logIn(phone));
+                         EXPECT_EQ(phone.player, player);
+                         EXPECT_EQ(BackendAuthService::Instance().DisplayName, "ソラボル");
+                         EXPECT_EQ(phone.requests.size(), 1u);
+                     });
+}
+
 TEST_F(Login, OfANewPlayerSucceedsWheneverTheProcessDied)
 {
     const int requests =

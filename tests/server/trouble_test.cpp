@@ -1,10 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/app/open_address.h"
+#include "engine/core/log.h"
 #include "engine/net/http.h"
+#include "framework/core/debug_console.h"
+#include "framework/core/logging.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/server/backend_api.h"
+#include "game/server/backend_exceptions.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_authenticator.h"
 #include "game/server/server_api.h"
@@ -88,6 +94,60 @@ TEST_F(TroubleTest, IsToldToThePlayerWithTheRightWayOut)
     EXPECT_EQ(returns, 3);
     net::Serve(Own<ServerSettings>().Address + "/api", {});
     EXPECT_EQ(Call(), "|reply");
+}
+
+TEST_F(TroubleTest, LeavesNoSecretInTheLog)
+{
+    std::string log;
+    const auto sink = SetLogSink([&](LogLevel, std::string_view text) { log += text; });
+    Logging::SetLoggerProvider(Host::HostDebugConsoleLoggerProvider, "game");
+    Logging::SetMinimumLevel(LogLevel::Trace);
+
+    auto& authenticator = gv::Instance().Authenticator();
+    const auto logIn = [&] {
+        return authenticator.Authenticate({}).FlatMap(
+            [](const LoginResult& login) { return ServerAPI::LoginAsObservable({login.SessionTicket}); });
+    };
+    std::set<std::string> secrets{authenticator.AccountPassword(), "GUESS23456", BackendAPI::Current().SessionTicket,
+                                  ServerAPI::Nonce()};
+    stage.Run(authenticator.ResetPassword());
+    secrets.insert(authenticator.AccountPassword());
+    EXPECT_THROW(stage.Run(authenticator.Transfer("NOBODY", "GUESS23456")), BrindleBackendErrorException);
+
+    // Replies that break off behind a secret, or hold something else than they should.
+    const auto& address = Own<ServerSettings>().Address;
+    for (const char* damage : {"", "\"}", "\": 5}"}) {
+        for (const std::string family : {"/Account/api", "/api"}) {
+            net::Serve(address + family, [&](const net::HttpRequest& request, const std::string& function) {
+                auto reply = services->Answer({"POST", family + function, request.Headers, request.Body, ""}).Body;
+                for (const char* key : {"\"SessionTicket\":\"", "\"Nonce\":\""}) {
+                    const auto at = reply.find(key);
+                    if (at == std::string::npos) continue;
+                    const auto begin = at + std::string_view(key).size();
+                    secrets.insert(reply.substr(begin, 64));
+                    reply = reply.substr(0, begin + 64) + damage;
+                }
+                return net::LocalReply{.Body = reply};
+            });
+            HandleExceptionNext(logIn()).Subscribe({}, [](const auto&) {}).AddTo(stage);
+            for (int i = 0; i < 60; ++i) {
+                stage.Frame();
+                boxes.Read();
+            }
+            net::Serve(address + family, {});
+        }
+    }
+    SetLogSink(sink);
+    Logging::SetLoggerProvider(EmptyLoggerProvider, "");
+    Logging::SetMinimumLevel(LogLevel::Information);
+
+    EXPECT_NE(log.find("Handle Error (Code=AccountNotFound)"), std::string::npos);
+    EXPECT_NE(log.find("missing closing quote"), std::string::npos);
+    EXPECT_GE(secrets.size(), 8u);
+    for (const auto& secret : secrets) {
+        EXPECT_GE(secret.size(), 10u);
+        EXPECT_EQ(log.find(secret), std::string::npos) << secret;
+    }
 }
 
 TEST_F(TroubleTest, OfATooOldAppLeadsToTheStoreOnce)

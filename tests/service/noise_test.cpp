@@ -58,6 +58,9 @@ TEST(Noise, DoesNoHarm)
 #define CALL(Name) calls.push_back([&] { return device.Pack("/api/" #Name, Server::Name##Request{}); });
     GAME_FUNCTIONS(CALL)
 #undef CALL
+#define CALL(Name) calls.push_back([&] { return device.Pack("/Invite/api/" #Name, Server::Name##Request{}); });
+    INVITE_FUNCTIONS(CALL)
+#undef CALL
 #define CALL(Name)                                                                    \
     calls.push_back([&] {                                                             \
         return service::Request{.Path = "/Account/api/" #Name,                        \

@@ -1,9 +1,12 @@
+#include <arpa/inet.h>
 #include <curl/curl.h>
+#include <fcntl.h>
 #include <gmock/gmock.h>
 
 #include <thread>
 
-#include "engine/core/encoding.h"
+#include "engine/core/text.h"
+#include "engine/net/tcp_stream.h"
 #include "game/data/server/home_stage.h"
 #include "service/web/serve.h"
 #include "tests/service/device.h"
@@ -20,12 +23,11 @@ public:
     ~Phone() { curl_easy_cleanup(_curl); }
     Phone(const Phone&) = delete;
 
-    service::Reply Post(const std::string& path, const std::string& body, const char* header = "Accept: */*")
+    service::Reply Post(const std::string& path, const std::string& body)
     {
         service::Reply reply;
         auto* headers = curl_slist_append(nullptr, "Content-Type: application/json");
         headers = curl_slist_append(headers, "Expect:");  // no waiting for leave to send
-        headers = curl_slist_append(headers, header);
         curl_easy_setopt(_curl, CURLOPT_URL, (_base + path).c_str());
         curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, headers);
         curl_easy_setopt(_curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
@@ -101,24 +103,95 @@ TEST(Web, TwentyPlayersAtOnceLoseNoWrite)
     }
 }
 
-TEST(Web, TakesInNoMoreThanARequestCanHold)
-{
-    service::WebServer server({.Services = TestSettings()});
-    std::thread running([&] { server.Run(); });
-    const auto login = ToJson(Accounts::LoginWithCustomIDRequest{Accounts::TitleID, "phone", true});
-    const auto packed = engine::FromHex(
-        "1f8b0800000000000203ab560ac92cc949f57451b2520af68e0c730cf50951d251722e2d2ec9cf058b1664e4e7"
-        "a582848a52134b521d9393f34bf34a94ac4a8a4a536b018e431fd43e000000");
-    const auto post = [&](const std::string& body, const char* header) {
-        return Phone(server.Port()).Post("/Account/api/LoginWithCustomID", body, header);
-    };
-    EXPECT_EQ(post(login, "Accept: */*").Status, 200);
-    for (const auto& refused :
-         {post(std::string(2 << 20, ' '), "Accept: */*"), post(login, "Transfer-Encoding: chunked"),
-          post({packed.begin(), packed.end()}, "Content-Encoding: gzip")}) {
-        EXPECT_EQ(refused.Status, 400);
-        EXPECT_THAT(refused.Body, testing::HasSubstr("11002"));
+// What others send by hand: every connection is one of theirs.
+struct Strangers : testing::Test {
+    service::WebServer server{{.Services = TestSettings()}};
+    std::thread running{[this] { server.Run(); }};
+    const std::string login = ToJson(Accounts::LoginWithCustomIDRequest{Accounts::TitleID, "phone", true});
+
+    ~Strangers() override
+    {
+        server.Stop();
+        running.join();
     }
-    server.Stop();
-    running.join();
+
+    std::unique_ptr<engine::net::TcpStream> Connect() const
+    {
+        const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(server.Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(socket, reinterpret_cast<const sockaddr*>(&to), sizeof to), 0);
+        fcntl(socket, F_SETFL, O_NONBLOCK);
+        return std::make_unique<engine::net::TcpStream>(socket);
+    }
+    // Everything that comes back until the connection ends, or so many replies.
+    static std::string Listen(engine::net::TcpStream& stream, int replies = 1000)
+    {
+        const auto text = [&] { return std::string(stream.Incoming.begin(), stream.Incoming.end()); };
+        for (int i = 0; i < 5000 && !stream.IsBroken(); ++i) {
+            stream.Push();
+            stream.Pull();
+            const auto got = text();
+            if (static_cast<int>(engine::Split(got, "HTTP/1.1 ").size()) > replies && got.back() == '}') break;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return text();
+    }
+    std::string Post(const std::string& head, const std::string& body) const
+    {
+        return "POST /Account/api/LoginWithCustomID HTTP/1.1\r\n" + head + "\r\n" + body;
+    }
+    std::string Sized(const std::string& body) const
+    {
+        return Post("Content-Length: " + std::to_string(body.size()) + "\r\n", body);
+    }
+};
+
+TEST_F(Strangers, AreRefusedWhateverTheySendInsteadOfARequest)
+{
+    const auto size = "Content-Length: " + std::to_string(login.size()) + "\r\n";
+    const std::string cases[] = {
+        "GET / HTTP/1.1\r\n\r\n",
+        "\r\n\r\n",
+        std::string(20'000, '\x16'),
+        Post("", login),
+        Post("Content-Length: -1\r\n", login),
+        Post("Content-Length: 99999999999999999999\r\n", login),
+        Post("Content-Length: 2000000\r\n", std::string(2'000'000, ' ')),
+        Post(size + size, login),
+        Post(size + "no header\r\n", login),
+        Post(size + "Transfer-Encoding: chunked\r\n", login),
+        Post(size + "Content-Encoding: gzip\r\n", login),
+        Post(size + "X: " + std::string(20'000, 'x') + "\r\n", login),
+    };
+    for (const auto& sent : cases) {
+        const auto stream = Connect();
+        stream->Send(engine::BytesOf(sent));
+        const auto reply = Listen(*stream);
+        EXPECT_TRUE(reply.starts_with("HTTP/1.1 400 ")) << sent.substr(0, 200) << reply;
+        EXPECT_THAT(reply, testing::HasSubstr("11002"));
+        EXPECT_EQ(engine::Split(reply, "HTTP/1.1").size(), 2u) << reply;
+        EXPECT_TRUE(stream->IsBroken());
+    }
+}
+
+TEST_F(Strangers, KeepNobodyWaiting)
+{
+    const auto last = Post("Connection: close\r\nContent-Length: " + std::to_string(login.size()) + "\r\n", login);
+    std::vector<std::unique_ptr<engine::net::TcpStream>> slow;
+    for (int i = 0; i < 600; ++i) {
+        slow.push_back(Connect());
+        if (i % 2) slow.back()->Send(engine::BytesOf(last.substr(0, i % 200)));
+    }
+    const auto stream = Connect();
+    stream->Send(engine::BytesOf(Sized(login) + Sized(login) + Sized("{")));
+    const auto replies = engine::Split(Listen(*stream, 3), "HTTP/1.1 ");
+    ASSERT_EQ(replies.size(), 4u);
+    EXPECT_TRUE(replies[1].starts_with("200 "));
+    EXPECT_TRUE(replies[2].starts_with("200 "));
+    EXPECT_TRUE(replies[3].starts_with("400 "));
+
+    // Who was only slow gets his answer too.
+    slow.back()->Send(engine::BytesOf(last.substr(599 % 200)));
+    EXPECT_TRUE(Listen(*slow.back()).starts_with("HTTP/1.1 200 "));
+    EXPECT_TRUE(slow.back()->IsBroken());
 }

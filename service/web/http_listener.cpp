@@ -1,0 +1,186 @@
+#include "service/web/http_listener.h"
+
+#include <poll.h>
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/core/text.h"
+#include "engine/net/tcp_stream.h"
+
+namespace service {
+
+using namespace engine;
+using namespace engine::net;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr std::string_view endOfHead = "\r\n\r\n";
+constexpr std::size_t longestHead = 16 * 1024;
+constexpr std::size_t longestBody = 256 * 1024;
+constexpr std::size_t mostCallers = 500;         // for one more, the one that has kept us waiting longest goes
+constexpr std::chrono::seconds longestStep{10};  // to send a request, to take a reply, to think of the next one
+
+struct Head {
+    Request request;
+    std::size_t size = 0;  // with the blank line
+    std::size_t bodySize = 0;
+    bool isLast = false;  // of its connection
+};
+
+// None if it isn't one of ours.
+std::optional<Head> ReadHead(std::string_view text)
+{
+    const auto lines = Split(text, "\r\n");
+    const auto first = Split(lines[0], " ");
+    if (first.size() != 3 || first[0] != "POST" || !first[2].starts_with("HTTP/1.")) return std::nullopt;
+
+    Head head{.request = {.Path = first[1].substr(0, first[1].find('?'))}, .isLast = first[2] == "HTTP/1.0"};
+    std::optional<std::size_t> bodySize;
+    for (std::size_t i = 1; i < lines.size(); ++i) {
+        const auto colon = lines[i].find(':');
+        if (colon == std::string::npos) return std::nullopt;
+        const auto name = ToLower(lines[i].substr(0, colon));
+        const auto value = Trim(lines[i].substr(colon + 1));
+        if (name == "connection") head.isLast |= ToLower(value) == "close";
+        if (name == "content-length") {
+            std::size_t size = 0;
+            if (bodySize || !TryParseNumber(value, size) || size > longestBody) return std::nullopt;
+            bodySize = size;
+        }
+        // What is packed or comes in pieces may grow to any size.
+        if (name == "content-encoding" || name == "transfer-encoding") return std::nullopt;
+        head.request.Headers.emplace_back(name, value);
+    }
+    if (!bodySize) return std::nullopt;
+    head.bodySize = *bodySize;
+    return head;
+}
+
+std::string Write(const Reply& reply, bool isLast)
+{
+    const std::string status = reply.Status == 200   ? "200 OK"
+                               : reply.Status == 400 ? "400 Bad Request"
+                                                     : "503 Service Unavailable";
+    return "HTTP/1.1 " + status +
+           "\r\nContent-Type: application/json\r\nContent-Length: " + std::to_string(reply.Body.size()) +
+           (isLast ? "\r\nConnection: close" : "") + "\r\n\r\n" + reply.Body;
+}
+
+}
+
+// One connection. It does one thing after the other: a request comes, its reply goes, the next request comes.
+class HttpListener::Caller {
+public:
+    Caller(std::unique_ptr<TcpStream> stream, std::string from) : _stream(std::move(stream)), _from(std::move(from)) {}
+
+    std::optional<Request> Receive()
+    {
+        _stream->Push();
+        if (_stream->HasUnsent()) return std::nullopt;
+        if (_isOver) {
+            TakeLeave();
+            return std::nullopt;
+        }
+        if (auto request = Next()) return request;  // it came together with the one before
+        const bool wasSilent = _stream->Incoming.empty();
+        _stream->Pull();
+        if (wasSilent && !_stream->Incoming.empty()) _since = Clock::now();
+        return Next();
+    }
+
+    void Send(const Reply& reply)
+    {
+        _since = Clock::now();
+        _stream->Send(BytesOf(Write(reply, _isOver)));
+    }
+
+    Clock::time_point Since() const { return _since; }
+    bool IsGone() const { return _stream->IsBroken() || Clock::now() - _since > longestStep; }
+    bool HasMore() const { return !_stream->Incoming.empty(); }
+    pollfd Awaited() const
+    {
+        return {_stream->Socket(), static_cast<short>(_stream->HasUnsent() ? POLLOUT : POLLIN), 0};
+    }
+
+private:
+    std::optional<Request> Next()
+    {
+        auto& incoming = _stream->Incoming;
+        const std::string_view text(reinterpret_cast<const char*>(incoming.data()), incoming.size());
+        if (!_head) {
+            const auto end = text.substr(0, longestHead).find(endOfHead);
+            if (end == std::string_view::npos && text.size() < longestHead) return std::nullopt;
+            if (end != std::string_view::npos) _head = ReadHead(text.substr(0, end));
+            _isOver = !_head;  // there is no telling where the next one would begin
+            if (_isOver) return Request{.From = _from};
+            _head->size = end + endOfHead.size();
+        }
+        const auto size = _head->size + _head->bodySize;
+        if (text.size() < size) return std::nullopt;
+
+        auto request = std::move(_head->request);
+        request.Body = text.substr(_head->size, _head->bodySize);
+        request.From = _from;
+        _isOver = _head->isLast;
+        _head.reset();
+        incoming.erase(incoming.begin(), incoming.begin() + static_cast<std::ptrdiff_t>(size));
+        return request;
+    }
+
+    // Closed at once, with something unread, the connection would take the last reply with it.
+    void TakeLeave()
+    {
+        shutdown(_stream->Socket(), SHUT_WR);
+        _stream->Pull();
+        _stream->Incoming.clear();
+    }
+
+    std::unique_ptr<TcpStream> _stream;
+    std::string _from;
+    Clock::time_point _since = Clock::now();  // what it does now has begun then
+    std::optional<Head> _head;                // of a request whose body is still coming
+    bool _isOver = false;
+};
+
+HttpListener::HttpListener(std::uint16_t port, const TlsFiles& tls)
+    : _listener(port, {.Tls = tls, .IsAlwaysSealed = !tls.Certificate.empty()})
+{
+}
+
+HttpListener::~HttpListener() = default;
+
+void HttpListener::Work(std::chrono::milliseconds patience, const std::function<Reply(const Request&)>& answer)
+{
+    Wait(_isBehind ? std::chrono::milliseconds(0) : patience);
+    Accept();
+    _isBehind = false;
+    for (const auto& caller : _callers) {
+        const auto request = caller->Receive();
+        if (!request) continue;
+        caller->Send(answer(*request));
+        _isBehind |= caller->HasMore();
+    }
+    std::erase_if(_callers, [](const auto& caller) { return caller->IsGone(); });
+}
+
+void HttpListener::Wait(std::chrono::milliseconds patience) const
+{
+    std::vector<pollfd> awaited{{_listener.Socket(), POLLIN, 0}};
+    for (const auto& caller : _callers) awaited.push_back(caller->Awaited());
+    poll(awaited.data(), awaited.size(), static_cast<int>(patience.count()));
+}
+
+void HttpListener::Accept()
+{
+    std::string from;
+    while (auto stream = _listener.AcceptStream(&from)) {
+        if (_callers.size() >= mostCallers) _callers.erase(std::ranges::min_element(_callers, {}, &Caller::Since));
+        _callers.push_back(std::make_unique<Caller>(std::move(stream), from));
+    }
+}
+
+}
