@@ -51,9 +51,14 @@ void Animator::Play(const std::string& state, int layer, float normalizedTime)
 
 void Animator::Enter(std::size_t layer, const std::string& name, float normalizedTime)
 {
+    const auto& known = _motion->layers[layer].states;
+    const auto found = known.find(name);
+    if (found == known.end()) {
+        return LogOnce(LogLevel::Warning, "animations/" + states + " has no state \"" + name + "\"");
+    }
     auto& playing = _layers[layer];
     const std::string before = playing.name;
-    const auto& state = _motion->layers[layer].states.at(name);
+    const auto& state = found->second;
     playing = {.name = name, .state = &state, .at = normalizedTime * state.length, .fresh = true, .tracks = {}};
     for (const auto& track : state.tracks) {
         const Ref<Entity> object = track.object.empty() ? Ref<Entity>(&Self()) : Self().Find(track.object);

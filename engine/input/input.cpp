@@ -17,8 +17,13 @@ void Input::Press(int finger, Vector2 at) { _events.push_back(Touch{finger, Poin
 void Input::Move(int finger, Vector2 at) { _events.push_back(Touch{finger, PointerPhase::Moved, at}); }
 void Input::Release(int finger, Vector2 at) { _events.push_back(Touch{finger, PointerPhase::Ended, at}); }
 void Input::Cancel(int finger) { _events.push_back(Touch{finger, PointerPhase::Cancelled, {}}); }
+void Input::CancelAll()
+{
+    for (const auto& held : _held) Cancel(held.finger);
+}
 void Input::PressKey(Key key) { _events.push_back(key); }
 void Input::Type(std::string text) { _events.push_back(std::move(text)); }
+void Input::Compose(std::string draft) { _events.push_back(Draft{std::move(draft)}); }
 
 bool Input::IsKeyDown(Key key) const { return std::ranges::find(_keys, key) != _keys.end(); }
 
@@ -38,6 +43,8 @@ void Input::Update()
         } else if (const auto* key = std::get_if<Key>(&event)) {
             _keys.push_back(*key);
             keyPressed.OnNext(*key);
+        } else if (const auto* draft = std::get_if<Draft>(&event)) {
+            composed.OnNext(draft->text);
         } else {
             typed.OnNext(std::get<std::string>(event));
         }
@@ -48,7 +55,8 @@ void Input::Handle(const Touch& touch)
 {
     const auto held = std::ranges::find(_held, touch.finger, &Held::finger);
     if (touch.phase == PointerPhase::Began) {
-        if (held != _held.end() || (!_multiTouch && !_held.empty())) return;
+        if (held != _held.end()) Handle({touch.finger, PointerPhase::Cancelled, {}});  // nobody told its end
+        if (!_multiTouch && !_held.empty()) return;
         int id = 0;
         while (std::ranges::find(_pointers, id, &Pointer::id) != _pointers.end()) ++id;
         _held.push_back({touch.finger, id});

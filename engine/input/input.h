@@ -24,8 +24,10 @@ public:
     void Move(int finger, Vector2 position);
     void Release(int finger, Vector2 position);
     void Cancel(int finger);  // the system took it
-    void PressKey(Key key);   // escape is also the phone's back key
+    void CancelAll();
+    void PressKey(Key key);  // escape is also the phone's back key
     void Type(std::string text);
+    void Compose(std::string draft);  // what an input method is still at work on; empty when that is done
 
     // ---- Who asks ----
 
@@ -43,12 +45,16 @@ public:
     Subject<Pointer> released;
     Subject<Key> keyPressed;
     Subject<std::string> typed;
+    Subject<std::string> composed;
 
 private:
     struct Touch {
         int finger;
         PointerPhase phase;
         Vector2 position;
+    };
+    struct Draft {
+        std::string text;
     };
     struct Held {
         int finger;
@@ -58,7 +64,7 @@ private:
     void Update();
     void Handle(const Touch& touch);
 
-    std::vector<std::variant<Touch, Key, std::string>> _events;  // since the last frame
+    std::vector<std::variant<Touch, Key, std::string, Draft>> _events;  // since the last frame
     std::vector<Pointer> _pointers;
     std::vector<Held> _held;
     std::vector<int> _ending;  // pointers whose end is shown in the next frame

@@ -49,6 +49,7 @@ void ReadWindowState(const SDL_WindowEvent& event)
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             return engine.focusChanged.OnNext(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
+            Input::Current().CancelAll();  // their ends may be told to somebody else
             return engine.focusChanged.OnNext(false);
         case SDL_WINDOWEVENT_MINIMIZED:
             return engine.pauseChanged.OnNext(true);
@@ -83,6 +84,13 @@ void ReadWindowEvents(const Screen& screen)
                 break;
             case SDL_TEXTINPUT:
                 input.Type(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                input.Compose(event.edit.text);
+                break;
+            case SDL_TEXTEDITING_EXT:
+                input.Compose(event.editExt.text);
+                SDL_free(event.editExt.text);
                 break;
             // A touch is reported as a mouse as well; one of them is enough.
             case SDL_MOUSEBUTTONDOWN:

@@ -35,6 +35,10 @@ struct Tint {
     bool plain;
 };
 
+// What is blown up beyond all bounds still has whole numbers for its edges.
+int Below(float v) { return int(std::floor(std::clamp(v, -1e6f, 1e6f))); }
+int Above(float v) { return int(std::ceil(std::clamp(v, -1e6f, 1e6f))); }
+
 std::uint32_t Between(std::uint32_t a, std::uint32_t b, std::uint32_t share256)
 {
     const std::uint32_t rest = 256 - share256;
@@ -125,14 +129,13 @@ private:
     void CopySampled(const Bitmap& from, const Affine& map, const Tint& tint)
     {
         const float area = map.right.x * map.down.y - map.right.y * map.down.x;
-        if (std::abs(area) < 1e-6f) return;
+        if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;
         const float w = float(from.width), h = float(from.height);
         const Vector2 corners[] = {map({0, 0}), map({w, 0}), map({0, h}), map({w, h})};
         const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
         const auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-        const PixelRect at = PixelRect{int(std::floor(left - 1)), int(std::floor(top - 1)), int(std::ceil(right + 1)),
-                                       int(std::ceil(bottom + 1))}
-                                 .Within(_clip);
+        const PixelRect at =
+            PixelRect{Below(left - 1), Below(top - 1), Above(right + 1), Above(bottom + 1)}.Within(_clip);
 
         // A step to the right on the canvas is this step in the picture.
         const float stepX = map.down.y / area, stepY = -map.right.y / area;
@@ -186,8 +189,8 @@ private:
         const bool isFlat = a.color == b.color && b.color == c.color;
         const std::uint32_t flat = Pixel(a.color);
         const auto [top, bottom] = std::minmax({a.at.y, b.at.y, c.at.y});
-        const int last = std::min(_clip.bottom, int(std::ceil(bottom - 0.5f)));
-        for (int y = std::max(_clip.top, int(std::ceil(top - 0.5f))); y < last; ++y) {
+        const int last = std::min(_clip.bottom, Above(bottom - 0.5f));
+        for (int y = std::max(_clip.top, Above(top - 0.5f)); y < last; ++y) {
             float left = 1e9f, right = -1e9f;
             for (const auto& [from, to] : {std::pair{&a, &b}, std::pair{&b, &c}, std::pair{&c, &a}}) {
                 const auto [upper, lower] =
@@ -199,8 +202,8 @@ private:
                 right = std::max(right, x);
             }
             std::uint32_t* row = _frame.Row(y);
-            const int end = std::min(_clip.right, int(std::ceil(std::min(right, 1e6f) - 0.5f)));
-            for (int x = std::max(_clip.left, int(std::ceil(std::min(left, 1e6f) - 0.5f))); x < end; ++x) {
+            const int end = std::min(_clip.right, Above(right - 0.5f));
+            for (int x = std::max(_clip.left, Above(left - 0.5f)); x < end; ++x) {
                 row[x] = Over(isFlat ? flat : Mixed(a, b, c, area, {x + 0.5f, y + 0.5f}), row[x]);
             }
         }

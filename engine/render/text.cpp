@@ -61,6 +61,8 @@ bool MayBreathe(char32_t before, char32_t after)
            (isHiragana(before) && !IsOneOf(before, U"おご"));
 }
 
+constexpr float LargestType = 400;  // whatever a player calls himself, it fits into memory
+
 // Reads "<size=36>" and its like. What is no known tag stays in the text.
 class TagReader {
 public:
@@ -104,7 +106,8 @@ private:
             float size = 0;
             const auto read = std::from_chars(value.data(), value.data() + value.size(), size);
             if (read.ec != std::errc{} || !(size > 0)) return false;
-            next.size = std::string_view(read.ptr, value.data() + value.size()) == "%" ? _now.size * size / 100 : size;
+            if (std::string_view(read.ptr, value.data() + value.size()) == "%") size *= _now.size / 100;
+            next.size = std::min(size, LargestType);
         } else if (name == "color") {
             if (!Color::TryParse(value, next.color)) next.color = Theme::Instance().ColorOf(value);
         } else if (name == "link") {

@@ -31,6 +31,7 @@ SDL_BlendMode Premultiplied()
 struct Window {
     Window(const std::string& title, int width, int height)
     {
+        SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or long drafts are cut short
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw IOException(std::string("No display: ") + SDL_GetError());
         // Without a display the library draws where nobody sees it, unless someone asked for just that.
         const std::string_view display = SDL_GetCurrentVideoDriver();

@@ -25,7 +25,7 @@ void Dropdown::OnCreate()
     _label = Self().GetOrAdd<Label>();
     _label->SetInset(24);
     _label->SetWrap(false);
-    _label->SetText(SelectedText());
+    SetValueSilently(_value);
 }
 
 std::string Dropdown::SelectedText() const

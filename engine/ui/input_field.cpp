@@ -36,6 +36,7 @@ void InputField::OnCreate()
     _label->SetInset(24);
     _label->SetWrap(_multiline);
     _label->SetShowsEnd(!_multiline);
+    _label->SetReadsTags(false);  // a player may write "<3"
     Show();
 }
 
@@ -44,10 +45,11 @@ void InputField::Show()
     if (!_label) return;
     const bool isEmpty = _text.empty() && !_editing;
     _label->SetStyle(isEmpty ? "text-small" : "text");
-    std::string shown = isEmpty ? _placeholder : _text;
+    std::string shown = isEmpty ? _placeholder : _text + _draft;
     if (_password && !isEmpty) {
+        const int count = CountOf(shown);
         shown.clear();
-        for (int i = CountOf(_text); i > 0; --i) shown += "●";
+        for (int i = 0; i < count; ++i) shown += "●";
     }
     _label->SetText(std::move(shown));
 }
@@ -84,6 +86,7 @@ void InputField::BeginEdit()
 void InputField::EndEdit()
 {
     if (!std::exchange(_editing, false)) return;
+    _draft.clear();
     Touches::Current().Edit({});
     Show();
     _ended.OnNext(_text);
@@ -91,6 +94,7 @@ void InputField::EndEdit()
 
 void InputField::Type(std::string_view added)
 {
+    Compose({});  // this is what has become of it
     std::string text = _text;
     int count = CountOf(text);
     for (std::size_t at = 0; at < added.size();) {
@@ -102,6 +106,12 @@ void InputField::Type(std::string_view added)
         ++count;
     }
     SetText(std::move(text));
+}
+
+void InputField::Compose(std::string draft)
+{
+    _draft = std::move(draft);
+    Show();
 }
 
 void InputField::EraseLast()
@@ -129,7 +139,7 @@ void InputField::Draw(Painter& painter, const Rect& area)
     painter.Panel(_style, area, CurrentLook());
     const bool isCaretVisible = _editing && std::fmod(Time().real, 1.0) < 0.6;
     if (!isCaretVisible || !_label) return;
-    const float after = _text.empty() ? 0 : std::min(_label->TextSize().x, area.width - 48);
+    const float after = _label->Text().empty() ? 0 : std::min(_label->TextSize().x, area.width - 48);
     painter.Fill({area.x + 24 + after + 3, area.Center().y - 18, 3, 36}, _label->Color());
 }
 

@@ -30,6 +30,8 @@ public:
 
     // What the keyboard does, for the field that is being edited.
     void Type(std::string_view text);
+    void Compose(std::string draft);  // shown behind the text, but no part of it yet
+    bool IsComposing() const { return !_draft.empty(); }
     void EraseLast();
 
     void PointerClick(const PointerEvent& event) override;
@@ -49,7 +51,8 @@ private:
     bool _multiline = false;
     std::string _style = "well";
     bool _editing = false;
-    Ref<Label> _label;  // on the same object
+    std::string _draft;  // of the input method
+    Ref<Label> _label;   // on the same object
     Filter _filter;
     Subject<std::string> _changed;
     Subject<std::string> _ended;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-FIELDS(Label, BASE(Graphic), _text, _style, _size, _align, _alignDown, _wrap, _showsEnd, _smallest, _inset)
+FIELDS(Label, BASE(Graphic), _text, _style, _size, _align, _alignDown, _wrap, _readsTags, _showsEnd, _smallest, _inset)
 
 void Label::Changed()
 {
@@ -49,6 +49,11 @@ void Label::SetWrap(bool wrap)
     _wrap = wrap;
     Changed();
 }
+void Label::SetReadsTags(bool readsTags)
+{
+    _readsTags = readsTags;
+    Changed();
+}
 void Label::SetShowsEnd(bool showsEnd) { _showsEnd = showsEnd; }
 void Label::SetInset(float inset)
 {
@@ -86,6 +91,7 @@ const TextBlock& Label::Shape(Shaped& as, Vector2 box)
     format.across = _align;
     format.down = _alignDown;
     format.wrap = _wrap;
+    format.tags = _readsTags;
     format.smallest = box.y > 0 ? _smallest : 0;
     as = {TextBlock(_text, format), box, true};
     return as.block;

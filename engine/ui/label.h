@@ -25,6 +25,7 @@ public:
     void SetAlignment(Align across);
     void SetAlignment(Align across, Align down);
     void SetWrap(bool wrap);
+    void SetReadsTags(bool readsTags);
     void SetShowsEnd(bool showsEnd);
     void SetInset(float inset);
     void SetSmallestSize(float size);  // above 0 the type shrinks down to this until the text fits
@@ -55,6 +56,7 @@ private:
     Align _align = Align::Start;
     Align _alignDown = Align::Middle;
     bool _wrap = true;
+    bool _readsTags = true;
     bool _showsEnd = false;  // what is too wide is cut off at its beginning, as where somebody writes
     float _smallest = 0;
     float _inset = 0;  // free room at both sides

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/ui/touch_area.h"
 
 namespace engine {
@@ -38,6 +40,7 @@ public:
     void Drag(const PointerEvent& event) override;
     void EndDrag(const PointerEvent& event) override;
     bool TakesDrags() const override { return true; }
+    bool Follows(Vector2 way) const override { return std::abs(way.x) > std::abs(way.y) ? _horizontal : _vertical; }
 
 protected:
     void OnCreate() override;

@@ -55,7 +55,7 @@ void Scroller::ScrollTo(int index, float seconds, Ease ease)
     _selected.OnNext(static_cast<int>(Wrapped(static_cast<float>(index))));
     _tween = TweenValue<float>(
         this, [this] { return _position; }, _position + way, seconds, [this](float now) { MoveTo(now); });
-    _tween->SetEase(ease);
+    _tween->SetEase(ease)->SetClock(Clock::Real);  // menus move while the game pauses
 }
 
 // ---- The finger ----

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/animation/tween.h"
 #include "engine/ui/touch_area.h"
 
@@ -29,6 +31,7 @@ public:
     void Drag(const PointerEvent& event) override;
     void EndDrag(const PointerEvent& event) override;
     bool TakesDrags() const override { return _draggable; }
+    bool Follows(Vector2 way) const override { return _vertical == (std::abs(way.y) >= std::abs(way.x)); }
 
 protected:
     void OnUpdate() override;

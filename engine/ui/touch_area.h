@@ -11,8 +11,8 @@ namespace engine {
 // A rectangle that answers to fingers, and keeps them from what lies below. It draws nothing itself.
 //
 // A touch goes to the uppermost graphic under the finger, and from there to the nearest touch area above it in the
-// tree. Drags go to the nearest one that takes them, which may lie further out: a button in a scroll view is pressed,
-// and the view scrolls. The button then hears no click.
+// tree. Drags go to the nearest one that takes them that way, which may lie further out: a button in a scroll view is
+// pressed, and the view scrolls. The button then hears no click.
 class TouchArea : public Graphic {
 public:
     Stream<PointerEvent> OnPointerDown() const { return Told().down; }
@@ -33,7 +33,8 @@ public:
     virtual void BeginDrag(const PointerEvent& event);
     virtual void Drag(const PointerEvent& event);
     virtual void EndDrag(const PointerEvent& event);
-    virtual bool TakesDrags() const;  // by default when somebody listens to them
+    virtual bool TakesDrags() const;                      // by default when somebody listens to them
+    virtual bool Follows(Vector2) const { return true; }  // a finger that goes this way; else one further out may
 
 private:
     struct Events {

@@ -72,9 +72,16 @@ Touches::Touches()
         })
         .AddTo(this);
     Input::Current()
+        .composed
+        .Subscribe([this](const std::string& draft) {
+            if (_edited) _edited->Compose(draft);
+        })
+        .AddTo(this);
+    Input::Current()
         .keyPressed
         .Subscribe([this](Key key) {
             if (!_edited) return;
+            if (_edited->IsComposing()) return Input::Current().Swallow(key);  // the input method had it
             if (key == Key::Backspace) _edited->EraseLast();
             if (key == Key::Return || key == Key::Escape) {
                 Input::Current().Swallow(key);
@@ -114,6 +121,16 @@ Ref<TouchArea> NearestArea(const Entity& from, bool takesDrags)
     return {};
 }
 
+// Of views that lie within each other, the nearest that scrolls the way the finger goes.
+Ref<TouchArea> FollowerOf(const Ref<TouchArea>& nearest, Vector2 way)
+{
+    for (const auto* at = &nearest->Self(); at; at = at->Parent()) {
+        const auto area = at->Get<TouchArea>();
+        if (area && area->IsEnabled() && area->TakesDrags() && area->Follows(way)) return area;
+    }
+    return nearest;
+}
+
 std::vector<Ref<Gesture>> GesturesAbove(const Entity& from)
 {
     std::vector<Ref<Gesture>> all;
@@ -144,9 +161,10 @@ Ref<TouchArea> Touches::TargetAt(Vector2 screenPoint) const
 
 void Touches::Edit(const Ref<InputField>& field)
 {
-    Input::Current().SetTyping(bool(field));
-    const auto before = std::exchange(_edited, field);
+    const auto before = std::exchange(_edited, {});
     if (before && before != field) before->EndEdit();
+    _edited = field;
+    Input::Current().SetTyping(bool(field));
 }
 
 void Touches::Handle(const Pointer& pointer)
@@ -187,21 +205,36 @@ void Touches::Begin(const Pointer& pointer)
     if (touch.pressed) touch.pressed->PointerDown(event);
 }
 
+// The finger turns from pressing to moving something, which may lie further out.
+void Touches::BeginDrag(Touch& touch, const PointerEvent& event)
+{
+    const auto nearest = touch.dragged;
+    const auto dragged = FollowerOf(nearest, event.position - event.pressPosition);
+    touch.isDragging = true;
+    touch.dragged = dragged;
+    for (auto& other : _touches) {
+        // Of two fingers on one thing, the later moves it.
+        if (other.id != touch.id && other.isDragging && other.dragged == dragged) other.dragged = {};
+    }
+    const auto pressed = touch.pressed == dragged ? Ref<TouchArea>() : std::exchange(touch.pressed, {});
+    if (pressed) pressed->PointerExit(event);
+    if (nearest != dragged) {
+        if (nearest) nearest->PointerUp(event);
+        if (dragged) dragged->PointerDown(event);
+    }
+    if (dragged) dragged->BeginDrag(event);
+}
+
 void Touches::Move(Touch& touch, const PointerEvent& event)
 {
     const int id = touch.id;
-    const auto dragged = touch.dragged;
     const float limit = DragDistance * Display::Current().PixelsPerUnit();
-    if (!touch.isDragging && dragged && (event.position - event.pressPosition).Length() > limit) {
-        touch.isDragging = true;
-        // The finger has turned from pressing to moving something else.
-        if (touch.pressed && touch.pressed != dragged) std::exchange(touch.pressed, {})->PointerExit(event);
-        if (dragged) dragged->BeginDrag(event);
-    }
+    const bool isFar = (event.position - event.pressPosition).Length() > limit;
+    if (!touch.isDragging && touch.dragged && isFar) BeginDrag(touch, event);
     const auto now = std::ranges::find(_touches, id, &Touch::id);
     if (now == _touches.end()) return;
     if (now->isDragging) {
-        if (dragged) dragged->Drag(event);
+        if (now->dragged) now->dragged->Drag(event);
         return;
     }
     if (now->pressed && now->isInside && !now->pressed->Frame().Contains(event.position)) {

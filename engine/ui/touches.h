@@ -45,6 +45,7 @@ private:
 
     void Handle(const Pointer& pointer);
     void Begin(const Pointer& pointer);
+    void BeginDrag(Touch& touch, const PointerEvent& event);
     void Move(Touch& touch, const PointerEvent& event);
     void End(Touch touch, const PointerEvent& event, bool isCancelled);
 

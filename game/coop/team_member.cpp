@@ -1,5 +1,7 @@
 #include "game/coop/team_member.h"
 
+#include <algorithm>
+
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 
@@ -21,6 +23,15 @@ template<class T> std::optional<T> ReadForeign(const std::string& json)
     }
 }
 
+// Whoever adds up what a party has gained must not run over.
+bool IsSound(const UserCharacter& character)
+{
+    constexpr int most = 10'000'000;
+    const auto gained = {character.BonusHP,     character.BonusATK,     character.BonusDEF,
+                         character.AwakeningHP, character.AwakeningATK, character.AwakeningDEF};
+    return !character.ID.empty() && std::ranges::all_of(gained, [](int n) { return n >= 0 && n <= most; });
+}
+
 }
 
 std::optional<PlayerDetail> ReadPlayerDetail(const std::string& json) { return ReadForeign<PlayerDetail>(json); }
@@ -32,7 +43,7 @@ std::optional<LobbyTeamMember> ReadLobbyTeamMember(const std::string& json)
 OwnedCharacter ReadCharacter(const std::string& json)
 {
     const auto character = ReadForeign<UserCharacter>(json);
-    return character && !character->ID.empty() ? std::make_shared<const UserCharacter>(*character) : nullptr;
+    return character && IsSound(*character) ? std::make_shared<const UserCharacter>(*character) : nullptr;
 }
 
 }

@@ -27,7 +27,7 @@ void HomeEventBanner::LoadContents()
     ScrollView->OnSeleted = showDot;
     ScrollView->SharedContext().Open = [this](const Models::HomeBannerData& banner) { Open(banner); };
     ScrollView->UpdateData(banners);
-    showDot(ScrollView->SelectedIndex());
+    showDot(ScrollView->SelectedIndex() % static_cast<int>(banners.size()));  // there may be fewer than before
 }
 
 void HomeEventBanner::Open(const Models::HomeBannerData& banner)

@@ -108,10 +108,12 @@ void HomeMenu::BindButtons()
     bind(ToMail, &OpenMail);
     bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });
     bind(ToCharacterList, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterList, {}); });
-    bind(SubWindowButton, [this] { return menuDialog->Open(); });
+    bind(SubWindowButton, [this] { return ShowSubMenuToggle(); });
     bind(InviteButton, &ComingLater::OpenInvitationDialogLobby);
     Bind(OpenNotificationWindow, MenuButtonType::OpenWindow, [this] { return OpenNotices(); });
 }
+
+Stream<Unit> HomeMenu::ShowSubMenuToggle() { return menuDialog->Open(); }
 
 // In a team the host leads all members into the run.
 void HomeMenu::FollowHost()

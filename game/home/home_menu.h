@@ -24,6 +24,7 @@ class HomeMenu : public ExclusiveButtonBlockUI, public ILoadableMenu, public IBa
 public:
     Stream<Unit> TryBackAsObservable() override;  // to the title, after a question
     Stream<Unit> InactiveAsObservable() override;
+    Stream<Unit> ShowSubMenuToggle();
 
 protected:
     void OnEnable() override;

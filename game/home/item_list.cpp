@@ -75,7 +75,8 @@ std::vector<ItemList::Entry> ItemList::EntriesOf(ItemKindsStatus kinds)
             add(player.ScoutTickets, 0);
             break;
         case ItemKindsStatus::Token:
-            if (const int count = player.TokenRecover.Total()) all.push_back({"", ItemType::TokenRecoverItem, count});
+            if (const int count = player.TokenRecover.Total(); count > 0)
+                all.push_back({"", ItemType::TokenRecoverItem, count});
             break;
         case ItemKindsStatus::None:
         case ItemKindsStatus::Consumption:

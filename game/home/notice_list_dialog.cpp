@@ -23,7 +23,11 @@ void NoticeListDialog::OnCreate()
         const auto& tab = TypeTabGroup[i];
         tab->Initialize(static_cast<int>(i));
         tab->SubscribeClickButton(ButtonBlock(), MenuButtonType::Tab);
-        tab->OnTap().Subscribe([this](int index) { OnUpdateTabChange(index); }).AddTo(this);
+        tab->OnTap()
+            .Subscribe([this, tab](int index) {
+                if (!tab->IsSelected()) OnUpdateTabChange(index);
+            })
+            .AddTo(this);
     }
     DetailNotice->OnBack().Subscribe([this](Unit) { ShowDetail(false); }).AddTo(this);
     DetailNotice->OnLeave().Subscribe([this](Unit) { Close(Cause::Close).Subscribe().AddTo(this); }).AddTo(this);

@@ -79,6 +79,14 @@ TEST_F(Animating, AMissingStateIsLoggedAndCountsAsEnded)
     std::string told;
     const auto before = SetLogSink([&](LogLevel, std::string_view text) { told += text; });
     stage.Run(PlayToEnd(animator, "Nowhere"));
-    SetLogSink(before);
     EXPECT_EQ(told, "animations/window has no state \"Nowhere\"");
+
+    // Nor does a file do harm that leads there by itself.
+    told.clear();
+    animator->Play("Opened");
+    animator->SetTrigger("leave");
+    Run(2);
+    SetLogSink(before);
+    EXPECT_TRUE(animator->IsIn("Opened"));
+    EXPECT_EQ(told, "animations/window has no state \"Gone\"");
 }

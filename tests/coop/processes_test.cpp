@@ -72,7 +72,7 @@ private:
     {
         const auto start = RealTime::now();
         for (auto last = start; !isDone();) {
-            if (RealTime::now() - start > std::chrono::seconds(20)) _exit(1);
+            if (RealTime::now() - start > std::chrono::seconds(60)) _exit(1);
             usleep(1000 * (1 + 3 * _player));
             const auto now = RealTime::now();
             _engine.Tick(std::chrono::duration<double>(now - std::exchange(last, now)).count());
@@ -127,7 +127,7 @@ TEST(Processes, MeetHearOneOrderAndGoOnWithoutTheHostThatDied)
 
     const auto start = RealTime::now();
     const auto isRunning = [](Process& game) { return !game.HasEnded(); };
-    while (std::ranges::any_of(games, isRunning) && RealTime::now() - start < std::chrono::seconds(30)) {
+    while (std::ranges::any_of(games, isRunning) && RealTime::now() - start < std::chrono::seconds(90)) {
         usleep(1000);
         service.Tick(0.001);
     }

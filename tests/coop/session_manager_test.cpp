@@ -183,7 +183,8 @@ TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
 {
     CoopStage stage;
     const std::string character = R"({"ID":"CHR1","LV":12})";
-    const auto slot = ToJson(LobbyTeamMember{character, "", "no json", R"({"Name":"ワン","ID":"P1"})"});
+    const auto slot = ToJson(
+        LobbyTeamMember{character, R"({"ID":"CHR1","BonusHP":2147483647})", "no json", R"({"Name":"ワン","ID":"P1"})"});
     const auto create = [&](const char* player, const char* version, const std::string& first) {
         stage.Join(player).Create(
             {player,
@@ -213,6 +214,7 @@ TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
     const auto& players = rooms[0].Team.PlayerInformations;
     EXPECT_FALSE(players[0].HasData());
     EXPECT_EQ(players[2].LeaderCharacter->LV, 12);
+    EXPECT_EQ(players[2].Assist1Character, nullptr);
     EXPECT_EQ(players[2].Assist2Character, nullptr);
     EXPECT_EQ(players[2].PlayerName, "ワン");
     EXPECT_EQ(players[2].PlayerNo, 2);

@@ -1,8 +1,10 @@
 #include "engine/app/open_address.h"
+#include "engine/core/log.h"
 #include "engine/ui/canvas_group.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/models/mission.h"
 #include "game/data/models/quest.h"
+#include "game/home/coming_later.h"
 #include "game/home/home_banner_scroll_view.h"
 #include "game/home/mission_data.h"
 #include "game/quest/result/quest_result_params.h"
@@ -31,6 +33,19 @@ TEST_F(AtHome, TheBannersTurnRoundAndRound)
         stage->Pass(0.5s);
         EXPECT_TRUE(Shows("BannerButton")) << i;
     }
+}
+
+TEST_F(AtHome, ABannerWhoseScreenFailsGivesTheButtonsBack)
+{
+    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    for (const auto& menu : stage->World().FindAll<ComingLaterMenu>()) {
+        if (menu->Self().Name() == "Menu_Shop") menu->Destroy();
+    }
+    Models::HomeBannerData banner;
+    banner.TransitionType = SceneType::Shop;
+    stage->World().Find<HomeBannerScrollView>()->SharedContext().Open(banner);
+    GoAndComeBack();
+    SetLogSink(before);
 }
 
 TEST_F(AtHome, TheBackKeyAsksBeforeItLeadsToTheTitle)
@@ -86,6 +101,20 @@ TEST_F(AtHome, TheRibbonTellsOnlyOfMoreClearedMissionsThanEver)
     EXPECT_FALSE(clear(known));
     EXPECT_FALSE(clear(known + 1));
     EXPECT_TRUE(clear(known + 2));
+}
+
+TEST_F(AtHome, TheRibbonTellsOfEachNewHomeStageOnce)
+{
+    const auto isToldAtLevel = [this](int level) {
+        State().CurrentUser.Status.LV = level;
+        GoAndComeBack();
+        stage->Pass(1s);
+        return stage->World().FindByName("ReleaseHomeStageTelop")->Get<CanvasGroup>()->Alpha() > 0;
+    };
+    EXPECT_FALSE(isToldAtLevel(4));
+    EXPECT_TRUE(isToldAtLevel(5));
+    EXPECT_FALSE(isToldAtLevel(9));
+    EXPECT_TRUE(isToldAtLevel(10));
 }
 
 TEST_F(AtHome, AReviewIsAskedForOnceAfterTenClearedQuests)

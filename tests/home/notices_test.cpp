@@ -68,7 +68,9 @@ TEST_F(Notices, ComePageByPageAndAreMarkedUntilTheyAreRead)
     EXPECT_EQ(Count("NewLogo", true), 20);
     ScrollDown();
     ScrollDown();
-    EXPECT_EQ(asked, 3);  // the third page was empty
+    EXPECT_EQ(asked, 3);                      // the third page was empty
+    stage->hand.Tap("NoticeListDialog/All");  // which shows already
+    EXPECT_EQ(stage->World().FindByName("NoticeScroll")->Get<ScrollView>()->VerticalPosition(), 0);
     stage->hand.Tap("NoticeListDialog/Events");
     stage->Frames(2);
     EXPECT_EQ(Count("NoticeListCell"), 5);
@@ -83,6 +85,14 @@ TEST_F(Notices, ComePageByPageAndAreMarkedUntilTheyAreRead)
     stage->hand.Tap("OpenNotificationWindow");
     stage->Frames(5);
     EXPECT_EQ(Count("NewLogo", true), 19);
+}
+
+TEST_F(Notices, CloseAtOnceWhenThereAreNone)
+{
+    asked = 2;  // the page behind the last
+    stage->hand.Tap("OpenNotificationWindow");
+    stage->hand.WaitUntilGone("NoticeListDialog");
+    EXPECT_EQ(asked, 3);
 }
 
 TEST_F(Notices, LeadOnAndSayThatTheListHasClosed)

@@ -69,4 +69,5 @@ TEST(TextBlock, ReadsTagsAndFindsLinks)
     EXPECT_EQ(block.LinkAt({20, 10}), "");
     EXPECT_EQ(block.LinkAt({50, 100}), "");
     EXPECT_EQ(Lines(TextBlock("<b>x</b>", {.tags = false}))[0], "<b>x</b>");
+    EXPECT_LT(TextBlock("<size=inf>雲</size>", {}).Size().x, 1000);  // as somebody may call himself
 }

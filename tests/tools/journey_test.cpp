@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/core/files.h"
 #include "engine/ui/button.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"
@@ -17,6 +18,45 @@ TEST(Journey, GoesThroughTheScreenOfAllWidgets)
     LoadSceneFile("Samples/Widgets");
     EXPECT_TRUE(tools::Journey("tests/journeys/widgets.json", shots.path).Play(stage.hand));
     EXPECT_GT(std::filesystem::file_size(shots.path + "/widgets-dialog.png"), 10000u);
+}
+
+TEST(Journey, FailsWithAStepThatItCantUnderstandOrPass)
+{
+    const struct {
+        const char* step;
+        const char* says;
+    } steps[] = {
+        {R"({"tpa": "OptionTab", "seconds": 1})", R"("seconds" doesn't go with "tpa")"},
+        {R"({"tap": "OptionTab", "wait": "OptionPage"})", R"("wait" doesn't go with "tap")"},
+        {R"({"push": "OptionTab"})", "no known verb"},
+        {R"({"tap": 3})", R"("tap" must be a text)"},
+        {R"({"expect": "5"})", R"("in" must be a text)"},
+        {R"({"wait": "Nobody", "seconds": "long"})", R"("seconds" must be a number)"},
+        {R"({"wait": "Nobody", "seconds": 0.1})", R"(there is no active object "Nobody")"},
+        {R"({"gone": "OptionTab", "seconds": 0.1})", R"("OptionTab" is still there)"},
+        {R"({"expect": "5", "in": "Nobody", "seconds": 0.1})", R"("Nobody" isn't there)"},
+        {R"({"expect": "5", "in": "Title", "seconds": 0.1})", R"("Title" says "ともだち")"},
+        {R"({"swipe": "north"})", R"(no direction: "north")"},
+        {R"({"key": "home"})", R"(no key: "home")"},
+    };
+    const TemporaryFolder folder;
+    TestStage stage;
+    LoadSceneFile("Samples/Widgets");
+    const auto play = [&](const std::string& text) {
+        WriteFile(folder.path + "/steps.json", text);
+        tools::Journey journey(folder.path + "/steps.json", folder.path);
+        testing::internal::CaptureStdout();
+        const bool passed = journey.Play(stage.hand);
+        const auto said = testing::internal::GetCapturedStdout();
+        EXPECT_FALSE(passed) << text;
+        return said;
+    };
+    for (const auto& [step, says] : steps) {
+        const auto said = play("[{\"seconds\": 0}, " + std::string(step) + "]");
+        EXPECT_TRUE(said.starts_with("step 2 ")) << said;
+        EXPECT_TRUE(said.ends_with(std::string(says) + "\n1 passed, 1 failed\n")) << said;
+    }
+    EXPECT_THROW(play("{}"), FormatException);
 }
 
 TEST(Journey, SaysWhatWasInTheWay)

@@ -79,7 +79,9 @@ TEST(CellView, ShowsALongRowWithFewCells)
 
     view->Scroller->ScrollTo(99, 0.35f);
     EXPECT_TRUE(view->Scroller->IsMoving());
+    SetTimeScale(0);  // menus move while the game pauses
     stage.Pass(0.5s);
+    SetTimeScale(1);
     EXPECT_EQ(view->Scroller->CircularPosition(), 99);
     EXPECT_LE(view->Self().GetAllInChildren<NumberCell>().size(), 7u);  // with the original
 

@@ -99,6 +99,75 @@ TEST_F(TouchTest, ClickOnlyWhereTheFingerWentDown)
     EXPECT_EQ(Heard(), "First Under ");
 }
 
+TEST_F(TouchTest, FindWhatIsTurnedAndMissWhatHasShrunkToNothing)
+{
+    const Vector2 middle = MiddleOf("Under"), side = middle - Vector2(200, 0), below = middle - Vector2(0, 200);
+    const auto hits = [&](Vector2 at) { return Touches::Current().TargetAt(at) == Ref<TouchArea>(At("Under")); };
+    EXPECT_TRUE(hits(side));
+    EXPECT_FALSE(hits(below));
+    screen.Find("Under")->place.rotation = Quaternion::Euler(0, 0, 90);
+    EXPECT_FALSE(hits(side));
+    EXPECT_TRUE(hits(below));
+    screen.Find("Under")->place.scale = {0, 1, 1};
+    EXPECT_FALSE(hits(middle));
+}
+
+TEST_F(TouchTest, HearNoClickOfWhatWasSwitchedOffUnderTheFinger)
+{
+    const auto press = [&](auto meanwhile) {
+        input.Press(1, MiddleOf("Under"));
+        stage.Frame();
+        meanwhile();
+        input.Release(1, MiddleOf("Under"));
+        stage.Frame();
+        return Heard();
+    };
+    EXPECT_EQ(press([] {}), "Under ");
+    EXPECT_EQ(press([&] { At("Under")->SetInteractable(false); }), "");
+    At("Under")->SetInteractable(true);
+    EXPECT_EQ(press([&] { screen.Find("Under")->SetActive(false); }), "");
+    screen.Find("Under")->SetActive(true);
+    // Nobody told the end of this finger, as when a window loses it. The next one counts all the same.
+    EXPECT_EQ(press([&] { input.Press(1, MiddleOf("Under")); }), "Under ");
+    At("Under")->OnClick().Subscribe([this](Unit) { screen.Find("Under")->Destroy(); }).AddTo(stage);
+    EXPECT_EQ(press([] {}), "Under ");
+    EXPECT_FALSE(screen.Find("Under"));
+}
+
+TEST_F(TouchTest, MoveAViewWithTheLaterOfTwoFingers)
+{
+    const auto view = screen.Find("List")->Get<ScrollView>();
+    const Vector2 start = MiddleOf("First");
+    const auto move = [&](int finger, float from, float to) {
+        for (int i = 1; i <= 10; ++i) {
+            input.Move(finger, start + Vector2(0, from + (to - from) * 0.1f * static_cast<float>(i)));
+            stage.Frame();
+        }
+    };
+    input.Press(1, start);
+    move(1, 0, 100);
+    const float before = view->VerticalPosition();
+    input.Press(2, start - Vector2(0, 150));
+    move(2, -150, -50);
+    const float after = view->VerticalPosition();
+    EXPECT_NEAR(before - after, 0.2f, 0.001f);  // it went on from where it was
+    move(1, 100, 150);
+    EXPECT_EQ(view->VerticalPosition(), after);
+}
+
+TEST_F(TouchTest, LeaveToAViewWithinAnotherWhatGoesItsWay)
+{
+    const auto page = Instantiate("Nested").Get<ScrollView>();
+    const auto row = page->Self().Find("Row")->Get<ScrollView>();
+    const auto swipe = [&](const char* way) {
+        stage.hand.Swipe(way, "Row");
+        stage.Pass(2s);
+        return std::pair(row->HorizontalPosition() > 0, page->VerticalPosition() < 1);
+    };
+    EXPECT_EQ(swipe("left"), std::pair(true, false));
+    EXPECT_EQ(swipe("up"), std::pair(true, true));
+}
+
 TEST_F(TouchTest, TurnAPressIntoADragOfTheViewAround)
 {
     const auto view = screen.Find("List")->Get<ScrollView>();

@@ -54,6 +54,40 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     EXPECT_EQ(ends->size(), 2u);
 }
 
+TEST_F(Widgets, ATextFieldShowsWhatAnInputMethodIsStillAtWorkOn)
+{
+    const auto field = The<InputField>("Name");
+    const auto label = The<Label>("Name");
+    auto& input = Input::Current();
+    stage.hand.Tap("Name");
+    input.Type("空");
+    input.Compose("おうこく");
+    input.PressKey(Key::Return);  // it chooses a word, and neither ends the editing nor is seen by others
+    stage.Frame();
+    EXPECT_EQ(label->Text(), "空おうこく");
+    EXPECT_EQ(field->Text(), "空");
+    EXPECT_FALSE(input.IsKeyDown(Key::Return));
+    EXPECT_TRUE(field->IsEditing());
+    input.Type("王国");
+    input.Compose("");
+    stage.hand.Press("return");
+    EXPECT_EQ(label->Text(), "空王国");
+    EXPECT_FALSE(field->IsEditing());
+
+    // What a player writes is never taken for a tag.
+    field->SetText("あ<size=1>い</size>");
+    EXPECT_GT(label->TextSize().x, 200);
+
+    // Who begins by code takes the keyboard from the one before.
+    field->BeginEdit();
+    const auto other = stage.World().NewEntity("Other", &form).Add<InputField>();
+    other->BeginEdit();
+    EXPECT_FALSE(field->IsEditing());
+    input.Type("雲");
+    stage.Frame();
+    EXPECT_EQ(other->Text(), "雲");
+}
+
 TEST_F(Widgets, AToggleTellsItsStateAndThenItsChanges)
 {
     const auto toggle = The<Toggle>("Sound");
@@ -114,4 +148,5 @@ TEST_F(Widgets, ADropdownOpensItsListAboveAll)
     choice->SetOptions({"四"});
     EXPECT_EQ(choice->SelectedText(), "四");
     EXPECT_EQ(*values, (std::vector<int>{0, 2}));
+    EXPECT_EQ(The<Dropdown>("Beyond")->SelectedText(), "五");  // its template asks for one that isn't there
 }

@@ -79,38 +79,40 @@ void Hand::WaitUntilGone(std::string_view name, double seconds)
 
 void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 {
-    const auto& entity = WaitFor(in, seconds);
-    const Ref<Label> label = entity.GetInChildren<Label>(false);
-    if (!label) throw TimeoutException("\"" + std::string(in) + "\" has no text");
-    for (const double end = Time().real + seconds; label->Text().find(text) == std::string::npos; _frame()) {
-        if (Time().real >= end) throw TimeoutException("\"" + std::string(in) + "\" says \"" + label->Text() + "\"");
+    for (const double end = Time().real + seconds;; _frame()) {
+        const auto found = World::Current().FindByName(in);
+        const auto label = found ? found->GetInChildren<Label>(false) : Ref<Label>();
+        if (label && label->Text().find(text) != std::string::npos) return;
+        if (Time().real < end) continue;
+        const auto fault = !found ? " isn't there" : !label ? " has no text" : " says \"" + label->Text() + "\"";
+        throw TimeoutException("\"" + std::string(in) + "\"" + fault);
     }
 }
 
 // ---- Touching ----
 
 // What opens or slides in is given half a second to come to rest.
-Vector2 Hand::Reach(std::string_view name, double seconds)
+Rect Hand::Reach(std::string_view name, double seconds)
 {
-    std::optional<Vector2> last;
+    std::optional<Rect> last;
     double rest = 0;
     for (const double end = Time().real + seconds;; _frame()) {
         // Several may have the name: a dialog's button and that of the menu below it.
         std::string obstacle = "there is no such active object";
-        std::optional<Vector2> reached;
+        std::optional<Rect> reached;
         const auto all = World::Current().FindAllByName(name);
         for (const auto& found : all) {
             const auto rectangle = found->Get<Rectangle>();
-            const Vector2 at = rectangle ? rectangle->ScreenArea().Center() : Vector2();
-            const std::string here = rectangle ? Obstacle(*found, at) : "it is nothing on the screen";
+            const Rect area = rectangle ? rectangle->ScreenArea() : Rect();
+            const std::string here = rectangle ? Obstacle(*found, area.Center()) : "it is nothing on the screen";
             if (found == all.front()) obstacle = here;
             if (!here.empty()) continue;
-            reached = at;
+            reached = area;
             break;
         }
         if (reached) {
             if (!last) rest = Time().real + 0.5;
-            if (last && (Distance(*reached, *last) < 1 || Time().real >= rest)) return *reached;
+            if (last && (Distance(reached->Center(), last->Center()) < 1 || Time().real >= rest)) return *reached;
             last = reached;
             continue;
         }
@@ -127,8 +129,8 @@ void Hand::PressAt(Vector2 at, double heldSeconds)
     _frame();
 }
 
-void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seconds), 0); }
-void Hand::Hold(std::string_view name, double heldSeconds) { PressAt(Reach(name, Patience), heldSeconds); }
+void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seconds).Center(), 0); }
+void Hand::Hold(std::string_view name, double heldSeconds) { PressAt(Reach(name, Patience).Center(), heldSeconds); }
 
 void Hand::Swipe(std::string_view direction, std::string_view on)
 {
@@ -137,11 +139,7 @@ void Hand::Swipe(std::string_view direction, std::string_view on)
     const auto way = std::ranges::find(ways, direction, &std::pair<std::string_view, Vector2>::first);
     if (way == std::end(ways)) throw ArgumentException("no direction: \"" + std::string(direction) + "\"");
     const Vector2 screen = Display::Current().Pixels();
-    Rect area{0, 0, screen.x, screen.y};
-    if (!on.empty()) {
-        Reach(on, Patience);
-        area = WaitFor(on).Get<Rectangle>()->ScreenArea();
-    }
+    const Rect area = on.empty() ? Rect{0, 0, screen.x, screen.y} : Reach(on, Patience);
     // A quick move over half of it, in eight frames.
     const Vector2 path = way->second * area.Size() * 0.5f, start = area.Center() - path * 0.5f;
     Input::Current().Press(Finger, start);

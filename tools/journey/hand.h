@@ -39,7 +39,7 @@ public:
     void Shoot(const std::string& pngPath);  // a picture of the screen as it is
 
 private:
-    engine::Vector2 Reach(std::string_view name, double seconds);
+    engine::Rect Reach(std::string_view name, double seconds);  // where it is on the screen
     void PressAt(engine::Vector2 at, double heldSeconds);
 
     engine::Function<void()> _frame;

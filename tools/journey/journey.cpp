@@ -1,6 +1,8 @@
 #include "tools/journey/journey.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <vector>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
@@ -9,10 +11,47 @@ namespace tools {
 
 using namespace engine;
 
+namespace {
+
+// The verb of a step. What else stands in the step must belong to it: a misspelt word would pass as a step that only
+// waits.
+std::string_view VerbOf(const Json& step)
+{
+    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
+        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds"}},          {"hold", {"seconds"}},
+        {"swipe", {"on"}},     {"type", {"in"}},      {"expect", {"in", "seconds"}}, {"key", {}},
+        {"shot", {}},          {"seconds", {}}};
+    for (const auto& [verb, others] : verbs) {
+        if (!step.Find(verb)) continue;
+        for (const auto& [key, value] : step.Members()) {
+            if (key == verb || std::ranges::find(others, key) != others.end()) continue;
+            throw ArgumentException("\"" + std::string(verb) + "\" doesn't go with \"" + key + "\"");
+        }
+        return verb;
+    }
+    throw ArgumentException("no known verb");
+}
+
+const std::string& TextOf(const Json& step, std::string_view key)
+{
+    const auto& text = step[key].AsString();
+    if (text.empty()) throw ArgumentException("\"" + std::string(key) + "\" must be a text");
+    return text;
+}
+
+double SecondsOf(const Json& step, double otherwise)
+{
+    const double seconds = step.Find("seconds") ? step["seconds"].AsNumber(-1) : otherwise;
+    if (seconds < 0) throw ArgumentException("\"seconds\" must be a number");
+    return seconds;
+}
+
+}
+
 Journey::Journey(const std::string& path, std::string shots)
     : _steps(Json::Parse(ReadFile(path), path)), _shots(std::move(shots))
 {
-    if (_steps.Items().empty()) throw FormatException(path + " is no list of steps.");
+    if (_steps.Items().empty()) throw FormatException(path + " has no steps");
 }
 
 bool Journey::Play(Hand& hand)
@@ -35,31 +74,29 @@ bool Journey::Play(Hand& hand)
 
 void Journey::Do(const Json& step, Hand& hand) const
 {
-    const auto text = [&](std::string_view key) { return step[key].AsString(); };
-    const bool hasTime = step.Find("seconds");
-    const double patience = step["seconds"].AsNumber(Hand::Patience);
-    if (step.Find("wait")) {
-        hand.WaitFor(text("wait"), patience);
-    } else if (step.Find("gone")) {
-        hand.WaitUntilGone(text("gone"), patience);
-    } else if (step.Find("tap")) {
-        hand.Tap(text("tap"), patience);
-    } else if (step.Find("hold")) {
-        hand.Hold(text("hold"), hasTime ? patience : 1);
-    } else if (step.Find("swipe")) {
-        hand.Swipe(text("swipe"), text("on"));
-    } else if (step.Find("type")) {
-        hand.Type(text("type"), text("in"));
-    } else if (step.Find("expect")) {
-        hand.Expect(text("expect"), text("in"), patience);
-    } else if (step.Find("key")) {
-        hand.Press(text("key"));
-    } else if (step.Find("shot")) {
-        hand.Shoot(_shots + "/" + text("shot"));
-    } else if (hasTime) {
-        hand.Wait(patience);
+    const auto verb = VerbOf(step);
+    const auto text = [&](std::string_view key) { return TextOf(step, key); };
+    const auto patience = [&] { return SecondsOf(step, Hand::Patience); };
+    if (verb == "wait") {
+        hand.WaitFor(text(verb), patience());
+    } else if (verb == "gone") {
+        hand.WaitUntilGone(text(verb), patience());
+    } else if (verb == "tap") {
+        hand.Tap(text(verb), patience());
+    } else if (verb == "hold") {
+        hand.Hold(text(verb), SecondsOf(step, 1));
+    } else if (verb == "swipe") {
+        hand.Swipe(text(verb), step.Find("on") ? text("on") : "");
+    } else if (verb == "type") {
+        hand.Type(text(verb), text("in"));
+    } else if (verb == "expect") {
+        hand.Expect(text(verb), text("in"), patience());
+    } else if (verb == "key") {
+        hand.Press(text(verb));
+    } else if (verb == "shot") {
+        hand.Shoot(_shots + "/" + text(verb));
     } else {
-        throw ArgumentException("no known verb");
+        hand.Wait(patience());
     }
 }
 
