@@ -9,6 +9,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
+#include <limits>
 #include <system_error>
 #include <utility>
 
@@ -132,6 +133,13 @@ std::vector<std::string> ListFiles(const std::string& folder, bool deep)
     if (error) Fail("list", folder, error);
     std::sort(paths.begin(), paths.end());
     return paths;
+}
+
+std::uint64_t FreeSpace(const std::string& folder)
+{
+    std::error_code error;
+    const auto space = fs::space(folder, error);
+    return error ? std::numeric_limits<std::uint64_t>::max() : space.available;
 }
 
 FileLock::FileLock(const std::string& path) : _file(::open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666))

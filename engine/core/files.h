@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +22,9 @@ void MoveFile(const std::string& from, const std::string& to);
 
 // Paths below the folder, sorted; with `deep` also those in folders below.
 std::vector<std::string> ListFiles(const std::string& folder, bool deep = false);
+
+// In bytes; without limit if nobody can tell.
+std::uint64_t FreeSpace(const std::string& folder);
 
 // Something that only one process may use at a time. It is free again when this ends or the process does, in whatever
 // way. The file itself stays and is empty.

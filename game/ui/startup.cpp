@@ -1,6 +1,7 @@
 #include "game/ui/startup.h"
 
 #include "engine/app/content.h"
+#include "engine/app/preferences.h"
 #include "framework/app/application_settings.h"
 #include "framework/clock/global_chrono.h"
 #include "framework/core/logging.h"
@@ -43,6 +44,12 @@ public:
 
     Flow<Unit> Run(std::string scene)
     {
+        if (SecurePreferences().WereDamaged()) {
+            co_await MessageBox::Error(
+                "セーブデータが壊れているため、はじめからになります。\n"
+                "前のデータは、引き継ぎパスワードがあれば\nタイトルの「データ引き継ぎ」で続けられます。",
+                "エラー");
+        }
         while (true) {
             std::exception_ptr failure;
             try {
