@@ -1,4 +1,5 @@
 #include <malloc.h>
+#include <sys/stat.h>
 
 #include <chrono>
 #include <cstdio>
@@ -281,6 +282,7 @@ int main(int count, char** arguments)
     // Pictures that are dropped go back to the system, instead of leaving holes between smaller things.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 #endif
+    umask(077);  // among what it keeps are keys to the player's account
     try {
         const Options options = Read(count, arguments);
         if (options.help) {

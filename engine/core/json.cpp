@@ -271,7 +271,7 @@ private:
         const auto& kind = json["$type"].AsString();
         const Type* type = nullptr;
         void* made = slot.type->make(slot.value, kind, &type);
-        if (!made) return Report("unknown \"$type\" \"" + kind + "\"");
+        if (!made) return Report("Unknown type name '" + kind + "'");
         RecordReader inner(_source, *type, made, _problems, Path(), Item());
         Replay(json, inner);
     }

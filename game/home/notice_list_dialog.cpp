@@ -4,7 +4,7 @@
 #include "engine/ui/rectangle.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
-#include "framework/rx/observable.h"
+#include "framework/rx/alarm.h"
 #include "game/home/detail_notice.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
@@ -18,7 +18,7 @@ FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeList
 void NoticeListDialog::OnCreate()
 {
     DialogBase::OnCreate();
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+    BindClose(CloseButton);
     for (std::size_t i = 0; i < TypeTabGroup.size(); ++i) {
         const auto& tab = TypeTabGroup[i];
         tab->Initialize(static_cast<int>(i));
@@ -57,16 +57,17 @@ Flow<Unit> NoticeListDialog::LoadNoticeList()
         if (known == 0) _firstPageLength = page.size();
         _noticeListData.insert(_noticeListData.end(), page.begin(), page.end());
         AddCells(known);
-        co_await Observable::WaitForTrue([this] { return IsAtBottom(); });
+        do {
+            co_await Alarm::Delay(NOTICE_LIST_LOADING_INTERVAL_FRAME);
+        } while (!IsAtBottom());
     }
     if (_noticeListData.empty()) Close(Cause::Close).Subscribe().AddTo(this);  // which ends this flow
 }
 
-// A tab may leave so few that there is nothing to scroll.
+// There may be so few that there is nothing to scroll.
 bool NoticeListDialog::IsAtBottom() const
 {
-    const bool isShort = NoticeScroll->Content->Height() <= NoticeScroll->Frame().Height();
-    return isShort ? _type != InformationType::Information : NoticeScroll->VerticalPosition() <= 0;
+    return NoticeScroll->VerticalPosition() <= 0 || NoticeScroll->Content->Height() <= NoticeScroll->Frame().Height();
 }
 
 void NoticeListDialog::OnUpdateTabChange(int index)
@@ -86,8 +87,7 @@ void NoticeListDialog::AddCells(std::size_t from)
         const auto& notice = _noticeListData[i];
         if (_type != InformationType::Information && notice.InformationType != _type) continue;
         const bool isNew = i < _firstPageLength && !SeenNotices::IsOpened(notice.ID);
-        TemplateFactory::Clone(*NoticeListCellTemplate, {.parent = NoticeListCellParent.Get()})
-            .Get<NoticeListCell>()
+        TemplateFactory::Clone<NoticeListCell>(*NoticeListCellTemplate, {.parent = NoticeListCellParent.Get()})
             ->Initialize(notice, isNew, [this](const std::string& id) { OpenDetail(id).Subscribe().AddTo(_opened); });
     }
 }

@@ -21,6 +21,8 @@ protected:
     void OnCreate() override;
 
 private:
+    static constexpr int NOTICE_LIST_LOADING_INTERVAL_FRAME = 15;
+
     Flow<Unit> LoadNoticeList();
     bool IsAtBottom() const;
     void OnUpdateTabChange(int index);

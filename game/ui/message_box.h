@@ -33,6 +33,7 @@ public:
     static Stream<Unit> Error(const std::exception_ptr& exception);
 
 private:
+    static constexpr const char* Template = "Templates/UI/MessageBox";
     static constexpr const char* Dialog_Open = "Dialog_Open";
     static constexpr const char* Dialog_Close = "Dialog_Close";
 

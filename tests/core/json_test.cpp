@@ -104,7 +104,7 @@ TEST(Json, NamesFilePathAndExpectedTypeOfAFault)
         {R"({"Gold":{"a":1}})", "u.json:.Gold: expected an integer in range"},
         {R"({"Rarity":"Best"})", "u.json:.Rarity: expected a member of sample::Rarity"},
         {R"({"Rewards":[{"$type":"Coin","Count":"x"}]})", "u.json:.Rewards[0].Count: expected an integer in range"},
-        {R"({"Rewards":[{"$type":"Gem"}]})", "u.json:.Rewards[0]: unknown \"$type\" \"Gem\""},
+        {R"({"Rewards":[{"$type":"Gem"}]})", "u.json:.Rewards[0]: Unknown type name 'Gem'"},
         {R"({"Notes":{"x":""}})", "u.json:.Notes.x: expected an integer in range as the key"},
     };
     for (const auto& [text, message] : cases) {

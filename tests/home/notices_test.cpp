@@ -1,4 +1,5 @@
 #include "engine/net/http.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/home/detail_notice.h"
@@ -21,11 +22,11 @@ struct Notices : AtHome {
     }
     ~Notices() override { net::Serve(address, {}); }
 
-    static Server::GetInformationListResponse Page(int page)
+    Server::GetInformationListResponse Page(int page) const
     {
         Server::GetInformationListResponse reply;
         reply.Version = "1.0";
-        for (int i = page * 20; i < std::min(25, page * 20 + 20); ++i) {
+        for (int i = page * pageLength; i < std::min(25, (page + 1) * pageLength); ++i) {
             reply.InformationTitles.push_back(
                 {.ID = "N" + std::to_string(i),
                  .Title = "お知らせ " + std::to_string(i),
@@ -50,6 +51,7 @@ struct Notices : AtHome {
     }
 
     const std::string address = Own<ServerSettings>().Address + "/api";
+    int pageLength = 20;
     int asked = 0;
     Server::GetInformationDetailResponse detail;
     Ref<NoticeListDialog> dialog;
@@ -85,6 +87,16 @@ TEST_F(Notices, ComePageByPageAndAreMarkedUntilTheyAreRead)
     stage->hand.Tap("OpenNotificationWindow");
     stage->Frames(5);
     EXPECT_EQ(Count("NewLogo", true), 19);
+}
+
+TEST_F(Notices, ComeUntilTheyFillTheList)
+{
+    pageLength = 2;
+    stage->hand.Tap("OpenNotificationWindow");
+    stage->Pass(5s);
+    const auto scroll = stage->World().FindByName("NoticeScroll")->Get<ScrollView>();
+    EXPECT_GT(scroll->Content->Height(), scroll->Frame().Height());
+    EXPECT_LT(Count("NoticeListCell"), 25);
 }
 
 TEST_F(Notices, CloseAtOnceWhenThereAreNone)

@@ -163,6 +163,9 @@ TEST_F(TroubleTest, OfATooOldAppLeadsToTheStoreOnce)
     EXPECT_TRUE(opened.starts_with("market://")) << opened;
     EXPECT_FALSE(stage.World().FindByName("UpdateVersionDialog"));
 
+    // A server can also be ahead without knowing it.
+    net::Serve(Own<ServerSettings>().Address + "/api",
+               [](const auto&, const auto&) { return net::LocalReply{.Body = R"({"Version": "1.1"})"}; });
     EXPECT_EQ(Call(), "|end");
     stage.Pass(0.5s);
     opened.clear();

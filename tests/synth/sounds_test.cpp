@@ -83,6 +83,17 @@ TEST(Notation, ReadsNotesChordsAndBars)
     EXPECT_EQ(notes[5].start, 7);
     EXPECT_EQ(notes[5].from, 47);
 
+    piece.chords = "C:2 F";
+    track.notes = {"1+2:4"};  // G and C: the C stays, the G moves to the A
+    const auto held = Read(piece, track);
+    ASSERT_EQ(held.size(), 3u);
+    EXPECT_EQ(held[0].beats, 2);
+    EXPECT_EQ(held[1].from, 57);
+    EXPECT_EQ(held[1].start, 2);
+    EXPECT_EQ(held[2].beats, 4);
+
+    piece.chords = "C:4 G/B";
+    track.notes = {"0"};
     track.bars = "2";
     EXPECT_EQ(Read(piece, track)[0].from, 47);
 

@@ -61,10 +61,10 @@ std::vector<Chord> ReadChords(const std::string& text)
 {
     // The root of a major seventh lies in the bass alone: close to its seventh it would rub.
     static const std::map<std::string_view, std::vector<int>> kinds = {
-        {"", {0, 4, 7}},       {"m", {0, 3, 7}},     {"7", {0, 4, 7, 10}},     {"maj7", {2, 4, 7, 11}},
-        {"m7", {0, 3, 7, 10}}, {"6", {0, 4, 7, 9}},  {"m6", {0, 3, 7, 9}},     {"add9", {0, 2, 4, 7}},
-        {"sus4", {0, 5, 7}},   {"sus2", {0, 2, 7}},  {"dim", {0, 3, 6}},
-        {"m9", {2, 3, 7, 10}}, {"9", {2, 4, 7, 10}}, {"7sus4", {0, 5, 7, 10}}, {"aug", {0, 4, 8}},
+        {"", {0, 4, 7}},       {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}}, {"maj7", {2, 4, 7, 11}},
+        {"m7", {0, 3, 7, 10}}, {"6", {0, 4, 7, 9}},      {"m6", {0, 3, 7, 9}}, {"add9", {0, 2, 4, 7}},
+        {"sus4", {0, 5, 7}},   {"sus2", {0, 2, 7}},      {"dim", {0, 3, 6}},   {"m9", {2, 3, 7, 10}},
+        {"9", {2, 4, 7, 10}},  {"7sus4", {0, 5, 7, 10}}, {"aug", {0, 4, 8}},
     };
     std::vector<Chord> chords;
     double at = 0, beats = beatsInBar;
@@ -142,8 +142,26 @@ struct Reader {
             note.to = arrow == std::string::npos ? note.from : Tone(std::string_view(part).substr(arrow + 1), at);
             note.strength = strength;
             note.vowels = vowels;
+            if (arrow == std::string::npos) FollowChords(part, notes);
         }
         return beats;
+    }
+
+    // A tone of the chord that is held while the chord changes moves with it, unless it ends soon after.
+    void FollowChords(const std::string& text, std::vector<Note>& notes) const
+    {
+        for (std::size_t i = 0; i + 1 < chords.size(); ++i) {
+            const Note held = notes.back();
+            const double change = chords[i].end, left = held.start + held.beats - change;
+            if (change < held.start + 1e-6 || left < 1 - 1e-6) continue;
+            const float tone = Tone(text, change);
+            if (tone == held.from) continue;
+            notes.back().beats = change - held.start;
+            Note& next = notes.emplace_back(held);
+            next.start = change;
+            next.beats = left;
+            next.from = next.to = tone;
+        }
     }
 };
 

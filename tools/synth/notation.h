@@ -8,8 +8,8 @@
 
 // Notes as they are written: "C4 E4+G4:2 A4>C5 - C4*0.5" are a note, two together for two beats, one that glides, a
 // rest and a soft one. A duration holds until the next one is written. A number is a tone of the chord at that time: 0
-// its bass, 1 the lowest of its tones from G3 on. "=ao" behind a note is the vowel of a voice and the one it turns
-// into.
+// its bass, 1 the lowest of its tones from G3 on; held over a change of chord, it moves along. "=ao" behind a note is
+// the vowel of a voice and the one it turns into.
 namespace synth {
 
 struct Note {
