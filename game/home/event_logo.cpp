@@ -5,6 +5,7 @@
 #include "game/data/models/event.h"
 #include "game/home/event_asset_loader.h"
 #include "game/quest/quest_helper.h"
+#include "game/ui/menu_transition_controller.h"
 
 namespace Orvane {
 
@@ -31,19 +32,17 @@ SceneType ScreenOf(Models::GameEventType type)
 
 void EventLogo::OnStart()
 {
-    auto& state = gv::Instance();
-    const auto event = state.CurrentEvent;
+    const auto event = gv::Instance().CurrentEvent;
     const bool isOn = event && !event->EventID.empty();
     EventLogoButton->Self().SetActive(isOn);
     if (!isOn) return;
 
-    const auto mayLeave = state.IsHomeButtonRestricted().Map([](bool isRestricted) { return !isRestricted; });
-    BindToOnClick(EventLogoButton, ScreenBlock(), mayLeave, MenuButtonType::Common, [event] {
+    Bind(EventLogoButton, MenuTransitionController::MayLeaveHome(), MenuButtonType::Common, [event] {
         const auto screen = ScreenOf(event->EventType);
         if (screen == SceneType::NoTransition) return ReturnUnit();
         gv::Instance().SceneParameter.SelectedEventID = event->ID;
         return SceneParameter::ChangeTargetScene(screen, {});
-    }).AddTo(this);
+    });
     EventAssetLoader::LoadAndSetEventBanner(*event, EventLogoImage);
     ShowRemainingTime();
     Interval(10, 10).Subscribe([this](auto) { ShowRemainingTime(); }).AddTo(this);

@@ -1,7 +1,5 @@
 #include "game/home/home_event_banner.h"
 
-#include "framework/app/entities.h"
-#include "framework/assets/template_factory.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/home/home_banner_scroll_view.h"
@@ -16,14 +14,7 @@ void HomeEventBanner::LoadContents()
     const auto banners = CurrentBanners();
     if (banners.empty()) return SetActive(false);
 
-    DestroyChildren(*PagerParent);
-    std::vector<Ref<DataDownloadPager>> dots;
-    for (std::size_t i = 0; i < banners.size(); ++i) {
-        dots.push_back(TemplateFactory::Clone(*PagerTemplate, {.parent = PagerParent.Get()}).Get<DataDownloadPager>());
-    }
-    const auto showDot = [dots](int index) {
-        for (std::size_t i = 0; i < dots.size(); ++i) dots[i]->SetIsOn(static_cast<int>(i) == index);
-    };
+    const auto showDot = ShowPagers(PagerTemplate, PagerParent, banners.size());
     ScrollView->OnSeleted = showDot;
     ScrollView->SharedContext().Open = [this](const Models::HomeBannerData& banner) { Open(banner); };
     ScrollView->UpdateData(banners);

@@ -83,21 +83,18 @@ void HomeMenu::OnStart()
 
 void HomeMenu::BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu)
 {
-    BindToOnClick(button, ButtonBlock(), condition, MenuButtonType::Common, [menu] {
-        return MenuTransitionController::Instance().Open(menu);
-    }).AddTo(this);
+    Bind(button, condition, MenuButtonType::Common, [menu] { return MenuTransitionController::Instance().Open(menu); });
 }
 
 void HomeMenu::BindButtons()
 {
-    const auto canUseButtons =
-        gv::Instance().IsHomeButtonRestricted().Map([](bool isRestricted) { return !isRestricted; });
+    const auto canUseButtons = MenuTransitionController::MayLeaveHome();
     const auto canStartQuest =
         CombineLatest<bool, bool>(canUseButtons, SessionManager::Instance().IsHost()).Map([](const auto& both) {
             return std::get<0>(both) && std::get<1>(both);
         });
     const auto bind = [&](const Ref<Button>& button, ButtonAction action) {
-        BindToOnClick(button, ButtonBlock(), canUseButtons, MenuButtonType::Common, std::move(action)).AddTo(this);
+        Bind(button, canUseButtons, MenuButtonType::Common, std::move(action));
     };
     BindMenu(OpenToQuestChoice, canStartQuest, "Quest");
     BindMenu(OpenToMission, canUseButtons, "Mission");
@@ -144,11 +141,9 @@ void HomeMenu::ShowBadges()
 
 Stream<Unit> HomeMenu::TryBackAsObservable()
 {
-    return MessageBox::Choice("タイトルへ戻る", "タイトルに戻りますがよろしいですか？")
-        .IsTrue([](MessageBoxReason answer) { return answer == MessageBoxReason::Yes; })
-        .FlatMap([](MessageBoxReason) {
-            return SceneTransitionController::Transition("Title", std::make_shared<FadeColorTransitionController>());
-        });
+    return MessageBox::Consent("タイトルへ戻る", "タイトルに戻りますがよろしいですか？").FlatMap([](Unit) {
+        return SceneTransitionController::Transition("Title", std::make_shared<FadeColorTransitionController>());
+    });
 }
 
 Stream<Unit> HomeMenu::InactiveAsObservable() { return Merge(Self().Deactivated(), Self().Destroyed()).First(); }

@@ -38,7 +38,7 @@ void ItemList::OnCreate()
 {
     ScreenPart::OnCreate();
     for (const auto kinds : ItemCategryList) {
-        const auto tab = TemplateFactory::Clone(*ItemListNodeTemplate, {.parent = CategoryContent.Get()}).Get<Tab>();
+        const auto tab = TemplateFactory::Clone<Tab>(*ItemListNodeTemplate, {.parent = CategoryContent.Get()});
         tab->Initialize(static_cast<int>(kinds));
         tab->SetText(GetItemKindsName(kinds));
         tab->SubscribeClickButton(ScreenBlock());
@@ -93,8 +93,7 @@ void ItemList::Open(ItemKindsStatus kinds)
     const auto entries = EntriesOf(kinds);
     NonItemText->SetActive(entries.empty());
     while (_cells.size() < entries.size()) {
-        auto& cell = TemplateFactory::Clone(*ItemListIcon, {.parent = CharacterListParent.Get()});
-        _cells.push_back(cell.Get<CommonItemIcon>());
+        _cells.push_back(TemplateFactory::Clone<CommonItemIcon>(*ItemListIcon, {.parent = CharacterListParent.Get()}));
     }
     for (std::size_t i = 0; i < _cells.size(); ++i) {
         const bool isNeeded = i < entries.size();
@@ -107,7 +106,7 @@ void ItemList::Open(ItemKindsStatus kinds)
 void ItemListDialog::OnStart()
 {
     DialogBase::OnStart();
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+    BindClose(CloseButton);
 }
 
 }

@@ -18,7 +18,7 @@ FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeList
 void NoticeListDialog::OnCreate()
 {
     DialogBase::OnCreate();
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+    BindClose(CloseButton);
     for (std::size_t i = 0; i < TypeTabGroup.size(); ++i) {
         const auto& tab = TypeTabGroup[i];
         tab->Initialize(static_cast<int>(i));
@@ -87,8 +87,7 @@ void NoticeListDialog::AddCells(std::size_t from)
         const auto& notice = _noticeListData[i];
         if (_type != InformationType::Information && notice.InformationType != _type) continue;
         const bool isNew = i < _firstPageLength && !SeenNotices::IsOpened(notice.ID);
-        TemplateFactory::Clone(*NoticeListCellTemplate, {.parent = NoticeListCellParent.Get()})
-            .Get<NoticeListCell>()
+        TemplateFactory::Clone<NoticeListCell>(*NoticeListCellTemplate, {.parent = NoticeListCellParent.Get()})
             ->Initialize(notice, isNew, [this](const std::string& id) { OpenDetail(id).Subscribe().AddTo(_opened); });
     }
 }

@@ -19,12 +19,12 @@ void RecoverTokenItemIcon::Initialize(ItemType type, int owned) { ItemIcon->Init
 void RecoverTokenConfirmDialog::OnCreate()
 {
     DialogBase::OnCreate();
-    BindToOnClick(HealButton, ButtonBlock(), _canHeal, MenuButtonType::Ok, [this] {
+    Bind(HealButton, _canHeal, MenuButtonType::Ok, [this] {
         Heal();
         return Close(Cause::Close);
-    }).AddTo(this);
+    });
     Bind(CancelButton, MenuButtonType::CloseWindow, [this] { return Cancel(); });
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return Close(Cause::Close); });
+    BindClose(CloseButton);
     Bind(LawButton, MenuButtonType::OpenWindow, &ComingLater::OpenLegalNotation);
     Bind(OrbIcon->SelectButton, MenuButtonType::Common, [this] { Select(true); });
     Bind(TokenRecoverItemIcon->SelectButton, MenuButtonType::Common, [this] { Select(false); });

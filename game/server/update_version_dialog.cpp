@@ -10,9 +10,8 @@ FIELDS(UpdateVersionDialog, TransitionAppStoreButton, Close, DialogAnimator)
 
 Stream<UpdateVersionReason> UpdateVersionDialog::Open()
 {
-    return TemplateFactory::CloneAsync("Templates/UI/UpdateVersionDialog").FlatMap([](const Ref<Entity>& made) {
-        return made->Get<UpdateVersionDialog>()->OpenInternal();
-    });
+    return TemplateFactory::CloneAsync<UpdateVersionDialog>("Templates/UI/UpdateVersionDialog")
+        .FlatMap([](const Ref<UpdateVersionDialog>& dialog) { return dialog->OpenInternal(); });
 }
 
 Stream<Unit> UpdateVersionDialog::Open(Function<void()> action)

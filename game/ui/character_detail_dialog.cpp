@@ -68,10 +68,11 @@ Stream<Unit> CharacterDetailDialog::ShowCharacter(const std::string& characterID
         const auto character = MasterLoader::GetMaster<Models::Character>(characterID);
         if (!character) throw KeyNotFoundException("there is no character \"" + characterID + "\" to show");
         const auto shown = CharacterInStatus(character, status);
-        return TemplateFactory::CloneAsync("Templates/UI/CharacterDetails").Map([=](const Ref<Entity>& made) {
-            SoundPlayer::Instance().PlaySFX("se_menu_window_open");
-            made->Get<CharacterDetailDialog>()->Fill(shown, status == CharacterDetailStatus::Max);
-        });
+        return TemplateFactory::CloneAsync<CharacterDetailDialog>("Templates/UI/CharacterDetails")
+            .Map([=](const Ref<CharacterDetailDialog>& dialog) {
+                SoundPlayer::Instance().PlaySFX("se_menu_window_open");
+                dialog->Fill(shown, status == CharacterDetailStatus::Max);
+            });
     });
 }
 

@@ -20,8 +20,8 @@ void PlayerGoldUI::OnStart()
     ShowG(game.CurrentUser.Status.G);
     game.UpdateUserGoldAsObservable().Subscribe([this](int G) { ShowG(G); }).AddTo(this);
     if (!ToShop) return;
-    const auto mayLeave = game.IsHomeButtonRestricted().Map([](bool isRestricted) { return !isRestricted; });
-    Bind(ToShop, mayLeave, MenuButtonType::Common, [] { return MenuTransitionController::Instance().Open("Shop"); });
+    Bind(ToShop, MenuTransitionController::MayLeaveHome(), MenuButtonType::Common,
+         [] { return MenuTransitionController::Instance().Open("Shop"); });
 }
 
 void PlayerGoldUI::ShowG(int G) { GoldCount->SetText(FormatNumber(G, "N0")); }

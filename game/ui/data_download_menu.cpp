@@ -4,8 +4,6 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
-#include "framework/app/entities.h"
-#include "framework/assets/template_factory.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/models/event.h"
@@ -15,7 +13,6 @@
 
 namespace Orvane {
 
-FIELDS(DataDownloadPager, RootOn, RootOff)
 FIELDS(DataDownloadMenu, CompleteButton, ProgressBar, ProgressText, TapScreenText, DownloadingText,
        DownloadProgressSizeText, NextButton, PreviousButton, ScrollView, PagerTemplate, PagerParent)
 
@@ -102,16 +99,8 @@ Flow<Unit> DataDownloadMenu::LoadTips()
     std::ranges::copy_if(master->Tip, std::back_inserter(tips), &IsForThisScreen);
     std::ranges::stable_sort(tips, std::ranges::greater(), &Models::TipsData::Priority);
 
-    DestroyChildren(*PagerParent);
-    std::vector<Ref<DataDownloadPager>> dots;
-    for (std::size_t i = 0; i < tips.size(); ++i) {
-        const auto dot = TemplateFactory::Clone(*PagerTemplate, {.parent = PagerParent.Get()}).Get<DataDownloadPager>();
-        dot->SetIsOn(i == 0);
-        dots.push_back(dot);
-    }
-    ScrollView->OnSeleted = [dots](int index) {
-        for (int i = 0; i < static_cast<int>(dots.size()); ++i) dots[static_cast<std::size_t>(i)]->SetIsOn(i == index);
-    };
+    ScrollView->OnSeleted = ShowPagers(PagerTemplate, PagerParent, tips.size());
+    ScrollView->OnSeleted(0);
     ScrollView->UpdateData(tips);
 }
 

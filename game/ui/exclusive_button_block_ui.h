@@ -38,6 +38,10 @@ protected:
     {
         BindToOnClick(button, ScreenBlock(), type, std::move(action)).AddTo(this);
     }
+    void Bind(const Ref<Button>& button, const Stream<bool>& otherCondition, MenuButtonType type, ButtonAction action)
+    {
+        BindToOnClick(button, ScreenBlock(), otherCondition, type, std::move(action)).AddTo(this);
+    }
 };
 
 }

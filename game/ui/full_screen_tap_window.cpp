@@ -10,9 +10,8 @@ FIELDS(FullScreenTapWindow, WindowButton, DisplayImage)
 Stream<Unit> FullScreenTapWindow::Open(const Sprite& sprite)
 {
     return engine::Defer([sprite] {
-        return TemplateFactory::CloneAsync("Templates/UI/FullScreenTapWindow")
-            .FlatMap([sprite](const Ref<Entity>& made) {
-                const auto window = made->Get<FullScreenTapWindow>();
+        return TemplateFactory::CloneAsync<FullScreenTapWindow>("Templates/UI/FullScreenTapWindow")
+            .FlatMap([sprite](const Ref<FullScreenTapWindow>& window) {
                 window->Show(sprite);
                 return Stream<Unit>(window->_clicked);
             });

@@ -50,9 +50,8 @@ Stream<Unit> ItemDetailDialog::ShowItem(Models::SeasonPassType passType)
 
 Stream<Unit> ItemDetailDialog::Show(Content content)
 {
-    return TemplateFactory::CloneAsync("Templates/UI/ItemDetails").Map([content](const Ref<Entity>& made) {
-        made->Get<ItemDetailDialog>()->Fill(content);
-    });
+    return TemplateFactory::CloneAsync<ItemDetailDialog>("Templates/UI/ItemDetails")
+        .Map([content](const Ref<ItemDetailDialog>& dialog) { dialog->Fill(content); });
 }
 
 void ItemDetailDialog::Fill(const Content& content)

@@ -2,6 +2,7 @@
 
 #include "engine/rx/run_to_end.h"
 #include "framework/core/exceptions.h"
+#include "game/data/gv.h"
 #include "game/ui/resource_load_view.h"
 
 namespace Orvane {
@@ -76,6 +77,11 @@ Stream<Unit> MenuTransitionController::Open(const std::string& name)
                 return Transition(name, ResourceLoadView::AsTransition());
             });
     });
+}
+
+Stream<bool> MenuTransitionController::MayLeaveHome()
+{
+    return gv::Instance().IsHomeButtonRestricted().Map([](bool isRestricted) { return !isRestricted; });
 }
 
 Stream<Unit> MenuTransitionController::BackTransition(Style style)

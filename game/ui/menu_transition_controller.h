@@ -26,6 +26,9 @@ public:
     Stream<Unit> BackTransition(Style style = {});
     Stream<Unit> BackTransitionTo(const std::string& name, Style style = {});  // else to the oldest menu of the way
 
+    // For buttons that lead away from home: not while the player's team waits for him there.
+    static Stream<bool> MayLeaveHome();
+
 protected:
     void OnCreate() override;
 

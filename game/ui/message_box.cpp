@@ -14,8 +14,8 @@ Stream<MessageBoxReason> MessageBox::Open(const std::string& caption, const std:
                                           MenuButtonType buttonOkType, MenuButtonType buttonCancelType)
 {
     return engine::Defer([=] {
-        return TemplateFactory::CloneAsync("Templates/UI/MessageBox").FlatMap([=](const Ref<Entity>& made) {
-            return made->Get<MessageBox>()->Ask(caption, message, type, buttonOkType, buttonCancelType);
+        return TemplateFactory::CloneAsync<MessageBox>(Template).FlatMap([=](const Ref<MessageBox>& box) {
+            return box->Ask(caption, message, type, buttonOkType, buttonCancelType);
         });
     });
 }
@@ -27,9 +27,8 @@ Stream<MessageBoxReason> MessageBox::Open(const std::string& caption, const std:
         // The signal may come before the template has loaded: then no box opens. Later it closes the box, whoever still
         // waits for an answer.
         const auto end = std::make_shared<ReadOnlyProperty<Unit>>(isDead);
-        return TemplateFactory::CloneAsync("Templates/UI/MessageBox")
-            .FlatMap([=](const Ref<Entity>& made) {
-                const auto box = made->Get<MessageBox>();
+        return TemplateFactory::CloneAsync<MessageBox>(Template)
+            .FlatMap([=](const Ref<MessageBox>& box) {
                 end->Subscribe([box, end](Unit) { box->Destroy(); }).AddTo(*box);
                 return box->Ask(caption, message, type, MenuButtonType::Ok, MenuButtonType::Cancel);
             })

@@ -22,7 +22,9 @@ constexpr std::string_view endOfHead = "\r\n\r\n";
 constexpr std::size_t longestHead = 16 * 1024;
 constexpr std::size_t longestBody = 256 * 1024;
 constexpr std::size_t mostCallers = 500;         // for one more, the one that has kept us waiting longest goes
-constexpr std::chrono::seconds longestStep{10};  // to send a request, to take a reply, to think of the next one
+constexpr std::chrono::seconds longestStep{10};  // to send a request, or to take a reply
+// Between two requests. Games look for news every ten seconds, and would again and again meet a closing door.
+constexpr std::chrono::seconds longestSilence{60};
 
 struct Head {
     Request request;
@@ -99,7 +101,11 @@ public:
     }
 
     Clock::time_point Since() const { return _since; }
-    bool IsGone() const { return _stream->IsBroken() || Clock::now() - _since > longestStep; }
+    bool IsGone() const
+    {
+        const bool isSilent = _stream->Incoming.empty() && !_stream->HasUnsent() && !_isOver;
+        return _stream->IsBroken() || Clock::now() - _since > (isSilent ? longestSilence : longestStep);
+    }
     bool HasMore() const { return !_stream->Incoming.empty(); }
     pollfd Awaited() const
     {
