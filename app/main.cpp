@@ -90,8 +90,35 @@ Options Read(int count, char** arguments)
     Options options;
     service::ServeSettings serve;
     std::optional<std::string> data;
-    options.engine.seed = std::random_device()();
-    bool isSeedGiven = false;
+    std::optional<std::uint64_t> seed;
+    const auto take = [&](const std::string& name, const std::string& value) {
+        if (name == "--journey") {
+            options.journey = Absolute(value);
+        } else if (name == "--shots") {
+            options.shots = Absolute(value);
+        } else if (name == "--data") {
+            data = Absolute(value);
+        } else if (name == "--link") {
+            options.link = value;
+        } else if (name == "--seed") {
+            seed = ParseNumber<std::uint64_t>(value);
+        } else if (name == "--now") {
+            options.now = DateTime::Parse(value);
+        } else if (name == "--serve") {
+            serve.Port = ParseNumber<std::uint16_t>(value);
+            if (serve.Port == 0) throw ArgumentException("0 is no port.");
+        } else if (name == "--server") {
+            options.server = value;
+        } else if (name == "--certificate") {
+            serve.Tls.Certificate = Absolute(value);
+        } else if (name == "--key") {
+            serve.Tls.Key = Absolute(value);
+        } else if (name == "--scene") {
+            options.scene = value;
+        } else {
+            throw ArgumentException("There is no such option.");
+        }
+    };
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
         if (name == "--help") {
@@ -103,40 +130,18 @@ Options Read(int count, char** arguments)
             continue;
         }
         if (i + 1 == count) throw ArgumentException("unknown or without a value: " + name);
-        const std::string value = arguments[++i];
-        if (name == "--journey") {
-            options.journey = Absolute(value);
-        } else if (name == "--shots") {
-            options.shots = Absolute(value);
-        } else if (name == "--data") {
-            data = Absolute(value);
-        } else if (name == "--link") {
-            options.link = value;
-        } else if (name == "--seed") {
-            options.engine.seed = ParseNumber<std::uint64_t>(value);
-            isSeedGiven = true;
-        } else if (name == "--now") {
-            options.now = DateTime::Parse(value);
-        } else if (name == "--serve") {
-            serve.Port = ParseNumber<std::uint16_t>(value);
-        } else if (name == "--server") {
-            options.server = value;
-        } else if (name == "--certificate") {
-            serve.Tls.Certificate = Absolute(value);
-        } else if (name == "--key") {
-            serve.Tls.Key = Absolute(value);
-        } else if (name == "--scene") {
-            options.scene = value;
-        } else {
-            throw ArgumentException("unknown: " + name);
+        try {
+            take(name, arguments[++i]);
+        } catch (const Exception& error) {
+            throw ArgumentException(name + ": " + error.Message());
         }
     }
-    if (options.journey && !isSeedGiven) options.engine.seed = 1;
+    options.engine.seed = seed ? *seed : options.journey ? 1 : std::random_device()();
     if (!data && !options.journey) data = UserFolder(serve.Port ? "skyvault-server" : "skyvault");
     options.engine.data = data.value_or("");
     if (serve.Port) {
         serve.Services.Folder = options.engine.data;
-        if (isSeedGiven) serve.Services.Seed = options.engine.seed;
+        serve.Services.Seed = seed;
         options.serve = serve;
     }
     // Each server has players of its own, and this device a key for each.
@@ -220,22 +225,33 @@ private:
     std::chrono::steady_clock::time_point _last;
 };
 
-// A player hears at once what he would otherwise notice when his progress is gone.
-void CheckRoom(const std::string& folder)
-{
-    if (folder.empty()) return;
-    try {
-        CreateFolder(folder);
-        WriteFile(folder + "/room", std::string(1 << 20, ' '));
-        RemoveFile(folder + "/room");
-    } catch (const IOException& error) {
-        throw IOException("Your progress can't be kept. " + error.Message());
+// Where progress is kept. What would lose it is told at the start, not when it is gone.
+class Progress {
+public:
+    explicit Progress(const std::string& folder)
+    {
+        if (folder.empty()) return;
+        try {
+            CreateFolder(folder);
+            _lock.emplace(folder + "/lock");
+            WriteFile(folder + "/room", std::string(1 << 20, ' '));
+            RemoveFile(folder + "/room");
+        } catch (const IOException& error) {
+            throw IOException("Progress can't be kept. " + error.Message() +
+                              "\nPlease mend that, or choose another folder with --data.");
+        }
+        if (!_lock->IsHeld()) {  // two would overwrite each other's
+            throw IOException("The game is already running with \"" + folder +
+                              "\".\nFor a second player, choose another folder with --data.");
+        }
     }
-}
+
+private:
+    std::optional<FileLock> _lock;
+};
 
 bool Run(const Options& options)
 {
-    CheckRoom(options.engine.data);
     Engine engine(options.engine);
     Own<Links>().launch = options.link;
     std::optional<OwnServices> services;
@@ -247,7 +263,9 @@ bool Run(const Options& options)
     Brindle::ApplicationSettings::Settings().Initialize();
     std::unique_ptr<Window> window;
     if (options.window || !options.journey) window = std::make_unique<Window>();
-    LoadSceneFile(options.scene);
+    if (LoadSceneFile(options.scene).Roots().empty()) {
+        throw IOException("The game's files are damaged. Please install it again.");
+    }
     if (!options.journey) {
         while (!engine.HasQuit()) window->Frame();
         return true;
@@ -273,6 +291,7 @@ int main(int count, char** arguments)
         }
         // The game was built two folders below its content.
         std::filesystem::current_path(ProgramFolder() + "/../..");
+        const Progress progress(options.engine.data);
         if (options.serve) {
             service::Serve(*options.serve);
             return 0;

@@ -40,8 +40,14 @@ void ReadContentRecord(std::string_view kind, std::string_view address, const Ty
         ReadJson(ReadContent(kind, address), source, type, value, &problems);
         for (const auto& problem : problems) LogWarning(source + ":" + problem.path + ": " + problem.message);
     } catch (...) {
-        LogError(source, std::current_exception());
+        ReportDamage(source);
     }
+}
+
+void ReportDamage(const std::string& file)
+{
+    LogError(file, std::current_exception());
+    if (Engine::IsRunning()) Own<ContentDamage>().found.OnNext(file);
 }
 
 }

@@ -18,6 +18,13 @@ std::string ContentPath(std::string_view kind, std::string_view address);
 bool HasContent(std::string_view kind, std::string_view address);
 std::string ReadContent(std::string_view kind, std::string_view address);  // throws IOException if it is missing
 
+// Tells of a file that something needs and that is missing or damaged, with the error in hand. It is logged, and
+// whoever listens may tell the player, since a screen without one of its parts can lead nowhere.
+void ReportDamage(const std::string& file);
+struct ContentDamage {
+    Subject<std::string> found;
+};
+
 // A record from a file. What doesn't fit is logged and keeps its default.
 void ReadContentRecord(std::string_view kind, std::string_view address, const Type& type, void* value);
 

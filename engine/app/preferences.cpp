@@ -19,6 +19,7 @@ Preferences::Preferences(std::string path, Bytes key) : _path(std::move(path)), 
     } catch (const Exception& e) {
         const auto aside = _path + ".damaged-" + DateTime::UtcNow().ToString("yyyyMMddHHmmss");
         LogError("Preferences " + _path + " can't be read and are kept as " + aside + ": " + e.Message());
+        _wereDamaged = true;
         MoveFile(_path, aside);
     }
 }
@@ -110,7 +111,7 @@ struct Stores {
         if (!folder.empty()) Open(folder);
         auto& engine = Engine::Current();
         Merge(engine.focusChanged.IsFalse().ToUnit(), engine.pauseChanged.IsTrue().ToUnit(),
-              Stream<Unit>(engine.quitting))
+              Stream<Unit>(engine.quitting), World::Current().sceneLoaded.ToUnit())
             .Subscribe([this](Unit) { Save(); })
             .AddTo(life);
     }

@@ -10,12 +10,14 @@
 namespace engine {
 
 // Small values by key that outlive the process. They are kept in memory and reach the disk with Save, which the engine
-// also calls when the application loses the focus, is paused or quits.
+// also calls when a scene has been loaded and when the application loses the focus, is paused or quits.
 class Preferences {
 public:
     // Without a path all stays in memory; with a key the file is encrypted. A file that can't be read is set aside
     // under another name, and all begins with defaults.
     explicit Preferences(std::string path = {}, Bytes key = {});
+
+    bool WereDamaged() const { return _wereDamaged; }
 
     bool Has(const std::string& key) const { return _values.contains(key); }
     void Delete(const std::string& key);
@@ -36,6 +38,7 @@ private:
     Bytes _key;
     std::map<std::string, Json> _values;
     bool _changed = false;
+    bool _wereDamaged = false;
 };
 
 // The two stores of this run: one as plain text, and one that nobody else can read, for names, tickets and passwords.

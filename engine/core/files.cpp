@@ -1,6 +1,7 @@
 #include "engine/core/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -8,6 +9,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
+#include <limits>
 #include <system_error>
 #include <utility>
 
@@ -132,5 +134,20 @@ std::vector<std::string> ListFiles(const std::string& folder, bool deep)
     std::sort(paths.begin(), paths.end());
     return paths;
 }
+
+std::uint64_t FreeSpace(const std::string& folder)
+{
+    std::error_code error;
+    const auto space = fs::space(folder, error);
+    return error ? std::numeric_limits<std::uint64_t>::max() : space.available;
+}
+
+FileLock::FileLock(const std::string& path) : _file(::open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666))
+{
+    if (_file < 0) Fail("write", path);
+    _isHeld = ::flock(_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;  // some file systems know no locks
+}
+
+FileLock::~FileLock() { ::close(_file); }
 
 }

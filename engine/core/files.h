@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,5 +22,23 @@ void MoveFile(const std::string& from, const std::string& to);
 
 // Paths below the folder, sorted; with `deep` also those in folders below.
 std::vector<std::string> ListFiles(const std::string& folder, bool deep = false);
+
+// In bytes; without limit if nobody can tell.
+std::uint64_t FreeSpace(const std::string& folder);
+
+// Something that only one process may use at a time. It is free again when this ends or the process does, in whatever
+// way. The file itself stays and is empty.
+class FileLock {
+public:
+    explicit FileLock(const std::string& path);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
+
+    bool IsHeld() const { return _isHeld; }  // false: another has it
+
+private:
+    int _file;
+    bool _isHeld;
+};
 
 }

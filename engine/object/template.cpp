@@ -339,7 +339,7 @@ const Entity* FindTemplate(const std::string& address)
     try {
         root = TemplateBuilder(address).Build();
     } catch (...) {
-        LogError("templates/" + address, std::current_exception());
+        ReportDamage("templates/" + address);
     }
     return templates[address] = root;
 }

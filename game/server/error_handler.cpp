@@ -2,6 +2,7 @@
 
 #include "engine/app/content_store.h"
 #include "engine/app/engine.h"
+#include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "framework/core/logging.h"
@@ -24,6 +25,8 @@ using errors::Overrider;
 
 constexpr int noNetwork = 1000;
 constexpr int dayChanged = 11000;
+constexpr int fullDisk = 41000;
+constexpr const char* serverFault = "14022";
 constexpr int userNotFound = 11009;
 constexpr int unknownServerError = 10000;
 constexpr int timeout = 21000;
@@ -33,8 +36,16 @@ constexpr std::int32_t serverDayChanged = -2112618485;
 constexpr const char* serverUserNotFound = "ユーザーが見つかりませんでした";
 constexpr const char* catalogCheckFailed = "CheckCatalogsOperation failed with the following errors";
 
+// The game's own services keep their data on this device, and fail without a reason that the player could mend.
+bool IsDiskFull()
+{
+    const auto& folder = Engine::Current().Settings().data;
+    return !folder.empty() && FreeSpace(folder) < 64 * 1024;
+}
+
 int CodeOf(const Accounts::Error& error)
 {
+    if (error.Number == Accounts::ErrorNumber::ServiceUnavailable && IsDiskFull()) return fullDisk;
     constexpr std::pair<int, int> codes[] = {{2, noNetwork}, {1000, 63005}, {1001, 63002}, {1002, 63000}, {1004, 63007},
                                              {1039, 63013},  {1071, 63006}, {1074, 63008}, {1089, 63009}, {1123, 62007},
                                              {1127, 62004},  {1131, 62005}, {1133, 62002}, {1144, 63004}, {1191, 63010},
@@ -92,7 +103,9 @@ Finding Find(const std::exception_ptr& error, const Overrider& overrider)
     const auto root = GetRootCauseException(error);
     const auto get = [&](const auto& code) { return ErrorMessages::Get(code, overrider); };
 
-    if (const auto* e = As<OrvaneBaseException>(root)) return {get(e->Message())};
+    if (const auto* e = As<OrvaneBaseException>(root)) {
+        return {e->Message() == serverFault && IsDiskFull() ? get(fullDisk) : get(e->Message())};
+    }
     if (const auto* e = As<OrvaneNetplayBaseException>(root)) return {get(e->Message()), false};
     if (const auto* e = As<OrvaneClientBaseException>(root)) return {get(e->Message()), false};
     if (As<TimeoutException>(root)) return {get(timeout), false};

@@ -23,7 +23,7 @@ public:
     static Stream<Unit> Confirm(const std::string& caption, const std::string& message,
                                 MenuButtonType buttonOkType = MenuButtonType::Ok);
     static Stream<Reason> Choice(const std::string& caption, const std::string& message);
-    static Stream<Unit> Consent(const std::string& caption, const std::string& message);  // ends without a yes
+    static Stream<Unit> Consent(const std::string& caption, const std::string& message);  // yields only after a yes
     static Stream<Unit> Cancel(const std::string& caption, const std::string& message, const Stream<Unit>& isDead);
     static Stream<Unit> NoButton(const std::string& caption, const std::string& message, const Stream<Unit>& isDead);
 

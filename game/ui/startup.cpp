@@ -1,9 +1,12 @@
 #include "game/ui/startup.h"
 
+#include "engine/app/content.h"
+#include "engine/app/preferences.h"
 #include "framework/app/application_settings.h"
 #include "framework/clock/global_chrono.h"
 #include "framework/core/logging.h"
 #include "framework/core/random.h"
+#include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/server/backend_api.h"
@@ -25,8 +28,28 @@ class GameStart {
 public:
     Life life;
 
+    GameStart()
+    {
+        Own<ContentDamage>()
+            .found.First()
+            .Then([](const std::string&) { return NextFrame(); })
+            .Then([](Unit) { return Observable::WaitForFalse(&SceneTransitionController::IsInTransition).First(); })
+            .Then([](Unit) {
+                return MessageBox::Error("ゲームのデータの一部が壊れています。\nもう一度インストールしてください。",
+                                         "エラー");
+            })
+            .Subscribe()
+            .AddTo(life);
+    }
+
     Flow<Unit> Run(std::string scene)
     {
+        if (SecurePreferences().WereDamaged()) {
+            co_await MessageBox::Error(
+                "セーブデータが壊れているため、はじめからになります。\n"
+                "前のデータは、引き継ぎパスワードがあれば\nタイトルの「データ引き継ぎ」で続けられます。",
+                "エラー");
+        }
         while (true) {
             std::exception_ptr failure;
             try {

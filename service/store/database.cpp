@@ -49,18 +49,23 @@ std::string_view Found::Text(int column) const
     return {text ? text : "", static_cast<std::size_t>(sqlite3_column_bytes(_statement, column))};
 }
 
-Database::Database(const std::string& path)
+Database::Database(const std::string& path) : Database()  // which closes it whatever fails below
 {
     const char* name = path.empty() ? ":memory:" : path.c_str();
-    if (sqlite3_open_v2(name, &_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK) {
-        const engine::IOException error(path + ": " + sqlite3_errmsg(_database));
-        sqlite3_close(_database);
-        throw error;
+    try {
+        if (sqlite3_open_v2(name, &_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK) {
+            Fail(_database, "open");
+        }
+        sqlite3_busy_timeout(_database, 2000);  // somebody may be looking into it with a tool
+        // With a log that is written ahead, what was committed outlives the process without waiting for the disk.
+        // Waiting (FULL) would make a call of half a millisecond one of four, and that in the middle of a frame.
+        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
+        auto check = Ask("PRAGMA quick_check(1)");
+        if (check.Next() && check.Text(0) != "ok") throw engine::IOException("it is damaged");
+    } catch (const engine::IOException& error) {
+        throw engine::IOException("The players' data can't be used. \"" + path + "\": " + error.Message() +
+                                  "\nIt is left as it is. Please put back a copy, or begin anew in another folder.");
     }
-    sqlite3_busy_timeout(_database, 2000);  // another game of this device may be writing
-    // With a log that is written ahead, what was committed outlives the process without waiting for the disk. Waiting
-    // (FULL) would make a call of half a millisecond one of four, and that in the middle of a frame.
-    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
 }
 
 Database::~Database()
@@ -79,9 +84,7 @@ int Database::Do(std::string_view sql, std::initializer_list<Value> values)
 
 void Database::Run(const char* script)
 {
-    if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) {
-        Fail(_database, sqlite3_db_filename(_database, "main"));
-    }
+    if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_database, "database");
 }
 
 void Database::WriteThrough() { Run("PRAGMA wal_checkpoint"); }

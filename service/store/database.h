@@ -40,7 +40,7 @@ private:
 // What fails throws an IOException.
 class Database {
 public:
-    explicit Database(const std::string& path);  // empty: in memory
+    explicit Database(const std::string& path);  // empty: in memory. A damaged file is refused and left as it is
     ~Database();
     Database(const Database&) = delete;
 
@@ -50,6 +50,7 @@ public:
     void WriteThrough();  // what was committed so far outlives even a loss of power
 
 private:
+    Database() = default;
     sqlite3_stmt* Prepare(std::string_view sql, std::initializer_list<Value> values);
 
     sqlite3* _database = nullptr;

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
+#include <cstdio>
+#include <string>
 
 #include "engine/core/environment.h"
+#include "engine/core/files.h"
 #include "tests/support/temporary_folder.h"
 
 // Journeys that go through the whole game, as a player's device runs it: a process for each start, one folder for all.
@@ -11,13 +13,17 @@ namespace {
 
 struct Device {
     TemporaryFolder folder;
+    std::string said;  // by the last game
 
-    bool Play(const std::string& journey, const std::string& date) const
+    bool Play(const std::string& journey, const std::string& date)
     {
         const auto command = engine::ProgramFolder() + "/skyvault --journey tests/journeys/" + journey +
                              ".json --now " + date + " --data " + folder.path + "/data --shots " + folder.path +
-                             "/shots";
-        return std::system(command.c_str()) == 0;
+                             "/shots 2>&1";
+        auto* game = popen(command.c_str(), "r");
+        said.clear();
+        for (int c; (c = std::fgetc(game)) != EOF;) said += static_cast<char>(c);
+        return pclose(game) == 0;
     }
 };
 
@@ -25,8 +31,17 @@ struct Device {
 
 TEST(Journeys, ANewPlayerComesHomeAndIsWelcomedAnewEachDay)
 {
-    const Device device;
-    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z"));
-    EXPECT_TRUE(device.Play("second_start", "2024-04-01T10:00:00Z"));
-    EXPECT_TRUE(device.Play("next_day", "2024-04-02T03:00:00Z"));
+    Device device;
+    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("second_start", "2024-04-01T10:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("next_day", "2024-04-02T03:00:00Z")) << device.said;
+}
+
+TEST(Journeys, TwoGamesDontShareTheirProgress)
+{
+    Device device;
+    engine::CreateFolder(device.folder.path + "/data");
+    const engine::FileLock other(device.folder.path + "/data/lock");
+    EXPECT_FALSE(device.Play("second_start", "2024-04-01T03:00:00Z"));
+    EXPECT_NE(device.said.find("already running"), std::string::npos) << device.said;
 }

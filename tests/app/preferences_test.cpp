@@ -47,6 +47,15 @@ TEST(Preferences, SetADamagedFileAside)
     EXPECT_EQ(SecurePreferences().GetInt("b"), 1);
 }
 
+TEST(Preferences, AreKeptWithEachScene)
+{
+    const TemporaryFolder folder;
+    TestStage stage({.data = folder.path});
+    PlainPreferences().Set("quest", 7);
+    stage.World().LoadScene("Next", LoadMode::Single, [] {});
+    EXPECT_EQ(Preferences(folder.path + "/preferences.json").GetInt("quest"), 7);
+}
+
 TEST(Preferences, StayInMemoryWhereNothingCanBeKept)
 {
     const TemporaryFolder folder;

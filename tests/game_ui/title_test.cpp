@@ -60,6 +60,21 @@ TEST_F(WayIn, SurvivesADamagedTable)
     stage->hand.Tap("TapToStart", 20);
 }
 
+TEST_F(WayIn, SaysHowToGoOnWithoutTheSavedLogin)
+{
+    data = folder.path;
+    engine::WriteFile(data + "/preferences.dat", "damaged");
+    Start();
+    Read("「データ引き継ぎ」で続けられます");
+    ComeHome();
+}
+
+TEST_F(WayIn, SaysThatTheGameIsDamaged)
+{
+    Start(ContentWith("templates/Templates/UI/CloseButton.json", std::nullopt));
+    Read("もう一度インストールしてください");
+}
+
 TEST_F(WayIn, ReturnsToTheTitleIfTheHomeCourseFails)
 {
     Start(ContentWith("scenes/HomeCourseEditor.json", std::nullopt));

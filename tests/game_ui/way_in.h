@@ -20,12 +20,12 @@ protected:
     {
         namespace fs = std::filesystem;
         for (const auto& original : engine::ListFiles("content", true)) {
-            const fs::path copy = _folder.path + "/" + original;
+            const fs::path copy = folder.path + "/" + original;
             fs::create_directories(copy.parent_path());
             if (original != "content/" + file) fs::create_symlink(fs::absolute(original), copy);
         }
-        if (text) engine::WriteFile(_folder.path + "/content/" + file, *text);
-        return _folder.path + "/content";
+        if (text) engine::WriteFile(folder.path + "/content/" + file, *text);
+        return folder.path + "/content";
     }
 
     void Start(const std::string& content = "content", bool isTutorialSkipped = true)
@@ -33,7 +33,7 @@ protected:
         auto settings = TestSettings();
         settings.IsTutorialSkipped = isTutorialSkipped;
         services = std::make_shared<service::Services>(settings);
-        stage.emplace(engine::EngineSettings{.content = content});
+        stage.emplace(engine::EngineSettings{.content = content, .data = data});
         service::AnswerInProcess(engine::Own<Orvane::ServerSettings>().Address, services);
         Orvane::UserConfig::AgreeTermsOfService();
         Orvane::OthersDataVersions::UpdateTermOfService(testTime);
@@ -54,9 +54,9 @@ protected:
         stage->hand.WaitUntilGone("RaycastBlock");
     }
 
+    std::string data;  // where preferences lie; empty: nowhere
     std::shared_ptr<service::Services> services;
     std::optional<TestStage> stage;
 
-private:
-    TemporaryFolder _folder;
+    TemporaryFolder folder;
 };

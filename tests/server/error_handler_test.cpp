@@ -110,6 +110,15 @@ TEST_F(Errors, BecomeTheMessageOfTheirCause)
     }
 }
 
+TEST(ErrorsOnAFullDisk, NameTheDiskInsteadOfTheServices)
+{
+    TestStage stage{EngineSettings{.data = "/proc"}};  // never has any room
+    for (const auto& error : {Refused(1123), Made(OrvaneBaseException("14022"))}) {
+        EXPECT_EQ(GetErrorMessage(error).Message, "空き容量が不足しています\nタイトル画面に戻ります");
+    }
+    EXPECT_EQ(GetErrorMessage(Made(OrvaneBaseException("14007"))).Message, "アイテムが不足しています");
+}
+
 TEST_F(Errors, LeaveThePlayerWhereHeIsOrTakeHimToTheTitle)
 {
     const auto mild = Made(OrvaneBaseException("14005"));

@@ -1,0 +1,29 @@
+#include "service/store/database.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/exception.h"
+#include "engine/core/files.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+
+TEST(Database, LeavesADamagedFileAsItIs)
+{
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/services.sqlite";
+    {
+        service::Services services(TestSettings(folder.path));
+        Device device{services};
+        device.Start("device");
+    }
+    const auto whole = engine::ReadFile(path);
+    auto withAHole = whole;
+    withAHole.replace(3 * 4096, 10 * 4096, 10 * 4096, '?');
+    for (const auto& damaged : {std::string(5000, '?'), whole.substr(0, whole.size() / 2), withAHole}) {
+        engine::WriteFile(path, damaged);
+        EXPECT_THROW(service::Services(TestSettings(folder.path)), engine::IOException);
+        EXPECT_EQ(engine::ReadFile(path), damaged);
+    }
+    engine::WriteFile(path, whole);
+    EXPECT_NO_THROW(service::Services(TestSettings(folder.path)));
+}
