@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/ui/button.h"
+#include "framework/app/quality_management.h"
+#include "framework/core/logging.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -120,14 +122,23 @@ void HomeMenu::FollowHost()
         .SwitchMap([](const SessionPtr& session) {
             return session ? session->OnReceiveChangeSceneRequest() : Never<std::string>();
         })
-        .FlatMap([](const std::string& scene) {
-            return FadeController::Instance().IrisOut().FlatMap([scene](Unit) {
-                const auto& session = SessionManager::Instance().CurrentSession().Value();
-                return session ? session->LoadSceneAsync(scene) : Empty<Unit>();
-            });
-        })
+        .FlatMap([this](const std::string& scene) { return Follow(scene); })
         .Subscribe()
         .AddTo(this);
+}
+
+Flow<Unit> HomeMenu::Follow(std::string scene)
+{
+    co_await FadeController::Instance().IrisOut();
+    QualityManagement::Refresh();
+    try {
+        if (const auto session = SessionManager::Instance().CurrentSession().Value()) {
+            co_return co_await session->LoadSceneAsync(scene);
+        }
+    } catch (const std::exception& error) {
+        Logging::LogError("the host's scene {0}: {1}", scene, error.what());
+    }
+    co_await FadeController::Instance().IrisIn();  // the host or the scene is gone: home goes on
 }
 
 void HomeMenu::ShowBadges()

@@ -37,6 +37,7 @@ private:
     void BindButtons();
     void BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu);
     void FollowHost();
+    Flow<Unit> Follow(std::string scene);
     void ShowBadges();
 
     // ---- What the player is told (home_news.cpp)

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/canvas_group.h"
 #include "framework/prefs/player_prefs.h"
+#include "game/coop/session_manager.h"
 #include "game/data/models/mission.h"
 #include "game/data/models/quest.h"
 #include "game/home/coming_later.h"
@@ -9,7 +10,9 @@
 #include "game/home/mission_data.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/sound/sound_player.h"
+#include "game/ui/fade_controller.h"
 #include "tests/home/at_home.h"
+#include "tests/rooms/room_stage.h"
 
 using namespace Orvane;
 
@@ -57,6 +60,28 @@ TEST_F(AtHome, TheBackKeyAsksBeforeItLeadsToTheTitle)
     stage->hand.Press("escape");
     stage->hand.Tap("Yes");
     stage->hand.WaitFor("TapToStart");
+}
+
+TEST_F(AtHome, AHostWhoCallsAndGoesLeavesNobodyInTheDark)
+{
+    RoomStage rooms;
+    EveryFrame().Subscribe([&](Unit) { rooms.Pass(RoomStage::frame); }).AddTo(stage->life);
+    SessionManager::SetAccess(rooms.Access("P0"));
+    auto& manager = SessionManager::Instance();
+    stage->Run(manager.TryConnect());
+    auto& host = rooms.Join("P1", manager.MatchingVersion()).client;
+    stage->Pass(0.2s);
+    host.ChangeSelf({{"IsTeamMember", ""}});
+    host.Create({"TEAM", "", 4, true, {{"QUEST_ID", ""}, {"IsTeamSession", 0}}, {}, {}});
+    stage->Pass(0.2s);
+    stage->Run(manager.JoinTeamSession({"TEAM"}));
+
+    host.Raise(1, "InGame", engine::net::Receivers::All);
+    stage->hand.WaitFor("IrisInOut");
+    manager.StartLeaving(Session::DestroyCause::LeftHost);
+    stage->Pass(3s);
+    EXPECT_FALSE(FadeController::Instance().IsActiveIris());
+    GoAndComeBack();
 }
 
 TEST_F(AtHome, AfterARunTheMenuOfItsQuestOpens)
