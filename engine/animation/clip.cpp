@@ -68,8 +68,11 @@ const Motion& FindMotion(const std::string& address)
 void Call(const ClipEvent& event, Entity& self, const std::string& file)
 {
     const Ref<Entity> object = event.object.empty() ? Ref<Entity>(&self) : self.Find(event.object);
-    if (!object || !CallEvent(*object, event.call, {event.number, event.real, event.text})) {
+    try {
+        if (object && CallEvent(*object, event.call, {event.number, event.real, event.text})) return;
         LogOnce(LogLevel::Warning, "animations/" + file + ": nobody hears \"" + event.call + "\"");
+    } catch (...) {  // the events behind it still come
+        LogError("animations/" + file + ": " + event.call, std::current_exception());
     }
 }
 

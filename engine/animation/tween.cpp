@@ -29,7 +29,13 @@ private:
         const float seconds[] = {Time().delta, Time().unscaledDelta};
         for (std::size_t i = 0, count = _all.size(); i < count; ++i) {
             const auto tween = _all[i];
-            if (!tween->_owned && tween->_active) tween->Advance(seconds[static_cast<int>(tween->_clock)]);
+            if (tween->_owned || !tween->_active) continue;
+            try {
+                tween->Advance(seconds[static_cast<int>(tween->_clock)]);
+            } catch (...) {  // it would fail on each frame, and keep all behind it from moving
+                LogError("tween", std::current_exception());
+                tween->Kill();
+            }
         }
         std::erase_if(_all, [](const auto& tween) { return tween->_owned || !tween->_active; });
     }
@@ -37,7 +43,16 @@ private:
     std::vector<Ptr<Tween>> _all;
 };
 
-void Play(const Ptr<Tween>& tween) { Own<Tweens>().Add(tween); }
+void Play(const Object* target, const Ptr<Tween>& tween)
+{
+    auto* owner = const_cast<Object*>(target);
+    if (auto* component = dynamic_cast<Component*>(owner)) {
+        component->life.Add(tween);
+    } else if (auto* entity = dynamic_cast<Entity*>(owner)) {
+        entity->life.Add(tween);
+    }
+    if (tween->IsActive()) Own<Tweens>().Add(tween);
+}
 
 namespace {
 
@@ -52,11 +67,6 @@ void Call(const Function<void()>& function)
     }
 }
 
-}
-
-Tween::Tween(const Object* target, float length)
-    : _length(length), _target(const_cast<Object*>(target)), _hasTarget(target != nullptr)
-{
 }
 
 Tween* Tween::SetEase(Ease ease) { return _ease = ease, this; }
@@ -77,7 +87,6 @@ float Tween::Duration() const { return _loops < 0 ? 1e9f : _delay + _length * st
 
 bool Tween::Advance(float seconds)
 {
-    if (_hasTarget && !_target) return Kill(), false;
     const Ptr<Tween> keep(this);
     _at += seconds;
     MoveTo(_at);
@@ -167,8 +176,8 @@ Ptr<Tween> TurnTo(Entity& entity, float degrees, float seconds)
 
 Ptr<Sequence> Sequence::Make(const Object* target)
 {
-    const auto sequence = New<Sequence>(target);
-    Play(sequence);
+    const auto sequence = New<Sequence>();
+    Play(target, sequence);
     return sequence;
 }
 
@@ -200,6 +209,7 @@ void Sequence::Put(float seconds)
             if (part.at > before && part.at <= seconds) Call(part.call);
             continue;
         }
+        if (!part.tween->_active) continue;  // what it moved is gone
         const float end = part.tween->Duration();
         const auto hasEnded = [&](float at) { return at - part.at >= end - 1e-4f; };
         // Each part is shown as long as it runs, and once more at its end.
@@ -212,7 +222,7 @@ void Sequence::Put(float seconds)
 
 void Sequence::Killed()
 {
-    for (const auto& part : _parts) {
+    for (const auto& part : std::exchange(_parts, {})) {
         if (part.tween) part.tween->Kill();
     }
 }

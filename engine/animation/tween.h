@@ -9,11 +9,11 @@
 namespace engine {
 
 // A value on its way from here to there. It starts with its making and is moved once a frame. Each callback is one:
-// setting it again replaces it. Killing runs OnKill; so does the natural end, after OnComplete. A tween of something
-// that was destroyed kills itself.
+// setting it again replaces it. Killing runs OnKill; so does the natural end, after OnComplete. A tween is killed with
+// its target, in time for its callbacks to use it, and when one of them throws.
 //
 //     ScaleTo(window, {1, 1, 1}, 0.2f)->SetEase(Ease::OutBack)->OnComplete([this] { Ready(); });
-class Tween : public Counted {
+class Tween : public Disposable {
 public:
     Tween* SetEase(Ease ease);  // OutQuad, if nobody says otherwise
     Tween* SetDelay(float seconds);
@@ -26,11 +26,13 @@ public:
 
     void Kill();      // stays where it is
     void Complete();  // jumps to its end; one without end is killed
+    void Dispose() final { Kill(); }
     bool IsActive() const { return _active; }
+    bool IsDisposed() const final { return !_active; }
     float Duration() const;  // with its delay and loops
 
 protected:
-    Tween(const Object* target, float length);
+    explicit Tween(float length) : _length(length) {}
 
     virtual void Begin() {}               // takes the value from which it starts
     virtual void Put(float seconds) = 0;  // shows its state that long after the beginning, also backwards
@@ -48,8 +50,6 @@ private:
     void Finish();
     void Forget();
 
-    Ref<Object> _target;
-    bool _hasTarget;
     Function<void()> _onStart, _onUpdate, _onComplete, _onKill;
     float _delay = 0;
     float _at = 0;
@@ -64,8 +64,8 @@ private:
 // Any value that can be mixed. `get` is asked when the motion begins.
 template<class T> class ValueTween final : public Tween {
 public:
-    ValueTween(const Object* target, Function<T()> get, T to, float length, Function<void(const T&)> set)
-        : Tween(target, length), _get(std::move(get)), _set(std::move(set)), _to(to)
+    ValueTween(Function<T()> get, T to, float length, Function<void(const T&)> set)
+        : Tween(length), _get(std::move(get)), _set(std::move(set)), _to(to)
     {
     }
 
@@ -87,14 +87,14 @@ private:
     T _to;
 };
 
-void Play(const Ptr<Tween>& tween);
+void Play(const Object* target, const Ptr<Tween>& tween);  // none: it lives for itself
 
 template<class T>
 Ptr<Tween> TweenValue(const Object* target, std::type_identity_t<Function<T()>> get, T to, float seconds,
                       std::type_identity_t<Function<void(const T&)>> set)
 {
-    const Ptr<Tween> tween = New<ValueTween<T>>(target, std::move(get), to, seconds, std::move(set));
-    Play(tween);
+    const Ptr<Tween> tween = New<ValueTween<T>>(std::move(get), to, seconds, std::move(set));
+    Play(target, tween);
     return tween;
 }
 
@@ -123,7 +123,7 @@ public:
 
 private:
     template<class T, class... A> friend Ptr<T> engine::New(A&&...);
-    explicit Sequence(const Object* target) : Tween(target, 0) { _ease = Ease::Linear; }
+    Sequence() : Tween(0) { _ease = Ease::Linear; }
     void Put(float seconds) override;
     void Killed() override;
     void Insert(float at, const Ptr<Tween>& tween);

@@ -2,6 +2,7 @@
 
 #include "engine/audio/mixer.h"
 #include "engine/core/exception.h"
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 
 namespace engine {
@@ -9,6 +10,19 @@ namespace engine {
 namespace {
 
 Engine* current = nullptr;
+
+// One that fails stops neither the others nor the loop.
+void CallAll(const char* what, const std::vector<Function<void()>>& calls)
+{
+    for (std::size_t i = 0; i < calls.size(); ++i) {
+        const auto call = calls[i];  // it may add another
+        try {
+            call();
+        } catch (...) {
+            LogError(what, std::current_exception());
+        }
+    }
+}
 
 }
 
@@ -52,19 +66,18 @@ void Engine::Tick(double seconds)
     _ticker.BeginFrame(seconds);
     Mixer::Instance().Tick(static_cast<float>(seconds));
     _world->RunStarts();
-    for (std::size_t i = 0; i < _input.size(); ++i) _input[i]();
+    CallAll("input", _input);
     while (_ticker.NextPhysicsStep()) {
         _world->Run(Hook::PhysicsStep);
         _ticker.PhysicsStep();
     }
     _ticker.EndPhysics();
-    _world->RunStarts();
     _world->Run(Hook::Update);
     _ticker.Update();
     _world->Run(Hook::LateUpdate);
     _ticker.LateUpdate();
-    for (std::size_t i = 0; i < _layout.size(); ++i) _layout[i]();
-    for (std::size_t i = 0; i < _draw.size(); ++i) _draw[i]();
+    CallAll("layout", _layout);
+    CallAll("drawing", _draw);
     _ticker.EndFrame();
     _world->Sweep();
 }

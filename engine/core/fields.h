@@ -81,7 +81,7 @@ struct Type {
     const void* (*target)(const void* pointer, std::string_view* kind, const Type** type) = nullptr;
 
     // Reference
-    void (*bind)(void* reference, Object* target) = nullptr;  // none empties it; a wrong type too
+    void (*bind)(void* reference, Object* target) = nullptr;  // to one that fits, or to none
     Object* (*bound)(const void* reference) = nullptr;
     bool (*fits)(Object* target) = nullptr;
     bool sought = false;  // in the scene, when a template leaves it open

@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/exception.h"
+#include "engine/core/text.h"
 
 // One reader fills records directly from the parser's events. A document replays the same events, so that there is one
 // set of rules. What can't be filled directly (records chosen by "$type", which may stand last) is kept as a document
@@ -444,8 +445,17 @@ void WriteText(std::string& out, std::string_view text)
 {
     static constexpr char hex[] = "0123456789abcdef";
     out += '"';
-    for (const char c : text) {
+    std::size_t from = 0;  // what can stay as it is goes in one piece
+    for (std::size_t at = 0; at < text.size();) {
+        const auto before = at;
+        const auto c = NextCharacter(text, at);
+        if (c >= 0x20 && c != '"' && c != '\\' && c != 0xFFFD) continue;
+        out += text.substr(from, before - from);
+        from = at;
         switch (c) {
+            case 0xFFFD:  // a damaged character would make the whole text unreadable
+                out += "\uFFFD";
+                break;
             case '"':
                 out += "\\\"";
                 break;
@@ -462,15 +472,12 @@ void WriteText(std::string& out, std::string_view text)
                 out += "\\t";
                 break;
             default:
-                if (static_cast<unsigned char>(c) < 0x20) {
-                    out += "\\u00";
-                    out += hex[c >> 4];
-                    out += hex[c & 15];
-                } else {
-                    out += c;
-                }
+                out += "\\u00";
+                out += hex[c >> 4];
+                out += hex[c & 15];
         }
     }
+    out += text.substr(from);
     out += '"';
 }
 

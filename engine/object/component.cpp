@@ -100,7 +100,11 @@ const ComponentType& Component::Class() const { return *_class; }
 void Component::SetEnabled(bool enabled)
 {
     if (std::exchange(_enabled, enabled) == enabled || !_self || !_self->IsActive()) return;
-    World::Current().Switch(*this, enabled);
+    if (enabled) {
+        World::Current().Wake(*this);  // a hook beside it may have come before its creation
+    } else {
+        World::Current().Switch(*this, false);
+    }
 }
 
 void AddEvents(std::string_view names, std::initializer_list<EventCall> calls)

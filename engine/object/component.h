@@ -44,7 +44,7 @@ void ForEachReference(const Type& type, void* value, const Function<void(const T
 // made by Defer or by a flow.
 class Component : public Object {
 public:
-    Life life;  // disposed before OnDestroy returns
+    Life life;  // ends right after OnDestroy
 
     ~Component() override = default;
 
@@ -79,7 +79,8 @@ protected:
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
 
-    // Its object, or one above it, got another parent; or the object was moved among its siblings or marked for its end.
+    // Its object, or one above it, got another parent; or the object moved among its siblings or was marked for its
+    // end.
     virtual void OnTreeChange() {}
 
 private:
@@ -92,12 +93,12 @@ private:
     const ComponentType* _class = nullptr;
     std::uint32_t _change = 0;      // counts switches, so that a hook may switch again
     std::uint32_t _places[3] = {};  // in the lists of hooks
-    std::uint32_t _placeInClass = 0;
+    static constexpr std::uint32_t nowhere = ~0u;
+    std::uint32_t _placeInClass = nowhere;  // in the list of those that can be found
     bool _enabled = true;
     bool _running = false;  // enabled on an active entity
     bool _created = false;
     bool _started = false;
-    bool _ended = false;
 };
 
 // Tells which hooks T overrides. As a friend of Component it sees the hooks that T left alone; one that it can't see is

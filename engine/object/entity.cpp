@@ -79,7 +79,7 @@ Component& Entity::AddComponent(const ComponentType& type)
     auto& added = *_components.emplace_back(type.make());
     added._self = this;
     added._class = &type;
-    if (_scene) {
+    if (_scene && !_removed) {
         World::Current().Enlist(added);
         if (_live) World::Current().Wake(added);
     }
@@ -88,7 +88,8 @@ Component& Entity::AddComponent(const ComponentType& type)
 
 void Entity::SetParent(Entity* parent, bool keepWorldPlace)
 {
-    if (parent == _parent) return;
+    if (parent == _parent || _ending || _removed) return;
+    if (parent && parent->_removed) return Destroy();  // as everything below it
     for (auto* at = parent; at; at = at->_parent) {
         if (at == this) throw InvalidOperationException(_name + " can't hang below itself");
     }
@@ -125,6 +126,7 @@ std::size_t Entity::SiblingIndex() const
 
 void Entity::SetSiblingIndex(std::size_t index)
 {
+    if (_removed) return;
     auto& row = _parent ? _parent->_children : _scene->_roots;
     std::erase(row, this);
     row.insert(row.begin() + static_cast<std::ptrdiff_t>(std::min(index, row.size())), this);
@@ -179,7 +181,7 @@ void Entity::DestroyNow()
     if (_removed || !_scene) return;
     _doomed = true;
     auto& world = World::Current();
-    world.End(*this);
+    if (!world.End(*this)) return;
     world.Detach(*this);
     world._ended.push_back(this);
 }
@@ -188,7 +190,7 @@ void Entity::KeepOverScenes()
 {
     auto& world = World::Current();
     auto& root = Root();
-    if (!root._scene || root._scene == world._kept.get()) return;
+    if (!root._scene || root._scene == world._kept.get() || root._ending) return;
     std::erase(root._scene->_roots, &root);
     world._kept->_roots.push_back(&root);
     world.SetScene(root, world._kept.get());

@@ -159,7 +159,8 @@ private:
     bool _active = true;
     bool _live = false;
     bool _doomed = false;   // waits for the end of the frame
-    bool _removed = false;  // its end hooks have run
+    bool _ending = false;   // it was taken out, and never wakes again
+    bool _removed = false;  // its end hooks have run, or those of something above it
 };
 
 template<class T> Ref<T> Component::Get() const { return _self->Get<T>(); }

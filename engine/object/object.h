@@ -88,7 +88,11 @@ public:
         type.kind = Kind::Reference;
         type.info = &typeid(T);
         type.bind = [](void* reference, Object* target) {
-            *static_cast<Ref*>(reference) = target ? Ref(dynamic_cast<T*>(target)) : Ref();
+            if constexpr (std::is_base_of_v<Object, T>) {
+                *static_cast<Ref*>(reference) = Ref(static_cast<T*>(target));
+            } else {
+                *static_cast<Ref*>(reference) = Ref(dynamic_cast<T*>(target));
+            }
         };
         type.bound = [](const void* reference) -> Object* {
             T* target = static_cast<const Ref*>(reference)->Get();

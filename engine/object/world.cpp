@@ -4,6 +4,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "engine/rx/time.h"
 
 // What must hold: a hook may do anything (switch, add, destroy, change scenes), and whoever called it goes on
 // correctly. Therefore lists are changed first and hooks called last; a component's change number tells whether a hook
@@ -162,7 +163,7 @@ void World::Attach(Entity& root, Entity* parent, Scene* scene)
     } else if (scene) {
         scene->_roots.push_back(&root);
     }
-    if (!scene) return;  // below a template
+    if (!scene || (parent && parent->_removed)) return;  // below a template, or something that is about to be freed
     SetScene(root, scene);
     Refresh(root);
 }
@@ -200,7 +201,8 @@ void World::Enlist(Component& component)
 
 void World::Refresh(Entity& entity)
 {
-    const bool live = entity._active && !_filling && !entity._removed && (!entity._parent || entity._parent->_live);
+    const bool live = entity._active && !_filling && !entity._ending && !entity._removed &&
+                      (!entity._parent || entity._parent->_live);
     if (live == entity._live) return;
     entity._live = live;
     for (std::size_t i = 0; i < entity._components.size(); ++i) {
@@ -213,9 +215,12 @@ void World::Refresh(Entity& entity)
         if (entity._live != live) return;  // a hook switched it back, and that call did the rest
     }
     if (entity._signals) (live ? entity._signals->activated : entity._signals->deactivated).OnNext();
-    for (std::size_t i = 0; i < entity._children.size(); ++i) {
-        if (entity._live != live) return;
-        Refresh(*entity._children[i]);
+    // A hook may take a child away or move it: then from the beginning again, where who is done returns at once.
+    const auto& children = entity._children;
+    for (std::size_t i = 0; i < children.size() && entity._live == live;) {
+        auto* child = children[i];
+        Refresh(*child);
+        i = i < children.size() && children[i] == child ? i + 1 : 0;
     }
 }
 
@@ -245,12 +250,17 @@ void World::Switch(Component& component, bool on)
     }
 }
 
+void World::Report(const Component& component)
+{
+    LogError(component._class->name + " on " + component._self->Name(), std::current_exception());
+}
+
 void World::Call(Component& component, void (Component::*hook)())
 {
     try {
         (component.*hook)();
     } catch (...) {
-        LogError(component._class->name + " on " + component._self->Name(), std::current_exception());
+        Report(component);
     }
 }
 
@@ -272,14 +282,31 @@ void World::Unlist(Component& component, int hook)
 
 void World::Run(Hook hook)
 {
-    static constexpr void (Component::* calls[])() = {&Component::OnPhysicsStep, &Component::OnUpdate,
-                                                      &Component::OnLateUpdate};
+    RunStarts();
     const auto index = static_cast<int>(hook);
     auto& list = _hooks[index];
     if (!list.running && (list.empty * 4 > list.all.size() || !list.sorted)) Tidy(list, index);
     ++list.running;
-    for (std::size_t i = 0, count = list.all.size(); i < count; ++i) {
-        if (auto* component = list.all[i]) Call(*component, calls[index]);
+    const auto callAll = [&](auto call) {  // which the compiler knows: thousands are called in each frame
+        for (std::size_t i = 0, count = list.all.size(); i < count; ++i) {
+            auto* component = list.all[i];
+            if (!component) continue;
+            try {
+                call(*component);
+            } catch (...) {
+                Report(*component);
+            }
+        }
+    };
+    switch (hook) {
+        case Hook::PhysicsStep:
+            callAll([](Component& component) { component.OnPhysicsStep(); });
+            break;
+        case Hook::Update:
+            callAll([](Component& component) { component.OnUpdate(); });
+            break;
+        case Hook::LateUpdate:
+            callAll([](Component& component) { component.OnLateUpdate(); });
     }
     --list.running;
 }
@@ -310,21 +337,24 @@ void World::RunStarts()
 
 // ---- The end ----
 
-void World::End(Entity& root)
+bool World::End(Entity& root)
 {
+    if (std::exchange(root._ending, true)) return false;
     root._active = false;
     Refresh(root);
     EndTree(root);
+    return true;
 }
 
 void World::EndTree(Entity& entity)
 {
-    if (std::exchange(entity._removed, true)) return;
+    if (!entity._scene || std::exchange(entity._removed, true)) return;
     for (std::size_t i = 0; i < entity._components.size(); ++i) {
         auto& component = *entity._components[i];
         if (component._created) Call(component, &Component::OnDestroy);
         component.life.Dispose();
         component.Vanish();
+        if (component._placeInClass == Component::nowhere) continue;
         auto& row = _byClass[component._class->index];
         row[component._placeInClass] = row.back();
         row[component._placeInClass]->_placeInClass = component._placeInClass;
@@ -347,8 +377,7 @@ void World::Sweep()
         const auto doomed = std::exchange(_doomed, {});
         std::vector<std::vector<Entity*>*> rows;
         for (auto* entity : doomed) {
-            if (entity->_removed) continue;  // went with something above it, or at once
-            End(*entity);
+            if (entity->_removed || !End(*entity)) continue;  // went with something above it, or at once
             rows.push_back(entity->_parent ? &entity->_parent->_children : &entity->_scene->_roots);
             _ended.push_back(entity);
         }
@@ -356,17 +385,21 @@ void World::Sweep()
         std::ranges::sort(rows);
         const auto repeated = std::ranges::unique(rows);
         rows.erase(repeated.begin(), repeated.end());
-        for (auto* row : rows) std::erase_if(*row, [](const auto* e) { return e->_removed && e->_doomed; });
+        for (auto* row : rows) std::erase_if(*row, &Entity::_ending);  // others go with it
     }
     for (auto* entity : std::exchange(_ended, {})) delete entity;
+    _unloaded.clear();
 }
 
 void World::EndScene(Scene& scene)
 {
-    for (std::size_t i = 0; i < scene._roots.size(); ++i) {
-        if (!scene._roots[i]->_removed) End(*scene._roots[i]);
+    // Hooks may make more roots, or take some away: none may be missed.
+    while (!std::ranges::all_of(scene._roots, &Entity::_ending)) {
+        for (std::size_t i = 0; i < scene._roots.size(); ++i) {
+            auto* root = scene._roots[i];
+            if (End(*root)) _ended.push_back(root);
+        }
     }
-    _ended.insert(_ended.end(), scene._roots.begin(), scene._roots.end());
     scene._roots.clear();
 }
 
@@ -470,6 +503,11 @@ Scene* World::FindScene(std::string_view name) const
     return found == _scenes.end() ? nullptr : found->get();
 }
 
+bool World::IsLoaded(const Scene* scene) const
+{
+    return std::ranges::find(_scenes, scene, &std::unique_ptr<Scene>::get) != _scenes.end();
+}
+
 void World::SetActiveScene(Scene& scene)
 {
     if (&scene == _active) return;
@@ -484,13 +522,18 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
     if (mode == LoadMode::Single) {
         old = std::exchange(_scenes, {});
         EndScenes(old);
+        SetTimeScale(1);  // a pause ends with what was paused
     }
     auto* before = _active;
     const std::string nameBefore = before ? before->_name : "";
     auto& scene = *_scenes.emplace_back(std::make_unique<Scene>());
     scene._name = name;
     _active = &scene;  // what is made now belongs to it
-    for (const auto& gone : old) sceneUnloaded.OnNext(gone->_name);
+    for (auto& gone : old) {
+        const auto goneName = gone->_name;
+        _unloaded.push_back(std::move(gone));
+        sceneUnloaded.OnNext(goneName);
+    }
 
     ++_filling;
     try {
@@ -505,8 +548,9 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
         if (root) Refresh(*root);
     }
 
+    if (!IsLoaded(&scene)) return scene;  // a hook has already gone on to the next
     if (mode == LoadMode::Additive) {
-        _active = before;
+        if (_active == &scene && IsLoaded(before)) _active = before;
     } else {
         activeSceneChanged.OnNext({nameBefore, name});
     }
@@ -516,13 +560,14 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
 
 void World::UnloadScene(Scene& scene)
 {
+    const auto found = std::ranges::find(_scenes, &scene, &std::unique_ptr<Scene>::get);
+    if (found == _scenes.end()) return;  // it is on its way out
     if (_scenes.size() == 1) throw InvalidOperationException("the last scene can't be unloaded");
-    const auto found = std::ranges::find_if(_scenes, [&](const auto& one) { return one.get() == &scene; });
-    const auto gone = std::move(*found);
+    _unloaded.push_back(std::move(*found));
     _scenes.erase(found);
-    EndScene(*gone);
-    if (_active == gone.get()) SetActiveScene(*_scenes.front());
-    sceneUnloaded.OnNext(gone->_name);
+    EndScene(scene);
+    if (_active == &scene) SetActiveScene(*_scenes.front());
+    sceneUnloaded.OnNext(scene._name);
 }
 
 }

@@ -94,9 +94,9 @@ public:
 
     // ---- The loop's calls ----
 
-    void RunStarts();  // OnStart of all that are new
-    void Run(Hook hook);
-    void Sweep();  // removes what was destroyed
+    void RunStarts();     // OnStart of all that are new
+    void Run(Hook hook);  // likewise before
+    void Sweep();         // removes what was destroyed
 
     std::size_t EntityCount() const { return _entities; }
 
@@ -116,13 +116,16 @@ private:
     void Wake(Component& component);
     void Switch(Component& component, bool on);
     void Call(Component& component, void (Component::*hook)());
-    void Enlist(Component& component);  // so that it can be found
+    static void Report(const Component& component);  // the exception that its hook threw
+    void Enlist(Component& component);               // so that it can be found
     void List(Component& component, int hook);
     void Unlist(Component& component, int hook);
-    void End(Entity& root);  // all end-of-life hooks of the tree
+    // Runs all end-of-life hooks of the tree. False if that is under way already: then whoever began it frees the tree.
+    bool End(Entity& root);
     void EndTree(Entity& entity);
     void EndScene(Scene& scene);
     void EndScenes(const std::vector<std::unique_ptr<Scene>>& scenes);
+    bool IsLoaded(const Scene* scene) const;
 
     struct HookList {
         std::vector<Component*> all;  // by order, then by age; empty places are swept later
@@ -142,7 +145,8 @@ private:
     std::unique_ptr<Scene> _kept;
     Scene* _active = nullptr;
     std::vector<Entity*> _doomed;
-    std::vector<Entity*> _ended;  // their hooks have run; freed at the end of the frame
+    std::vector<Entity*> _ended;                    // their hooks have run; freed at the end of the frame
+    std::vector<std::unique_ptr<Scene>> _unloaded;  // likewise: what has just ended may still ask for its scene
     std::size_t _entities = 0;
     int _filling = 0;  // a scene is being made: nothing wakes
 };

@@ -120,6 +120,7 @@ public:
 
     bool await_ready()
     {
+        if (_routine.IsStopping()) return false;  // it was ended by its own last step, and begins nothing more
         const auto waiter = New<Waiter>(*this, _routine);
         _waiter = waiter.Get();
         std::exchange(_source, {}).Connect(waiter);

@@ -50,6 +50,9 @@ template<class R, class F, class... A> R Call(F& function, A&&... arguments)
 
 void ReportUnhandled(const std::exception_ptr& error);   // an error that no subscriber wanted to know
 void ReportSubscriber(const std::exception_ptr& error);  // a subscriber's own mistake
+// Runs what stands at an end, if there is anything. It may be called by a destructor, or with others waiting for their
+// own end: what it throws is logged.
+void RunLast(const Function<void()>& function);
 
 template<class T> class Observer final : public Receiver<T> {
 public:
@@ -270,10 +273,11 @@ public:
         _down->End(error);
     }
 
-    // The functions may use this joint: each inlet owns it.
+    // The functions may use this joint: each inlet owns it. It takes on nothing once it has ended.
     template<class T>
     Subscription Listen(const Stream<T>& stream, Function<void(const T&)> next, Function<void()> completed = {})
     {
+        if (!IsOpen()) return {};
         const auto inlet = New<Inlet<T>>(Ptr<JointBase>(this), std::move(next), std::move(completed));
         stream.Connect(inlet);
         return Subscription(inlet);

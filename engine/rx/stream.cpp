@@ -10,6 +10,15 @@ namespace rx {
 void ReportUnhandled(const std::exception_ptr& error) { LogError("stream", error); }
 void ReportSubscriber(const std::exception_ptr& error) { LogError("subscriber", error); }
 
+void RunLast(const Function<void()>& function)
+{
+    try {
+        if (function) function();
+    } catch (...) {
+        ReportSubscriber(std::current_exception());
+    }
+}
+
 }
 
 Stream<Unit> ReturnUnit()

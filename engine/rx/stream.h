@@ -394,10 +394,7 @@ public:
                     Run();
                 }
                 void OnStop() override { Run(); }
-                void Run()
-                {
-                    if (const auto once = std::exchange(run, {})) once();
-                }
+                void Run() { rx::RunLast(std::exchange(run, {})); }
                 Function<void()> run;
             };
             above.Connect(New<Last>(down, action));
@@ -456,8 +453,13 @@ public:
                 ->template Listen<T>(above,
                                      [j = joint.Get(), function, running](const T& value) {
                                          running->Dispose();
-                                         *running =
-                                             j->template Listen<R>(function(value), [j](const R& r) { j->Emit(r); });
+                                         const auto next = function(value);
+                                         if (!j->IsOpen()) return;
+                                         // Known before it speaks: what it says may bring the next value.
+                                         const auto inlet = New<rx::Inlet<R>>(
+                                             Ptr<rx::JointBase>(j), [j](const R& r) { j->Emit(r); }, nullptr);
+                                         std::exchange(*running, Subscription(inlet)).Dispose();
+                                         next.Connect(inlet);
                                      })
                 .Detach();
         });
@@ -543,7 +545,9 @@ Stream<T> Using(F makeResource, G makeStream)
 {
     return Defer([makeResource, makeStream]() mutable {
         auto resource = makeResource();
-        return AsStream(makeStream(resource)).Finally([resource]() mutable { resource.Dispose(); });
+        return Defer([makeStream, resource]() mutable { return makeStream(resource); }).Finally([resource]() mutable {
+            resource.Dispose();
+        });
     });
 }
 

@@ -21,10 +21,10 @@ public:
     void Connect(const Ptr<Receiver<T>>& down) override
     {
         if (_ended) return down->End(_error);
-        Replay(*down);
-        if (!down->IsOpen()) return;
+        // It listens before it gets the current value: what it does with that may change the value, or end this.
         down->Join(*this, static_cast<std::uint32_t>(_listeners.size()));
         _listeners.push_back(down);
+        Replay(*down);
     }
 
     // Who comes while a value is delivered hears the next one; who leaves hears nothing more.
@@ -125,11 +125,11 @@ public:
 
     void OnNext(const T& value)  // the first counts, and completes
     {
-        auto& kept = static_cast<Kept&>(this->Hub());
-        if (kept.value || kept.HasEnded()) return;
-        kept.value = value;
-        kept.Next(value);
-        kept.End();
+        const Ptr<Kept> kept(&static_cast<Kept&>(this->Hub()));  // a listener may destroy this subject
+        if (kept->value || kept->HasEnded()) return;
+        kept->value = value;
+        kept->Next(value);
+        kept->End();
     }
     bool HasValue() const { return static_cast<Kept&>(this->Hub()).value.has_value(); }
 

@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/rx/steps.h"
+
 namespace engine {
 
 Subscription Subscription::Of(Function<void()> atDispose)
 {
     struct Action : Disposable {
         explicit Action(Function<void()> run) : run(std::move(run)) {}
-        void Dispose() override
-        {
-            if (const auto once = std::exchange(run, {})) once();
-        }
+        void Dispose() override { rx::RunLast(std::exchange(run, {})); }
         bool IsDisposed() const override { return !run; }
         Function<void()> run;
     };

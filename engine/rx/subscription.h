@@ -15,7 +15,7 @@ class [[nodiscard]] Subscription {
 public:
     Subscription() = default;  // nothing to end
     explicit Subscription(Ptr<Disposable> running) : _running(std::move(running)) {}
-    static Subscription Of(Function<void()> atDispose);  // runs it once
+    static Subscription Of(Function<void()> atDispose);  // runs it once; what it throws is logged
 
     void Dispose() const
     {
@@ -94,8 +94,11 @@ public:
 
     SerialSubscription& operator=(Subscription next)
     {
-        std::exchange(_held, next).Dispose();
-        if (_over) next.Dispose();
+        if (_over) {
+            next.Dispose();
+        } else {
+            std::exchange(_held, next).Dispose();  // the last step: it may destroy this
+        }
         return *this;
     }
     void Clear() { std::exchange(_held, {}).Dispose(); }

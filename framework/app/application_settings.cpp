@@ -9,16 +9,6 @@
 #include "framework/core/debug_console.h"
 #include "framework/rx/observable.h"
 
-namespace engine {
-
-inline const EnumTable& NamesOf(Tag<LogLevel>)
-{
-    static const EnumTable table("Trace, Debug, Information, Warning, Error, Critical, None");
-    return table;
-}
-
-}
-
 namespace Brindle::Host {
 
 FIELDS(ApplicationSettings, EnableLogging, LogLevel, Vsync, TargetFrameRate, SleepTimeout, Orientation, ReferenceDevice,
@@ -80,7 +70,7 @@ std::string ApplicationSettings::Summary() const
 {
     const auto flag = [](bool value) { return value ? "True" : "False"; };
     return Format("Game Settinigs {{\n  Log Settings {{\n    Log Level={0}\n  }},\n", Name(LogLevel)) +
-           Format("  Game Frame Settings {{\n    VSYNC={0},\n    FPS={1}({2})\n  }},\n", flag(Vsync), TargetFrameRate,
+           Format("  Game Frame Settings {{\n    VSYNC={0},\n    FPS={1}({2}),\n  }},\n", flag(Vsync), TargetFrameRate,
                   Vsync ? "Disable" : "Enable") +
            Format("  Screen Settings {{\n    Sleep={0},\n    Referece Device={1},\n    Resolution={2},\n",
                   SleepTimeout == -1 ? "Never" : std::to_string(SleepTimeout), Name(ReferenceDevice), Resolution()) +

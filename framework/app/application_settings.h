@@ -34,7 +34,3 @@ struct ApplicationSettings {
 };
 
 }
-
-namespace Brindle {
-using Host::ApplicationSettings;
-}

@@ -25,13 +25,8 @@ private:
     bool isStarted = false;
 };
 
-using MyBehaviour = BrindleBehaviour;
 namespace UI {
 using BrindleUIBehaviour = BrindleBehaviour;
 }
 
-}
-
-namespace Brindle {
-using Host::BrindleBehaviour;
 }

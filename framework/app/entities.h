@@ -12,8 +12,11 @@ inline std::size_t GetChildCount(const Entity& source) { return source.Children(
 inline Entity& GetChild(const Entity& source, std::size_t index) { return source.Child(index); }
 std::vector<Ref<Entity>> GetChildren(const Entity& source, bool recursive = false);
 void DestroyChildren(const Entity& source);
+inline Entity& GetRoot(Entity& source) { return source.Root(); }
 Entity& GetParent(const Entity& source);  // the top has none: a NullReferenceException
 
+// Relative to the parent.
+inline Vector3 GetPosition(const Entity& source) { return source.place.position; }
 inline void SetPosition(Entity& source, const Vector3& position) { source.place.position = position; }
 inline void SetScale(Entity& source, const Vector3& scale) { source.place.scale = scale; }
 
@@ -27,8 +30,4 @@ template<class T> std::map<std::string, T> ToDictionary(const std::vector<T>& so
     return all;
 }
 
-}
-
-namespace Brindle {
-using namespace Host;
 }

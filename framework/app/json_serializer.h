@@ -5,14 +5,14 @@
 #include "engine/core/json.h"
 #include "framework/names.h"
 
-// JSON for the traffic with the servers.
-namespace Brindle::Host::JsonStaticSerializer {
+namespace Brindle::Host {
 
-template<class T> std::string Serialize(const T& content) { return ToJson(content); }
-template<class T> T Deserialize(const std::string& json) { return FromJson<T>(json); }
+// Records as JSON and back. Damaged text, or a value that doesn't fit, throws.
+struct LibraryJsonSerializer {
+    template<class T> static std::string Serialize(const T& content) { return ToJson(content); }
+    template<class T> static T Deserialize(const std::string& json) { return FromJson<T>(json); }
+};
 
-}
+using JsonStaticSerializer = LibraryJsonSerializer;  // for the traffic with the servers
 
-namespace Brindle {
-namespace JsonStaticSerializer = Host::JsonStaticSerializer;
 }

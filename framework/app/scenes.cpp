@@ -8,8 +8,8 @@ namespace Brindle::Host {
 
 namespace SceneController {
 
-Stream<World::ActiveChange> OnActiveSceneChanged() { return World::Current().activeSceneChanged; }
-Stream<World::Loaded> OnSceneLoaded() { return World::Current().sceneLoaded; }
+Stream<ActiveSceneChangedResult> OnActiveSceneChanged() { return World::Current().activeSceneChanged; }
+Stream<SceneLoadedResult> OnSceneLoaded() { return World::Current().sceneLoaded; }
 
 Stream<Unit> LoadSceneAsync(const std::string& sceneName)
 {
@@ -42,11 +42,11 @@ struct State {
 };
 
 // If there is no such scene the old one shows again, and then the error goes on.
-Stream<Unit> LoadUnder(ITransition& cover, const std::string& sceneName)
+Stream<Unit> LoadUnder(const std::shared_ptr<ITransition>& cover, const std::string& sceneName)
 {
     return SceneController::LoadSceneAsync(sceneName).CatchAll(
-        [&cover](const std::exception_ptr& error) -> std::optional<Stream<Unit>> {
-            return cover.Entry().Then([error](Unit) { return Throw<Unit>(error); });
+        [cover](const std::exception_ptr& error) -> std::optional<Stream<Unit>> {
+            return cover->Entry().Then([error](Unit) { return Throw<Unit>(error); });
         });
 }
 
@@ -71,7 +71,7 @@ Stream<Unit> Transition(const std::string& sceneName, std::shared_ptr<ITransitio
     return Defer([sceneName, transition, pending] {
         // Who asked for the change often ends with the old scene, and nobody else would uncover the screen.
         return RunToEnd(transition->Leave()
-                            .Then([=](Unit) { return LoadUnder(*transition, sceneName); })
+                            .Then([=](Unit) { return LoadUnder(transition, sceneName); })
                             .Then([transition](Unit) { return transition->Entry(); })
                             .Do([pending](Unit) { Own<State>().changing = false; })
                             .Finally([pending] {

@@ -8,8 +8,11 @@ namespace Brindle::Host {
 // Scenes as streams. They change on the main thread's next pass, never from inside the caller.
 namespace SceneController {
 
-Stream<World::ActiveChange> OnActiveSceneChanged();
-Stream<World::Loaded> OnSceneLoaded();
+using ActiveSceneChangedResult = World::ActiveChange;
+using SceneLoadedResult = World::Loaded;
+
+Stream<ActiveSceneChangedResult> OnActiveSceneChanged();
+Stream<SceneLoadedResult> OnSceneLoaded();
 Stream<Unit> LoadSceneAsync(const std::string& sceneName);  // in place of all others
 Stream<Unit> UnloadSceneAsync(const std::string& sceneName);
 
@@ -39,11 +42,4 @@ Stream<Unit> Transition(const std::string& sceneName, std::shared_ptr<ITransitio
 
 }
 
-}
-
-namespace Brindle {
-using Host::ITransition;
-using Host::NormalTransition;
-namespace SceneController = Host::SceneController;
-namespace SceneTransitionController = Host::SceneTransitionController;
 }

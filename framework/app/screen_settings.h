@@ -39,8 +39,3 @@ Size GetSize(Pixels pixels, Orientation orientation);
 }
 
 }
-
-namespace Brindle {
-using Host::Size;
-namespace ScreenSettings = Host::ScreenSettings;
-}

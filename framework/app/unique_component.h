@@ -1,16 +1,16 @@
 #pragma once
 
 #include "engine/app/engine.h"
-#include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "engine/object/template.h"
 #include "framework/app/behaviour.h"
+#include "framework/core/logging.h"
 
 namespace Brindle::Host {
 
 // A component of which there is one: T derives from UniqueComponent<T>, and everybody reaches it by T::Instance(). One
-// that needs more than itself says its template: `static constexpr const char* Template =
-// "Templates/UI/FadeController";`
+// that needs more than itself says its template:
+//
+//     static constexpr const char* Template = "Templates/UI/FadeController";
 template<class T> class UniqueComponent : public BrindleBehaviour {
 public:
     // The one that lives, found or made.
@@ -18,7 +18,7 @@ public:
     {
         if (const auto living = TryInstance()) return *living;
         const auto& name = ComponentTypeOf<T>().name;
-        Log(LogLevel::Information, Format("{0} が見つかりませんでしたので生成します。", name));
+        Logging::LogInformation("{0} が見つかりませんでしたので生成します。", name);
         if constexpr (requires { T::Template; }) {
             return *(Known() = Instantiate(T::Template).template GetInChildren<T>());
         } else {
@@ -32,10 +32,9 @@ public:
         if (Known() || !Engine::IsRunning()) return Known();
         const auto all = World::Current().FindAll<T>();
         if (all.size() > 1) {
-            LogWarning(
-                Format("{0} のインスタンスが2つ以上見つかりました。\n"
-                       "意図した動作であればこのメッセージは無視してください。",
-                       ComponentTypeOf<T>().name));
+            Logging::LogWarning(
+                "{0} のインスタンスが2つ以上見つかりました。\n意図した動作であればこのメッセージは無視してください。",
+                ComponentTypeOf<T>().name);
         }
         return Known() = all.empty() ? Ref<T>() : all.front();
     }
@@ -43,7 +42,8 @@ public:
 protected:
     void OnDestroy() override
     {
-        LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component=" + Self().Name() + ")");
+        Logging::LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component={0})",
+                            Self().Name());
     }
 
 private:
@@ -54,8 +54,4 @@ private:
     }
 };
 
-}
-
-namespace Brindle {
-using Host::UniqueComponent;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 
 #include "engine/app/assets.h"
@@ -13,10 +14,10 @@ namespace Brindle::Host {
 class CatalogAssetsManager {
 public:
     void Add(const std::string& addressOrLabel, AnyAsset asset);
-    bool Has(const std::string& addressOrLabel) const { return _held.contains(addressOrLabel); }
+    bool Has(const std::string& addressOrLabel) const { return _held->contains(addressOrLabel); }
     void Release(const std::string& addressOrLabel);  // one that isn't held is a warning
     void ReleaseAll(const Function<bool(const std::string& addressOrLabel)>& test);
-    void Dispose() { _held.clear(); }
+    void Dispose() { _held = std::make_shared<Held>(); }  // what is on its way then still arrives, but isn't held
 
     const AnyAsset& Find(const std::string& addressOrLabel) const;           // a missing key throws
     template<class T> Asset<T> Get(const std::string& addressOrLabel) const  // and so does a wrong type
@@ -26,14 +27,16 @@ public:
     // What is held comes at once, anything else when it is loaded; then it is held.
     template<class T> Stream<Asset<T>> LoadAssetAsObservable(const std::string& addressOrLabel)
     {
-        return Defer([this, key = addressOrLabel]() -> Stream<Asset<T>> {
-            if (Has(key)) return Return(Get<T>(key));
-            return LoadAsset<T>(key).Do([this, key](const Asset<T>& asset) { Add(key, {asset, typeid(T)}); });
+        return Defer([held = _held, key = addressOrLabel]() -> Stream<Asset<T>> {
+            if (const auto found = held->find(key); found != held->end()) return Return(found->second.As<T>(key));
+            return LoadAsset<T>(key).Do(
+                [held, key](const Asset<T>& asset) { held->insert_or_assign(key, AnyAsset{asset, typeid(T)}); });
         });
     }
 
 private:
-    std::map<std::string, AnyAsset> _held;
+    using Held = std::map<std::string, AnyAsset>;
+    std::shared_ptr<Held> _held = std::make_shared<Held>();  // also by the loads that fill it
 };
 
 // The one that the asset downloader fills, and tables and sounds are read from.
@@ -48,14 +51,9 @@ inline void Release(const std::string& key) { Assets().Release(key); }
 template<class T> Asset<T> Get(const std::string& key) { return Assets().Get<T>(key); }
 template<class T> Stream<Asset<T>> LoadAssetAsObservable(const std::string& key)
 {
-    return Assets().LoadAssetAsObservable<T>(key);
+    return Defer([key] { return Assets().LoadAssetAsObservable<T>(key); });
 }
 
 }
 
-}
-
-namespace Brindle {
-using Host::CatalogAssetsManager;
-namespace GlobalCatalogAssetsManager = Host::GlobalCatalogAssetsManager;
 }

@@ -19,8 +19,3 @@ private:
 Subscription AddRef(const Entity& entity);  // of its RefCountableEntity
 
 }
-
-namespace Brindle {
-using Host::AddRef;
-using Host::RefCountableEntity;
-}

@@ -38,7 +38,3 @@ template<class T> Stream<Ref<T>> CloneAsync(const std::string& address, const Pl
 Entity& Unique(const Entity& original, const Placing& placing = {});
 
 }
-
-namespace Brindle {
-namespace TemplateFactory = Host::TemplateFactory;
-}

@@ -39,11 +39,13 @@ struct State {
 Stream<DateTime> UpdateRTT(const Function<Stream<DateTime>()>& getTime)
 {
     return AskUntilAnswered([getTime] {
-        const std::shared_ptr<TimeIt> logged(new TimeIt(Host::HostTimeIt::Create("Backend Server RTT")));
-        return getTime().Do([logged, start = Time().real](const DateTime&) {
-            auto& rtt = Own<State>().rtt;
-            rtt = TimeSpan((rtt + TimeSpan::FromSeconds(Time().real - start)).Ticks() / 2);
-        });
+        return Using([] { return HostTimeIt::Create("Backend Server RTT"); },
+                     [getTime](const TimeIt& watch) {
+                         return getTime().Do([watch](const DateTime&) {
+                             auto& rtt = Own<State>().rtt;
+                             rtt = TimeSpan((rtt + watch.Elapsed()).Ticks() / 2);
+                         });
+                     });
     });
 }
 

@@ -9,10 +9,16 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/app/content.h"
 #include "engine/core/exception.h"
 #include "engine/rx/time.h"
 
 namespace Brindle {
+
+struct ClockSettings {
+    std::string TimeServer;
+};
+FIELDS(ClockSettings, TimeServer)
 
 namespace {
 
@@ -56,9 +62,12 @@ std::int64_t Ask(const std::string& server, std::uint16_t port)
 
 }
 
+std::string NTPDateTime::DefaultServer() { return Settings<ClockSettings>("Configurations/ClockSettings").TimeServer; }
+
 Stream<DateTime> NTPDateTime::UtcNow()
 {
     return Defer([server = _server, port = _port] {
+        if (server.empty()) throw InvalidOperationException("No time server is set.");
         const auto question = std::make_shared<Question>();
         std::thread([question, server, port] {
             try {

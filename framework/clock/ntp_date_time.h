@@ -11,9 +11,12 @@ namespace Brindle {
 // Asks a time server over the network. An answer that takes longer than five seconds doesn't come.
 class NTPDateTime : public IAsyncDateTime {
 public:
-    explicit NTPDateTime(std::string serverURL, std::uint16_t port = 123) : _server(std::move(serverURL)), _port(port)
+    explicit NTPDateTime(std::string serverURL = DefaultServer(), std::uint16_t port = 123)
+        : _server(std::move(serverURL)), _port(port)
     {
     }
+    static std::string DefaultServer();  // of "Configurations/ClockSettings"; may be none
+
     Stream<DateTime> UtcNow() override;
 
     static std::int64_t Parse(ByteView data);          // seconds; what isn't a server's reply throws a FormatException

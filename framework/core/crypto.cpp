@@ -2,10 +2,9 @@
 
 #include <map>
 
+#include "engine/app/content.h"
 #include "engine/core/digest.h"
 #include "engine/core/encoding.h"
-#include "engine/core/files.h"
-#include "engine/core/json.h"
 #include "framework/core/environment_variable.h"
 #include "framework/core/logging.h"
 #include "framework/core/strings.h"
@@ -16,7 +15,7 @@ FIELDS(CryptoSettings, Key, IV, KeySize, BlockSize, Padding, Mode)
 
 namespace {
 
-constexpr const char* SettingsFile = "content/settings/Configurations/CryptoSettings.json";
+constexpr const char* SettingsAddress = "Configurations/CryptoSettings";
 
 void Check(bool fits, std::string_view logged, const char* message)
 {
@@ -50,8 +49,9 @@ Bytes Utf8(std::string_view text) { return {text.begin(), text.end()}; }
 CryptoSettings SettingsOf(const std::string& name)
 {
     CryptoSettings s;
-    if (FileExists(SettingsFile)) {
-        s = FromJson<std::map<std::string, CryptoSettings>>(ReadFile(SettingsFile), SettingsFile)[name];
+    if (HasContent("settings", SettingsAddress)) {
+        using All = std::map<std::string, CryptoSettings>;
+        s = FromJson<All>(ReadContent("settings", SettingsAddress), SettingsAddress)[name];
     }
     const auto take = [](const char* variable, auto read) {
         if (const auto value = GetVariable(variable)) read(*value);
@@ -84,7 +84,7 @@ Crypto Crypto::Create(const std::string& name)
     if (!name.empty() && missing) {
         throw ArgumentException(
             Format("The cipher \"{0}\" has no BRINDLE_CRYPTO_{1}, neither in the environment nor in {2}.", name,
-                   missing, SettingsFile));
+                   missing, ContentPath("settings", SettingsAddress)));
     }
     return Crypto(name, settings);
 }

@@ -1,5 +1,7 @@
 #include "framework/core/csv.h"
 
+#include <algorithm>
+
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 
@@ -14,10 +16,7 @@ void CSV::Parse(std::string_view text)
 {
     auto lines = Split(Replace(Trim(text), "\r", ""), "\n");
     auto line = lines.begin();
-    if (HeaderEnable) {
-        Headers = Split(*line++, std::string_view(&Separetor, 1));
-        for (std::size_t i = 0; i < Headers.size(); ++i) _columnTable[Headers[i]] = static_cast<int>(i);
-    }
+    if (HeaderEnable) Headers = Split(*line++, std::string_view(&Separetor, 1));
     for (; line != lines.end(); ++line) ParseLine(*line);
 }
 
@@ -33,8 +32,8 @@ void CSV::ParseLine(const std::string& line)
 
 int CSV::GetColumnIndex(const std::string& name) const
 {
-    const auto found = _columnTable.find(name);
-    return found == _columnTable.end() ? -1 : found->second;
+    const auto found = std::find(Headers.rbegin(), Headers.rend(), name);
+    return static_cast<int>(Headers.rend() - found) - 1;
 }
 
 bool CSV::HasColumn(const std::string& name) const

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,15 +21,13 @@ public:
 
     void Parse(std::string_view text);  // adds to the rows
     int Count() const { return static_cast<int>(Rows.size()); }
-    int GetColumnIndex(const std::string& name) const;  // -1 if there is none
+    int GetColumnIndex(const std::string& name) const;  // the last of that name, -1 if there is none
     bool HasColumn(const std::string& name) const;
     const std::string& GetWord(int row, int column) const;
     std::string GetWord(int row, const std::string& column) const;  // empty without such a column
 
 private:
     void ParseLine(const std::string& line);
-
-    std::map<std::string, int> _columnTable;
 };
 
 }

@@ -17,8 +17,13 @@ std::string GetRootCauseMessage(const std::exception_ptr& error) { return Messag
 std::string GetTypeName(const std::exception_ptr& error)
 {
     const auto* known = As<std::exception>(error);
-    const std::string name = known ? TypeName(typeid(*known)) : "unknown";
-    const auto colon = name.rfind("::");
+    return known ? SimpleName(typeid(*known)) : "unknown";
+}
+
+std::string SimpleName(const std::type_info& type)
+{
+    const std::string name = TypeName(type);
+    const auto colon = name.rfind("::", name.find('<'));  // those behind it belong to arguments
     return colon == name.npos ? name : name.substr(colon + 2);
 }
 

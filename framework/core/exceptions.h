@@ -57,7 +57,8 @@ BRINDLE_EXCEPTION(BrindleSessionTimeoutException, Session_Timeout)
 std::exception_ptr GetRootCauseException(const std::exception_ptr& error);
 std::string GetRootCauseMessage(const std::exception_ptr& error);
 
-// The error's class without its namespace.
+// A class without its namespace: what is written about errors names them so.
+std::string SimpleName(const std::type_info& type);
 std::string GetTypeName(const std::exception_ptr& error);
 
 }

@@ -21,12 +21,6 @@ std::unique_ptr<Logger>& Current()
 
 LogLevel minimumLevel = LogLevel::Information;
 
-// Braces in the text of an error are part of that text, so it is no format.
-void LogText(const std::string& text, const std::exception_ptr& error)
-{
-    if (Logging::Passes(LogLevel::Critical)) Logging::Write(LogLevel::Critical, {}, error, [&] { return text; });
-}
-
 }
 
 std::unique_ptr<Logger> EmptyLoggerProvider(std::string_view) { return std::make_unique<EmptyLogger>(); }
@@ -49,9 +43,10 @@ void LogException(const std::exception_ptr& error) { LogException("", error); }
 
 void LogException(std::string_view message, const std::exception_ptr& error)
 {
-    LogText(Format("{0}{1}例外 (Exception={2}, Root Exception={3}, Message={4})", message, message.empty() ? "" : "\n",
-                   GetTypeName(error), GetTypeName(GetRootCauseException(error)), GetRootCauseMessage(error)),
-            error);
+    if (!Passes(LogLevel::Critical)) return;
+    LogCritical(error, Format("{0}{1}例外 (Exception={2}, Root Exception={3}, Message={4})", message,
+                              message.empty() ? "" : "\n", GetTypeName(error),
+                              GetTypeName(GetRootCauseException(error)), GetRootCauseMessage(error)));
 }
 
 bool Passes(LogLevel level) { return level >= minimumLevel; }

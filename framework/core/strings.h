@@ -11,6 +11,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
+#include "framework/core/exceptions.h"
 #include "framework/core/version.h"
 #include "framework/names.h"
 
@@ -35,7 +36,7 @@ inline DateTime ToDateTime(std::string_view text) { return DateTime::Parse(text)
 template<class E> E ToEnum(std::string_view text)  // a member's name or a number
 {
     const auto value = ParseEnum(NamesOf(Tag<E>{}), text);
-    if (!value) throw FormatException("\"" + std::string(text) + "\" is no " + TypeName(typeid(E)) + ".");
+    if (!value) throw FormatException("\"" + std::string(text) + "\" is no " + SimpleName(typeid(E)) + ".");
     return static_cast<E>(*value);
 }
 
@@ -52,7 +53,7 @@ template<class T> T To(std::string_view text)
     } else if constexpr (std::is_same_v<T, DateTime>) {
         return ToDateTime(text);
     } else {
-        throw NotSupportedException("Not supporeted. type: $" + TypeName(typeid(T)));
+        throw NotSupportedException("Not supporeted. type: $" + SimpleName(typeid(T)));
     }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "engine/core/date_time.h"
@@ -9,23 +8,17 @@
 
 namespace Brindle {
 
-// Measures until it is disposed or goes out of scope, and then logs how long that took.
+// Measures from now on until it is disposed, or until the last copy is gone, and then logs how long that took.
 class TimeIt {
 public:
-    TimeIt(std::string name, LoggerProvider provider, LogLevel level);
-    ~TimeIt() { Dispose(); }
-    TimeIt(const TimeIt&) = delete;
-    TimeIt& operator=(const TimeIt&) = delete;
+    TimeIt(std::string name, LoggerProvider provider, LogLevel logLevel);
 
-    TimeSpan Elapsed() const { return _elapsed.value_or(Uptime() - _start); }
+    TimeSpan Elapsed() const;
     void Dispose();
 
 private:
-    std::string _name;
-    std::unique_ptr<Logger> _logger;
-    LogLevel _level;
-    TimeSpan _start = Uptime();
-    std::optional<TimeSpan> _elapsed;
+    struct Watch;
+    std::shared_ptr<Watch> _watch;
 };
 
 namespace Host::HostTimeIt {

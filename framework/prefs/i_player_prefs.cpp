@@ -4,19 +4,13 @@ namespace Brindle::Host {
 
 Stream<Unit> IPlayerPrefs::DeleteAllAsObservable()
 {
-    return Start([store = &_store] { store->DeleteAll(); });
+    return Start([store = _store] { store->DeleteAll(); });
 }
 
 void IPlayerPrefs::DeleteKey(const std::string& key)
 {
     if (key.empty()) throw ArgumentNullException("key");
-    _store.Delete(key);
-}
-
-Stream<Unit> IPlayerPrefs::SaveAsObservable()
-{
-    _store.Save();
-    return ReturnUnit();
+    _store->Delete(key);
 }
 
 StringPlayerPrefsProperty::StringPlayerPrefsProperty(const std::string& key, const std::string& defaultValue,

@@ -3,14 +3,17 @@
 #include <cstdint>
 #include <string>
 
-#include "framework/names.h"
+#include "framework/prefs/i_player_prefs.h"
 
-// The settings that the game keeps on the device, in the store that others can't read.
+// The settings that the game keeps on the device. They lie in the store that others can't read, unless it is given
+// another.
 namespace Brindle::PlayerPrefsStaticInstance {
 
+Stream<Unit> Initialize(IPlayerPrefs instance);  // saves the store before, and takes this one from then on
+
 bool HasKey(const std::string& key);
-void DeleteKey(const std::string& key);
-void DeleteAll();
+void DeleteKey(const std::string& key);  // an empty key throws an ArgumentNullException
+Stream<Unit> DeleteAll();
 bool Save();  // to the disk, now; false if that failed
 
 int GetInt(const std::string& key, int defaultValue = 0);
@@ -22,7 +25,7 @@ void SetFloat(const std::string& key, float value);
 void SetString(const std::string& key, const std::string& value);
 void SetBool(const std::string& key, bool value);
 
-// Numbers of 64 bits travel as text.
+// Numbers of 64 bits travel as text. Another text throws a FormatException.
 std::int64_t GetValue(const std::string& key, std::int64_t defaultValue);
 void SetValue(const std::string& key, std::int64_t value);
 

@@ -28,8 +28,3 @@ template<class T> Stream<Unit> Delay(const Stream<T>& source, int frames)
 template<class T> Stream<Unit> NextFrame(const Stream<T>& source) { return Delay(source, 1); }
 
 }
-
-namespace Brindle {
-namespace Alarm = Host::Alarm;
-namespace AlarmExtensions = Host::AlarmExtensions;
-}

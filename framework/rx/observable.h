@@ -4,7 +4,7 @@
 #include "engine/rx/time.h"
 #include "framework/names.h"
 
-// What the game chains after nearly every step. Filters, Rethrow, SequentialFlatten and Using are Stream's own.
+// What the game chains after nearly every step. IsTrue, IsFalse, Rethrow and SequentialFlatten are Stream's own.
 namespace Brindle::Host::Rx::Observable {
 
 using engine::Using;
@@ -17,6 +17,17 @@ template<class F> auto ObserveEveryValueChanged(F func) { return Poll(std::move(
 // A unit on the first tick if it holds there, then each time that it turns so. Who waits once takes the first.
 Stream<Unit> WaitForTrue(Function<bool()> predicate);
 Stream<Unit> WaitForFalse(Function<bool()> predicate);
+
+template<class T> bool RefersToSomething(const T& value)
+{
+    if constexpr (requires { value.IsSet(); }) {
+        return value.IsSet();  // also if that has been destroyed since
+    } else {
+        return static_cast<bool>(value);
+    }
+}
+template<class T> Stream<T> IsNotNull(const Stream<T>& source) { return source.IsTrue(&RefersToSomething<T>); }
+template<class T> Stream<T> IsNull(const Stream<T>& source) { return source.IsFalse(&RefersToSomething<T>); }
 
 // Asks the condition at subscription and runs one of the two. It ends with its subscription; what has to outlive its
 // screen is run by an object that lives as long as the process.
@@ -43,8 +54,4 @@ template<class T> Stream<T> OnMainThread(Function<void(const Ptr<Receiver<T>>&)>
     return NextFrame().FlatMap([function](Unit) { return Stream<T>::Make(function); });
 }
 
-}
-
-namespace Brindle {
-namespace Observable = Host::Rx::Observable;
 }

@@ -1,11 +1,9 @@
 #include "framework/ui/extensions.h"
 
-#include "engine/rx/time.h"
+#include "engine/ui/fades.h"
 #include "framework/rx/observable.h"
 
 namespace Brindle::Host {
-
-void SetActive(const Ref<Animator>& animator, bool value) { animator->Self().SetActive(value); }
 
 bool IsCurrentStateMatched(const Ref<Animator>& animator, const std::string& stateName, int layer)
 {
@@ -40,9 +38,7 @@ Stream<Ref<Animator>> PlayAndWait(const Ref<Animator>& animator, const std::stri
 
 Stream<Unit> AlphaTo(const Ref<Image>& image, float endValue, float duration)
 {
-    return engine::WaitForCompleted(TweenValue<float>(
-        image.Get(), [image] { return image->Alpha(); }, endValue, duration,
-        [image](const float& alpha) { image->SetAlpha(alpha); }));
+    return engine::WaitForCompleted(FadeTo(*image, endValue, duration));
 }
 
 Stream<Unit> AlphaTo(const Ref<Image>& image, float startValue, float endValue, float duration)

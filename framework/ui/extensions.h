@@ -10,7 +10,8 @@
 // The platform's motions as streams, and other short ways over its widgets.
 namespace Brindle::Host {
 
-void SetActive(const Ref<Animator>& animator, bool value);
+template<class C> void SetActive(const Ref<C>& component, bool value) { component->Self().SetActive(value); }
+
 bool IsCurrentStateMatched(const Ref<Animator>& animator, const std::string& stateName, int layer);
 
 // Starts the state at each subscription, on an object that it switches on, and yields the animator at once.
@@ -30,11 +31,15 @@ void PlayWithChildren(const std::vector<Ref<ParticleSystem>>& particles, bool wi
 Stream<Unit> WaitForCompleted(const Ref<ParticleSystem>& particles);  // when nothing of it flies any more
 Stream<Unit> PlayAndWait(const Ref<ParticleSystem>& particles, bool withChildren);
 
-// Writes each value as the function says it, and hands it on.
+// Writes each value as the function says it, at the level Debug, and hands it on.
+template<class T> Stream<T> Log(const Stream<T>& source, std::type_identity_t<Function<std::string(const T&)>> action)
+{
+    return source.Do([action](const T& value) { Logging::LogDebug(action(value)); });
+}
 template<class T>
 Stream<T> LogDebug(const Stream<T>& source, std::type_identity_t<Function<std::string(const T&)>> action)
 {
-    return source.Do([action](const T& value) { Logging::LogDebug("{0}", action(value)); });
+    return Log(source, std::move(action));
 }
 
 Subscription SubscribeToActive(const Stream<bool>& source, const Ref<Entity>& entity);

@@ -74,8 +74,6 @@ protected:
     void OnStart() override;
 };
 
-template<class W> void SetActive(const Ref<W>& widget, bool value) { widget->Self().SetActive(value); }
-
 }
 
 namespace Brindle::Host {

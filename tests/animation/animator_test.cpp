@@ -16,9 +16,10 @@ public:
 
 private:
     void Beat(int times) { log += "beat" + std::to_string(times) + " "; }
+    void Fail() { throw InvalidOperationException("no"); }
 };
 FIELDS(Window)
-EVENTS(Window, Say, Beat)
+EVENTS(Window, Say, Beat, Fail)
 
 struct Animating : testing::Test {
     TestStage stage{EngineSettings{.content = "tests/animation/content"}};
@@ -56,7 +57,11 @@ TEST_F(Animating, GoesThroughItsStatesMovesAndCalls)
     EXPECT_EQ(animator->CurrentState().name, "Base Layer.Open");
     EXPECT_EQ(animator->CurrentState().tag, "busy");
     EXPECT_EQ(ended, 0);
+    std::string told;
+    const auto before = SetLogSink([&](LogLevel, std::string_view text) { told += text; });
     Run(3);
+    SetLogSink(before);
+    EXPECT_EQ(told, "animations/window: Fail: InvalidOperationException: no");  // and the event behind it comes
     EXPECT_EQ(ended, 1);
     EXPECT_TRUE(animator->IsIn("Opened"));
     Run(14);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
 #include "tests/support/test_stage.h"
 
 using namespace engine;
@@ -35,14 +36,25 @@ TEST_F(Tweening, MovesFromWhereItIsAndTellsItsEndOnce)
     EXPECT_EQ(log, "done killed ");
 }
 
-TEST_F(Tweening, KillsItselfWithItsTargetAndStopsWhereItIs)
+TEST_F(Tweening, IsKilledWithItsTargetAsLongAsThatCanBeUsed)
 {
     const auto tween = MoveTo(box, {10, 0, 0}, 1);
-    tween->OnComplete([&] { log += "done "; })->OnKill([&] { log += "killed "; });
+    tween->OnComplete([&] { log += "done "; })->OnKill([&] { log += "killed " + box.Name(); });
     box.Destroy();
-    Run(2);
+    Run(1);
     EXPECT_FALSE(tween->IsActive());
-    EXPECT_EQ(log, "killed ");
+    EXPECT_EQ(log, "killed box");
+}
+
+TEST_F(Tweening, EndsWhenItFailsAndHoldsUpNoOther)
+{
+    const auto before = SetLogSink([&](LogLevel, std::string_view text) { log += text; });
+    Count<int>(nullptr, 0, 9, 1, [](int) { throw InvalidOperationException("stuck"); });
+    MoveTo(box, {10, 0, 0}, 1);
+    Run(20);
+    SetLogSink(before);
+    EXPECT_EQ(log, "tween: InvalidOperationException: stuck");
+    EXPECT_EQ(X(), 10);
 }
 
 TEST_F(Tweening, LoopsDelaysAndClocks)

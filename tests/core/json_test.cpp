@@ -96,6 +96,15 @@ TEST(Json, IsGenerousWithOrderAbsenceAndNames)
     EXPECT_EQ(dynamic_cast<CoinReward&>(*user.Rewards[0]).Coin, "late");
 }
 
+TEST(Json, WritesDamagedTextSoThatItCanBeRead)
+{
+    User user;
+    user.ID =
+        "\"雲\\\x01\n\xE9\x9B"
+        "a\xFF😀";
+    EXPECT_EQ(FromJson<User>(ToJson(user)).ID, "\"雲\\\x01\n\uFFFD\uFFFDa\uFFFD😀");
+}
+
 TEST(Json, NamesFilePathAndExpectedTypeOfAFault)
 {
     const std::pair<const char*, const char*> cases[] = {

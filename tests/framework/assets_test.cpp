@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
 #include "framework/app/scenes.h"
 #include "framework/assets/catalog_assets_manager.h"
 #include "framework/assets/ref_countable_entity.h"
 #include "framework/assets/template_factory.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Brindle;
@@ -13,8 +13,7 @@ namespace {
 
 struct Assets : testing::Test {
     TestStage stage{EngineSettings{.content = "tests/object/content"}};
-    LogSink before = SetLogSink([](LogLevel, std::string_view) {});
-    ~Assets() override { SetLogSink(before); }
+    LogLines log;
 };
 
 }
@@ -31,6 +30,18 @@ TEST_F(Assets, AreHeldByTheManagerAndByWhoUsesThem)
     EXPECT_THROW((void)assets.Get<std::string>("Telop"), InvalidCastException);
     GlobalCatalogAssetsManager::Clear();
     EXPECT_FALSE(assets.Has("Telop"));
+    GlobalCatalogAssetsManager::Release("Telop");
+    EXPECT_EQ(log.Last(), "CatalogAssetManager::Release: Not found (address or label=Telop)");
+}
+
+TEST_F(Assets, ArriveAlsoWhenWhoWasToHoldThemHasGone)
+{
+    auto pool = std::make_unique<CatalogAssetsManager>();
+    Asset<Entity> arrived;
+    pool->LoadAssetAsObservable<Entity>("Telop").Subscribe([&](const auto& asset) { arrived = asset; }).AddTo(stage);
+    pool.reset();
+    stage.Frames(2);
+    EXPECT_EQ(arrived->Name(), "Telop");
 }
 
 TEST_F(Assets, TemplatesBecomeObjectsWithTheNameAndStateAskedFor)

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "engine/core/exception.h"
-#include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "framework/clock/backend_chrono.h"
 #include "framework/clock/ntp_date_time.h"
 #include "tests/support/test_stage.h"
@@ -55,29 +55,44 @@ TEST(BackendChrono, GoesOnFromTheServicesAnswers)
 {
     TestStage stage;
     Subject<Unit> login;
-    std::vector<double> asked;
-    int failures = 3;
+    int asked = 0, failures = 3;
     BackendChrono::Start({[&]() -> Stream<Unit> { return login; },
                           [&] {
-                              asked.push_back(Time().real);
-                              if (--failures >= 0) return Throw<DateTime>(TimeoutException());
-                              return Timer(0.1, Clock::Real).To(noon);
+                              ++asked;
+                              return --failures >= 0 ? Throw<DateTime>(TimeoutException()) : Return(noon);
                           }});
     stage.Pass(10s);
-    EXPECT_TRUE(asked.empty());
+    EXPECT_EQ(asked, 0);
     EXPECT_EQ(BackendChrono::UtcNow().Year(), 1);
 
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
     login.OnNext();
     stage.Pass(5s);
-    SetLogSink(before);
     EXPECT_GE(BackendChrono::UtcNow(), noon);
     EXPECT_LE(BackendChrono::UtcNow(), noon.AddSeconds(6));
-    EXPECT_NEAR(BackendChrono::RTT().TotalSeconds(), 0.1, 0.06);
 
     const auto then = BackendChrono::UtcNow();
     stage.Frame(100);
     EXPECT_NEAR((BackendChrono::UtcNow() - then).TotalSeconds(), 100, 0.01);
+}
+
+TEST(BackendChrono, MeasuresHowLongTheServiceTakes)
+{
+    TestStage stage;
+    SetUtcClock([] { return noon.AddSeconds(Time().real); });
+    std::string asked;
+    float answerTime = 0.1f;
+    BackendChrono::Start({&ReturnUnit, [&] {
+                              asked += Format("{0:F0} ", Time().real);
+                              return Timer(answerTime, Clock::Real).To(noon);
+                          }});
+    for (int i = 0; i < 9; ++i) stage.Frame(0.1);  // the clock's own question and the first measurement
+    EXPECT_NEAR(BackendChrono::RTT().TotalMilliseconds(), 50, 1e-3);
+    answerTime = 0.06f;
+    for (const double seconds : {0.1, 0.1, 0.06}) stage.Frame(seconds);
+    EXPECT_NEAR(BackendChrono::RTT().TotalMilliseconds(), 55, 1e-3);
+    for (int i = 0; i < 1250; ++i) stage.Frame(0.1);
+    SetUtcClock(nullptr);
+    EXPECT_EQ(asked, "0 0 1 3 6 10 60 120 ");
 }
 
 TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
@@ -92,9 +107,7 @@ TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
     TestStage stage;
     const auto source = std::make_shared<Source>();
     Chrono chrono(source, 3600);
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
     for (int minute = 0; minute < 125; ++minute) stage.Frame(60);
-    SetLogSink(before);
     EXPECT_EQ(source->asked, 3);
     EXPECT_NEAR((chrono.UtcNow() - noon.AddHours(3)).TotalMinutes(), 4, 1.1);
 
@@ -130,4 +143,5 @@ TEST(NTPDateTime, BelievesOnlyTheReplyOfAServer)
     EXPECT_EQ(ask(Bytes(reply.begin(), reply.begin() + 44)), "not the reply of a time server");
     reply[0] = 0x0B;  // a client
     EXPECT_EQ(ask(reply), "not the reply of a time server");
+    EXPECT_THROW(stage.Run(NTPDateTime().Now()), InvalidOperationException);  // none is set
 }

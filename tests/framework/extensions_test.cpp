@@ -28,7 +28,12 @@ TEST(Strings, StandForValuesOfEachType)
     EXPECT_THROW(ToChar("😀"), FormatException);
     EXPECT_THROW(ToByte("256"), OverflowException);
     EXPECT_THROW(ToEnum<DayKind>("off"), FormatException);
-    EXPECT_THROW(To<std::string>("x"), NotSupportedException);
+    try {
+        To<TimeSpan>("x");
+        ADD_FAILURE();
+    } catch (const NotSupportedException& error) {
+        EXPECT_EQ(error.Message(), "Not supporeted. type: $TimeSpan");
+    }
 }
 
 TEST(Strings, ReadVersionsThatCompareByTheirParts)

@@ -3,35 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/date_time.h"
-#include "framework/core/debug_console.h"
 #include "framework/core/exceptions.h"
 #include "framework/core/time_it.h"
+#include "tests/support/log_lines.h"
 
 using namespace Brindle;
-using namespace Brindle::Host;
 
 namespace {
 
-// What the console would show.
-struct Logged : testing::Test {
-    std::vector<std::pair<LogLevel, std::string>> lines;
-    LogSink before = SetLogSink([this](LogLevel level, std::string_view text) { lines.emplace_back(level, text); });
-
-    void SetUp() override { Logging::SetLoggerProvider(HostDebugConsoleLoggerProvider, "game"); }
-    void TearDown() override
-    {
-        SetLogSink(before);
-        Logging::SetLoggerProvider(EmptyLoggerProvider, "");
-        Logging::SetMinimumLevel(LogLevel::Information);
-    }
-    std::string Last()  // without the coloured head and the blank lines
-    {
-        if (lines.empty()) return "";
-        const std::string text = lines.back().second;
-        const auto begin = text.find('\n') + 1;
-        return text.substr(begin, text.size() - begin - 2);
-    }
-};
+struct Logged : testing::Test, LogLines {};
 
 }
 
@@ -115,6 +95,7 @@ TEST_F(Logged, TellsHowLongSomethingTook)
     Logging::SetMinimumLevel(LogLevel::None);
     {
         const auto watch = HostTimeIt::Create("Load");
+        const auto copy = watch;
         now += TimeSpan::FromSeconds(1.5);
         EXPECT_EQ(watch.Elapsed(), TimeSpan::FromSeconds(1.5));
     }

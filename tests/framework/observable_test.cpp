@@ -67,6 +67,52 @@ TEST_F(Operators, OnMainThreadStartsOnTheNextPassIfSomebodyStillWants)
     EXPECT_EQ(heard, "5@1 |!no");
 }
 
+TEST_F(Operators, ReferencesCountAsGivenAlsoWhenTheirObjectIsGone)
+{
+    const Ref<Entity> gone(&stage.World().NewEntity("gone"));
+    gone->DestroyNow();
+    Subject<Ref<Entity>> source;
+    const auto given = Hear(Observable::IsNotNull(source).To(1)), missing = Hear(Observable::IsNull(source).To(0));
+    source.OnNext(gone);
+    source.OnNext({});
+    EXPECT_EQ(heard, "1@0 0@0 ");
+}
+
+TEST_F(Operators, UsingEndsItsResourceOnceWithTheStreamThatUsesIt)
+{
+    int living = 0;
+    const auto take = [&] {
+        ++living;
+        return Subscription::Of([&] { --living; });
+    };
+    Subject<int> work;
+    const auto use = Observable::Using(take, [&](const Subscription&) { return Stream<int>(work); });
+    const auto dropped = Hear(use), kept = Hear(use);
+    EXPECT_EQ(living, 2);
+    dropped.Dispose();
+    EXPECT_EQ(living, 1);
+    work.OnCompleted();
+    kept.Dispose();
+    EXPECT_EQ(living, 0);
+}
+
+TEST_F(Operators, AlarmsGoByGameTimeAndByFrames)
+{
+    SetTimeScale(0.5f);
+    const auto timer = Hear(Alarm::Timer(1.5f).To(1)), soon = Hear(Alarm::Timer(0).To(0));
+    const auto beats = Hear(Alarm::Snooze(0, 1).Take(2).Map([](std::int64_t n) { return n + 10; }));
+    EXPECT_EQ(heard, "");
+    for (int i = 0; i < 40; ++i) stage.Frame(0.1);
+    EXPECT_EQ(heard, "0@1 |10@1 11@21 |1@30 |");
+    SetTimeScale(1);
+
+    heard.clear();
+    const auto next = Hear(Alarm::NextFrame().To(9)), first = Hear(Alarm::Delay(0).To(0)),
+               second = Hear(Alarm::Delay(1).To(1)), third = Hear(Alarm::Delay(2).To(2));
+    stage.Frames(3);
+    EXPECT_EQ(heard, "0@41 |9@42 |1@42 |2@43 |");
+}
+
 TEST_F(Operators, AlarmsAfterEachValueRunSideBySide)
 {
     Subject<int> source;

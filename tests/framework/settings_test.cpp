@@ -1,18 +1,19 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
+#include <unistd.h>
+
+#include <fstream>
+
 #include "engine/ui/camera.h"
 #include "engine/ui/display.h"
-#include "engine/ui/rectangle.h"
-#include "engine/ui/ui_canvas.h"
 #include "framework/app/application_settings.h"
-#include "framework/prefs/i_player_prefs.h"
-#include "framework/ui/extensions.h"
-#include "framework/ui/ui_components.h"
+#include "framework/app/json_serializer.h"
+#include "framework/app/quality_management.h"
+#include "framework/prefs/player_prefs.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Brindle;
-using namespace Brindle::Host;
 
 TEST(ScreenSettings, KnowsTheSizeOfEachDevice)
 {
@@ -43,9 +44,45 @@ TEST(ApplicationSettings, ReadsItsFileAndShrinksOnWideScreens)
     Display::Current().SetDevice({600, 1000}, {}, 100);
     ApplicationSettings::SetResolution({640, 1136}, upright);
     EXPECT_EQ(Display::Current().Resolution(), Vector2(640, 1136));
-    const auto summary = ApplicationSettings().Summary();
-    EXPECT_NE(summary.find("    FPS=30(Enable)\n"), std::string::npos) << summary;
-    EXPECT_NE(summary.find("    Resolution=Width=640, Height=1136,\n"), std::string::npos) << summary;
+}
+
+TEST(ApplicationSettings, AreAppliedInSilenceBeforeTheFirstScene)
+{
+    TestStage stage;
+    LogLines log;
+    Display::Current().SetDevice({640, 1280}, {}, 100);
+    ApplicationSettings settings{.UseUICamera = true};
+    settings.Initialize();
+    EXPECT_EQ(Display::Current().FrameRate(), 30);
+    EXPECT_EQ(Display::Current().Resolution(), Vector2(640, 1136));
+    EXPECT_EQ(log.lines.size(), 1u);  // that it is switched off
+    settings.SetEnableLog(true);
+    Logging::LogInformation(settings.Summary());
+    EXPECT_EQ(log.Last(), R"(Game Settinigs {
+  Log Settings {
+    Log Level=Information
+  },
+  Game Frame Settings {
+    VSYNC=False,
+    FPS=30(Enable),
+  },
+  Screen Settings {
+    Sleep=Never,
+    Referece Device=iPhone_SE,
+    Resolution=Width=640, Height=1136,
+    Safe Area=Width=640, Height=1136,
+    Aspect=1.775,
+    Device Aspect=2
+  },
+  UI Settings {
+  },
+})");
+
+    auto& eye = stage.World().NewEntity("eye");
+    eye.tag = "MainCamera";
+    const Ref<Camera> camera = eye.Add<Camera>();
+    stage.Frame();
+    EXPECT_EQ(camera->cullingMask, ~0x20u);
 }
 
 TEST(PlayerPrefs, TwoStoresAndAPropertyOverOne)
@@ -68,57 +105,54 @@ TEST(PlayerPrefs, TwoStoresAndAPropertyOverOne)
     EXPECT_FALSE(plain.HasKey("a"));
 }
 
-namespace sample {
-
-struct SlowButton : UI::UIButton {
-    int clicks = 0;
-    Stream<Unit> OnClick() override { return ++clicks, Timer(1).ToUnit(); }
-};
-FIELDS(SlowButton)
-
-}
-
-TEST(UIComponents, FitCanvasesToCamerasAndScreens)
+TEST(PlayerPrefs, GoThroughOneStoreThatCanBeExchanged)
 {
+    namespace Prefs = PlayerPrefsStaticInstance;
     TestStage stage;
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
-    Display::Current().SetDevice({1080, 2340}, {0, 102, 1080, 2148}, 100);
-    auto& panel = stage.World().NewEntity("panel");
-    const Ref<Rectangle> rectangle = panel.Add<Rectangle>();
-    panel.Add<UICanvas>();
-    panel.Add<UI::SafeArea>();
-    EXPECT_NEAR(rectangle->LowerAnchor().y, 0.0436f, 1e-4f);
-    EXPECT_NEAR(rectangle->UpperAnchor().y, 0.9615f, 1e-4f);
+    Prefs::SetBool("yes", true);
+    Prefs::SetValue("ticks", -638'000'000'000'000'000);
+    EXPECT_EQ(SecurePlayerPrefs().GetInt("yes"), 1);
+    EXPECT_EQ(Prefs::GetValue("ticks", 0), -638'000'000'000'000'000);
+    EXPECT_EQ(Prefs::GetValue("other", 7), 7);
+    Prefs::SetInt("two", 2);
+    EXPECT_TRUE(Prefs::GetBool("two") && Prefs::GetBool("other", true));
+    Prefs::SetString("name", "ソラ");
+    EXPECT_THROW(Prefs::GetValue("name", 0), FormatException);
+    EXPECT_THROW(Prefs::DeleteKey(""), ArgumentNullException);
 
-    panel.Add<UI::UINeedsMainCamera>();
-    panel.Add<UI::UINeedsMainCamera>();
-    stage.Frame();
-    EXPECT_EQ(stage.World().FindAll<Camera>().size(), 1u);
-    EXPECT_EQ(panel.Get<UICanvas>()->Camera(), Camera::Main());
-
-    auto& clicked = stage.World().NewEntity("button");
-    const Ref<Button> button = clicked.Add<Button>();
-    const auto slow = clicked.Add<sample::SlowButton>();
-    button->Click();
-    button->Click();
-    EXPECT_EQ(slow->clicks, 1);
-    stage.Pass(1.1s);
-    button->Click();
-    EXPECT_EQ(slow->clicks, 2);
-    SetLogSink(before);
+    const auto exchange = Prefs::Initialize(CachedPlayerPrefs());
+    EXPECT_TRUE(Prefs::HasKey("name"));
+    stage.Run(exchange);
+    EXPECT_FALSE(Prefs::HasKey("name"));
+    Prefs::SetFloat("volume", 0.5f);
+    EXPECT_EQ(CachedPlayerPrefs().GetFloat("volume"), 0.5f);
+    stage.Run(Prefs::DeleteAll());
+    EXPECT_FALSE(Prefs::HasKey("volume"));
+    EXPECT_TRUE(SecurePlayerPrefs().HasKey("name"));
 }
 
-TEST(Particles, AreWaitedForUntilTheLastHasFaded)
+TEST(JsonSerializer, TurnsRecordsIntoTextAndBack)
 {
-    TestStage stage;
-    auto& sparks = stage.World().NewEntity("sparks");
-    const Ref<ParticleSystem> particles = sparks.Add<ParticleSystem>();
-    particles->Duration = 0.5f;
-    bool ended = false;
-    PlayAndWait(particles, true).Subscribe([&](Unit) { ended = true; }).AddTo(stage);
-    stage.Pass(0.6s);
-    EXPECT_FALSE(particles->IsPlaying());
-    EXPECT_FALSE(ended);
-    stage.Pass(1s);
-    EXPECT_TRUE(ended);
+    using Numbers = std::map<std::string, int>;
+    EXPECT_EQ(JsonStaticSerializer::Serialize(Numbers{{"a", 1}}), R"({"a":1})");
+    EXPECT_EQ(JsonStaticSerializer::Deserialize<Numbers>(R"({"a":1})").at("a"), 1);
+    EXPECT_THROW(JsonStaticSerializer::Deserialize<Numbers>(R"({"a":"b"})"), FormatException);
 }
+
+#if !__has_feature(address_sanitizer)  // which keeps what was freed, to find who still uses it
+TEST(QualityManagement, GivesFreedMemoryBackToTheDevice)
+{
+    const auto megabytes = [] {
+        long all = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> all >> resident;
+        return resident * sysconf(_SC_PAGESIZE) >> 20;
+    };
+    std::vector<std::unique_ptr<std::string>> pieces(100'000);
+    for (auto& piece : pieces) piece = std::make_unique<std::string>(1000, 'x');
+    const auto last = std::make_unique<std::string>(1000, 'x');  // above them, so that they don't go by themselves
+    pieces.clear();
+    const auto before = megabytes();
+    QualityManagement::Refresh();
+    EXPECT_LT(megabytes(), before - 50);
+}
+#endif

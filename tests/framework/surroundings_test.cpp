@@ -25,6 +25,9 @@ TEST(CSV, ReadsRowsUnderTheirHeaders)
     CSV tabs("", '\t');
     EXPECT_THROW(tabs.Parse("a\tb\n1\t2\n3"), ArgumentException);
     EXPECT_EQ(tabs.Count(), 1);
+    tabs.Parse("b\tc\tb\n4\t5\t6");
+    EXPECT_EQ(tabs.GetWord(1, "b"), "6");
+    EXPECT_FALSE(tabs.HasColumn("a"));
 
     const CSV plain("1,2\n3", false);
     EXPECT_EQ(plain.Count(), 2);

@@ -13,6 +13,10 @@ std::string log;
 
 class Probe : public Component {
 public:
+    static inline int living = 0;
+    Probe() { ++living; }
+    ~Probe() override { --living; }
+
     std::string Mark;
     Ref<Probe> Friend;
     std::vector<Ref<Entity>> Row;
@@ -22,7 +26,8 @@ protected:
     void Say(const char* hook)
     {
         log += Mark + hook + " ";
-        if (at) at(*this, hook);
+        const auto deed = at;  // which may replace itself
+        if (deed) deed(*this, hook);
     }
     void OnCreate() override { Say("create"); }
     void OnEnable() override { Say("enable"); }
@@ -37,8 +42,13 @@ public:
     static constexpr int executionOrder = -10;
 
 private:
+    void OnStart() override { log += "first "; }
     void OnUpdate() override { log += "early "; }
-    void OnLateUpdate() override { throw InvalidOperationException("late"); }
+    void OnLateUpdate() override
+    {
+        log += "late ";
+        throw InvalidOperationException("late");
+    }
 };
 
 class Quiet : public Component {};
@@ -114,9 +124,80 @@ TEST_F(Hooks, MaySwitchAddAndDestroyInsideThemselves)
     };
     b.Self().SetActive(true);
     stage.Frame();
-    EXPECT_EQ(Said(), "bcreate benable bstart bupdate bdisable bdestroy ccreate cenable ");
+    EXPECT_EQ(Said(), "bcreate benable bstart bupdate bdisable bdestroy ccreate cenable cstart ");
     stage.Frame();
-    EXPECT_EQ(Said(), "cstart cupdate ");
+    EXPECT_EQ(Said(), "cupdate ");
+}
+
+TEST_F(Hooks, MissNobodyWhenTheyChangeWhatIsWaking)
+{
+    auto& a = Make("a");
+    for (const char* mark : {"b", "c", "d"}) Make(mark, &a.Self()).Self().SetActive(true);
+    const auto beside = a.Self().Add<Probe>();
+    beside->Mark = "z";
+    a.at = [&](Probe&, const char* hook) {
+        if (hook != std::string_view("create")) return;
+        beside->SetEnabled(false);
+        beside->SetEnabled(true);
+    };
+    a.Self().Child(0).Get<Probe>()->at = [](Probe& self, const char* hook) {
+        if (hook == std::string_view("enable")) self.Self().SetParent(nullptr);
+    };
+    a.Self().SetActive(true);
+    EXPECT_EQ(Said(), "acreate zcreate zenable aenable bcreate benable ccreate cenable dcreate denable ");
+}
+
+// Whatever a hook does at its own end: each object ends once and is freed, and the world goes on.
+TEST_F(Hooks, MayDoAnythingAtTheirOwnEnd)
+{
+    auto& world = stage.World();
+    const std::pair<const char*, Function<void(Entity&)>> deeds[] = {
+        {"switches on again", [](Entity& self) { self.SetActive(true); }},
+        {"leaves", [](Entity& self) { self.SetParent(nullptr); }},
+        {"leaves for a dying parent", [](Entity& self) { self.SetParent(&self.Root().Child(2)); }},
+        {"moves to the end of its row", [](Entity& self) { self.SetSiblingIndex(9); }},
+        {"stays over scenes", [](Entity& self) { self.KeepOverScenes(); }},
+        {"ends at once", [](Entity& self) { self.DestroyNow(); }},
+        {"ends all above it", [](Entity& self) { self.Root().DestroyNow(); }},
+        {"grows", [&](Entity& self) { world.NewEntity("more", &self).Add<Probe>(), self.Add<Probe>(); }},
+        {"leaves a copy", [&](Entity& self) { world.Clone(self).Get<Probe>()->Mark = "copy"; }},
+        {"loads a scene", [&](Entity&) { world.LoadScene("other", LoadMode::Single, [&] { Make("o"); }); }},
+        {"unloads its scene", [](Entity& self) { World::Current().UnloadScene(*self.Scene()); }},
+    };
+    const std::pair<const char*, Function<void(Entity&)>> ends[] = {
+        {"at the frame's end", [](Entity& root) { root.Destroy(); }},
+        {"at once", [](Entity& root) { root.DestroyNow(); }},
+        {"its part first", [](Entity& root) { root.Child(0).Destroy(), root.Destroy(), root.Child(1).Destroy(); }},
+        {"with its scene", [&](Entity&) { world.LoadScene("next", LoadMode::Single, [] {}); }},
+    };
+    for (const auto& [way, end] : ends) {
+        for (const auto& [what, deed] : deeds) {
+            for (const char* when : {"disable", "destroy"}) {
+                SCOPED_TRACE(std::string(what) + " on " + when + ", ended " + way);
+                world.LoadScene("second", LoadMode::Additive, [] {});
+                auto& root = Make("r").Self();
+                for (const char* mark : {"a", "b", "c", "d"}) Make(mark, &root).Self().SetActive(true);
+                root.Child(1).Get<Probe>()->at = [&, deed = deed](Probe& self, const char* hook) {
+                    if (std::string_view(hook) == when && std::exchange(self.at, {})) deed(self.Self());
+                };
+                root.SetActive(true);
+                end(root);
+                stage.Frame();
+                for (const auto& left : world.FindAll<Probe>()) left->Self().Root().Destroy();
+                stage.Frame();
+                const auto said = Said();
+                for (const char* mark : {"r", "a", "b", "c", "d"}) {
+                    const auto first = said.find(std::string(mark) + "destroy ");
+                    EXPECT_NE(first, std::string::npos) << mark;
+                    EXPECT_EQ(said.find(std::string(mark) + "destroy ", first + 1), std::string::npos) << mark;
+                }
+                EXPECT_EQ(Probe::living, 0);
+                EXPECT_EQ(world.EntityCount(), 0u);
+                world.LoadScene("clean", LoadMode::Single, [] {});
+                stage.Frame();
+            }
+        }
+    }
 }
 
 TEST_F(Hooks, FollowTheirOrderAndSurviveWhatTheyThrow)
@@ -126,10 +207,20 @@ TEST_F(Hooks, FollowTheirOrderAndSurviveWhatTheyThrow)
     Make("a").Self().SetActive(true);
     stage.World().NewEntity("e").Add<Early>();
     EXPECT_FALSE(ComponentTypeOf<Quiet>().hooks[1]);
+    stage.Engine().AtDraw([] { throw InvalidOperationException("ink"); });
     stage.Frame();
-    EXPECT_EQ(Said(), "acreate aenable astart early aupdate ");
+    EXPECT_EQ(Said(), "acreate aenable astart first early aupdate late ");
     SetLogSink(sink);
-    EXPECT_EQ(errors, "sample::Early on e: InvalidOperationException: late");
+    EXPECT_EQ(errors, "sample::Early on e: InvalidOperationException: latedrawing: InvalidOperationException: ink");
+}
+
+TEST_F(Hooks, StartBeforeAnyOtherOfTheFrame)
+{
+    const auto sink = SetLogSink([](LogLevel, std::string_view) {});
+    NextFrame().Subscribe([this](Unit) { stage.World().NewEntity("e").Add<Early>(); }).AddTo(stage);
+    stage.Frame();
+    SetLogSink(sink);
+    EXPECT_EQ(Said(), "first late ");
 }
 
 TEST_F(Hooks, CloningPointsInsideTheCopy)
@@ -164,12 +255,14 @@ TEST_F(Hooks, SceneChangesEndTheOldBeforeTheNewWakes)
     kept.KeepOverScenes();
     stage.Frame();
     Said();
+    SetTimeScale(0);
     stage.World().sceneUnloaded.Subscribe([](const std::string&) { log += "unloaded "; }).AddTo(stage);
     stage.World().sceneLoaded.Subscribe([](const auto& e) { log += "loaded:" + e.scene + " "; }).AddTo(stage);
     stage.World().LoadScene("next", LoadMode::Single, [this] {
         auto& first = Make("n1");
         first.at = [](Probe& self, const char* hook) {
-            if (hook == std::string_view("create")) self.Self().KeepOverScenes();  // the next one must wake all the same
+            // The next one must wake all the same.
+            if (hook == std::string_view("create")) self.Self().KeepOverScenes();
         };
         first.Self().SetActive(true);
         Make("n2").Self().SetActive(true);
@@ -178,6 +271,25 @@ TEST_F(Hooks, SceneChangesEndTheOldBeforeTheNewWakes)
     stage.Frame();
     EXPECT_EQ(Said(), "n1start n2start keptupdate n1update n2update ");
     EXPECT_EQ(stage.World().ActiveScene().Name(), "next");
+    EXPECT_EQ(Time().scale, 1);  // a pause has ended with what was paused
+}
+
+TEST_F(Hooks, MayLoadAnotherSceneWhileTheirsWakes)
+{
+    auto& world = stage.World();
+    world.LoadScene("first", LoadMode::Single, [&] {
+        auto& a = Make("a");
+        a.at = [&](Probe&, const char* hook) {
+            if (hook == std::string_view("create")) world.LoadScene("second", LoadMode::Single, [] {});
+        };
+        a.Self().SetActive(true);
+        Make("b").Self().SetActive(true);
+    });
+    stage.Frame();
+    EXPECT_EQ(Said(), "acreate adestroy ");  // b never came to life
+    EXPECT_EQ(world.ActiveScene().Name(), "second");
+    EXPECT_EQ(world.Scenes().size(), 1u);
+    EXPECT_EQ(Probe::living, 0);
 }
 
 TEST_F(Hooks, FlowsAndStreamsEndWithTheirComponent)

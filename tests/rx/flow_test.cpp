@@ -60,8 +60,7 @@ struct Screen {
         co_await taps;
         life.Dispose();
         log += "runs on ";
-        co_await taps;
-        log += "never";
+        co_await Start([this] { log += "never "; });
     }
     Stream<int> Deferred()
     {

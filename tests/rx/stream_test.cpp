@@ -120,6 +120,10 @@ TEST(Stream, FinallyRunsOnceHoweverItEnds)
     watched(subject).Detach();
     subject.Dispose();  // silent, but what was held is released
     EXPECT_EQ(log, "v|f!fff");
+
+    const auto makeNothing = [](const Subscription&) -> Stream<int> { throw Oops("nothing"); };
+    EXPECT_EQ(Heard(Using([&] { return Subscription::Of([&] { log += "r"; }); }, makeNothing)), "!nothing");
+    EXPECT_EQ(log, "v|f!fffr");
 }
 
 TEST(Subject, DeliversInOrderWhileListenersComeGoAndRaise)
@@ -153,6 +157,29 @@ TEST(Subject, MayBeDestroyedByItsListenerAndCompletesTheOthers)
     ear.Hear(*subject);
     subject->OnNext(1);
     EXPECT_EQ(ear.heard, "|");
+
+    auto result = std::make_unique<ResultSubject<int>>();
+    Ear late;
+    const auto second = result->Subscribe([&](int) { result.reset(); });
+    late.Hear(*result);
+    result->OnNext(1);
+    EXPECT_EQ(late.heard, "|");
+}
+
+TEST(Stream, BeginsNothingMoreForWhoHasLeft)
+{
+    Subject<int> source;
+    Subscription running;
+    int begun = 0;
+    const auto leave = [&](int) {
+        running.Dispose();
+        return Start([&] { return ++begun; });
+    };
+    for (const auto& chain : {source.FlatMap(leave), source.SwitchMap(leave)}) {
+        running = chain.Subscribe();
+        source.OnNext(1);
+    }
+    EXPECT_EQ(begun, 0);
 }
 
 TEST(Subject, TellsLateSubscribersHowItEnded)
@@ -180,10 +207,19 @@ TEST(Property, TellsTheCurrentValueThenChanges)
     property.Set(5);
     EXPECT_EQ(twice.Value(), 10);
 
+    std::string heard;  // by one who corrects what it hears first
+    property
+        .Subscribe([&](int n) {
+            heard += std::to_string(n);
+            if (n == 5) property.Set(6);
+        })
+        .AddTo(ear);
+    EXPECT_EQ(heard, "56");
+
     const ReadOnlyProperty<int> first(property.First());  // its source has ended
     int got = 0;
     first.Subscribe([&](int n) { got = n; }).Detach();
-    EXPECT_EQ(got, 5);
+    EXPECT_EQ(got, 6);
 }
 
 TEST(Combine, OfEventsThatComeOneByOne)
@@ -209,6 +245,19 @@ TEST(Combine, OfEventsThatComeOneByOne)
     EXPECT_EQ(until.heard, "2 4 |");
     EXPECT_EQ(race.heard, "1 3 5 ");
     EXPECT_EQ(chosen.heard, "203 405 ");
+
+    // A value that brings the next one is the older of the two.
+    std::string heard;
+    Subject<int> choice;
+    choice.SwitchMap([&](int n) { return b.StartWith(n); })
+        .Subscribe([&](int n) {
+            heard += std::to_string(n);
+            if (n == 1) choice.OnNext(2);
+        })
+        .AddTo(chosen);
+    choice.OnNext(1);
+    b.OnNext(7);
+    EXPECT_EQ(heard, "127");
 }
 
 TEST(SequentialFlatten, StartsEachInnerStreamWhenTheOneBeforeHasCompleted)
@@ -269,13 +318,24 @@ TEST(Subscription, ReleasesWhatItsFunctionsHoldWhenItEnds)
 TEST(Life, EndsAllTogetherAndWhatComesTooLate)
 {
     std::string log;
+    const auto before = SetLogSink([&](LogLevel, std::string_view text) { log += text; });
     Life life;
+    Subscription::Of([] { throw Oops("-"); }).AddTo(life);
+    Never<int>().Finally([] { throw Oops("-"); }).Subscribe().AddTo(life);
     Subscription::Of([&] { log += "1"; }).AddTo(life);
     life.Clear();
+    SetLogSink(before);
+    EXPECT_EQ(std::exchange(log, ""),
+              "subscriber: InvalidOperationException: -subscriber: InvalidOperationException: -1");
     const auto kept = Subscription::Of([&] { log += "2"; });
     kept.AddTo(life);
     life.Dispose();
     Subscription::Of([&] { log += "3"; }).AddTo(life);
     kept.Dispose();
-    EXPECT_EQ(log, "123");
+    EXPECT_EQ(log, "23");
+
+    auto serial = std::make_unique<SerialSubscription>();
+    *serial = Subscription::Of([&] { serial.reset(); });
+    *serial = Subscription();
+    EXPECT_FALSE(serial);
 }

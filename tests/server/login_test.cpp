@@ -238,7 +238,7 @@ TEST_F(Login, SurvivesTheMoveToAnotherDevice)
             player = phone.player;
             password = phone.Authenticator().AccountPassword();
             phone.Restart();
-            PlayerPrefsStaticInstance::DeleteAll();  // now it is another device
+            phone.Run(PlayerPrefsStaticInstance::DeleteAll());  // now it is another device
         },
         transfer,
         [&](Phone& phone, bool isWhole) {
