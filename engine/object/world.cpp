@@ -120,15 +120,21 @@ private:
             const auto& references = component->_class->References();
             if (references.empty()) continue;
             void* record = dynamic_cast<void*>(component.get());
+            const auto repoint = [this](const Type& type, void* reference) {
+                const auto* target = type.bound(reference);
+                if (!target) {
+                    if (_seeks && type.sought) type.bind(reference, current->FindOnly(type));
+                } else if (target->_copyStamp == _stamp) {
+                    type.bind(reference, target->_copy);
+                }
+            };
             for (const auto& field : references) {
-                ForEachReference(field.type(), field.In(record), [this](const Type& type, void* reference) {
-                    const auto* target = type.bound(reference);
-                    if (!target) {
-                        if (_seeks && type.sought) type.bind(reference, current->FindOnly(type));
-                    } else if (target->_copyStamp == _stamp) {
-                        type.bind(reference, target->_copy);
-                    }
-                });
+                const auto& type = field.type();
+                if (type.kind == Kind::Reference) {  // nearly all are
+                    repoint(type, field.In(record));
+                } else {
+                    ForEachReference(type, field.In(record), repoint);
+                }
             }
         }
         for (auto* child : copy._children) Repoint(*child);
