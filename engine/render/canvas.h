@@ -69,7 +69,7 @@ public:
 
     virtual void Begin(Color background) = 0;
     virtual void End() {}
-    virtual Bitmap Read() = 0;
+    virtual const Bitmap& Read() = 0;  // the frame as it is now
 
     virtual std::unique_ptr<Texture> Upload(Bitmap) = 0;
     virtual void Clip(const PixelRect&) = 0;

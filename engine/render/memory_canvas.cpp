@@ -61,7 +61,7 @@ public:
 
     int Width() const override { return _frame.width; }
     int Height() const override { return _frame.height; }
-    Bitmap Read() override { return _frame; }
+    const Bitmap& Read() override { return _frame; }
 
     void Begin(Color background) override
     {
@@ -147,8 +147,10 @@ private:
             Narrow(startX, stepX, w, first, last);
             Narrow(startY, stepY, h, first, last);
             std::uint32_t* row = _frame.Row(y) + at.left;
-            for (int i = int(std::ceil(first)); i < int(std::ceil(last)); ++i) {
-                const std::uint32_t pixel = Sample(from, startX + stepX * i, startY + stepY * i);
+            const int begin = int(std::ceil(first)), end = int(std::ceil(last));
+            std::int64_t x16 = Times65536(startX + stepX * begin), y16 = Times65536(startY + stepY * begin);
+            for (int i = begin; i < end; ++i, x16 += Times65536(stepX), y16 += Times65536(stepY)) {
+                const std::uint32_t pixel = Sample(from, x16, y16);
                 if (pixel) row[i] = Over(tint(pixel), row[i]);
             }
         }
@@ -166,10 +168,12 @@ private:
         last = std::min(last, to);
     }
 
-    static std::uint32_t Sample(const Bitmap& from, float x, float y)
+    static std::int64_t Times65536(float v) { return std::int64_t(v * 65536); }
+
+    static std::uint32_t Sample(const Bitmap& from, std::int64_t x16, std::int64_t y16)
     {
-        const int left = int(std::floor(x)), top = int(std::floor(y));
-        const auto right256 = std::uint32_t((x - left) * 256), down256 = std::uint32_t((y - top) * 256);
+        const int left = int(x16 >> 16), top = int(y16 >> 16);
+        const auto right256 = std::uint32_t(x16 >> 8 & 255), down256 = std::uint32_t(y16 >> 8 & 255);
         if (left >= 0 && top >= 0 && left + 1 < from.width && top + 1 < from.height) {
             const std::uint32_t* p = from.Row(top) + left;
             return Between(Between(p[0], p[1], right256), Between(p[from.width], p[from.width + 1], right256), down256);

@@ -32,6 +32,7 @@ struct Window {
     Window(const std::string& title, int width, int height)
     {
         SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or long drafts are cut short
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");   // what is drawn without a chip is shown without one
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw IOException(std::string("No display: ") + SDL_GetError());
         // Without a display the library draws where nobody sees it, unless someone asked for just that.
         const std::string_view display = SDL_GetCurrentVideoDriver();
@@ -41,8 +42,8 @@ struct Window {
         }
         window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                       SDL_WINDOW_ALLOW_HIGHDPI));
-        if (window) renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
-        if (!renderer) throw IOException(std::string("No window: ") + SDL_GetError());
+        SetRenderer(SDL_RENDERER_PRESENTVSYNC);
+        if (IsEmulated()) SetRenderer(SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_SOFTWARE);
         SDL_GetRendererOutputSize(renderer.get(), &this->width, &this->height);
         int pointsWide = 0, pointsHigh = 0;
         SDL_GetWindowSize(window.get(), &pointsWide, &pointsHigh);
@@ -53,6 +54,23 @@ struct Window {
         renderer.reset();
         window.reset();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    void SetRenderer(std::uint32_t kind)
+    {
+        renderer.reset();
+        if (window) renderer.reset(SDL_CreateRenderer(window.get(), -1, kind));
+        if (!renderer) throw IOException(std::string("No window: ") + SDL_GetError());
+    }
+
+    // Some drivers compute what a chip would draw, on all cores. The memory canvas needs a fraction of one for that.
+    static bool IsEmulated()
+    {
+        constexpr unsigned rendererName = 0x1F01;
+        const auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+        const char* answer = ask ? ask(rendererName) : nullptr;
+        const std::string_view name = answer ? answer : "";
+        return name.starts_with("llvmpipe") || name.starts_with("softpipe") || name.find("SwiftShader") != name.npos;
     }
 
     bool HasChip() const
@@ -111,12 +129,12 @@ public:
         SDL_RenderPresent(Renderer());
     }
 
-    Bitmap Read() override
+    const Bitmap& Read() override
     {
-        Bitmap frame(Width(), Height());
+        _read = Bitmap(Width(), Height());
         SDL_SetRenderTarget(Renderer(), _frame.get());
-        SDL_RenderReadPixels(Renderer(), nullptr, SDL_PIXELFORMAT_ARGB8888, frame.pixels.data(), frame.width * 4);
-        return frame;
+        SDL_RenderReadPixels(Renderer(), nullptr, SDL_PIXELFORMAT_ARGB8888, _read.pixels.data(), _read.width * 4);
+        return _read;
     }
 
     std::unique_ptr<Texture> Upload(Bitmap bitmap) override
@@ -177,6 +195,7 @@ private:
 
     std::unique_ptr<Window> _window;
     Owned<SDL_Texture> _frame{nullptr, SDL_DestroyTexture};  // none: the window's own
+    Bitmap _read;
     std::vector<SDL_Vertex> _corners;
 };
 
@@ -193,7 +212,7 @@ public:
     int Height() const override { return _memory->Height(); }
     Vector2 WindowScale() const override { return _window->scale; }
     void Begin(Color background) override { _memory->Begin(background); }
-    Bitmap Read() override { return _memory->Read(); }
+    const Bitmap& Read() override { return _memory->Read(); }
     std::unique_ptr<Texture> Upload(Bitmap bitmap) override { return _memory->Upload(std::move(bitmap)); }
     void Clip(const PixelRect& clip) override { _memory->Clip(clip); }
     void Copy(const Texture& texture, const Affine& map, Color tint) override { _memory->Copy(texture, map, tint); }
@@ -202,7 +221,7 @@ public:
 
     void End() override
     {
-        const Bitmap frame = _memory->Read();
+        const Bitmap& frame = _memory->Read();
         SDL_UpdateTexture(_shown.get(), nullptr, frame.pixels.data(), frame.width * 4);
         SDL_RenderCopy(_window->renderer.get(), _shown.get(), nullptr, nullptr);
         SDL_RenderPresent(_window->renderer.get());
