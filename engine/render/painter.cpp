@@ -93,8 +93,8 @@ struct Painter::Kept {
         Affine map = Now().map.Moved(at).Scaled({1 / scale, 1 / scale});
         const auto isOne = [](float v) { return std::abs(v - 1) < 1e-4f; };
         if (map.IsUpright() && isOne(map.right.x) && isOne(map.down.y)) {
-            // On whole pixels it stays as crisp as it was drawn. Halves go the same way on both sides of 0, or there would
-            // be gaps in what repeats.
+            // On whole pixels it stays as crisp as it was drawn. Halves go the same way on both sides of 0, or there
+            // would be gaps in what repeats.
             map = Affine().Moved({std::floor(map.origin.x + 0.5f), std::floor(map.origin.y + 0.5f)});
         }
         tint.a *= Now().alpha;

@@ -13,7 +13,7 @@ class LoginBonusRewardNode;
 // today's reward for itself.
 class LoginBonusDialog : public DialogBase {
 public:
-    Stream<Unit> Open() override;  // with nothing to show it only tells that it has closed
+    Stream<Unit> Open() override;              // with nothing to show it only tells that it has closed
     Stream<Unit> Close(Cause cause) override;  // always as Close
 
 protected:

@@ -15,7 +15,10 @@ class RoomService {
 public:
     explicit RoomService(TicketOwner ownerOf) : _hub(std::move(ownerOf)) {}
 
-    void Listen(std::uint16_t port, const engine::net::TcpSettings& settings = {}) { _listener.emplace(port, settings); }
+    void Listen(std::uint16_t port, const engine::net::TcpSettings& settings = {})
+    {
+        _listener.emplace(port, settings);
+    }
     std::uint16_t Port() const { return _listener->Port(); }
 
     std::unique_ptr<engine::net::Link> Connect() { return _network.Connect(); }
