@@ -16,19 +16,22 @@ public:
     const std::vector<Item>& Items() const { return _items; }
     V Find(const K& key) const  // an empty value if there is no such key
     {
-        const auto found = Place(key);
+        const auto found = std::ranges::find(_items, key, &Item::first);
         return found == _items.end() ? V{} : found->second;
     }
 
-    void Set(K key, V value)
+    void Set(K key, V value)  // in the place of the former one, if there is one
     {
-        Remove(key);
+        if (const auto found = std::ranges::find(_items, key, &Item::first); found != _items.end()) {
+            const V gone = std::exchange(found->second, std::move(value));
+            return;
+        }
         _items.emplace_back(std::move(key), std::move(value));
         _count.Set(static_cast<int>(_items.size()));
     }
     void Remove(const K& key)
     {
-        const auto found = Place(key);
+        const auto found = std::ranges::find(_items, key, &Item::first);
         if (found == _items.end()) return;
         const Item gone = *found;  // lives until those who watch have let go of it
         _items.erase(found);
@@ -38,11 +41,6 @@ public:
     const Stream<int>& Count() const { return _count; }  // the current one first
 
 private:
-    auto Place(const K& key) const
-    {
-        return std::find_if(_items.begin(), _items.end(), [&](const Item& item) { return item.first == key; });
-    }
-
     std::vector<Item> _items;
     Property<int> _count;
 };
