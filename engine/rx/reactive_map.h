@@ -23,7 +23,7 @@ public:
     void Set(K key, V value)  // in the place of the former one, if there is one
     {
         if (const auto found = std::ranges::find(_items, key, &Item::first); found != _items.end()) {
-            const V gone = std::exchange(found->second, std::move(value));
+            [[maybe_unused]] const V gone = std::exchange(found->second, std::move(value));
             return;
         }
         _items.emplace_back(std::move(key), std::move(value));
@@ -33,7 +33,7 @@ public:
     {
         const auto found = std::ranges::find(_items, key, &Item::first);
         if (found == _items.end()) return;
-        const Item gone = *found;  // lives until those who watch have let go of it
+        [[maybe_unused]] const Item gone = *found;  // lives until those who watch have let go of it
         _items.erase(found);
         _count.Set(static_cast<int>(_items.size()));
     }
