@@ -20,10 +20,7 @@ public:
     };
 
     void Register(const std::string& channel, Channel what) { _channels[channel] = std::move(what); }
-    void Schedule(int id, Notification what)
-    {
-        _scheduled[id] = std::move(what);
-    }  // takes the place of one with the id
+    void Schedule(int id, Notification what) { _scheduled[id] = std::move(what); }  // instead of one with the same id
     void Cancel(int id) { _scheduled.erase(id); }
 
     const std::map<std::string, Channel>& Channels() const { return _channels; }

@@ -107,9 +107,9 @@ Bytes DeviceKey(const std::string& folder)
 struct Stores {
     Stores()
     {
-        const auto& folder = Engine::Current().Settings().data;
-        if (!folder.empty()) Open(folder);
         auto& engine = Engine::Current();
+        const auto& folder = engine.Settings().data;
+        if (!folder.empty()) Open(folder);
         Merge(engine.focusChanged.IsFalse().ToUnit(), engine.pauseChanged.IsTrue().ToUnit(),
               Stream<Unit>(engine.quitting), World::Current().sceneLoaded.ToUnit())
             .Subscribe([this](Unit) { Save(); })

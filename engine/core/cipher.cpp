@@ -38,13 +38,13 @@ std::string FullName(const std::string& name, std::size_t keyLength, CipherMode 
     static constexpr const char* modes[] = {"", "-CBC", "-ECB", "-OFB", "-CFB"};
     const int index = static_cast<int>(mode);
     if (index < 1 || index > 4) throw NotSupportedException("This cipher mode is not supported.");
+    if (name != "AES" && name != "DES" && name != "3DES" && name != "RC2") {
+        throw ArgumentException("The cipher \"" + name + "\" is unknown.");
+    }
     const bool lengthFits = name == "AES"    ? keyLength == 16 || keyLength == 24 || keyLength == 32
                             : name == "DES"  ? keyLength == 8
                             : name == "3DES" ? keyLength == 16 || keyLength == 24
                                              : keyLength >= 5 && keyLength <= 128;
-    if (name != "AES" && name != "DES" && name != "3DES" && name != "RC2") {
-        throw ArgumentException("The cipher \"" + name + "\" is unknown.");
-    }
     if (!lengthFits)
         throw ArgumentException("The key of " + std::to_string(keyLength) + " bytes doesn't fit " + name + ".");
     const std::string family = name == "AES"    ? "AES-" + std::to_string(keyLength * 8)

@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
-#include <utility>
 
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
@@ -214,16 +213,14 @@ bool TimeSpan::TryParse(std::string_view text, TimeSpan& result)
     Reader in(text);
     in.SkipBlanks();
     const bool negative = in.Take('-');
-    std::int64_t days = 0;
-    int hours = in.Number(8);
-    if (in.Take('.')) {
-        days = hours;
-        hours = in.Number(2);
-    }
+    const int first = in.Number(8);
+    const bool hasDays = in.Take('.');
+    std::int64_t days = hasDays ? first : 0;
     std::int64_t ticks = 0;
-    if (in.SkipBlanks() || in.AtEnd()) {
-        days = days != 0 ? (in.Fail(), 0) : std::exchange(hours, 0);  // a number alone counts days
+    if (!hasDays && (in.SkipBlanks() || in.AtEnd())) {
+        days = first;  // a number alone counts days
     } else {
+        const int hours = hasDays ? in.Number(2) : first;
         in.Expect(':');
         const int minutes = in.Number(2);
         const int seconds = in.Take(':') ? in.Number(2) : 0;

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/core/exception.h"
+#include "engine/core/numbers.h"
 #include "engine/core/text.h"
 
 namespace engine {
@@ -229,7 +230,10 @@ std::string FormatList(std::string_view format, const FormatArgument* arguments,
         int width = 0;
         if (c == '}') Refuse(format);
         number(index);
-        if (at != end && *at == ',') number((++at, width));
+        if (at != end && *at == ',') {
+            ++at;
+            number(width);
+        }
         const char* how = at;
         at = std::find(at, end, '}');
         if (at == end || (how != at && *how != ':')) Refuse(format);
@@ -241,7 +245,7 @@ std::string FormatList(std::string_view format, const FormatArgument* arguments,
         arguments[index].AppendTo(text, how == at ? std::string_view() : std::string_view(how + 1, at));
         ++at;
         if (width != 0) {
-            const std::size_t wanted = std::min(std::abs(width), 1000);
+            const std::size_t wanted = std::abs(Clamp(width, -1000, 1000));
             const std::size_t length = Utf16Length(std::string_view(text).substr(before));
             if (wanted > length) text.insert(width > 0 ? before : text.size(), wanted - length, ' ');
         }

@@ -3,8 +3,8 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
-#include <limits>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
@@ -94,7 +94,7 @@ public:
     {
         if (_capture) return Captured([&] { _tree.Scalar({}); });
         if (_skipped) return;
-        if (const auto slot = Next(); slot.type && slot.type->clear) slot.type->clear(slot.value);
+        if (const auto slot = Next(); slot && slot.type->clear) slot.type->clear(slot.value);
     }
 
     void Bool(bool value)
@@ -120,11 +120,8 @@ public:
             value);
     }
 
-    void Unsigned(std::uint64_t value)
+    void HugeInteger(std::uint64_t value)  // beyond the signed ones
     {
-        if (value <= static_cast<std::uint64_t>(std::numeric_limits<std::int64_t>::max())) {
-            return Integer(static_cast<std::int64_t>(value));
-        }
         if (_capture) return Captured([&] { _tree.Scalar(static_cast<double>(value)); });
         Fill(
             [&](const Type& type, void* to) {
@@ -183,6 +180,7 @@ private:
     struct Slot {
         const Type* type = nullptr;  // none: nobody wants the value
         void* value = nullptr;
+        explicit operator bool() const { return type != nullptr; }
     };
     struct Frame {
         const Type* type;
@@ -229,6 +227,21 @@ private:
         return {&map.type->element(), map.type->put(map.value, &room)};
     }
 
+    // The place inside an optional value, which exists from now on.
+    static Slot Inside(Slot place)
+    {
+        while (place && place.type->kind == Kind::Optional) {
+            place = {&place.type->element(), place.type->add(place.value)};
+        }
+        return place;
+    }
+
+    void Refuse(const Slot& place, const Type& wanted)
+    {
+        if (place.type->kind == Kind::Optional) place.type->clear(place.value);
+        Report("expected " + Wanted(wanted));
+    }
+
     void Start(bool array)
     {
         if (_capture) return array ? _tree.StartArray() : _tree.StartObject();
@@ -236,10 +249,9 @@ private:
             ++_skipped;
             return;
         }
-        auto slot = Next();
-        while (slot.type && slot.type->kind == Kind::Optional)
-            slot = {&slot.type->element(), slot.type->add(slot.value)};
-        if (!slot.type) {
+        const auto place = Next();
+        const auto slot = Inside(place);
+        if (!slot) {
             _skipped = 1;
             return;
         }
@@ -251,7 +263,7 @@ private:
         }
         const bool fits = kind == Kind::Record || kind == (array ? Kind::List : Kind::Map);
         if (!fits) {
-            Report("expected " + Wanted(*slot.type));
+            Refuse(place, *slot.type);
             _skipped = 1;
             return;
         }
@@ -263,7 +275,7 @@ private:
     {
         add();
         if (!_tree.Whole()) return;
-        const auto slot = std::exchange(_capture, Slot{});
+        const auto slot = std::exchange(_capture, {});
         const auto json = _tree.Take();
         if (slot.type->kind == Kind::Tree) {
             *static_cast<Json*>(slot.value) = json;
@@ -280,10 +292,9 @@ private:
     template<class Store, class Raw> void Fill(Store store, const Raw& raw)
     {
         if (_skipped) return;
-        auto slot = Next();
-        while (slot.type && slot.type->kind == Kind::Optional)
-            slot = {&slot.type->element(), slot.type->add(slot.value)};
-        if (!slot.type) return;
+        const auto place = Next();
+        const auto slot = Inside(place);
+        if (!slot) return;
         if (slot.type->kind == Kind::Tree) {
             if constexpr (std::is_same_v<Raw, std::string_view>) {
                 *static_cast<Json*>(slot.value) = Json(std::string(raw));
@@ -292,7 +303,7 @@ private:
             }
             return;
         }
-        if (!store(*slot.type, slot.value)) Report("expected " + Wanted(*slot.type));
+        if (!store(*slot.type, slot.value)) Refuse(place, *slot.type);
     }
 
     static bool StoreInteger(const Type& type, void* to, std::int64_t value)
@@ -377,11 +388,7 @@ private:
 
     std::vector<Frame> _open;
     int _skipped = 0;  // how deep we are in what nobody wants
-    struct Capturing : Slot {
-        Capturing() = default;
-        Capturing(Slot slot) : Slot(slot) {}
-        explicit operator bool() const { return type != nullptr; }
-    } _capture;
+    Slot _capture;     // takes the document that is being kept
     TreeBuilder _tree;
 };
 
@@ -390,14 +397,7 @@ struct TreeReader : TreeBuilder {
     void Null() { Scalar({}); }
     void Bool(bool value) { Scalar(value); }
     void Integer(std::int64_t value) { Scalar(value); }
-    void Unsigned(std::uint64_t value)
-    {
-        if (value <= static_cast<std::uint64_t>(std::numeric_limits<std::int64_t>::max())) {
-            Scalar(static_cast<std::int64_t>(value));
-        } else {
-            Scalar(static_cast<double>(value));
-        }
-    }
+    void HugeInteger(std::uint64_t value) { Scalar(static_cast<double>(value)); }
     void Real(double value) { Scalar(value); }
     void String(std::string_view value) { Scalar(Json(std::string(value))); }
 };
@@ -410,7 +410,11 @@ public:
     bool null() { return _to.Null(), true; }
     bool boolean(bool v) { return _to.Bool(v), true; }
     bool number_integer(std::int64_t v) { return _to.Integer(v), true; }
-    bool number_unsigned(std::uint64_t v) { return _to.Unsigned(v), true; }
+    bool number_unsigned(std::uint64_t v)
+    {
+        std::in_range<std::int64_t>(v) ? _to.Integer(static_cast<std::int64_t>(v)) : _to.HugeInteger(v);
+        return true;
+    }
     bool number_float(double v, const std::string&) { return _to.Real(v), true; }
     bool string(std::string& v) { return _to.String(v), true; }
     bool binary(nlohmann::json::binary_t&) { return false; }

@@ -13,8 +13,8 @@
 // JSON text into records and back, through their field lists.
 //
 // Keys are field names, enumerations are numbers (names are read too), dates are ISO text. An absent key leaves the
-// constructor's default, an unknown key is ignored, null leaves the default. A record may also be given as a list of
-// its fields in order: [0, 12.5].
+// constructor's default; so does null, but it empties lists, maps, pointers and what is optional. An unknown key is
+// ignored. A record may also be given as a list of its fields in order: [0, 12.5].
 
 namespace engine {
 

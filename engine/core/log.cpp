@@ -8,16 +8,11 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 
 namespace engine {
 
 namespace {
-
-void ReplaceAll(std::string& text, std::string_view from, std::string_view to)
-{
-    for (auto at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-        text.replace(at, from.size(), to);
-}
 
 // Colours as a terminal understands them; elsewhere their marks are left out.
 std::string Painted(std::string_view message)
@@ -28,7 +23,7 @@ std::string Painted(std::string_view message)
     };
     static const bool terminal = ::isatty(STDERR_FILENO) == 1;
     std::string text(message);
-    for (const auto& [mark, code] : marks) ReplaceAll(text, mark, terminal ? code : "");
+    for (const auto& [mark, code] : marks) text = Replace(text, mark, terminal ? code : "");
     return text;
 }
 

@@ -37,7 +37,7 @@ Stream<HttpReply> Ask(const LocalServer& server, const HttpRequest& request, con
 
 Stream<HttpReply> Route(const HttpRequest& request)
 {
-    for (const auto& [address, server] : std::views::reverse(Own<Hosts>().local)) {  // the longest address first
+    for (const auto& [address, server] : std::views::reverse(Own<Hosts>().local)) {  // of two that fit the longer first
         const auto path = request.Address.starts_with(address) ? request.Address.substr(address.size()) : "";
         if (!path.starts_with('/')) continue;
         const auto held = server;  // it may be taken away by what it does

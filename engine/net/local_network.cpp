@@ -14,7 +14,7 @@ struct LocalNetwork::Wire {
     struct Parcel {
         Bytes message;
         double due;
-        std::uint64_t sentIn;  // this tick
+        std::uint64_t sentIn;  // which tick: it arrives with a later one
     };
     std::deque<Parcel> to[2];  // the member, the hub
     bool isClosed = false;

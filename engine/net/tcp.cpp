@@ -179,7 +179,7 @@ std::unique_ptr<Link> ConnectTcp(const std::string& host, std::uint16_t port, co
 
 TcpListener::TcpListener(std::uint16_t port, const TcpSettings& settings) : _isAlwaysSealed(settings.IsAlwaysSealed)
 {
-    if (!settings.Tls.Certificate.empty()) _tls = TlsContext::ForServer(settings.Tls);
+    if (_isAlwaysSealed || !settings.Tls.Certificate.empty()) _tls = TlsContext::ForServer(settings.Tls);
     _socket = NewSocket();
     const int on = 1;
     setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);

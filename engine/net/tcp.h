@@ -26,6 +26,7 @@ public:
     // Without a certificate only this device can connect. Port 0 takes any free one. An IOException if it is taken.
     explicit TcpListener(std::uint16_t port, const TcpSettings& settings = {});
     ~TcpListener();
+    TcpListener(const TcpListener&) = delete;
 
     std::unique_ptr<Link> Accept();                                        // the next new connection, if any
     std::unique_ptr<TcpStream> AcceptStream(std::string* from = nullptr);  // the same for who speaks otherwise

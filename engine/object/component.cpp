@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/core/exception.h"
+#include "engine/core/text.h"
 #include "engine/object/entity.h"
 #include "engine/object/world.h"
 
@@ -109,12 +110,8 @@ void Component::SetEnabled(bool enabled)
 
 void AddEvents(std::string_view names, std::initializer_list<EventCall> calls)
 {
-    for (const auto call : calls) {
-        const auto comma = std::min(names.find(','), names.size());
-        Events()[std::string(names.substr(0, comma))].push_back(call);
-        names.remove_prefix(std::min(comma + 1, names.size()));
-        while (names.starts_with(' ')) names.remove_prefix(1);
-    }
+    auto call = calls.begin();
+    for (const auto& name : Split(names, ",")) Events()[Trim(name)].push_back(*call++);
 }
 
 bool CallEvent(Component& target, std::string_view name, const EventArgument& argument)

@@ -95,7 +95,7 @@ public:
     // ---- The loop's calls ----
 
     void RunStarts();     // OnStart of all that are new
-    void Run(Hook hook);  // likewise before
+    void Run(Hook hook);  // OnStart of all that are new, then the hook of all that have it
     void Sweep();         // removes what was destroyed
 
     std::size_t EntityCount() const { return _entities; }

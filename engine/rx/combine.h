@@ -186,7 +186,6 @@ template<class A, class B> Stream<std::pair<A, B>> WithLatest(const Stream<A>& a
         const auto joint = New<rx::Joint<Both>>(down);
         auto* j = joint.Get();
         const auto latest = std::make_shared<std::optional<B>>();
-        joint->Hold();
         joint->template Listen<B>(b, [latest](const B& value) { *latest = value; }, [] {}).Detach();
         joint
             ->template Listen<A>(
@@ -196,7 +195,6 @@ template<class A, class B> Stream<std::pair<A, B>> WithLatest(const Stream<A>& a
                 },
                 [j] { j->Finish(); })
             .Detach();
-        if (joint->IsOpen()) joint->Release();
     });
 }
 

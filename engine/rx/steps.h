@@ -107,7 +107,7 @@ private:
     int _running = 0;
 };
 
-// A link whose behaviour is a function of its own. `Self` gives it Emit, Finish and Stop.
+// A link whose behaviour is a function of its own, which gets the link for its Emit, Finish and Stop.
 template<class T, class R> class Step final : public Pipe<T, R> {
 public:
     using OnValue = Function<void(Step&, const T&)>;

@@ -21,7 +21,7 @@ constexpr std::int64_t tolerance = 1000;  // a frame's length is rounded; a time
 struct Alarm final : Counted, Upstream {
     Ptr<Receiver<std::int64_t>> down;
     std::int64_t due = 0;
-    std::int64_t period = -1;  // none: once
+    std::int64_t period = -1;  // negative: fires once
     std::int64_t fired = 0;
     std::int64_t frame = 0;  // in which it was set: it never fires in the same
     std::uint64_t order = 0;

@@ -161,6 +161,6 @@ TEST(TimeSpan, WritesByPatternAndReadsItsOwnTextBack)
         EXPECT_EQ(TimeSpan::Parse(text), span);
     }
     TimeSpan result;
-    for (const char* text : {"", "1:60", "25:00:00", "1:2:3:4", "1.2"})
+    for (const char* text : {"", "1:60", "25:00:00", "1:2:3:4", "1.2", "0.2"})
         EXPECT_FALSE(TimeSpan::TryParse(text, result)) << text;
 }

@@ -132,15 +132,16 @@ TEST(Json, GoesOnWithWhatItCanWhenProblemsAreNoted)
 {
     std::vector<User> users;
     std::vector<JsonProblem> problems;
-    ReadJson(R"([{"ID":"a"},{"Gold":[1,2],"ID":"b"},{"ID":3}])", "table", TypeOf<std::vector<User>>(), &users,
-             &problems);
+    ReadJson(R"([{"ID":"a"},{"Gold":[1,2],"ID":"b","Ratio":"x"},{"ID":3}])", "table", TypeOf<std::vector<User>>(),
+             &users, &problems);
 
     ASSERT_EQ(users.size(), 3u);
     EXPECT_EQ(users[1].ID, "b");
     EXPECT_EQ(users[1].Gold, 7);
-    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_FALSE(users[1].Ratio);
+    ASSERT_EQ(problems.size(), 3u);
     EXPECT_EQ(problems[0].item, 1);
-    EXPECT_EQ(problems[1].path, "[2].ID");
+    EXPECT_EQ(problems[2].path, "[2].ID");
 }
 
 TEST(Enum, ReadsNamesAndNumbersAndKeepsUnknownOnes)

@@ -13,6 +13,7 @@ TEST(Format, FillsHolesInAnyOrderWidthAndFormat)
 {
     EXPECT_EQ(Format("{1}-{0}-{1}", 1, "a"), "a-1-a");
     EXPECT_EQ(Format("[{0,4}|{1,-4}|{2, 3}]", 42, "あい", true), "[  42|あい  |True]");
+    EXPECT_EQ(Format("{0,-2147483648}", 1).size(), 1000u);  // no wider, whatever is asked for
     EXPECT_EQ(Format("{{{0}}} {1:MM/dd}", std::string("x"), DateTime(2024, 4, 1)), "{x} 04/01");
     EXPECT_EQ(Format("残り{0:N0}回 ×{1:F2}", 12345, 1.5f), "残り12,345回 ×1.50");
     for (const char* damaged : {"{0", "}", "{", "{x}", "{0:N0", "{0 1}", "{1}", "{-1}", "{99999999999999999999}"}) {

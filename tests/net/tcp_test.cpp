@@ -83,6 +83,7 @@ TEST(Tcp, TrustsNoStrangersCertificate)
     EXPECT_EQ(Ends::Through(*ends.here, *ends.there, {1}), Bytes{});
     EXPECT_TRUE(Until([&] { return !ends.here->Receive() && ends.here->IsClosed(); }));
     EXPECT_THROW(TcpListener(0, {{"nowhere.pem", "nowhere.pem", ""}, false}), IOException);
+    EXPECT_THROW(TcpListener(0, {{}, true}), IOException);
 }
 
 TEST(Tcp, AnAbsentOrSenselessOtherEndShowsAsClosed)

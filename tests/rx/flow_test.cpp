@@ -139,7 +139,7 @@ TEST(Flow, MayEndItselfFromInside)
     EXPECT_EQ(second.log, "released ");
 }
 
-TEST(Flow, ErrorsAndEmptyStreams)
+TEST(Flow, CatchesErrorsAndEndsQuietlyWithoutAValue)
 {
     Screen screen;
     screen.Hear<Unit>(screen.Recover()).Detach();
