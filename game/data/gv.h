@@ -147,8 +147,8 @@ public:
     void ResetQuestList(std::vector<Models::QuestPtr> list);
     Models::QuestPtr GetQuestByID(const std::string& id) const;
     Models::QuestPtr GetQuestByID(const std::string& id, DateTime nowTime) const;  // none if it isn't open then
-    const std::vector<Models::QuestPtr>& GetQuestsByType(
-        Models::QuestType type);  // as found first since the last reset
+    // Those that were open when the type was first asked for since the last reset.
+    const std::vector<Models::QuestPtr>& GetQuestsByType(Models::QuestType type);
     std::vector<std::shared_ptr<const MissionData>> GetMissionsByType(Models::MissionType type) const;
     std::shared_ptr<const SeasonPassData> GetSeasonPassByType(Models::SeasonPassType type) const;
 

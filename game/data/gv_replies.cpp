@@ -157,7 +157,7 @@ Stream<Server::DrawRouletteResponse> gv::StoreDrawRouletteResponse(Server::DrawR
 Stream<Server::ReceiveMissionResponse> gv::StoreMissionResponse(Server::ReceiveMissionResponse response)
 {
     auto stored = StoredWithMissions(response);
-    if (response.Missions) {
+    if (response.Missions) {  // the badges know all of them, while the list has only those shown
         std::vector<std::string> ids;
         for (const auto& mission : *response.Missions) ids.push_back(mission.ID);
         BadgeStateSaveData.UpdateData(BadgeType::Mission, ids);

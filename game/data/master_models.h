@@ -15,7 +15,6 @@ class MasterTables;
 struct SpecialItemDetail;
 
 // What the tables mean, found by type and key: the id of a row, or the name of a table that is one model as a whole.
-// Once made it doesn't change.
 class MasterModels {
 public:
     // A row that can't be used is left out and logged. A table that is missing altogether throws.

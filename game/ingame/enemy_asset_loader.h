@@ -12,6 +12,6 @@ struct Sprite;
 namespace Orvane::EnemyAssetLoader {
 
 std::string IconName(const std::string& enemyId);     // empty for what is no id of an enemy
-Stream<Sprite> LoadIcon(const std::string& enemyId);  // then an empty one
+Stream<Sprite> LoadIcon(const std::string& enemyId);  // an empty one then
 
 }

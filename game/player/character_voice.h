@@ -16,7 +16,7 @@ struct CharacterVoice;
 //
 //     CharacterVoice(character).Play(&Models::CharacterVoiceNames::LoginBonusVoiceName);
 //
-// Nobody, like one without a voice or without a line for the occasion, stays silent.
+// Without a character, a voice or a line for the occasion it stays silent.
 class CharacterVoice {
 public:
     explicit CharacterVoice(std::shared_ptr<const Models::Character> master) : _characterMaster(std::move(master)) {}

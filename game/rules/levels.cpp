@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/data/models/character.h"
 #include "game/data/tables/growth_tables.h"
 
 namespace Orvane::Rules {

@@ -24,14 +24,14 @@ using ErrorMessages::ErrorInfomation;
 using errors::Overrider;
 
 constexpr int noNetwork = 1000;
-constexpr int dayChanged = 11000;
-constexpr int fullDisk = 41000;
-constexpr const char* serverFault = "14022";
-constexpr int userNotFound = 11009;
 constexpr int unknownServerError = 10000;
+constexpr int dayChanged = 11000;
+constexpr int userNotFound = 11009;
 constexpr int timeout = 21000;
+constexpr int fullDisk = 41000;
 constexpr int unknownBackendError = 60000;
 constexpr int unexpectedError = 90000;
+constexpr const char* serverFault = "14022";
 constexpr std::int32_t serverDayChanged = -2112618485;
 constexpr const char* serverUserNotFound = "ユーザーが見つかりませんでした";
 constexpr const char* catalogCheckFailed = "CheckCatalogsOperation failed with the following errors";
@@ -73,7 +73,7 @@ int CodeOf(PurchaseFailureReason reason)
 
 int CodeOf(const RemoteProviderException& failed)
 {
-    constexpr std::pair<std::string_view, int> codes[] = {{"Unable to write data", 41000},
+    constexpr std::pair<std::string_view, int> codes[] = {{"Unable to write data", fullDisk},
                                                           {"Request timeout", 41001},
                                                           {"Failed to receive data", 41002},
                                                           {"Failed to transmit data", 41003},

@@ -1,4 +1,4 @@
-// The table of all messages. Codes with the same one stand together as far as they follow each other.
+// The table of all messages by code. Neighbours with the same message share a row.
 
 #include "game/server/error_messages.h"
 

@@ -21,7 +21,7 @@ namespace {
 constexpr const char* formerKeys = "FormerAccountKeys";
 constexpr int accountNotFound = 63002;
 constexpr int accountTakenOver = 61010;
-constexpr int deviceIsFull = 41000;
+constexpr int fullDisk = 41000;
 
 template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Overrider> overrider = {})
 {
@@ -31,7 +31,7 @@ template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Ove
 // A key that isn't on the disk is lost with the process, and with it the account.
 void SaveKeys()
 {
-    if (!Prefs::Save()) throw OrvaneClientBaseException(deviceIsFull);
+    if (!Prefs::Save()) throw OrvaneClientBaseException(fullDisk);
 }
 
 std::vector<std::string> FormerKeys() { return Split(Prefs::GetString(formerKeys), "\n", true); }

@@ -16,7 +16,7 @@ public:
 
     virtual ~TrackingService() = default;
     virtual Stream<bool> Start() { return Return(true); }  // whether it can be used
-    virtual void SetCollecting(bool /*isAllowed*/) {}      // and whether advertising may be made to measure
+    virtual void SetCollecting(bool /*isAllowed*/) {}      // and whether advertising may be tailored to the player
     virtual void SetUserID(const std::string& /*userID*/) {}
     virtual void Send(const std::string& /*event*/, const Values& /*values*/) {}
 };

@@ -36,6 +36,11 @@ private:
         std::string From;
     };
 
+    struct Failures {
+        DateTime Since;
+        int Count = 0;
+    };
+
     std::string Run(std::string_view function, const Caller& caller, const std::string& body);
 
 #define DECLARE(Name) Accounts::Name##Result Name(const Caller&, const Accounts::Name##Request&);
@@ -47,8 +52,8 @@ private:
     std::string OwnerOf(ByteView customID);
     Bytes DigestOf(std::string_view customID) const;
 
-    // Whether it begins with somebody else's id, as the key to an account does. It may be wrong: whoever could leave it
-    // with the service as a secret of his own would learn by that which one is right.
+    // Whether it begins with somebody else's id, as keys do, be it the right key or a wrong one: if a stranger could
+    // link wrong ones as secrets of his own, the refusal of the right one would give it away.
     bool IsKeyOfAnother(std::string_view customID, std::string_view caller);
 
     bool HasFailedTooOften(const std::string& from);
@@ -59,11 +64,6 @@ private:
     std::function<DateTime()> _utcNow;
     TitleData _titleData;
     Bytes _salt;
-
-    struct Failures {
-        DateTime Since;
-        int Count = 0;
-    };
     std::map<std::string, Failures> _failures;  // of logins, by address
 };
 

@@ -4,7 +4,7 @@
 
 namespace service {
 
-// What begins anew with a day, a week or a month does so in the player's first call after it. He need not be there.
+// What begins anew with a day, a week or a month does so in the player's first call after that moment.
 void RollDay(Call& call);
 
 }

@@ -105,41 +105,47 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
     if (!envelope.BackendID.empty() && envelope.BackendID != id) throw Refusal::NotUnderstood;
 
     Transaction transaction(_database);
-    std::string reply;
-    if (!FindReply(id, request, envelope.RequestID, reply)) {
-        const auto utcNow = _utcNow();
-        auto player = _players.Load(id);
-        const bool isNew = !player;
-        if (isNew) {
-            player.emplace().ID = id;
-            _players.Add(*player);
-        }
-        const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond *
-                           TimeSpan::TicksPerSecond);
-        Call call{*player, now, _content, _random, _players, _teams, envelope.Platform, ticket};
-        _teams.Tidy(now);
-        if (isNew) Begin(call, _firstStep);
-        SortCharacters(call);
-        RollDay(call);
-        player->Notes.LastCall = now;
-        reply = function.Run(call, request.Body);
-
-        _players.Save(*player);
-        _database.Do("DELETE FROM replies WHERE expires < ?", {utcNow.Ticks()});
-        _database.Do("INSERT INTO replies (player, id, function, body, expires) VALUES (?, ?, ?, ?, ?)",
-                     {id, envelope.RequestID, request.Path, reply, (utcNow + repliesKept).Ticks()});
+    auto reply = FindReply(id, request, envelope.RequestID);
+    if (!reply) {
+        reply = RunAndKeep(id, ticket, request, function, envelope);
         transaction.Commit();
     }
-    return isLogin ? BreakSeal(std::move(reply), ticket) : reply;
+    return isLogin ? BreakSeal(std::move(*reply), ticket) : *reply;
 }
 
-bool GameServer::FindReply(const std::string& player, const Request& request, const std::string& id, std::string& reply)
+std::string GameServer::RunAndKeep(const std::string& id, const std::string& ticket, const Request& request,
+                                   const GameFunction& function, const Server::ToServer& envelope)
+{
+    auto player = _players.Load(id);
+    const bool isNew = !player;
+    if (isNew) {
+        player.emplace().ID = id;
+        _players.Add(*player);
+    }
+    const auto utcNow = _utcNow();
+    const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond * TimeSpan::TicksPerSecond);
+    Call call{*player, now, _content, _random, _players, _teams, envelope.Platform, ticket};
+    _teams.Tidy(now);
+    if (isNew) Begin(call, _firstStep);
+    SortCharacters(call);
+    RollDay(call);
+    player->Notes.LastCall = now;
+    auto reply = function.Run(call, request.Body);
+
+    _players.Save(*player);
+    _database.Do("DELETE FROM replies WHERE expires < ?", {utcNow.Ticks()});
+    _database.Do("INSERT INTO replies (player, id, function, body, expires) VALUES (?, ?, ?, ?, ?)",
+                 {id, envelope.RequestID, request.Path, reply, (utcNow + repliesKept).Ticks()});
+    return reply;
+}
+
+std::optional<std::string> GameServer::FindReply(const std::string& player, const Request& request,
+                                                 const std::string& id)
 {
     auto found = _database.Ask("SELECT function, body FROM replies WHERE player = ? AND id = ?", {player, id});
-    if (!found.Next()) return false;
+    if (!found.Next()) return std::nullopt;
     if (found.Text(0) != request.Path) throw Refusal::NotUnderstood;
-    reply = found.Text(1);
-    return true;
+    return std::string(found.Text(1));
 }
 
 }

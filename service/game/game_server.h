@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <string>
 
 #include "engine/core/random.h"
 #include "service/accounts/account_service.h"
@@ -33,7 +35,9 @@ public:
 private:
     std::string Carry(const Request& request);
     std::string Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope);
-    bool FindReply(const std::string& player, const Request& request, const std::string& id, std::string& reply);
+    std::optional<std::string> FindReply(const std::string& player, const Request& request, const std::string& id);
+    std::string RunAndKeep(const std::string& id, const std::string& ticket, const Request& request,
+                           const GameFunction& function, const Server::ToServer& envelope);
 
     Database& _database;
     const Content& _content;

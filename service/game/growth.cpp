@@ -26,7 +26,7 @@ int Held(const Player& player, const std::string& id)
     return material ? material->Count : 0;
 }
 
-// One item for burst does what another one lacks.
+// For a burst, a character's own item and the generic one of its rarity count together.
 int HeldOrReplaced(const Player& player, const std::string& id, const UserCharacter& character, Rarity rarity)
 {
     const auto own = BurstItemOf(character.ID);
@@ -48,7 +48,7 @@ bool CanPay(Call& call, const Board::MasterData& panel, const UserCharacter& cha
     });
 }
 
-// The smallest sip of experience is enough to grow.
+// With any of the items that give experience, and the coins for it.
 bool CanLevelUp(Call& call, const UserCharacter& character, const Character& row)
 {
     if (character.LV >= Rules::MaxLevel(character.Evolution)) return false;

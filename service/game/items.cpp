@@ -18,12 +18,12 @@ int Fill(int& held, int limit, int wanted)
     return fitting;
 }
 
+}
+
 int& CountOf(std::vector<UserCount>& counts, const std::string& id)
 {
     const auto found = std::ranges::find(counts, id, &UserCount::ID);
     return found != counts.end() ? found->Count : counts.emplace_back(UserCount{id, 0}).Count;
-}
-
 }
 
 AnyItem MakeItem(ItemType type, const std::string& id, int count)

@@ -8,7 +8,8 @@
 // What players receive and pay.
 namespace service {
 
-AnyItem MakeItem(ItemType type, const std::string& id, int count);  // none for what can't be given
+AnyItem MakeItem(ItemType type, const std::string& id, int count);    // none for what can't be given
+int& CountOf(std::vector<UserCount>& counts, const std::string& id);  // an unknown id is entered with 0
 
 // Into the player's bags. What doesn't fit waits in a new mail.
 void Give(Call& call, const AnyItem& item);

@@ -114,7 +114,7 @@ void Count(Call& call, MissionCondition what, std::int64_t times, std::string_vi
         const auto* row = call.Table<Missions>().Missions.Find(mission.ID);
         if (!row || row->ConditionType != what || mission.MissionStatus() != MissionState::NotClear) continue;
         const auto fits = [](const std::string& wanted, std::string_view got) {
-            return wanted.empty() || wanted == "None" || wanted == got;
+            return Models::IsNone(wanted) || wanted == got;
         };
         if (!fits(row->ClearConditionParam1, kind) || !fits(row->ClearConditionParam3, quest)) continue;
         SetProgress(mission, *row, mission.Progress + times);

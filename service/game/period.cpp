@@ -1,15 +1,13 @@
 #include "service/game/period.h"
 
 #include "engine/core/log.h"
+#include "game/data/tables/rows.h"
 
 namespace service {
 
 namespace {
 
-bool Read(const std::string& text, DateTime& time)
-{
-    return text.empty() || text == "None" || DateTime::TryParse(text, time);
-}
+bool Read(const std::string& text, DateTime& time) { return Models::IsNone(text) || DateTime::TryParse(text, time); }
 
 }
 

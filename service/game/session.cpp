@@ -8,8 +8,8 @@ namespace service {
 
 namespace {
 
-constexpr std::string_view before = "\"Nonce\":\"";
-constexpr std::size_t length = 64;
+constexpr std::string_view nonceKey = "\"Nonce\":\"";
+constexpr std::size_t nonceLength = 64;
 
 std::string NonceOf(std::string_view seal, const std::string& ticket)
 {
@@ -20,15 +20,15 @@ std::string NonceOf(std::string_view seal, const std::string& ticket)
 
 std::string OpenSession(Call& call)
 {
-    auto seal = ToHex(SecureRandom(length / 2));
+    auto seal = ToHex(SecureRandom(nonceLength / 2));
     call.Players.SetNonce(call.Caller.ID, NonceOf(seal, call.Ticket));
     return seal;
 }
 
 std::string BreakSeal(std::string reply, const std::string& ticket)
 {
-    const auto at = reply.find(before) + before.size();  // the first one: no text of a player stands before it
-    return reply.replace(at, length, NonceOf(std::string_view(reply).substr(at, length), ticket));
+    const auto at = reply.find(nonceKey) + nonceKey.size();  // the first one: no text of a player stands before it
+    return reply.replace(at, nonceLength, NonceOf(std::string_view(reply).substr(at, nonceLength), ticket));
 }
 
 }

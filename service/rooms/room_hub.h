@@ -28,9 +28,6 @@ public:
     void Connect(std::unique_ptr<engine::net::Link> link);
     void Tick(double seconds);
 
-    std::size_t MemberCount() const { return _members.size(); }
-    std::size_t RoomCount() const { return _rooms.size(); }
-
 private:
     struct Member;
     struct Room;

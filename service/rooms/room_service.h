@@ -25,7 +25,6 @@ public:
     void Tick(double seconds);
 
     engine::net::LocalNetwork& Network() { return _network; }
-    const RoomHub& Hub() const { return _hub; }
 
 private:
     engine::net::LocalNetwork _network;

@@ -176,8 +176,7 @@ TEST_F(GameState, StoresTheRepliesOfAllFunctions)
           "Badge ");
     const char* run =
         "Status Orb TokenRecover Characters Materials Quest Score Mails Missions GachaTickets ScoutTickets "
-        "GrowthBoards "
-        "Badge ";
+        "GrowthBoards Badge ";
     check(&gv::StoreFinishResponse, result, run);
     check(&gv::StoreFinishBossResponse, result, run);
 }

@@ -60,6 +60,14 @@ TEST(Texts, NameNoticesAndRefuseUnknownKinds)
     EXPECT_THROW(ConvertToColor(static_cast<InformationType>(6)), ArgumentException);
 }
 
+TEST(Texts, KeepTheirJapaneseBehindAnEscape)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"あ", "あ"}, {R"(a\u3042b)", "aあb"}, {R"(\u3042い\r\nc)", "あい\nc"}, {R"(\ud83d\ude00!)", "😀!"}};
+    for (const auto& [text, expected] : cases) EXPECT_EQ(Util::checkUtf16(text), expected);
+    EXPECT_THROW(Util::checkUtf16(R"(\u30)"), FormatException);
+}
+
 TEST(Navigation, LeadsToTheStoreAndNowhereElse)
 {
     TestStage stage;
@@ -156,14 +164,6 @@ TEST(StreamHelpers, TellTheEnd)
     EXPECT_EQ(count(EtcHelper::WaitComplete(FromList<int>({1, 2}))), 1);
     EXPECT_EQ(count(EtcHelper::EndWith(FromList<int>({1, 2}), 3)), 3);
     EXPECT_EQ(count(EtcHelper::EndWith(Throw<int>(Exception("")), 3)), 0);
-}
-
-TEST(Texts, KeepTheirJapaneseBehindAnEscape)
-{
-    const std::pair<const char*, const char*> cases[] = {
-        {"あ", "あ"}, {R"(a\u3042b)", "aあb"}, {R"(\u3042い\r\nc)", "あい\nc"}, {R"(\ud83d\ude00!)", "😀!"}};
-    for (const auto& [text, expected] : cases) EXPECT_EQ(Util::checkUtf16(text), expected);
-    EXPECT_THROW(Util::checkUtf16(R"(\u30)"), FormatException);
 }
 
 TEST(Entities, FadeOverTheirTimeAndSwitchLayersOneStepDown)

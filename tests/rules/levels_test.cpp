@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "game/data/models/character.h"
 #include "game/data/tables/growth_tables.h"
 
 using namespace Orvane;

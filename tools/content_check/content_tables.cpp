@@ -18,8 +18,6 @@ std::string_view CodeOf(std::string_view table) { return table == "HomeStage" ? 
 
 }
 
-bool IsNone(std::string_view id) { return id.empty() || id == "None"; }
-
 TableRow::TableRow(const std::string& file, const FieldTable& columns, void* data, std::size_t place)
     : _file(&file), _columns(&columns), _data(data)
 {

@@ -40,7 +40,7 @@ private:
     std::string _name;
 };
 
-bool IsNone(std::string_view id);  // an empty cell, or "None"
+using Models::IsNone;
 
 // All tables of a folder, by the first letters of their names: "QST". Collects what is wrong, first of all with reading
 // them.

@@ -1,6 +1,5 @@
 #include "game/data/models/building.h"
 
-#include "engine/core/exception.h"
 #include "engine/core/log.h"
 
 namespace Orvane::Models {
@@ -16,8 +15,6 @@ void LogLeftOut(std::string_view table, std::string_view id)
 }
 
 void FailMissing(std::string_view id) { throw KeyNotFoundException("there is no \"" + std::string(id) + "\""); }
-
-bool IsNone(std::string_view id) { return id.empty() || id == "None"; }
 
 std::vector<std::string> Ids(std::string_view column) { return Split(column, ",", true); }
 

@@ -8,7 +8,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
-#include "framework/names.h"
+#include "game/data/tables/rows.h"
 
 // How models are made from rows. A row that names what isn't there throws; it is left out and logged, and all others
 // are there.
@@ -57,7 +57,6 @@ template<class T> std::shared_ptr<T> Need(std::shared_ptr<T> found, std::string_
     return found;
 }
 
-bool IsNone(std::string_view id);                       // empty or "None"
 std::vector<std::string> Ids(std::string_view column);  // what stands between the commas, without empty pieces
 std::string Picture(std::string_view name);             // with its extension; empty for none
 int WithinColumns(int index, std::size_t count);        // how many groups of columns count; throws if it can't be

@@ -3,7 +3,6 @@
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
 #include "game/data/server/growth.h"
-#include "game/data/tables/character_tables.h"
 #include "game/data/tables/skill_tables.h"
 
 namespace Orvane::Models {

@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "engine/core/log.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/skill_filling.h"
 #include "game/data/tables/enemy_tables.h"
@@ -17,8 +18,8 @@ EnemySkillPattern::LotteryGroupType GroupsOf(const std::string& labels)
         "近距離初動通常",   "近距離ループ通常", "近距離初動暴走",   "近距離ループ暴走", "遠距離初動通常",
         "遠距離ループ通常", "遠距離初動暴走",   "遠距離ループ暴走", "怒り通常",         "怒り暴走",
     };
-    int groups = 0;
     if (IsBlank(labels)) return EnemySkillPattern::None;
+    int groups = 0;
     for (const auto& label : Split(labels, ",")) {
         const auto* found = std::find(std::begin(all), std::end(all), label);
         if (found == std::end(all)) throw ArgumentException("Importer Pattern 抽選グループ指定範囲外:" + labels);
@@ -76,16 +77,15 @@ std::shared_ptr<const BossEnemy> BossOf(const EnemyCatalogue::EnemyMasterData& r
 {
     if (row.BossEnemyID.find("BEN") == std::string::npos) return nullptr;
     const auto& boss = Need(tables.bosses.GetMaster(row.BossEnemyID), row.BossEnemyID);
-    const auto seconds = [](int frames) { return static_cast<float>(frames) / 60; };
-    BossEnemy info{static_cast<float>(boss.InsanityHPRate) / 10000,
-                   seconds(boss.NormalInfightStateFrame),
-                   seconds(boss.InsanityInfightStateFrame),
-                   seconds(boss.NormalOutrangeStateFrame),
-                   seconds(boss.InsanityOutrangeStateFrame),
-                   boss.AngerMaxValue,
-                   {},
-                   boss.ShieldCount,
-                   boss.ShieldDurability};
+    using EtcHelper::FrameToSecond;
+    BossEnemy info{.InsanityHPRate = static_cast<float>(boss.InsanityHPRate) / 10000,
+                   .NormalInfightStateTime = FrameToSecond(boss.NormalInfightStateFrame),
+                   .InsanityInfightStateTime = FrameToSecond(boss.InsanityInfightStateFrame),
+                   .NormalOutrangeStateTime = FrameToSecond(boss.NormalOutrangeStateFrame),
+                   .InsanityOutrangeStateTime = FrameToSecond(boss.InsanityOutrangeStateFrame),
+                   .AngerMaxValue = boss.AngerMaxValue,
+                   .ShieldCount = boss.ShieldCount,
+                   .ShieldDurability = boss.ShieldDurability};
     for (const auto& text : Ids(boss.AttributeTransitions)) {
         info.AttributeTransitions.push_back(BossEnemy::GetAttribute(text));
     }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
+#include "game/data/models/quest.h"
 #include "game/data/models/shop_item_maker.h"
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/quest_tables.h"
@@ -33,8 +35,8 @@ public:
         const auto& row = Need(_tables.Get<BossBattleEventCatalogue>().GetMaster(id), id);
         BossBattleEvent event{row.ID, row.BossEnemyID, QuestsOf(row.QuestID), row.ShopID,
                               {},     Banner(row),     Background(row)};
-        for (const auto& id : First(row.Index, {row.ChallengeIDA, row.ChallengeIDB, row.ChallengeIDC})) {
-            const auto& one = Need(_tables.Get<BossBattleChallengeCatalogue>().GetMaster(id), id);
+        for (const auto& challenge : First(row.Index, {row.ChallengeIDA, row.ChallengeIDB, row.ChallengeIDC})) {
+            const auto& one = Need(_tables.Get<BossBattleChallengeCatalogue>().GetMaster(challenge), challenge);
             event.Challenges.push_back({one.Name, one.ChallengeType, one.Value, one.BonusType, one.BonusValue});
         }
         return event;
@@ -162,6 +164,28 @@ std::shared_ptr<const TrialTowerEvent> GameEvent::GetTrialTowerEvent() const
 {
     const auto events = MasterHelper::GetMaster<TowerGroupCatalogue>("TWGCatalogue");
     return {events, events->GetEvent(EventID)};
+}
+
+std::vector<TrialTower> TrialTowerEvent::GetTowers() const
+{
+    const auto catalogue = MasterHelper::GetMaster<TowerCatalogue>("TWRCatalogue");
+    const auto mine = catalogue->GetTowersByGroupID(ID);
+    return {mine.begin(), mine.end()};
+}
+
+std::vector<TrialTowerFloor> TrialTower::GetFloors() const
+{
+    const auto catalogue = MasterHelper::GetMaster<TowerFloorCatalogue>("TWFCatalogue");
+    const auto mine = catalogue->GetFloors(ID);
+    return {mine.begin(), mine.end()};
+}
+
+std::shared_ptr<const Quest> TrialTowerFloor::GetQuest() const
+{
+    for (const auto& quest : gv::Instance().QuestList()) {
+        if (quest->ID == QuestID) return quest;
+    }
+    return nullptr;
 }
 
 }

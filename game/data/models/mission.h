@@ -6,6 +6,7 @@
 #include "game/data/models/master_object.h"
 #include "game/data/models/model_list.h"
 #include "game/data/scene_type.h"
+#include "game/data/tables/rows.h"
 #include "game/rules/mission_condition.h"
 
 namespace Orvane {
@@ -49,7 +50,7 @@ struct Mission {
     DateTime EndDate;
     std::string EventID;
 
-    static bool IsValidId(std::string_view text) { return !text.empty() && text != "None"; }
+    static bool IsValidId(std::string_view text) { return !IsNone(text); }
 };
 
 struct MissionCategory {

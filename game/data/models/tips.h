@@ -23,8 +23,8 @@ struct TipsData {
 // TIP: short texts with a picture.
 struct Tips : MasterObject {
     static std::shared_ptr<const Tips> GetModel(const TipsCatalogue& table);
-    static Stream<std::shared_ptr<const Tips>>
-    GetModel();  // loads the table by itself: tips are shown while others load
+    // Loads the table by itself: tips are shown while others load.
+    static Stream<std::shared_ptr<const Tips>> GetModel();
 
     std::vector<TipsData> Tip;
 };

@@ -50,7 +50,7 @@ std::vector<std::string> QuestRewardCatalogue::MasterData::GetGroupIds() const
 {
     std::vector<std::string> ids;
     for (const auto& [id] : Groups) {
-        if (!id.empty() && id != "None") ids.push_back(id);
+        if (!IsNone(id)) ids.push_back(id);
     }
     return ids;
 }

@@ -2,6 +2,8 @@
 
 namespace Orvane::Models {
 
+bool IsNone(std::string_view id) { return id.empty() || id == "None"; }
+
 std::vector<std::uint32_t> SortedPlaces(std::size_t count, const void* rows,
                                         bool (*less)(const void* rows, std::uint32_t a, std::uint32_t b))
 {

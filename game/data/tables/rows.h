@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <iterator>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -10,6 +11,8 @@
 #include "framework/names.h"
 
 namespace Orvane::Models {
+
+bool IsNone(std::string_view id);  // empty or "None": how a cell says that it names nothing
 
 // The places 0 to `count`, sorted; equal ones keep their order.
 std::vector<std::uint32_t> SortedPlaces(std::size_t count, const void* rows,

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/names.h"
+#include "game/rules/limits.h"
 
 namespace engine {
 template<class T> class Stream;
@@ -20,7 +20,7 @@ struct SkillData;
 // A character that a player owns, under the id of its master row. What the row adds is looked up when it is first asked
 // for; without a row all of it is 0 or none.
 struct UserCharacter {
-    static constexpr int Add_Max_LV = 10;
+    static constexpr int Add_Max_LV = Rules::LevelsPerEvolution;
 
     UserCharacter() = default;
     explicit UserCharacter(std::shared_ptr<const Models::Character> character);  // as it is when it is new
@@ -71,7 +71,7 @@ struct UserCharacter {
     std::shared_ptr<const Models::SkillData> GetPassiveSkill(int index) const;
     std::shared_ptr<const Models::SkillData> SpecialSkill() const;
 
-    int GetMaxLV() const { return (Evolution + 1) * Add_Max_LV; }
+    int GetMaxLV() const { return Rules::MaxLevel(Evolution); }
     int GetTotalNeedEXP(int Lv) const;  // from now on
 
     // Those that have a master row; the others are logged.

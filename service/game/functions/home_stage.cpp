@@ -25,16 +25,11 @@ constexpr std::int64_t secondsForAnItem = 5;
 // Many of a kind become one entry.
 std::vector<AnyItem> DrawItems(Call& call, const std::string& table, std::int64_t times)
 {
-    std::vector<std::pair<std::string, int>> counts;
+    std::vector<UserCount> counts;
     for (std::int64_t i = 0; i < times; ++i) {
         for (const auto& item : DrawRewards(call, table)) {
             const auto* material = dynamic_cast<const MaterialItem*>(item.get());
-            if (!material) continue;  // the screen shows nothing else
-            const auto known = std::ranges::find(counts, material->MaterialID, &std::pair<std::string, int>::first);
-            if (known != counts.end())
-                known->second += material->Value;
-            else
-                counts.emplace_back(material->MaterialID, material->Value);
+            if (material) CountOf(counts, material->MaterialID) += material->Value;  // the screen shows nothing else
         }
     }
     std::vector<AnyItem> items;
@@ -49,28 +44,34 @@ AnyItem DrawCoins(Call& call, const std::string& table, std::int64_t coins)
     return MakeItem(ItemType::G, "", static_cast<int>(std::min<std::int64_t>(coins * worth, 1'000'000)));
 }
 
+// What they have gathered since the last claim.
+Server::HomeStageRewards Gather(Call& call, const Models::HomeStageData& stage, int dropItems, int dropCoins)
+{
+    const auto since = call.Caller.HomeStage.LastRewardAcquisitionTime;
+    const auto away = std::max<std::int64_t>((call.Now - since).Ticks(), 0) / TimeSpan::TicksPerSecond;
+    const auto stay = std::min(away, longestStay);
+    const auto coins = stage.RetentionHourCoinCount * stay / 3600;
+    const auto items = stage.RetentionHourItemCount * stay / 3600;
+    const auto foundCoins = std::min({std::int64_t{dropCoins}, mostCoins, away * coinsInASecond});
+    const auto foundItems = std::min({std::int64_t{dropItems}, mostItems, away / secondsForAnItem});
+
+    Server::HomeStageRewards rewards;
+    rewards.RetentionCoinCount = static_cast<int>(coins);
+    rewards.RetentionCoinReward = DrawCoins(call, stage.RewardCoinTableID, coins);
+    rewards.RetentionItemRewards = DrawItems(call, stage.RewardItemTableID, items);
+    rewards.DropCoinReward = DrawCoins(call, stage.RewardCoinTableID, foundCoins);
+    rewards.DropItemRewards = DrawItems(call, stage.RewardItemTableID, foundItems);
+    return rewards;
+}
+
 template<class Reply> Reply TakeRewards(Call& call, int dropItems, int dropCoins)
 {
     if (dropItems < 0 || dropCoins < 0) throw Refusal::NotUnderstood;
     auto& home = call.Caller.HomeStage;
     Server::HomeStageRewards rewards;
     rewards.RetentionCoinReward = rewards.DropCoinReward = MakeItem(ItemType::G, "", 0);
-    const auto* stage = call.Table<Models::HomeStage>().HomeStages.Find(home.SelectedStageID);
-    if (stage) {
-        const auto away =
-            std::max<std::int64_t>((call.Now - home.LastRewardAcquisitionTime).Ticks(), 0) / TimeSpan::TicksPerSecond;
-        const auto stay = std::min(away, longestStay);
-        const auto coins = stage->RetentionHourCoinCount * stay / 3600;
-        rewards.RetentionCoinCount = static_cast<int>(coins);
-        rewards.RetentionCoinReward = DrawCoins(call, stage->RewardCoinTableID, coins);
-        rewards.RetentionItemRewards =
-            DrawItems(call, stage->RewardItemTableID, stage->RetentionHourItemCount * stay / 3600);
-
-        const auto foundCoins = std::min({std::int64_t{dropCoins}, mostCoins, away * coinsInASecond});
-        const auto foundItems = std::min({std::int64_t{dropItems}, mostItems, away / secondsForAnItem});
-        rewards.DropCoinReward = DrawCoins(call, stage->RewardCoinTableID, foundCoins);
-        rewards.DropItemRewards = DrawItems(call, stage->RewardItemTableID, foundItems);
-
+    if (const auto* stage = call.Table<Models::HomeStage>().HomeStages.Find(home.SelectedStageID)) {
+        rewards = Gather(call, *stage, dropItems, dropCoins);
         Give(call, {rewards.RetentionCoinReward, rewards.DropCoinReward});
         Give(call, rewards.RetentionItemRewards);
         Give(call, rewards.DropItemRewards);
