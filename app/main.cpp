@@ -38,23 +38,22 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* Usage =
-    "./play [--data DIR] [--seed N] [--now DATE] [--scene NAME]   plays in a window\n"
-    "./play --serve PORT [--data DIR]    answers games of other processes; their rooms are on the next port\n"
-    "./play --server ADDRESS ...         plays there: http://127.0.0.1:PORT, or https://HOST:PORT on another device\n"
-    "./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless "
-    "asked\n\n"
-    "  --data DIR    where preferences and the services' data lie; an empty folder is a new player.\n"
-    "                Without it they lie in ~/.local/share/skyvault, and those of --serve in skyvault-server beside "
-    "it;\n"
-    "                a journey keeps nothing\n"
-    "  --seed N      fixes all chance\n"
-    "  --now DATE    the date at which the clocks start\n"
-    "  --scene NAME  begins in this scene\n"
-    "  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate\n"
-    "                                    by --server ADDRESS --certificate FILE\n"
-    "  --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE\n"
-    "  --shots DIR   where a journey's pictures go\n";
+constexpr const char* Usage = R"(./play [--data DIR] [--seed N] [--now DATE] [--scene NAME]   plays in a window
+./play --serve PORT [--data DIR]    answers games of other processes; their rooms are on the next port
+./play --server ADDRESS ...         plays there: http://127.0.0.1:PORT, or https://HOST:PORT on another device
+./play --journey FILE [--shots DIR] [--window] ...           plays a written journey, without a window unless asked
+
+  --data DIR    where preferences and the services' data lie; an empty folder is a new player.
+                Without it they lie in ~/.local/share/skyvault, and those of --serve in skyvault-server beside it;
+                a journey keeps nothing
+  --seed N      fixes all chance
+  --now DATE    the date at which the clocks start
+  --scene NAME  begins in this scene
+  --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate
+                                    by --server ADDRESS --certificate FILE
+  --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE
+  --shots DIR   where a journey's pictures go
+)";
 
 // Where this device keeps what belongs to a player.
 std::string UserFolder(const std::string& name)

@@ -93,7 +93,7 @@ void Animator::Advance(std::size_t layer, float seconds)
         playing.at += seconds;
         const bool fresh = std::exchange(playing.fresh, false);
         Raise(layer, from, playing.at, fresh);
-        if (&_layers[layer].state->tracks != &state.tracks || _layers[layer].fresh) return;  // an event played another
+        if (playing.state != &state || playing.fresh) return;  // an event played another
 
         const bool ended = !state.loop && playing.at >= state.length;
         for (const auto& change : _motion->layers[layer].changes) {

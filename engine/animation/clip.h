@@ -13,7 +13,7 @@ namespace engine {
 
 class Entity;
 
-// What of an object moves. Places and turns count from where the object was when the animator was made.
+// What of an object moves. X and Y count from its own place; the others replace what it has.
 ENUM(Moving, X, Y, Scale, ScaleX, ScaleY, Turn, Alpha, Fill, Active)
 
 struct Track {

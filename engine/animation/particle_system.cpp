@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/numbers.h"
 #include "engine/object/entity.h"
 #include "engine/render/painter.h"
 #include "engine/rx/time.h"
@@ -55,7 +56,7 @@ void ParticleSystem::OnEnable()
 void ParticleSystem::Emit(int count)
 {
     for (int i = 0; i < count; ++i) {
-        const float angle = (_direction + _chance.Range(-0.5f, 0.5f) * _spread) * 0.0174532925f;
+        const float angle = (_direction + _chance.Range(-0.5f, 0.5f) * _spread) * DegreesToRadians;
         const float speed = _speed * _chance.Range(0.6f, 1.0f);
         _all.push_back({.speed = Vector2(std::cos(angle), std::sin(angle)) * speed,
                         .life = _life * _chance.Range(0.7f, 1.0f),

@@ -79,6 +79,9 @@ private:
     std::size_t _at = 0;
 };
 
+using CipherContext = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
+CipherContext NewContext() { return {EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free}; }
+
 void Demand(int result)
 {
     if (result != 1) throw InvalidOperationException("the cipher of the sound banks doesn't work");
@@ -96,7 +99,7 @@ BankKey BankKey::FromText(std::string_view text)
 }
 
 struct BankReader::Cipher {
-    std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context{EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free};
+    CipherContext context = NewContext();
 };
 
 void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues, const BankKey& key)
@@ -107,8 +110,7 @@ void WriteBank(const std::filesystem::path& file, const std::vector<Sound>& cues
     std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
     Demand(EVP_Digest(content.data(), content.size(), digest.data(), nullptr, EVP_sha256(), nullptr));
 
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context{EVP_CIPHER_CTX_new(),
-                                                                                  &EVP_CIPHER_CTX_free};
+    const CipherContext context = NewContext();
     int size = 0;
     std::array<unsigned char, signatureSize> signature;
     Demand(EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, key.bytes.data(), digest.data()));

@@ -19,10 +19,11 @@ float Gesture::PixelsOf(float centimetres) { return centimetres * Input::Current
 
 void Gesture::Follow(const Pointer& pointer)
 {
+    const bool isNew = pointer.phase == PointerPhase::Began;
+    if (isNew && _state >= GestureState::Ended) setState(GestureState::Idle);  // it ended in this very frame
     if (!IsActiveAndEnabled()) return;
     const auto known = std::ranges::find(_pointers, pointer.id, &Pointer::id);
-    if (pointer.phase == PointerPhase::Began) {
-        if (_state >= GestureState::Ended) return OnUpdate(), Follow(pointer);  // it has been recognised in this frame
+    if (isNew) {
         _pointers.push_back(pointer);
         _position = _pointers.front().position;
         return pointersPressed({pointer});

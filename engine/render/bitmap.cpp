@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-using Stream = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
+using Source = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
 
 Bitmap FromSurface(SDL_Surface* loaded)
 {
@@ -119,14 +119,14 @@ Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c
 
 Bitmap DecodePicture(std::string_view file)
 {
-    const Stream stream(SDL_RWFromConstMem(file.data(), int(file.size())), &SDL_RWclose);
-    const bool isKnown = stream && (IMG_isPNG(stream.get()) || IMG_isJPG(stream.get()));
-    return isKnown ? FromSurface(IMG_Load_RW(stream.get(), 0)) : Bitmap();
+    const Source source(SDL_RWFromConstMem(file.data(), int(file.size())), &SDL_RWclose);
+    const bool isKnown = source && (IMG_isPNG(source.get()) || IMG_isJPG(source.get()));
+    return isKnown ? FromSurface(IMG_Load_RW(source.get(), 0)) : Bitmap();
 }
 
 Bitmap DrawShapes(std::string_view svg, int width, int height)
 {
-    const Stream text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    const Source text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
     return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width, height)), width, height);
 }
 

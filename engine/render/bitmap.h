@@ -21,8 +21,7 @@ struct Bitmap {
 
     int width = 0;
     int height = 0;
-    Vector2
-        origin;  // the point of the picture that is put where it is drawn; what lies before it are shadows and the like
+    Vector2 origin;  // its point that lies where it is drawn; shadows and the like lie before it
     std::vector<std::uint32_t> pixels;
 };
 

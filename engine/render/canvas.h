@@ -1,9 +1,11 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 
 #include "engine/render/bitmap.h"
 #include "engine/render/painter.h"
@@ -25,13 +27,29 @@ struct Affine {
     {
         return {{right.x * by.x, right.y * by.x}, {down.x * by.y, down.y * by.y}, origin};
     }
-    // Where what `inner` places ends up, when this places the whole.
-    Affine Within(const Affine& inner) const
+    // First `inner`, then this.
+    Affine operator()(const Affine& inner) const
     {
         const auto turned = [&](Vector2 step) { return right * step.x + down * step.y; };
         return {turned(inner.right), turned(inner.down), (*this)(inner.origin)};
     }
+
     bool IsUpright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }
+    bool OnlyMoves() const
+    {
+        const auto isOne = [](float scale) { return std::abs(scale - 1) < 1e-4f; };
+        return IsUpright() && isOne(right.x) && isOne(down.y);
+    }
+
+    // The least and the greatest coordinates that a rectangle reaches.
+    std::pair<Vector2, Vector2> ReachOf(const Rect& rect) const
+    {
+        const Vector2 a = (*this)({rect.x, rect.y}), b = (*this)({rect.XMax(), rect.y});
+        const Vector2 c = (*this)({rect.x, rect.YMax()}), d = (*this)({rect.XMax(), rect.YMax()});
+        const auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
+        const auto [top, bottom] = std::minmax({a.y, b.y, c.y, d.y});
+        return {{left, top}, {right, bottom}};
+    }
 };
 
 struct PixelRect {

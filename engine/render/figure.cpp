@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
-#include <numbers>
 
 #include "engine/app/content.h"
 #include "engine/core/log.h"
+#include "engine/core/numbers.h"
 #include "engine/core/text.h"
 #include "engine/render/figure_sheet.h"
 #include "engine/render/shapes.h"
@@ -106,12 +106,12 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
         const auto value = [&](const std::vector<FigureKey>& keys, float atRest) {
             return ValueAt(keys, time, motion.length, motion.loops, atRest);
         };
-        const float angle = (joint.turn + value(track.turn, 0)) * std::numbers::pi_v<float> / 180;
+        const float angle = (joint.turn + value(track.turn, 0)) * DegreesToRadians;
         const Vector2 right{std::cos(angle), std::sin(angle)};
         const Affine own{right * value(track.wide, 1),
                          Vector2{-right.y, right.x} * value(track.high, 1),
                          {joint.x + value(track.x, 0), joint.y + value(track.y, 0)}};
-        return places[index] = base.Within(own);
+        return places[index] = base(own);
     };
     for (std::size_t i = 0; i < joints.size(); ++i) place(place, i);
     return places;

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/render/canvas.h"
@@ -62,5 +63,9 @@ std::vector<Affine> PlaceJoints(const FigureSheet&, const std::string& motion, f
 
 // What is pinned to a joint, its origin on the joint. `pixels` is the size of a part's whole drawing.
 Bitmap DrawPart(const FigureSheet&, const FigureJoint&, int pixels);
+
+// A figure in a pose for drawings to show, its feet at the origin. Where joints are named, "behind head", it is only
+// what is pinned to them.
+std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds, std::string_view joints);
 
 }

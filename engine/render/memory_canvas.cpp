@@ -80,8 +80,7 @@ public:
         const Bitmap& from = static_cast<const MemoryTexture&>(texture).bitmap;
         const Tint tint(color);
         if (tint.alpha == 0) return;
-        const auto isOne = [](float scale) { return std::abs(scale - 1) < 1e-4f; };
-        if (map.IsUpright() && isOne(map.right.x) && isOne(map.down.y)) {
+        if (map.OnlyMoves()) {
             CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), tint);
         } else {
             CopySampled(from, map, tint);
@@ -131,11 +130,9 @@ private:
         const float area = map.right.x * map.down.y - map.right.y * map.down.x;
         if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;
         const float w = float(from.width), h = float(from.height);
-        const Vector2 corners[] = {map({0, 0}), map({w, 0}), map({0, h}), map({w, h})};
-        const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-        const auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+        const auto [least, most] = map.ReachOf({0, 0, w, h});
         const PixelRect at =
-            PixelRect{Below(left - 1), Below(top - 1), Above(right + 1), Above(bottom + 1)}.Within(_clip);
+            PixelRect{Below(least.x - 1), Below(least.y - 1), Above(most.x + 1), Above(most.y + 1)}.Within(_clip);
 
         // A step to the right on the canvas is this step in the picture.
         const float stepX = map.down.y / area, stepY = -map.right.y / area;

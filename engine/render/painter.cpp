@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <numbers>
 #include <vector>
 
+#include "engine/core/numbers.h"
 #include "engine/render/canvas.h"
 #include "engine/render/figure_sheet.h"
 #include "engine/render/panel.h"
@@ -74,13 +74,9 @@ struct Painter::Kept {
 
     PixelRect Around(const Rect& rect)
     {
-        const Affine& map = Now().map;
-        const Vector2 corners[] = {map({rect.x, rect.y}), map({rect.XMax(), rect.y}), map({rect.x, rect.YMax()}),
-                                   map({rect.XMax(), rect.YMax()})};
-        const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-        const auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+        const auto [least, most] = Now().map.ReachOf(rect);
         const auto whole = [](float v) { return int(std::lround(std::clamp(v, -1e6f, 1e6f))); };
-        return {whole(left), whole(top), whole(right), whole(bottom)};
+        return {whole(least.x), whole(least.y), whole(most.x), whole(most.y)};
     }
 
     bool Shows(const Rect& rect) { return Now().alpha > 0 && !Around(rect).Within(Now().clip).IsEmpty(); }
@@ -91,8 +87,7 @@ struct Painter::Kept {
         const Canvas::Texture* texture = textures.Find(key);
         if (!texture) texture = &textures.Add(key, draw());
         Affine map = Now().map.Moved(at).Scaled({1 / scale, 1 / scale});
-        const auto isOne = [](float v) { return std::abs(v - 1) < 1e-4f; };
-        if (map.IsUpright() && isOne(map.right.x) && isOne(map.down.y)) {
+        if (map.OnlyMoves()) {
             // On whole pixels it stays as crisp as it was drawn. Halves go the same way on both sides of 0, or there
             // would be gaps in what repeats.
             map = Affine().Moved({std::floor(map.origin.x + 0.5f), std::floor(map.origin.y + 0.5f)});
@@ -151,7 +146,7 @@ bool Painter::Sees(const Rect& rect) const { return _kept->Shows(rect); }
 
 void Painter::Turn(float degrees)
 {
-    const float angle = degrees * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle);
+    const float angle = degrees * DegreesToRadians, cosine = std::cos(angle), sine = std::sin(angle);
     Affine& map = _kept->Now().map;
     map = {map.right * cosine + map.down * sine, map.down * cosine - map.right * sine, map.origin};
 }
@@ -238,7 +233,7 @@ void Painter::Figure(const FigurePose& pose, Vector2 feet, float height)
     const std::vector<Affine> places = PlaceJoints(sheet, pose.Motion(), pose.Seconds());
     for (std::size_t i = 0; i < places.size(); ++i) {
         if (rig.joints[i].parts.empty()) continue;
-        _kept->Now().map = root.Within(places[i]).Scaled({1 / size, 1 / size});
+        _kept->Now().map = root(places[i]).Scaled({1 / size, 1 / size});
         _kept->Copy(Key('j', sheet.name, {int(i), pixels}), {}, {1, 1, 1, 1},
                     [&] { return DrawPart(sheet, rig.joints[i], pixels); });
     }

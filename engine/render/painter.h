@@ -71,8 +71,7 @@ public:
     void Fill(const Rect&, Color);
     void Gradient(const Rect&, Color top, Color bottom);
     void Line(Vector2 from, Vector2 to, float width, Color);
-    void Triangles(
-        std::span<const Vertex>);  // three each; for particles, courses and whatever moves too much to be kept
+    void Triangles(std::span<const Vertex>);  // three corners each; for what moves too much to be kept
 
 private:
     struct Kept;

@@ -9,11 +9,6 @@ namespace engine {
 
 namespace {
 
-Color Mix(Color a, Color b, float share)
-{
-    return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share, a.a + (b.a - a.a) * share};
-}
-
 float Smooth(float from, float to, float x)
 {
     const float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
@@ -65,11 +60,11 @@ public:
         }
         if (look == Look::Disabled) {
             const Color pale = theme.ColorOf("mist");
-            _upper = Mix(_upper, pale, 0.7f);
-            _lower = Mix(_lower, pale, 0.7f);
+            _upper = Lerp(_upper, pale, 0.7f);
+            _lower = Lerp(_lower, pale, 0.7f);
             _shine /= 2;
         }
-        _rim = Mix(_lower, _ink, 0.38f);
+        _rim = Lerp(_lower, _ink, 0.38f);
     }
 
     // From here to the middle all columns are equal.
@@ -98,14 +93,14 @@ private:
     Color Face(float x, float y) const
     {
         const float height = _height - _faceTop - _faceBottom, down = std::clamp((y - _faceTop) / height, 0.0f, 1.0f);
-        Color color = Mix(_upper, _lower, down);
+        Color color = Lerp(_upper, _lower, down);
         if (_shine > 0) {
             const float half = 1 - Smooth(height / 2 - 0.75f, height / 2 + 0.75f, y - _faceTop);
-            color = Mix(color, {1, 1, 1, color.a}, _shine * half * (1 - 0.5f * down));
+            color = Lerp(color, {1, 1, 1, color.a}, _shine * half * (1 - 0.5f * down));
         }
         if (_sunk > 0) {
-            color = Mix(color, {_ink.r, _ink.g, _ink.b, color.a},
-                        0.16f * Smooth(-1.5f * _sunk, 0.5f * _sunk, Distance(x, y - _sunk / 2, 0, 0)));
+            color = Lerp(color, {_ink.r, _ink.g, _ink.b, color.a},
+                         0.16f * Smooth(-1.5f * _sunk, 0.5f * _sunk, Distance(x, y - _sunk / 2, 0, 0)));
         }
         return color;
     }

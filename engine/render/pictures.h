@@ -18,7 +18,7 @@ Vector2 PictureSize(std::string_view address);
 Bitmap DrawPicture(std::string_view address, int width, int height);
 Bitmap DrawIcon(std::string_view name, int width, int height);
 
-// One that comes from elsewhere has this address from now on.
+// Gives a picture that comes from elsewhere an address.
 void AddPicture(const std::string& address, Bitmap picture);
 
 }

@@ -6,6 +6,7 @@
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "engine/render/figure_sheet.h"
 
 namespace engine {
 

@@ -13,10 +13,6 @@ Vector2 SizeOfShapes(std::string_view svg);  // zero for what is no drawing
 // From a file such as "pictures/card/fire.svg". One that is missing is logged once and leaves a gap.
 std::string ReadShapes(std::string_view file);
 
-// A figure in a pose, its feet at the origin; of the joints that are named, only what is pinned to them.
-std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds,
-                         std::string_view joints = {});
-
 // Drawings may show figures and other drawings of content/pictures, so that each is drawn only once:
 //     <use href="figures/CHR1008001" motion="win" at="0.4" transform="translate(128 300) scale(1.5)"/>
 //     <use href="figures/CHR1008001" joints="behind head"/>

@@ -28,11 +28,11 @@ struct Run {
 struct Unit {
     const Run* run;
     std::string text;
-    float width = 0;        // in type of size 1
-    bool mayStart = false;  // a line may begin here
-    bool isBlank = false;   // may hang over the line's end
+    float width = 0;            // in type of size 1
+    bool mayStart = false;      // a line may begin here
+    bool beginsPhrase = false;  // and reads best so
+    bool isBlank = false;       // may hang over the line's end
     bool endsLine = false;
-    bool beginsPhrase = false;  // and here it reads best
 };
 
 bool IsWide(char32_t c) { return c >= 0x2E80 && c < 0xFFA0; }
@@ -144,7 +144,7 @@ std::vector<Unit> UnitsOf(const std::vector<Run>& runs)
             const bool isBlank = c == ' ' || c == U'　' || c == '\t' || c == '\n';
             const bool mayStart = before && MayBreak(before, c);
             if (isFirst || mayStart || isBlank || units.back().isBlank) {
-                units.push_back({&run, "", 0, mayStart, isBlank, c == '\n', mayStart && MayBreathe(before, c)});
+                units.push_back({&run, "", 0, mayStart, mayStart && MayBreathe(before, c), isBlank, c == '\n'});
             }
             if (c != '\n') units.back().text += run.text.substr(start, at - start);
             isFirst = false;
@@ -262,7 +262,7 @@ void Place(Shape& shape, const TextFormat& format)
     for (Shape::Line& line : shape.lines) {
         line.area.x = offset(format.across, width - line.area.width);
         line.area.y += down;
-        line.key = "text " + std::to_string(shape.outline);
+        line.key = std::to_string(shape.outline);
         for (const Shape::Piece& piece : line.pieces) {
             const float numbers[] = {piece.x,       piece.size,    piece.bold ? 1.0f : 0.0f,
                                      piece.color.r, piece.color.g, piece.color.b,
@@ -293,11 +293,10 @@ TextBlock::TextBlock(std::string_view text, const TextFormat& format)
     float share = 1;
     if (format.smallest > 0) {
         // Whole sizes only, so that neighbours of nearly the same length look alike and letters stay crisp.
-        const float low = std::min(format.smallest, plain.size);
-        float high = plain.size;
-        while (!fits(set) && high > low) {
-            high = std::max(low, std::ceil(high) - 1);
-            share = high / plain.size;
+        const float smallest = std::min(format.smallest, plain.size);
+        for (float size = plain.size; !fits(set) && size > smallest;) {
+            size = std::max(smallest, std::ceil(size) - 1);
+            share = size / plain.size;
             set = Setter(units, format, plain.size, share);
         }
     }

@@ -25,11 +25,4 @@ const Canvas::Texture& TextureCache::Add(std::string_view key, Bitmap bitmap)
     return *_entries.front().texture;
 }
 
-void TextureCache::Clear()
-{
-    _byKey.clear();
-    _entries.clear();
-    _bytes = 0;
-}
-
 }

@@ -18,7 +18,6 @@ public:
 
     const Canvas::Texture* Find(std::string_view key);
     const Canvas::Texture& Add(std::string_view key, Bitmap);
-    void Clear();
     std::size_t Bytes() const { return _bytes; }
 
 private:

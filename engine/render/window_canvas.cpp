@@ -80,8 +80,6 @@ struct Window {
                SDL_SetRenderDrawBlendMode(renderer.get(), Premultiplied()) == 0;
     }
 
-    Owned<SDL_Window> window{nullptr, SDL_DestroyWindow};
-    Owned<SDL_Renderer> renderer{nullptr, SDL_DestroyRenderer};
     void SetSize(int wide, int high)
     {
         scale = scale * Vector2{float(wide) / width, float(high) / height};
@@ -89,6 +87,8 @@ struct Window {
         height = high;
     }
 
+    Owned<SDL_Window> window{nullptr, SDL_DestroyWindow};
+    Owned<SDL_Renderer> renderer{nullptr, SDL_DestroyRenderer};
     int width = 0, height = 0;  // of a frame
     Vector2 scale;
 };

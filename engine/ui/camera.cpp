@@ -1,8 +1,8 @@
 #include "engine/ui/camera.h"
 
 #include <cmath>
-#include <numbers>
 
+#include "engine/core/numbers.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "engine/ui/display.h"
@@ -23,7 +23,7 @@ Ref<Camera> Camera::Main()
 float Camera::HalfHeightAt(float distance) const
 {
     if (isOrthographic) return orthographicSize;
-    return std::tan(fieldOfView / 2 * std::numbers::pi_v<float> / 180) * distance;
+    return std::tan(fieldOfView / 2 * DegreesToRadians) * distance;
 }
 
 Vector3 Camera::WorldToScreen(const Vector3& point) const

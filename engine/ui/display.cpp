@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "engine/app/engine.h"
+#include "engine/core/numbers.h"
 #include "engine/input/input.h"
 #include "engine/render/painter.h"
 #include "engine/render/screen.h"
@@ -48,7 +48,7 @@ void Enter(Painter& painter, const Transform& place)
         const Vector2 up(place.rotation * Vector3::Up), right(place.rotation * Vector3::Right);
         const float height = up.Length();
         const Vector2 direction = height > 1e-4f ? up / height : Vector2{0, 1};
-        painter.Turn(std::atan2(direction.x, direction.y) * 180 / std::numbers::pi_v<float>);
+        painter.Turn(std::atan2(direction.x, direction.y) * RadiansToDegrees);
         scale = scale * Vector2{Dot(right, {direction.y, -direction.x}), height};
     }
     if (scale != Vector2{1, 1}) painter.Scale(scale);

@@ -78,7 +78,7 @@ void Layout::SettleIn(Rectangle& rectangle, Vector2 space, Vector2 pivot)
 void Layout::Settle(Rectangle& rectangle)
 {
     const auto* group = rectangle.On().layout;
-    if (group && group->IsEnabled()) rectangle.On().layout->Arrange(rectangle.SettledSize());
+    if (group && group->IsEnabled()) group->Arrange(rectangle.SettledSize());
     SettleChildren(rectangle, rectangle.Self());
 }
 

@@ -43,4 +43,6 @@ private:
 Vector2 WantedSize(const Rectangle& rectangle, float width);
 Vector2 ContentSize(const Rectangle& rectangle, float width);
 
+void RebuildLayout(Rectangle& root);  // for who needs the sizes below it before the frame's end
+
 }

@@ -100,7 +100,4 @@ private:
     bool _ignored = false;
 };
 
-// The layout runs once a frame, after the late updates and before the drawing. Who needs the sizes at once forces it.
-void RebuildLayout(Rectangle& root);
-
 }

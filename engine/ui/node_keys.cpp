@@ -151,12 +151,6 @@ std::optional<Align> DownOf(Words words)
     return std::nullopt;
 }
 
-Color ColorOf(const std::string& name)
-{
-    Color color;
-    return Color::TryParse(name, color) ? color : Theme::Instance().ColorOf(name);
-}
-
 void ReadImage(Entity& entity, const Json& node, const std::string& style)
 {
     const bool isText = Is(node, "text") || entity.Get<Label>();
@@ -167,7 +161,7 @@ void ReadImage(Entity& entity, const Json& node, const std::string& style)
     if (Is(node, "icon")) image->SetIcon(node["icon"].AsString());
     if (Is(node, "picture")) image->SetPicture(node["picture"].AsString());
     if (Is(node, "fill")) image->SetFill(NumberOf(node["fill"]));
-    if (isPlainColor) image->SetColor(ColorOf(node["color"].AsString()));
+    if (isPlainColor) image->SetColor(Theme::Instance().ColorOf(node["color"].AsString()));
     const Words fit{node["fit"].AsString()};
     if (fit.Have("inside")) image->SetFit(Fit::Inside);
     if (fit.Have("cover")) image->SetFit(Fit::Cover);
@@ -181,7 +175,7 @@ void ReadLabel(Entity& entity, const Json& node, const std::string& text, const 
     const auto label = entity.GetOrAdd<Label>();
     if (!style.empty()) label->SetStyle(style);
     if (!text.empty() || Is(node, "text")) label->SetText(text);
-    if (Is(node, "color")) label->SetColor(ColorOf(node["color"].AsString()));
+    if (Is(node, "color")) label->SetColor(Theme::Instance().ColorOf(node["color"].AsString()));
     if (Is(node, "size")) label->SetFontSize(NumberOf(node["size"]));
     if (Is(node, "smallest")) label->SetSmallestSize(NumberOf(node["smallest"]));
     if (Is(node, "wrap")) label->SetWrap(node["wrap"].AsBool(true));

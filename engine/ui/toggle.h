@@ -16,8 +16,6 @@ public:
     Stream<bool> OnValueChanged() const { return _changed; }  // the changes to come
     Stream<bool> Values();                                    // the present state first
 
-    void SetGroup(const Ref<ToggleGroup>& group);
-
     void PointerClick(const PointerEvent& event) override;
     void Draw(Painter& painter, const Rect& area) override;
 

@@ -2,7 +2,6 @@
 
 #include "engine/object/template.h"
 #include "engine/rx/run_to_end.h"
-#include "framework/rx/observable.h"
 
 namespace Brindle::Host {
 
@@ -13,21 +12,15 @@ Stream<SceneLoadedResult> OnSceneLoaded() { return World::Current().sceneLoaded;
 
 Stream<Unit> LoadSceneAsync(const std::string& sceneName)
 {
-    return Observable::OnMainThread<Unit>([sceneName](const Ptr<Receiver<Unit>>& observer) {
-        LoadSceneFile(sceneName);
-        observer->Next({});
-        observer->End();
-    });
+    return NextFrame().Do([sceneName](Unit) { LoadSceneFile(sceneName); });
 }
 
 Stream<Unit> UnloadSceneAsync(const std::string& sceneName)
 {
-    return Observable::OnMainThread<Unit>([sceneName](const Ptr<Receiver<Unit>>& observer) {
+    return NextFrame().Do([sceneName](Unit) {
         auto* scene = World::Current().FindScene(sceneName);
         if (!scene) throw ArgumentException("no scene \"" + sceneName + "\" is loaded");
         World::Current().UnloadScene(*scene);
-        observer->Next({});
-        observer->End();
     });
 }
 
@@ -37,8 +30,13 @@ namespace SceneTransitionController {
 
 namespace {
 
+// Lives as long as anybody holds its stream or its run.
+struct Change {
+    bool isOver = false;
+};
+
 struct State {
-    bool changing = false;
+    std::weak_ptr<const Change> latest;
 };
 
 // If there is no such scene the old one shows again, and then the error goes on.
@@ -52,7 +50,11 @@ Stream<Unit> LoadUnder(const std::shared_ptr<ITransition>& cover, const std::str
 
 }
 
-bool IsInTransition() { return Own<State>().changing; }
+bool IsInTransition()
+{
+    const auto latest = Own<State>().latest.lock();
+    return latest && !latest->isOver;
+}
 
 Stream<Unit> Transition(const std::string& sceneName)
 {
@@ -61,22 +63,16 @@ Stream<Unit> Transition(const std::string& sceneName)
 
 Stream<Unit> Transition(const std::string& sceneName, std::shared_ptr<ITransition> transition)
 {
-    auto& changing = Own<State>().changing;
-    if (changing) return Throw<Unit>(InvalidOperationException("a change of scene is under way"));
-    changing = true;
-    // Released with the last who holds the stream or its run, also when nobody ever subscribes.
-    const std::shared_ptr<void> pending(nullptr, [](void*) {
-        if (Engine::IsRunning()) Own<State>().changing = false;
-    });
-    return Defer([sceneName, transition, pending] {
+    if (IsInTransition()) return Throw<Unit>(InvalidOperationException("a change of scene is under way"));
+    const auto change = std::make_shared<Change>();
+    Own<State>().latest = change;
+    return Defer([sceneName, transition, change] {
         // Who asked for the change often ends with the old scene, and nobody else would uncover the screen.
         return RunToEnd(transition->Leave()
                             .Then([=](Unit) { return LoadUnder(transition, sceneName); })
                             .Then([transition](Unit) { return transition->Entry(); })
-                            .Do([pending](Unit) { Own<State>().changing = false; })
-                            .Finally([pending] {
-                                if (Engine::IsRunning()) Own<State>().changing = false;
-                            }));
+                            .Do([change](Unit) { change->isOver = true; })
+                            .Finally([change] { change->isOver = true; }));
     });
 }
 

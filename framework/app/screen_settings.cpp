@@ -13,15 +13,15 @@ namespace ScreenSettings {
 // Each group of devices ends with the member that is named for its size.
 Size GetSizeCore(Pixels pixels)
 {
+    constexpr Size smallest{320, 480};
+    const int device = static_cast<int>(pixels);
+    if (device < 0) return smallest;
     for (const auto& member : NamesOf(engine::Tag<Pixels>{}).All()) {
-        int width = 0, height = 0;
-        if (member.value < static_cast<int>(pixels)) continue;
-        if (std::sscanf(std::string(member.name).c_str(), "w%dx%d", &width, &height) == 2) {
-            const bool isKnown = static_cast<int>(pixels) >= 0;
-            return isKnown ? Size{static_cast<float>(width), static_cast<float>(height)} : Size{320, 480};
-        }
+        Size size;
+        const std::string name(member.name);
+        if (member.value >= device && std::sscanf(name.c_str(), "w%fx%f", &size.Width, &size.Height) == 2) return size;
     }
-    return {320, 480};
+    return smallest;
 }
 
 Size GetSize(Pixels pixels, Orientation orientation)

@@ -96,8 +96,7 @@ void SafeArea::Adjustment()
         "SafeArea::Adjustment: Root={0}, Name={1}, SafeArea={2}", Self().Root().Name(), Self().Name(),
         Format("(x:{0:F2}, y:{1:F2}, width:{2:F2}, height:{3:F2})", area.x, area.y, area.width, area.height));
     const auto rectangle = Self().Get<Rectangle>();
-    rectangle->SetAnchors({area.x / pixels.x, area.y / pixels.y},
-                          {(area.x + area.width) / pixels.x, (area.y + area.height) / pixels.y});
+    rectangle->SetAnchors({area.x / pixels.x, area.y / pixels.y}, {area.XMax() / pixels.x, area.YMax() / pixels.y});
     rectangle->SetSizeOffset({0, 0});
 }
 

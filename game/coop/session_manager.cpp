@@ -1,7 +1,5 @@
 #include "game/coop/session_manager.h"
 
-#include <algorithm>
-
 #include "engine/app/engine.h"
 #include "engine/core/log.h"
 #include "game/coop/home_helper.h"

@@ -64,7 +64,6 @@ public:
     Life life;
 
 private:
-    void ShowScene();
     void AgreeOnReady();
     void ObeyForcedCancel();
 

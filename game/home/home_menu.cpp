@@ -1,7 +1,5 @@
 #include "game/home/home_menu.h"
 
-#include <algorithm>
-
 #include "engine/ui/button.h"
 #include "framework/app/quality_management.h"
 #include "framework/core/logging.h"

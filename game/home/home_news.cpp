@@ -88,8 +88,7 @@ void HomeMenu::EnqueueDue()
     ReleaseHomeStageTelop->Stop();
     enqueue(_shouldShowTelop, &HomeMenu::TryShowClearedMissionTelop);
     enqueue(_shouldShowTelop, &HomeMenu::TryShowReleaseHomeStageTelop);
-    auto& parameter = gv::Instance().SceneParameter;
-    if (parameter.GetHomeSceneParameter() == HomeSceneEnum::Invitation) {
+    if (gv::Instance().SceneParameter.GetHomeSceneParameter() == HomeSceneEnum::Invitation) {
         queue.Enqueue(&ComingLater::OpenInvitationDialogLobby);
     }
 }

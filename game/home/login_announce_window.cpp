@@ -23,9 +23,8 @@ Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
     return Defer([this, completeAction] {
         _completeAction = completeAction;
         _announceData = DueAnnouncements();
-        const auto passed =
-            std::min<std::size_t>(static_cast<std::size_t>(_currentAnnounceNumber), _announceData.size());
-        _announceData.erase(_announceData.begin(), _announceData.begin() + static_cast<std::ptrdiff_t>(passed));
+        const auto passed = std::min(_currentAnnounceNumber, static_cast<int>(_announceData.size()));
+        _announceData.erase(_announceData.begin(), _announceData.begin() + passed);
         if (_announceData.empty()) return Finish();
         _currentAnnounceId = 0;
         ShowCurrent();

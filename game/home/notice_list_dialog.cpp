@@ -109,6 +109,7 @@ void NoticeListDialog::ShowDetail(bool isShown)
 Stream<Unit> NoticeListDialog::Close(Cause cause)
 {
     return Defer([this, cause] {
+        // The badge of home looks at the first page alone, so only that counts as seen.
         _noticeListData.resize(std::min(_noticeListData.size(), _firstPageLength));
         SeenNotices::SaveLatest(_noticeListData);
         _opened.Clear();

@@ -135,10 +135,10 @@ AudioPlayer& SoundChannels::GetNextBGMPlayer() const
 void SoundChannels::CrossFadeBGM(const std::string& audioName, float fadeDuration, float volumeRate, float delay,
                                  float pitch, bool isLoop, Callback callback)
 {
-    const auto names = _BGM.CurrentNames();
-    for (const auto& name : names) _BGM.Fade(name, fadeDuration, 1, 0);
+    for (const auto& name : _BGM.CurrentNames()) _BGM.Fade(name, fadeDuration, 1, 0);
     _BGM.WithdrawRequests();
     ++_musicOrders;
+    // Whoever asked hears of the end of the fade, and of the end of the music too.
     RequestBGM(audioName, {volumeRate, delay, pitch, isLoop, callback}, true, MusicFade{fadeDuration, callback});
 }
 

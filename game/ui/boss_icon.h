@@ -9,10 +9,8 @@ namespace Models {
 struct SkillData;
 }
 
-using UIBase = BrindleBehaviour;
-
 // A boss, or what a character does to bosses.
-class BossIcon : public UIBase {
+class BossIcon : public BrindleBehaviour {
 public:
     void Show(const std::string& bossID);
     void Show(const std::shared_ptr<const Models::SkillData>& skill);

@@ -57,16 +57,15 @@ void CommonItemIcon::Initialize(const std::string& itemID, ItemType type, int am
                                 bool canLongTap)
 {
     ShowAmount(amount);
+    ShowItemIcon(ItemIcon, itemID, type);
     _disposables.Clear();
+    if (!canShowDialog || !EtcHelper::CanShowItemDialog(type)) return;
     const auto explain = [this, itemID, type] { ItemDetailDialog::ShowItem(itemID, type).Subscribe().AddTo(this); };
-    if (!canShowDialog || !EtcHelper::CanShowItemDialog(type)) {
-        // Nothing to tell.
-    } else if (canLongTap) {
+    if (canLongTap) {
         OnLongTapAsObservable(ItemButton, 1).Subscribe([explain](Unit) { explain(); }).AddTo(_disposables);
     } else {
         BindToOnClick(ItemButton, ButtonBlock(), MenuButtonType::None, explain).AddTo(_disposables);
     }
-    ShowItemIcon(ItemIcon, itemID, type);
 }
 
 void CommonItemIcon::Initialize(Models::SeasonPassType passType, int amount, bool canShowDialog)

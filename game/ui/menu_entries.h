@@ -17,7 +17,7 @@ private:
     Ref<Orvane::DeleteAccountDialog> DeleteAccountDialog;
 };
 
-// Asks first.
+// Asks first. From the question on, whatever the answer, a new day no longer leads to the title by itself.
 Stream<Unit> ReturnToTitle();
 
 }

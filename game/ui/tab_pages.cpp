@@ -22,7 +22,6 @@ void TabPages::Show(int index)
         Tabs[i]->ChangeSelected(isShown);
         Pages[i]->SetActive(isShown);
     }
-    _shown.OnNext(index);
 }
 
 }

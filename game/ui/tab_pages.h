@@ -11,7 +11,6 @@ class Tab;
 class TabPages : public ScreenPart {
 public:
     void Show(int index);
-    Stream<int> OnShow() const { return _shown; }
 
 protected:
     void OnCreate() override;
@@ -19,7 +18,6 @@ protected:
 private:
     std::vector<Ref<Tab>> Tabs;
     std::vector<Ref<Entity>> Pages;
-    Subject<int> _shown;
 };
 
 }

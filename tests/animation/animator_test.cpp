@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace engine;
@@ -57,11 +57,9 @@ TEST_F(Animating, GoesThroughItsStatesMovesAndCalls)
     EXPECT_EQ(animator->CurrentState().name, "Base Layer.Open");
     EXPECT_EQ(animator->CurrentState().tag, "busy");
     EXPECT_EQ(ended, 0);
-    std::string told;
-    const auto before = SetLogSink([&](LogLevel, std::string_view text) { told += text; });
+    LogLines told;
     Run(3);
-    SetLogSink(before);
-    EXPECT_EQ(told, "animations/window: Fail: InvalidOperationException: no");  // and the event behind it comes
+    EXPECT_EQ(told.Text(), "animations/window: Fail: InvalidOperationException: no");  // and the event behind it comes
     EXPECT_EQ(ended, 1);
     EXPECT_TRUE(animator->IsIn("Opened"));
     Run(14);
@@ -81,17 +79,15 @@ TEST_F(Animating, StandsAtATimeThatOthersDrive)
 
 TEST_F(Animating, AMissingStateIsLoggedAndCountsAsEnded)
 {
-    std::string told;
-    const auto before = SetLogSink([&](LogLevel, std::string_view text) { told += text; });
+    LogLines told;
     stage.Run(PlayToEnd(animator, "Nowhere"));
-    EXPECT_EQ(told, "animations/window has no state \"Nowhere\"");
+    EXPECT_EQ(told.Text(), "animations/window has no state \"Nowhere\"");
 
     // Nor does a file do harm that leads there by itself.
-    told.clear();
+    told.lines.clear();
     animator->Play("Opened");
     animator->SetTrigger("leave");
     Run(2);
-    SetLogSink(before);
     EXPECT_TRUE(animator->IsIn("Opened"));
-    EXPECT_EQ(told, "animations/window has no state \"Gone\"");
+    EXPECT_EQ(told.Text(), "animations/window has no state \"Gone\"");
 }

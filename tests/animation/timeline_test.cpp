@@ -42,12 +42,11 @@ const bool isClipKnown = AddKind<ClipBehaviour, SpyClip>("SpyClip");
 
 struct Directing : testing::Test {
     TestStage stage{EngineSettings{.content = "tests/animation/content"}};
-    Entity& room = *Fill();
+    Entity& room = Instantiate("Staged");
     Ref<Timeline> timeline = room.Get<Timeline>();
     Ref<Spy> spy = room.Get<Spy>();
     Ref<Entity> light = room.Find("Light");
 
-    Entity* Fill() { return &Instantiate("Staged"); }
     void Run(int frames)
     {
         for (int i = 0; i < frames; ++i) stage.Frame(0.1);

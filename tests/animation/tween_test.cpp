@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace engine;
@@ -48,12 +48,11 @@ TEST_F(Tweening, IsKilledWithItsTargetAsLongAsThatCanBeUsed)
 
 TEST_F(Tweening, EndsWhenItFailsAndHoldsUpNoOther)
 {
-    const auto before = SetLogSink([&](LogLevel, std::string_view text) { log += text; });
+    const LogLines told;
     Count<int>(nullptr, 0, 9, 1, [](int) { throw InvalidOperationException("stuck"); });
     MoveTo(box, {10, 0, 0}, 1);
     Run(20);
-    SetLogSink(before);
-    EXPECT_EQ(log, "tween: InvalidOperationException: stuck");
+    EXPECT_EQ(told.Text(), "tween: InvalidOperationException: stuck");
     EXPECT_EQ(X(), 10);
 }
 

@@ -1,7 +1,6 @@
 #include "engine/audio/mixer.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -12,7 +11,8 @@
 #include "engine/audio/sound_bank.h"
 #include "engine/audio/sound_source.h"
 #include "engine/core/exception.h"
-#include "engine/core/log.h"
+#include "tests/support/log_lines.h"
+#include "tests/support/temporary_folder.h"
 
 using namespace engine;
 
@@ -25,8 +25,8 @@ Sound Tone(std::string name, float seconds, std::int16_t level = 8000)
 }
 
 struct Sounds : testing::Test {
-    const std::filesystem::path file =
-        std::filesystem::path(testing::TempDir()) / ("mixer" + std::to_string(getpid()) + ".acb");
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "/bank.acb";
     const BankKey key = BankKey::FromText("01234567890123");
     Mixer& mixer = Mixer::Instance();
 
@@ -35,7 +35,6 @@ struct Sounds : testing::Test {
         SoundBank::UseKey(key);
         mixer.SetVolume(1);
     }
-    ~Sounds() override { std::filesystem::remove(file); }
 
     std::shared_ptr<SoundBank> Load(const std::vector<Sound>& cues)
     {
@@ -157,7 +156,7 @@ TEST_F(Sounds, WaitForTheirBankAndOutliveIt)
 
 TEST_F(Sounds, OfADamagedMissingOrForeignBankAreAnErrorAndNothingMore)
 {
-    const auto old = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     const auto statusAfterLoad = [&] {
         SoundBank bank("bank", file);
         bank.Load();
@@ -176,5 +175,4 @@ TEST_F(Sounds, OfADamagedMissingOrForeignBankAreAnErrorAndNothingMore)
     EXPECT_THROW(statusAfterLoad(), IOException);
     std::filesystem::remove(file);
     EXPECT_THROW(statusAfterLoad(), IOException);
-    SetLogSink(old);
 }

@@ -11,8 +11,6 @@
 #include "tests/coop/coop_stage.h"
 
 using namespace Orvane;
-using engine::net::Receivers;
-using engine::net::Value;
 using testing::ElementsAre;
 
 namespace {

@@ -8,7 +8,6 @@
 
 using namespace Orvane;
 using engine::net::Receivers;
-using engine::net::Value;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using ReadyState = SessionMember::ReadyState;
@@ -40,7 +39,7 @@ protected:
         Pass(200ms);
     }
 
-    // The bare members write, the last of them too.
+    // Everybody but the game itself.
     void AllWrite(const engine::net::Table& changes)
     {
         for (int i = 0; i < 3; ++i) Member(i).client.ChangeSelf(changes);

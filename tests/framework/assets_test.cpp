@@ -20,16 +20,16 @@ struct Assets : testing::Test {
 
 TEST_F(Assets, AreHeldByTheManagerAndByWhoUsesThem)
 {
-    Asset<std::string> mine;
     auto& assets = GlobalCatalogAssetsManager::Assets();
     const auto load = assets.LoadAssetAsObservable<std::string>("Telop.template");
     EXPECT_THROW((void)assets.Get<std::string>("Telop.template"), KeyNotFoundException);
     EXPECT_THROW(stage.Run(load), IOException);
     stage.Run(assets.LoadAssetAsObservable<Entity>("Telop"));
-    EXPECT_EQ(assets.Get<Entity>("Telop")->Name(), "Telop");
     EXPECT_THROW((void)assets.Get<std::string>("Telop"), InvalidCastException);
+    const auto mine = assets.Get<Entity>("Telop");
     GlobalCatalogAssetsManager::Clear();
     EXPECT_FALSE(assets.Has("Telop"));
+    EXPECT_EQ(mine->Name(), "Telop");
     GlobalCatalogAssetsManager::Release("Telop");
     EXPECT_EQ(log.Last(), "CatalogAssetManager::Release: Not found (address or label=Telop)");
 }
@@ -82,17 +82,21 @@ TEST_F(Assets, ScenesChangeOneAtATime)
     {
         const auto forgotten = SceneTransitionController::Transition("Sample");
     }
-    const auto first = SceneTransitionController::Transition("Sample");
+    auto first = SceneTransitionController::Transition("Sample");
     EXPECT_THROW(stage.Run(SceneTransitionController::Transition("Sample")), InvalidOperationException);
     EXPECT_TRUE(SceneTransitionController::IsInTransition());
     stage.Run(first);
     EXPECT_EQ(stage.World().ActiveScene().Name(), "Sample");
     EXPECT_FALSE(SceneTransitionController::IsInTransition());
 
+    const auto second = SceneTransitionController::Transition("Sample");
+    first = {};  // its change is over, and says nothing of the second
+    EXPECT_TRUE(SceneTransitionController::IsInTransition());
+    stage.Run(second);
+
     struct Quiet : NormalTransition {
         Stream<Unit> Leave() override { return {}; }
     };
-    stage.World().SetActiveScene(stage.World().ActiveScene());
     stage.Run(SceneTransitionController::Transition("Missing", std::make_shared<Quiet>()));
     EXPECT_THROW(stage.Run(SceneTransitionController::Transition("Missing")), IOException);
     EXPECT_FALSE(SceneTransitionController::IsInTransition());

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/encoding.h"
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "framework/core/command_line_args.h"
@@ -8,6 +7,7 @@
 #include "framework/core/csv.h"
 #include "framework/core/environment_variable.h"
 #include "framework/core/file_system.h"
+#include "tests/support/temporary_folder.h"
 
 using namespace Brindle;
 
@@ -67,12 +67,13 @@ TEST(FileSystem, JudgesAndJoinsPaths)
     EXPECT_THROW(FileSystem::ToPath(" "), ArgumentNullException);
     EXPECT_THROW(FileSystem::IsDirectory(std::string("a\0", 2)), ArgumentException);
 
-    const std::string folder = testing::TempDir() + "surroundings_test/a";
+    const TemporaryFolder temporary;
+    const std::string folder = temporary.path + "/a/b";
     EXPECT_EQ(FileSystem::CreateDirectoryIfNotExists(folder), folder);
     EXPECT_TRUE(FileSystem::IsDirectory(folder));
     EXPECT_TRUE(FileSystem::IsDirectory(folder + "/new/"));
     EXPECT_FALSE(FileSystem::IsDirectory(folder + "/new"));
-    EXPECT_TRUE(FileSystem::DeleteDirectoryIfExists(testing::TempDir() + "surroundings_test", true));
+    EXPECT_TRUE(FileSystem::DeleteDirectoryIfExists(temporary.path + "/a", true));
     EXPECT_FALSE(FileSystem::DeleteDirectoryIfExists(folder, true));
 }
 

@@ -6,6 +6,7 @@
 #include "game/ui/back_button.h"
 #include "game/ui/message_box.h"
 #include "game/ui/resource_load_view.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -109,12 +110,11 @@ FIELDS(BrokenTarget)
 
 TEST_F(BackKey, WorksAgainAfterATargetThatFailed)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     const auto target = stage.World().NewEntity("broken").Add<BrokenTarget>();
     BackKeyManager::Instance().Add(target);
     Press();
     Press();
-    SetLogSink(before);
     EXPECT_EQ(target->asked, 2);
 }
 

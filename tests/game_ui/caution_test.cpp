@@ -4,6 +4,7 @@
 #include "game/server/tracking_manager.h"
 #include "game/sound/stored_volumes.h"
 #include "tests/game_ui/way_in.h"
+#include "tests/support/log_lines.h"
 
 using namespace Orvane;
 
@@ -54,19 +55,17 @@ TEST_F(CautionTest, ComesWhetherOrNotAnybodyCountsThePlayers)
     struct Broken : TrackingService {
         Stream<bool> Start() override { return Throw<bool>(TimeoutException("nobody there")); }
     };
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     Start();
     TrackingManager::Instance().Analytics = std::make_unique<Broken>();
     stage->hand.WaitFor("LogoObject");
-    SetLogSink(before);
 }
 
 TEST_F(CautionTest, SaysWhenTheGameCantStartAndTriesAgain)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     Start(ContentWith("scenes/Caution.json", std::nullopt));
     for (int i = 0; i < 2; ++i) Read("もう一度試します");
-    SetLogSink(before);
 }
 
 TEST_F(CautionTest, BeginsAnewAfterAFailure)

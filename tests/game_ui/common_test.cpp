@@ -8,6 +8,7 @@
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
 #include "game/ui/resource_load_view.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -48,7 +49,7 @@ TEST_F(CommonUI, ButtonsOfABlockWaitForEachOther)
 
 TEST_F(CommonUI, AnActionThatFailsFreesItsBlock)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     ButtonBlock block;
     Property<bool> allowed(false);
     const Ref<Button> button = stage.World().NewEntity("button").Add<Button>();
@@ -58,7 +59,6 @@ TEST_F(CommonUI, AnActionThatFailsFreesItsBlock)
     EXPECT_FALSE(button->IsInteractable());
     allowed.Set(true);
     button->Click();
-    SetLogSink(before);
     EXPECT_TRUE(button->IsInteractable());
 }
 
@@ -180,7 +180,7 @@ TEST_F(CommonUI, FadesCoverAndClearTheScreen)
 
 TEST_F(CommonUI, TheLoadViewRunsItsLoadsOnceAndNoFailureHoldsItUp)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     auto& view = ResourceLoadView::Instance();
     int loads = 0;
     const auto load = Defer([&] { return Timer(0.5).Do([&](auto) { ++loads; }).ToUnit(); });
@@ -198,5 +198,4 @@ TEST_F(CommonUI, TheLoadViewRunsItsLoadsOnceAndNoFailureHoldsItUp)
     view.SetLoadList({Throw<Unit>(TimeoutException("x")), Never<Unit>()});
     stage.Run(view.Leave(), 2s);
     stage.Run(view.Entry());
-    SetLogSink(before);
 }

@@ -10,6 +10,7 @@
 #include "game/ui/character_node.h"
 #include "game/ui/item_detail_dialog.h"
 #include "tests/support/game_stage.h"
+#include "tests/support/log_lines.h"
 
 using namespace Orvane;
 
@@ -99,11 +100,10 @@ TEST_F(Details, ACharacterIsShownWithItsFigureUntilThePlayerClosesIt)
 
 TEST_F(Details, WhoIsUnknownOrNotOwnedOpensNoDialog)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     EXPECT_THROW(stage.Run(CharacterDetailDialog::ShowCharacter("CHR0", CharacterDetailStatus::Max)), Exception);
     EXPECT_THROW(stage.Run(CharacterDetailDialog::ShowCharacter(Aria, CharacterDetailStatus::HasCharacter)), Exception);
     EXPECT_THROW(stage.Run(ItemDetailDialog::ShowItem("ITM0", ItemType::MaterialItem)), Exception);
-    SetLogSink(before);
     EXPECT_FALSE(IsThere("CharacterDetails") || IsThere("ItemDetails"));
 }
 

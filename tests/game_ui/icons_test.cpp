@@ -8,6 +8,7 @@
 #include "game/ui/icon_loaders.h"
 #include "game/ui/reward_nodes.h"
 #include "tests/support/game_stage.h"
+#include "tests/support/log_lines.h"
 
 using namespace Orvane;
 
@@ -56,14 +57,13 @@ TEST_F(Icons, AnImageShowsWhatItWasToldLast)
 
 TEST_F(Icons, AMissingPictureLeavesNoSpinner)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     const auto image = NewImage();
     image->SetEnabled(false);
     stage.Run(LoadingIconCreator::Create(image, LoadingSizeRate::Small));
     EXPECT_TRUE(LoadingIconCreator::SearchLoadingUI(image));
     ImageAsset::LoadAndSet(image, "nowhere.png", LoadingSizeRate::Small);
     stage.Frames(3);
-    SetLogSink(before);
     EXPECT_FALSE(LoadingIconCreator::SearchLoadingUI(image));
     EXPECT_EQ(image->Picture(), CommonSprite::GetErrorIcon());
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "game/ui/common_sprite.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -64,9 +65,8 @@ TEST_F(Articles, GivePicturesTheirShareOfTheWidth)
 
 TEST_F(Articles, GoWithoutAPictureThatIsMissing)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     Show(R"({"Values": ["Image", "nowhere.png", "50", "0"]}, {"Values": ["Text", "a", "24", "1"]})");
-    SetLogSink(before);
     EXPECT_EQ(Tree(viewer->Self()), "Picture(Image() ) a ");
     EXPECT_EQ(viewer->GetInChildren<Image>()->Picture(), CommonSprite::GetErrorIcon());
 }

@@ -15,6 +15,7 @@
 #include "game/ui/menu_dialog.h"
 #include "game/ui/menu_transition_controller.h"
 #include "service/in_process.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -191,10 +192,9 @@ TEST_F(SystemMenus, ShowArticlesAndPurchases)
     Shoot("others_2");
     stage.hand.Expect("0個", "PaidOrb");
     stage.hand.Expect("12個", "FreeOrb");
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     stage.hand.Tap("FundSettlementActSelectedButton");  // has no article
     stage.Pass(0.2s);
-    SetLogSink(before);
     EXPECT_TRUE(Shows("FundSettlementActSelectedTab"));
     stage.Run(MenuTransitionController::Instance().Transition("Help"));
     Shoot("help");

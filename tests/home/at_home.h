@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/rx/run_to_end.h"
 #include "game/data/gv.h"
 #include "tests/game_ui/way_in.h"
 

@@ -1,5 +1,4 @@
 #include "engine/ui/scroll_view.h"
-#include "engine/ui/toggle.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/home.h"
 #include "game/home/current_banners.h"
@@ -8,6 +7,7 @@
 #include "game/home/login_bonus_dialog.h"
 #include "game/home/telop.h"
 #include "tests/home/at_home.h"
+#include "tests/support/log_lines.h"
 
 using namespace Orvane;
 
@@ -37,7 +37,7 @@ void SetAnnouncements(std::vector<LoginAnnouncePtr> rows)
 
 TEST_F(AtHome, OnlyRowsOfNowAreShownAndABrokenOneHidesNoOther)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     // The game's clock shows noon of the first of May.
     SetAnnouncements({Row("third", 2), Row("broken", 0, "2024-06-01", "2024-05-01"),
                       Row("last second", 1, "2024-01-01", "2099-01-01"),
@@ -54,7 +54,6 @@ TEST_F(AtHome, OnlyRowsOfNowAreShownAndABrokenOneHidesNoOther)
     State().ExistsLoginAnnounceData = false;
     for (const auto& load : HomeSceneLoader::PreLoadHome()) stage->Run(load);
     EXPECT_TRUE(State().ExistsLoginAnnounceData);
-    SetLogSink(before);
 }
 
 TEST_F(AtHome, AnnouncementsGoOnWhereThePlayerLeftThem)

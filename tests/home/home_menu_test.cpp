@@ -13,6 +13,7 @@
 #include "game/ui/fade_controller.h"
 #include "tests/home/at_home.h"
 #include "tests/rooms/room_stage.h"
+#include "tests/support/log_lines.h"
 
 using namespace Orvane;
 
@@ -40,7 +41,7 @@ TEST_F(AtHome, TheBannersTurnRoundAndRound)
 
 TEST_F(AtHome, ABannerWhoseScreenFailsGivesTheButtonsBack)
 {
-    const auto before = SetLogSink([](LogLevel, std::string_view) {});
+    const LogLines expected;
     for (const auto& menu : stage->World().FindAll<ComingLaterMenu>()) {
         if (menu->Self().Name() == "Menu_Shop") menu->Destroy();
     }
@@ -48,7 +49,6 @@ TEST_F(AtHome, ABannerWhoseScreenFailsGivesTheButtonsBack)
     banner.TransitionType = SceneType::Shop;
     stage->World().Find<HomeBannerScrollView>()->SharedContext().Open(banner);
     GoAndComeBack();
-    SetLogSink(before);
 }
 
 TEST_F(AtHome, TheBackKeyAsksBeforeItLeadsToTheTitle)

@@ -5,21 +5,12 @@
 #include <filesystem>
 
 #include "engine/core/files.h"
-#include "engine/core/log.h"
 #include "engine/render/figure_sheet.h"
+#include "tests/support/log_lines.h"
 
 using namespace engine;
 
 namespace {
-
-std::vector<std::string> Warnings(const std::function<void()>& work)
-{
-    std::vector<std::string> warnings;
-    const LogSink before = SetLogSink([&](LogLevel, std::string_view text) { warnings.emplace_back(text); });
-    work();
-    SetLogSink(before);
-    return warnings;
-}
 
 FigureSheet Pendulum(bool loops)
 {
@@ -45,25 +36,23 @@ TEST(Figure, JointsFollowTheirParentsThroughTheMotion)
 
 TEST(Figure, EveryOneInTheContentIsWhole)
 {
+    const LogLines log;
     for (const std::string& path : ListFiles("content/figures")) {
         const std::string name = std::filesystem::path(path).stem();
-        const auto warnings = Warnings([&] {
-            const FigurePose pose(name, "idle", 0);
-            for (const FigureJoint& joint : pose.Sheet().shape.joints) DrawPart(pose.Sheet(), joint, 20);
-            for (const char* motion : {"idle", "run", "jump", "win", "damage"}) {
-                EXPECT_TRUE(FigurePose::Has(name, motion)) << name << " " << motion;
-            }
-        });
-        EXPECT_TRUE(warnings.empty()) << warnings[0];
+        const FigurePose pose(name, "idle", 0);
+        for (const FigureJoint& joint : pose.Sheet().shape.joints) DrawPart(pose.Sheet(), joint, 20);
+        for (const char* motion : {"idle", "run", "jump", "win", "damage"}) {
+            EXPECT_TRUE(FigurePose::Has(name, motion)) << name << " " << motion;
+        }
     }
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST(Figure, APlainOneStandsInForOneThatIsMissing)
 {
     static std::string nobody = "nobody";
     nobody += "else";  // figures stay loaded, and the test may run again
-    const auto warnings = Warnings([] {
-        for (int i = 0; i < 2; ++i) EXPECT_FALSE(FigurePose(nobody, "idle", 0).Sheet().shape.joints.empty());
-    });
-    EXPECT_EQ(warnings.size(), 1);
+    const LogLines log;
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(FigurePose(nobody, "idle", 0).Sheet().shape.joints.empty());
+    EXPECT_EQ(log.lines.size(), 1);
 }

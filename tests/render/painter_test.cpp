@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
 #include "engine/render/canvas.h"
 #include "engine/render/texture_cache.h"
+#include "tests/support/log_lines.h"
 
 using namespace engine;
 
@@ -85,13 +85,11 @@ TEST(Painter, DrawsEachLookOfAStyleAnew)
 
 TEST(Painter, ShowsASignForAMissingPictureAndLogsItOnce)
 {
-    int warnings = 0;
-    const LogSink before = SetLogSink([&](LogLevel, std::string_view) { ++warnings; });
+    const LogLines log;
     Sheet sheet;
     sheet.painter.Picture("no/such.png", {10, 10, 40, 40});
     sheet.painter.Picture("no/such.png", {50, 50, 20, 20}, Fit::Inside);
-    SetLogSink(before);
-    EXPECT_EQ(warnings, 1);
+    EXPECT_EQ(log.lines.size(), 1);
     EXPECT_NE(sheet.At(30, 30), Clear);
 }
 

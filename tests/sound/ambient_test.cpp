@@ -12,10 +12,10 @@ namespace {
 struct Ambience : SoundStage {
     Ambience()
     {
-        engine::CreateFolder(folder / "templates");
-        engine::WriteFile(folder / "templates/windmill.json",
+        engine::CreateFolder(content.path + "/templates");
+        engine::WriteFile(content.path + "/templates/windmill.json",
                           R"({"components": {"StageAmbientSFXPlayer": {"SFXFileName": "se_wind", "IsStop": true}}})");
-        engine::WriteFile(folder / "templates/fountain.json",
+        engine::WriteFile(content.path + "/templates/fountain.json",
                           R"({"components": {"ParticleSFXPlayer": {"SFXFileName": "se_splash", "DelayTime": 0.5},
                                              "ParticleSystem": {"Duration": 2, "Loop": true}}})");
         Have("se_wind", 0.5f);

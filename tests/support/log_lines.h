@@ -19,6 +19,12 @@ struct LogLines {
     }
     LogLines(const LogLines&) = delete;
 
+    std::string Text() const  // of all lines
+    {
+        std::string text;
+        for (const auto& line : lines) text += line.second;
+        return text;
+    }
     std::string Last() const  // without the coloured head and the blank lines
     {
         if (lines.empty()) return "";

@@ -1,11 +1,8 @@
 #include "tools/content_check/content_check.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
-#include <filesystem>
-
-#include "engine/core/files.h"
+#include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
 using testing::StartsWith;
@@ -58,14 +55,13 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
         {"TIPCatalogue", R"({"Hints": [{"ID": "TIP1"}]})"},
         {"TWRCatalogue", "{"},
     };
-    const std::string folder = testing::TempDir() + "content_check_test." + std::to_string(getpid());
-    std::filesystem::create_directories(folder + "/tables");
-    std::filesystem::create_directories(folder + "/pictures");
-    engine::WriteFile(folder + "/pictures/there.svg", "");
-    engine::WriteFile(folder + "/pictures/enemy_icon_7000001.png", "");
-    for (const auto& [name, text] : tables) engine::WriteFile(folder + "/tables/" + name + ".asset.json", text);
-    auto faults = Faults(folder);
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder content;
+    engine::CreateFolder(content.path + "/tables");
+    engine::CreateFolder(content.path + "/pictures");
+    engine::WriteFile(content.path + "/pictures/there.svg", "");
+    engine::WriteFile(content.path + "/pictures/enemy_icon_7000001.png", "");
+    for (const auto& [name, text] : tables) engine::WriteFile(content.path + "/tables/" + name + ".asset.json", text);
+    auto faults = Faults(content.path);
     for (auto& text : faults) text = text.substr(7, 3) + text.substr(text.find(".json") + 5);
 
     EXPECT_THAT(

@@ -2,7 +2,7 @@
 
 #include "engine/ui/display.h"
 #include "engine/ui/label.h"
-#include "engine/ui/layout_group.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rectangle.h"
 #include "tests/support/test_stage.h"
 

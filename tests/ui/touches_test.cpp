@@ -212,7 +212,10 @@ TEST_F(TouchTest, ListPointersAsTheyAreInEachFrame)
 {
     const auto phases = [&] {
         std::string text;
-        for (const auto& p : input.Pointers()) text += std::to_string(p.id) + ":" + std::to_string(int(p.phase)) + " ";
+        for (const auto& p : input.Pointers()) {
+            static constexpr const char* names[] = {":began ", ":moved ", ":rests ", ":ended ", ":lost "};
+            text += std::to_string(p.id) + names[int(p.phase)];
+        }
         return text;
     };
     input.Press(7, {1, 1});
@@ -220,12 +223,12 @@ TEST_F(TouchTest, ListPointersAsTheyAreInEachFrame)
     input.Press(7, {2, 2});
     input.PressKey(Key::Escape);
     stage.Frame();
-    EXPECT_EQ(phases(), "0:0 1:0 ");
+    EXPECT_EQ(phases(), "0:began 1:began ");
     EXPECT_TRUE(input.IsKeyDown(Key::Escape));
     stage.Frame();
-    EXPECT_EQ(phases(), "0:3 1:2 ");
+    EXPECT_EQ(phases(), "0:ended 1:rests ");
     EXPECT_FALSE(input.IsKeyDown(Key::Escape));
     input.Cancel(7);
     stage.Frame();
-    EXPECT_EQ(phases(), "1:4 ");
+    EXPECT_EQ(phases(), "1:lost ");
 }

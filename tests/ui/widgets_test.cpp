@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/theme.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/input_field.h"
@@ -27,6 +28,11 @@ struct Widgets : testing::Test {
     }
 };
 
+}
+
+TEST_F(Widgets, HaveTheColoursOfTheTheme)
+{
+    EXPECT_EQ(The<Label>("Warning")->Color(), Theme::Instance().ColorOf("red"));  // a plain red has the same name
 }
 
 TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "game/data/item.h"
 #include "tools/content_check/checks.h"

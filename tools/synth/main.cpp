@@ -8,7 +8,7 @@
 #include "engine/core/json.h"
 #include "tools/synth/render.h"
 
-// synth SETTINGS FOLDER SHEET [INSTRUMENTS]: writes each sound of a description as a bank of its own into the folder.
+// Writes each sound of a description as a bank of its own into a folder.
 namespace {
 
 std::string ReadText(const char* path)

@@ -1,7 +1,5 @@
 #include "game/sound/cue/sound_manager.h"
 
-#include <algorithm>
-
 #include "engine/app/content.h"
 #include "engine/audio/bank_file.h"
 #include "engine/core/random.h"
