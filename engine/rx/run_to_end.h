@@ -6,14 +6,15 @@
 namespace engine {
 
 // Runs the stream now and on to its end, or that of the engine, whoever still listens. Everybody who subscribes gets
-// what comes of it: one value, a failure, or nothing.
+// what comes of it: one value, a failure, or nothing. With the engine it ends silently, since whoever went on then
+// would find no world.
 template<class T> Stream<T> RunToEnd(const Stream<T>& stream)
 {
     struct Running {
         Life life;
     };
     const auto result = std::make_shared<ResultSubject<T>>();
-    stream
+    stream.Finally([result] { result->Dispose(); })
         .Subscribe([result](const T& value) { result->OnNext(value); },
                    [result](const std::exception_ptr& error) { result->OnError(error); },
                    [result] { result->OnCompleted(); })

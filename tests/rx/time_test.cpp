@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/rx/run_to_end.h"
 #include "tests/support/test_stage.h"
 
 using namespace engine;
@@ -74,4 +75,21 @@ TEST_F(Times, APhysicsStepHasItsOwnLength)
     stage.Frame(0.05);
     EXPECT_EQ(steps, (std::vector<float>{0.02f, 0.02f}));
     EXPECT_FLOAT_EQ(Time().delta, 0.05f);
+}
+
+TEST(RunToEnd, TellsOfTheEndOfItsStreamButNotOfThatOfTheEngine)
+{
+    std::string heard;
+    const auto hear = [&](const Stream<Unit>& stream) {
+        stream.Subscribe([&](Unit) { heard += "value "; }, {}, [&] { heard += "end "; }).Detach();
+    };
+    std::optional<TestStage> stage(std::in_place);
+    const auto early = RunToEnd(NextFrame());
+    hear(early);
+    stage->Frames(2);
+    hear(early);
+    EXPECT_EQ(heard, "value end value end ");
+    hear(RunToEnd(Timer(10).ToUnit()));
+    stage.reset();
+    EXPECT_EQ(heard, "value end value end ");
 }
