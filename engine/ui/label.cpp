@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/render/painter.h"
 #include "engine/render/theme.h"
@@ -25,45 +26,37 @@ void Label::SetText(std::string text)
 }
 void Label::SetStyle(std::string style)
 {
-    if (style == _style) return;
-    _style = std::move(style);
-    Changed();
+    if (std::exchange(_style, style) != style) Changed();
 }
 void Label::SetFontSize(float size)
 {
-    _size = size;
-    Changed();
+    if (std::exchange(_size, size) != size) Changed();
 }
 void Label::SetAlignment(Align across)
 {
-    _align = across;
-    Changed();
+    if (std::exchange(_align, across) != across) Changed();
 }
 void Label::SetAlignment(Align across, Align down)
 {
-    _alignDown = down;
+    if (std::exchange(_alignDown, down) != down) Changed();
     SetAlignment(across);
 }
 void Label::SetWrap(bool wrap)
 {
-    _wrap = wrap;
-    Changed();
+    if (std::exchange(_wrap, wrap) != wrap) Changed();
 }
 void Label::SetReadsTags(bool readsTags)
 {
-    _readsTags = readsTags;
-    Changed();
+    if (std::exchange(_readsTags, readsTags) != readsTags) Changed();
 }
 void Label::SetShowsEnd(bool showsEnd) { _showsEnd = showsEnd; }
 void Label::SetInset(float inset)
 {
-    _inset = inset;
-    Changed();
+    if (std::exchange(_inset, inset) != inset) Changed();
 }
 void Label::SetSmallestSize(float size)
 {
-    _smallest = size;
-    Changed();
+    if (std::exchange(_smallest, size) != size) Changed();
 }
 
 float Label::FontSize() const { return _size > 0 ? _size : Theme::Instance().StyleOf(_style).size; }

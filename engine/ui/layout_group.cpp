@@ -1,6 +1,7 @@
 #include "engine/ui/layout_group.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/ui/layout.h"
 
@@ -21,8 +22,7 @@ void LayoutGroup::OnDisable() { Changed(); }
 
 void LayoutGroup::SetSpacing(float spacing)
 {
-    _spacing = spacing;
-    Changed();
+    if (std::exchange(_spacing, spacing) != spacing) Changed();
 }
 void LayoutGroup::SetPadding(float left, float top, float right, float bottom)
 {
@@ -31,13 +31,11 @@ void LayoutGroup::SetPadding(float left, float top, float right, float bottom)
 }
 void LayoutGroup::SetReversed(bool reversed)
 {
-    _reversed = reversed;
-    Changed();
+    if (std::exchange(_reversed, reversed) != reversed) Changed();
 }
 void LayoutGroup::SetAlignment(Vector2 alignment)
 {
-    _alignment = alignment;
-    Changed();
+    if (std::exchange(_alignment, alignment) != alignment) Changed();
 }
 
 bool LayoutGroup::Arranges(const Rectangle& child) const
@@ -132,13 +130,11 @@ void LinearLayout::Arrange(Vector2 size) const
 
 void GridLayout::SetCellSize(Vector2 size)
 {
-    _cell = size;
-    Changed();
+    if (std::exchange(_cell, size) != size) Changed();
 }
 void GridLayout::SetColumns(int columns)
 {
-    _columns = columns;
-    Changed();
+    if (std::exchange(_columns, columns) != columns) Changed();
 }
 
 int GridLayout::ColumnsIn(float width) const
