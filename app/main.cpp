@@ -81,7 +81,7 @@ class Window {
 public:
     Window() : _screen(Screen::InWindow("Skyvault", 540, 960)), _last(std::chrono::steady_clock::now())
     {
-        const Vector2 pixels = _screen->Size() * _screen->PixelsPerUnit();
+        const Vector2 pixels = _screen->Pixels();
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
         Mixer::Instance().OpenDevice();
     }

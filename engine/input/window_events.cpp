@@ -63,11 +63,8 @@ void ReadWindowState(const SDL_WindowEvent& event)
 void ReadWindowEvents(const Screen& screen)
 {
     auto& input = Input::Current();
-    const Vector2 size = screen.Size();
-    // The window counts from its upper left corner.
-    const auto pixels = [&](Vector2 units) { return Vector2{units.x, size.y - units.y} * screen.PixelsPerUnit(); };
-    const auto mouse = [&](int x, int y) { return pixels(screen.ToUnits({float(x), float(y)})); };
-    const auto finger = [&](const SDL_TouchFingerEvent& event) { return pixels(Vector2{event.x, event.y} * size); };
+    const auto mouse = [&](int x, int y) { return screen.ToPixels({float(x), float(y)}); };
+    const auto finger = [&](const SDL_TouchFingerEvent& at) { return Vector2{at.x, 1 - at.y} * screen.Pixels(); };
 
     if (input.IsTyping() && !SDL_IsTextInputActive()) SDL_StartTextInput();
     if (!input.IsTyping() && SDL_IsTextInputActive()) SDL_StopTextInput();

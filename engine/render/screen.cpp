@@ -17,7 +17,9 @@ std::unique_ptr<Screen> Screen::InMemory(int width, int height)
 }
 
 Screen::Screen(std::unique_ptr<Canvas> canvas)
-    : _canvas(std::move(canvas)), _painter(std::make_unique<Painter>(*_canvas, PixelsPerUnit()))
+    : _canvas(std::move(canvas)),
+      _pixels(float(_canvas->Width()), float(_canvas->Height())),
+      _painter(std::make_unique<Painter>(*_canvas, PixelsPerUnit()))
 {
 }
 
@@ -25,10 +27,16 @@ Screen::~Screen() = default;
 
 float Screen::PixelsPerUnit() const { return std::min(_canvas->Width() / Design.x, _canvas->Height() / Design.y); }
 Vector2 Screen::Size() const { return Vector2{float(_canvas->Width()), float(_canvas->Height())} / PixelsPerUnit(); }
-Vector2 Screen::ToUnits(Vector2 windowPoint) const { return windowPoint * _canvas->WindowScale() / PixelsPerUnit(); }
+
+Vector2 Screen::ToPixels(Vector2 windowPoint) const
+{
+    const Vector2 at = windowPoint * _canvas->WindowScale();
+    return {at.x, _pixels.y - at.y};
+}
 
 void Screen::SetResolution(Vector2 pixels)
 {
+    if (pixels.x > _pixels.x) pixels = _pixels;
     const int width = static_cast<int>(pixels.x), height = static_cast<int>(pixels.y);
     if (width < 1 || height < 1 || (width == _canvas->Width() && height == _canvas->Height())) return;
     _painter.reset();  // its textures are of the old scale

@@ -29,9 +29,13 @@ public:
 
     Vector2 Size() const;  // in units, at least the design's
     float PixelsPerUnit() const;
-    Vector2 ToUnits(Vector2 windowPoint) const;  // where a finger on the window lies
 
-    void SetResolution(Vector2 pixels);  // of a window's frames, which are then stretched to it
+    // Its own pixels, whatever resolution the frames have.
+    Vector2 Pixels() const { return _pixels; }
+    Vector2 ToPixels(Vector2 windowPoint) const;  // where a finger on the window lies, from the lower left corner
+
+    // Of a window's frames, which are then stretched to it. More than it has would be drawn for nothing.
+    void SetResolution(Vector2 pixels);
 
     Painter& Begin(Color background);
     void SavePng(const std::string& path);  // the frame being drawn, before its end
@@ -41,6 +45,7 @@ private:
     explicit Screen(std::unique_ptr<Canvas>);
 
     std::unique_ptr<Canvas> _canvas;
+    const Vector2 _pixels;
     std::unique_ptr<Painter> _painter;
 };
 

@@ -80,17 +80,10 @@ struct Window {
                SDL_SetRenderDrawBlendMode(renderer.get(), Premultiplied()) == 0;
     }
 
-    void SetSize(int wide, int high)
-    {
-        scale = scale * Vector2{float(wide) / width, float(high) / height};
-        width = wide;
-        height = high;
-    }
-
     Owned<SDL_Window> window{nullptr, SDL_DestroyWindow};
     Owned<SDL_Renderer> renderer{nullptr, SDL_DestroyRenderer};
     int width = 0, height = 0;  // of a frame
-    Vector2 scale;
+    Vector2 scale;              // pixels for each point
 };
 
 struct ChipTexture : Canvas::Texture {
@@ -107,7 +100,7 @@ public:
 
     void SetSize(int width, int height) override
     {
-        _window->SetSize(width, height);
+        _window->width = width, _window->height = height;
         _frame.reset(SDL_CreateTexture(Renderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height));
         SDL_SetTextureScaleMode(_frame.get(), SDL_ScaleModeLinear);
     }
@@ -205,7 +198,7 @@ public:
 
     void SetSize(int width, int height) override
     {
-        _window->SetSize(width, height);
+        _window->width = width, _window->height = height;
         MakeFrame();
     }
     int Width() const override { return _memory->Width(); }

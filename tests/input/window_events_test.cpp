@@ -77,3 +77,16 @@ TEST_F(WindowEvents, BecomeFingersAndText)
     Read();
     EXPECT_EQ(told, "[くものうえをはしるおうこくのものがたり]雲");
 }
+
+TEST_F(WindowEvents, LieWhereTheFingerIsAtAnyResolution)
+{
+    for (const Vector2 resolution : {Vector2{200, 356}, {750, 1334}}) {
+        screen->SetResolution(resolution);
+        Mouse(SDL_MOUSEBUTTONDOWN, 100, 600);
+        Read();
+        EXPECT_EQ(input.Pointers().at(0).position, Vector2(100, 67)) << resolution.x;
+        Mouse(SDL_MOUSEBUTTONUP, 100, 600);
+        Read();
+        Read();
+    }
+}
