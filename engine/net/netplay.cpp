@@ -377,6 +377,19 @@ void Netplay::Raise(std::uint8_t code, Value content, Receivers to)
     }
 }
 
+Subscription Netplay::Handle(std::uint8_t code, Rights rights, Function<void(const EventRaised&)> handle)
+{
+    return _events.Subscribe([=, this, pass = _life.Token()](const EventRaised& event) {
+        if (event.Code != code) return;
+        try {
+            Need(rights == Rights::Anybody || IsFromHost(event), "an event that only the host may raise");
+            handle(event);
+        } catch (...) {
+            if (pass->life) Doubt(event.Sender);
+        }
+    });
+}
+
 void Netplay::Tick(double seconds)
 {
     if (!_room || _isCutOff) return;

@@ -156,6 +156,8 @@ public:
     void Raise(std::uint8_t code, Value content, Receivers to);
     const Stream<EventRaised>& Events() const { return _events; }
     bool IsFromHost(const EventRaised& event) const { return IsHost(event.Sender); }
+    // Those of one code, from anybody or from the host alone. What the function throws drops the event.
+    Subscription Handle(std::uint8_t code, Rights rights, Function<void(const EventRaised&)> handle);
 
     void Tick(double seconds);  // each frame
 

@@ -9,6 +9,12 @@ namespace engine::net {
 
 namespace {
 
+float Finite(float value)
+{
+    if (!std::isfinite(value)) throw FormatException("not a finite number");
+    return value;
+}
+
 void WriteInt(Writer& writer, const Type& type, const void* value)
 {
     switch (type.size) {
@@ -40,9 +46,8 @@ void ReadInt(Reader& reader, const Type& type, void* value)
     }
 }
 
-void ReadEnum(Reader& reader, const Type& type, void* value)
+void TakeEnum(std::int32_t number, const Type& type, void* value)
 {
-    const auto number = reader.Int32();
     const auto* names = type.names();
     if (names && !names->Find(number)) throw FormatException("no such choice: " + std::to_string(number));
     *static_cast<std::int32_t*>(value) = number;
@@ -83,11 +88,32 @@ void ReadReference(Reader& reader, const Type& type, void* value)
 
 }
 
-float ReadFinite(Reader& reader)
+float ReadFinite(Reader& reader) { return Finite(reader.Float()); }
+
+const List& TakeList(const Value& value, std::size_t count)
 {
-    const float value = reader.Float();
-    if (!std::isfinite(value)) throw FormatException("not a finite number");
-    return value;
+    const auto* list = value.As<List>();
+    if (!list || list->size() != count) throw FormatException("no list of " + std::to_string(count));
+    return *list;
+}
+
+void TakePlain(const Value& value, const Type& type, void* to)
+{
+    const auto* number = value.As<std::int32_t>();
+    if (number && type.kind == Kind::Enum) return TakeEnum(*number, type, to);
+    if (const auto* real = value.As<float>()) Finite(*real);
+    const bool fits = std::visit(
+        [&]<class T>(const T& plain) {
+            if constexpr (std::is_same_v<T, std::monostate>) {
+                return false;
+            } else {
+                if (*type.info != typeid(T)) return false;
+                *static_cast<T*>(to) = plain;
+                return true;
+            }
+        },
+        value);
+    if (!fits) throw FormatException("no " + TypeName(*type.info));
 }
 
 void WriteAny(Writer& writer, const Type& type, const void* value)
@@ -146,7 +172,7 @@ void ReadAny(Reader& reader, const Type& type, void* value)
             *static_cast<std::string*>(value) = reader.String();
             return;
         case Kind::Enum:
-            return ReadEnum(reader, type, value);
+            return TakeEnum(reader.Int32(), type, value);
         case Kind::Text:
             if (!type.fromText(reader.String(), value)) throw FormatException("no " + TypeName(*type.info));
             return;

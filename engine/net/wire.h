@@ -1,5 +1,6 @@
 #pragma once
 
+#include <tuple>
 #include <type_traits>
 #include <vector>
 
@@ -64,6 +65,19 @@ inline void Write(Writer& writer, const Vector3& v) { writer.Float(v.x), writer.
 inline void Read(Reader& reader, Vector3& v)
 {
     v.x = ReadFinite(reader), v.y = ReadFinite(reader), v.z = ReadFinite(reader);
+}
+
+// An event's content: one value, or a list of several. What is of other kinds is a FormatException.
+//
+//     const auto [item, count] = Take<std::string, int>(event.Content);
+void TakePlain(const Value& value, const Type& type, void* to);
+const List& TakeList(const Value& value, std::size_t count);
+template<class... T> std::tuple<T...> Take(const Value& content)
+{
+    std::tuple<T...> taken;
+    const Value* next = sizeof...(T) == 1 ? &content : TakeList(content, sizeof...(T)).data();
+    std::apply([&](auto&... one) { (TakePlain(*next++, TypeOf<T>(), &one), ...); }, taken);
+    return taken;
 }
 
 template<class T> void Write(Writer& writer, const std::vector<T>& list)

@@ -6,8 +6,8 @@ FIELDS(Knot, Place, Colour, Strength, Twists)
 FIELDS(Kite)
 FIELDS(Fighter)
 
-CALLS(Owner, Kite, Pull, Down)
-CALLS(Anybody, Kite, Tie)
+CALLS(Owner, Kite, Down)
+CALLS(Anybody, Kite, Pull, Tie)
 CALLS(Anybody, Fighter, Blow, Ask)
 CALLS(Host, Fighter, End)
 
@@ -15,11 +15,20 @@ void Kite::OnNetplayInstantiate(const Sender& sender) { told.push_back("by " + s
 
 void Kite::Pull(int pull, const Sender& sender) { pulls.push_back(pull + 100 * sender.number); }
 
+void Kite::Down()
+{
+    if (atLanding) return atLanding();
+    View().Destroy();
+}
+
 void Fighter::OnNetplayStream(NetplayStream& stream)
 {
     Kite::OnNetplayStream(stream);
     stream.Exchange(place, turn, rival);
     if (stream.IsWriting() && breaksTheStream) stream.Exchange(breaksTheStream);
+    if (stream.IsWriting()) return;
+    ++streamed;
+    lag = stream.Lag();
 }
 
 void Fighter::Blow(const Ref<Kite>& other, float force, bool isHard)

@@ -46,6 +46,8 @@ public:
     void OnNetplayInstantiate(const Sender& sender) override;
     void OnNetplayStream(NetplayStream& stream) override { stream.Exchange(height); }
 
+    Function<void()> atLanding;
+
     void Steer(To to, int pull) { Call<&Kite::Pull>(to, pull); }
     void Decorate(const std::vector<Knot>& knots, const Tail& tail) { Call<&Kite::Tie>(To::All, knots, tail); }
     void Land() { Call<&Kite::Down>(To::AllInTurn); }
@@ -57,9 +59,7 @@ private:
     void OnCreate() override { told.emplace_back("made"); }
     void Pull(int pull, const Sender& sender);
     void Tie(const std::vector<Knot>& some, const Tail& one) { knots = some, tail = one; }
-    void Down() { View().Destroy(); }
-
-    friend struct KiteCalls;
+    void Down();
 };
 
 // Goes one further in the chain, and meets others.
@@ -69,6 +69,8 @@ public:
     Quaternion turn;
     Ref<Kite> rival;
     std::vector<std::string> blows;
+    int streamed = 0;
+    float lag = 0;
     bool breaksTheStream = false;
 
     void OnNetplayStream(NetplayStream& stream) override;
