@@ -90,18 +90,17 @@ void ReadReference(Reader& reader, const Type& type, void* value)
 
 float ReadFinite(Reader& reader) { return Finite(reader.Float()); }
 
-const List& TakeList(const Value& value, std::size_t count)
-{
-    const auto* list = value.As<List>();
-    if (!list || list->size() != count) throw FormatException("no list of " + std::to_string(count));
-    return *list;
-}
-
 void TakePlain(const Value& value, const Type& type, void* to)
 {
     const auto* number = value.As<std::int32_t>();
+    const auto* real = value.As<float>();
     if (number && type.kind == Kind::Enum) return TakeEnum(*number, type, to);
-    if (const auto* real = value.As<float>()) Finite(*real);
+    if (type.kind == Kind::Optional) {
+        type.clear(to);
+        if (!real || !std::isnan(*real)) TakePlain(value, type.element(), type.add(to));
+        return;
+    }
+    if (real) Finite(*real);
     const bool fits = std::visit(
         [&]<class T>(const T& plain) {
             if constexpr (std::is_same_v<T, std::monostate>) {

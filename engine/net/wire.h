@@ -4,6 +4,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/core/exception.h"
 #include "engine/core/fields.h"
 #include "engine/core/geometry.h"
 #include "engine/net/binary.h"
@@ -67,17 +68,23 @@ inline void Read(Reader& reader, Vector3& v)
     v.x = ReadFinite(reader), v.y = ReadFinite(reader), v.z = ReadFinite(reader);
 }
 
-// An event's content: one value, or a list of several. What is of other kinds is a FormatException.
+// What an object was made with, or an event's content: a list, or one value alone. What is of other kinds or no finite
+// number is a FormatException; a float that may be missing is one that may be no number.
 //
 //     const auto [item, count] = Take<std::string, int>(event.Content);
 void TakePlain(const Value& value, const Type& type, void* to);
-const List& TakeList(const Value& value, std::size_t count);
-template<class... T> std::tuple<T...> Take(const Value& content)
+template<class... T> std::tuple<T...> Take(const List& list)
 {
+    if (list.size() != sizeof...(T)) throw FormatException("a list of " + std::to_string(list.size()));
     std::tuple<T...> taken;
-    const Value* next = sizeof...(T) == 1 ? &content : TakeList(content, sizeof...(T)).data();
+    auto next = list.begin();
     std::apply([&](auto&... one) { (TakePlain(*next++, TypeOf<T>(), &one), ...); }, taken);
     return taken;
+}
+template<class... T> std::tuple<T...> Take(const Value& content)
+{
+    const auto* list = content.As<List>();
+    return list ? Take<T...>(*list) : Take<T...>(List{content});
 }
 
 template<class T> void Write(Writer& writer, const std::vector<T>& list)

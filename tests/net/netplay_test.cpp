@@ -117,8 +117,8 @@ TEST_F(NetplayTest, EverybodyHasTheSameObjects)
         EXPECT_EQ(own->IsMine(), flyer == flyers.all[1]);
         EXPECT_EQ(own->OwningPlayer()->UserID, "P2");
         EXPECT_EQ(own->Place().WorldPosition(), Vector3(1, 2, 3));
-        EXPECT_EQ(*own->Data()[1].As<std::string>(), "red");
-        EXPECT_TRUE(std::isnan(*own->Data()[2].As<float>()));
+        const auto data = Take<int, std::string, std::optional<float>>(own->Data());
+        EXPECT_TRUE(data == std::tuple(7, std::string("red"), std::optional<float>()));
         EXPECT_THAT(flyer->Kite(id).told, ElementsAre("made", "by 2"));
     }
 
