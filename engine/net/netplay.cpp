@@ -1,6 +1,7 @@
 #include "engine/net/netplay.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/core/log.h"
 
@@ -92,6 +93,7 @@ Netplay::Netplay(NetplayPool& pool, RoomClient* room) : _pool(pool), _room(room)
     if (!_room) return;
     Need(_room->CurrentRoom() != nullptr, "no run together outside a room");
     _self = _room->LocalPlayer()->Number;
+    Need(_self < std::numeric_limits<std::int32_t>::max() / idsOfOne, "the room has seen too many members");
     _room->Add(*this);
 }
 
