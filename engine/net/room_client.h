@@ -55,6 +55,7 @@ public:
     virtual void OnHostChanged(const std::shared_ptr<Player>&) {}
     virtual void OnRoomChanged(const Table&) {}  // the keys that were written
     virtual void OnPlayerChanged(const std::shared_ptr<Player>&, const Table&) {}
+    virtual void OnWriteRefused(const std::vector<Key>&) {}  // own changes, of the room or oneself, that don't hold
     virtual void OnEvent(const EventRaised&) {}
 };
 
@@ -153,6 +154,7 @@ private:
     void On(const RoomOpened&);
     void On(const MemberChanged&);
     void On(const EventRaised&);
+    void On(const WriteRefused&);
 
     template<class... A, class... B> void Tell(void (RoomReports::*report)(A...), const B&... values);
 
