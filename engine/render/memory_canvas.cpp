@@ -19,7 +19,6 @@ namespace {
 // A pixel's channels, with room to multiply them by 256: blue, green, red, opacity.
 using Channels = std::uint16_t __attribute__((ext_vector_type(4)));
 using TwoPixels = std::uint16_t __attribute__((ext_vector_type(8)));
-using FourPixels = std::uint16_t __attribute__((ext_vector_type(16)));
 
 template<class Wide, class Pixels> Wide Widened(Pixels pixels)
 {
@@ -81,7 +80,7 @@ struct Span {
     Span Where(float start, float step, float low, float high) const
     {
         if (std::abs(step) < 1e-7f) return start > low && start < high ? *this : Span{begin, begin};
-        const auto [first, last] = std::minmax((low - start) / step, (high - start) / step);
+        const auto [first, last] = std::minmax({(low - start) / step, (high - start) / step});
         Span result{std::max(begin, Above(first)), std::min(end, Above(last))};
         result.end = std::max(result.begin, result.end);
         return result;
@@ -189,8 +188,8 @@ private:
             const float y0 = (dy * map.right.x - dx * map.right.y) / area - 0.5f;
             const Span all = Span{0, at.right - at.left}.Where(x0, stepX, -1, w).Where(y0, stepY, -1, h);
             if (all.begin == all.end) continue;
-            // Within the picture each place has four neighbours; only at its rim must one ask.
-            const Span inner = all.Where(x0, stepX, 0.01f, w - 1.01f).Where(y0, stepY, 0.01f, h - 1.01f);
+            // Within the picture each place has its neighbours, and pairs may be read; only at its rim must one ask.
+            const Span inner = all.Where(x0, stepX, 0.01f, w - 2.01f).Where(y0, stepY, 0.01f, h - 1.01f);
             std::uint32_t* row = _frame.Row(y) + at.left;
             Way way{whole(x0), whole(y0), whole(stepX), whole(stepY)};
             way.Go(all.begin);
@@ -273,26 +272,19 @@ private:
     // Of a picture that isn't turned two rows are mixed first, many pixels at once; then each place has two neighbours.
     void MixLevelRow(const Bitmap& from, std::uint32_t* row, int count, Way way, const Shader& shader)
     {
-        const auto [least, most] = std::minmax(way.x >> 16, (way.x + way.stepX * (count - 1)) >> 16);
-        const int needed = most - least + 2;
+        const auto [least, most] = std::minmax({way.x >> 16, (way.x + way.stepX * (count - 1)) >> 16});
+        const int needed = (most - least + 3) & ~1;
         if (int(_mixed.size()) < needed) _mixed.resize(needed);
         const std::uint32_t *upper = from.Row(way.y >> 16) + least, *lower = upper + from.width;
         const auto down = std::uint16_t(way.y >> 8 & 255), rest = std::uint16_t(256 - down);
-        struct Four {
-            std::uint32_t pixels[4];
-        };
-        int i = 0;
-        for (; i + 4 <= needed; i += 4) {
-            Four above, below;
+        for (int i = 0; i < needed; i += 2) {
+            std::uint64_t above, below;
             std::memcpy(&above, upper + i, sizeof above);
             std::memcpy(&below, lower + i, sizeof below);
-            using Bytes = std::uint8_t __attribute__((ext_vector_type(16)));
-            const FourPixels sum = (Widened<FourPixels>(above) * rest + Widened<FourPixels>(below) * down) >> 8;
-            const Bytes mixed = __builtin_convertvector(sum, Bytes);
-            std::memcpy(&_mixed[i], &mixed, sizeof mixed);
-        }
-        for (; i < needed; ++i) {
-            _mixed[i] = Narrowed((Widened<Channels>(upper[i]) * rest + Widened<Channels>(lower[i]) * down) >> 8);
+            using Bytes = std::uint8_t __attribute__((ext_vector_type(8)));
+            const TwoPixels sum = (Widened<TwoPixels>(above) * rest + Widened<TwoPixels>(below) * down) >> 8;
+            const Bytes both = __builtin_convertvector(sum, Bytes);
+            std::memcpy(&_mixed[i], &both, sizeof both);
         }
 
         Pen pen(shader);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/app/engine.h"
+#include "engine/physics/body.h"
 
 namespace engine {
 
@@ -20,7 +21,11 @@ void Scenic::OnDisable()
 
 Vector3 Scenic::ShownAt() const { return ShownPlace(Self()); }
 
-Vector3 ShownPlace(const Entity& entity) { return entity.place.WorldPosition(); }
+Vector3 ShownPlace(const Entity& entity)
+{
+    const auto body = entity.GetInParent<Body>();
+    return body ? entity.place.WorldPosition() + body->Lag() : entity.place.WorldPosition();
+}
 
 void MakeDrawings(const Entity& tree)
 {

@@ -1,5 +1,6 @@
 #include "engine/scenery/world_sprite.h"
 
+#include "engine/render/drawings_ahead.h"
 #include "engine/scenery/scenery.h"
 
 namespace engine {
@@ -23,6 +24,10 @@ void WorldSprite::Draw(Scenery& scenery)
                      .glows = Glows});
 }
 
-void WorldSprite::MakeDrawings() const {}
+void WorldSprite::MakeDrawings() const
+{
+    DrawingsAhead::Current().Picture(Picture);
+    for (const auto& each : Pictures) DrawingsAhead::Current().Picture(each);
+}
 
 }
