@@ -81,8 +81,8 @@ struct Span {
     {
         if (std::abs(step) < 1e-7f) return start > low && start < high ? *this : Span{begin, begin};
         const auto [first, last] = std::minmax({(low - start) / step, (high - start) / step});
-        Span result{std::max(begin, Above(first)), std::min(end, Above(last))};
-        result.end = std::max(result.begin, result.end);
+        Span result{std::clamp(Above(first), begin, end), end};
+        result.end = std::clamp(Above(last), result.begin, end);
         return result;
     }
 };
