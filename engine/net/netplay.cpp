@@ -410,7 +410,13 @@ void Netplay::SendStreams()
         if (!view || !view->_isMine) continue;
         Writer one;
         NetplayStream stream(one);
-        for (const auto& behaviour : BehavioursOf(*view)) behaviour->OnNetplayStream(stream);
+        try {  // the others are told of all the same
+            for (const auto& behaviour : BehavioursOf(*view)) behaviour->OnNetplayStream(stream);
+        } catch (...) {
+            LogOnce(LogLevel::Error,
+                    "nobody hears of " + view->Self().Name() + ": " + Describe(std::current_exception()));
+            continue;
+        }
         if (one.Written().empty()) continue;
         all.Int32(id);
         all.String(TextOf(one.Written()));
