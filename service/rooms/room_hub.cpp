@@ -365,12 +365,22 @@ void RoomHub::On(Member& member, const ChangeSelf& change)
 
 void RoomHub::On(Member& member, RaiseEvent& event)
 {
+    PassOn(member, event.To, EventRaised{event.Code, member.number, std::move(event.Content)});
+}
+
+void RoomHub::On(Member& member, Share& share)
+{
+    PassOn(member, share.To, Shared{member.number, std::move(share.Content)});
+}
+
+void RoomHub::PassOn(Member& member, Receivers to, Report report)
+{
     Need(member.room, "it is in no room");
-    const auto bytes = Pack(EventRaised{event.Code, member.number, std::move(event.Content)});
+    const auto bytes = Pack(std::move(report));
     Need(bytes.size() <= longestMessage, "too long to pass on");  // with its sender it is longer than it came
     for (auto* other : member.room->members) {
-        const bool isMeant = event.To == Receivers::All || (event.To == Receivers::Host && other->IsHost()) ||
-                             (event.To == Receivers::Others && other != &member);
+        const bool isMeant = to == Receivers::All || (to == Receivers::Host && other->IsHost()) ||
+                             (to == Receivers::Others && other != &member);
         if (isMeant) other->Tell(bytes);
     }
 }

@@ -49,6 +49,8 @@ private:
     void On(Member& member, const engine::net::ShowRoom& wish);
     void On(Member& member, const engine::net::ChangeSelf& change);
     void On(Member& member, engine::net::RaiseEvent& event);
+    void On(Member& member, engine::net::Share& share);
+    void PassOn(Member& member, engine::net::Receivers to, engine::net::Report report);
 
     Room* FindRoom(const Member& asker, const std::string& name) const;
     void Enter(Member& member, Room& room, engine::net::Entry how);
