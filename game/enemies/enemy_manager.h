@@ -4,10 +4,9 @@
 
 #include "engine/rx/subject.h"
 #include "framework/app/unique_component.h"
+#include "game/enemies/enemy_controller.h"
 
 namespace Orvane {
-
-class EnemyController;
 
 // All enemies of a run, and the boss that the fight is about.
 class EnemyManager : public UniqueComponent<EnemyManager> {

@@ -38,7 +38,7 @@ void AddOnce(std::vector<std::string>& list, const std::string& one)
 InGameLoader::InGameLoader(std::string stageID, Stream<StageLoadParameter> characterIDs)
 {
     Load(std::move(stageID), std::move(characterIDs))
-        .Subscribe([this](Unit) { _onLoaded.OnNext(); },
+        .Subscribe([this](Unit) { _onLoaded.OnNext({}); },
                    [this](const std::exception_ptr& error) { _onLoaded.OnError(error); },
                    [this] { _onLoaded.OnCompleted(); })
         .AddTo(life);

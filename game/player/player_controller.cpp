@@ -33,7 +33,7 @@ void PlayerController::OnPhysicsStep()
     const auto& run = RunCoordinator::Instance();
     if (!IsRemote()) _laneMovement->Update(run.BasePosition() - _laneMovement->Position());
     const Vector3 lane = _laneMovement->CurrentCoord(), above{lane.x, lane.y + 3, lane.z};
-    const auto ground = Physics::Instance().Cast(Collider->PoseAt(above), Vector3::Down, 20, LayerBit(Layer::Ground));
+    const auto ground = Physics::Instance().Cast(Collider->PoseAt(above), -Vector3::Up, 20, LayerBit(Layer::Ground));
     Rigidbody->MoveTo(ground.empty() ? lane : Vector3{lane.x, above.y - ground.front().distance, lane.z});
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
@@ -103,7 +104,7 @@ void BossAct::BeginBattle() {}
 
 Stream<Unit> ExtraBossAct::Approach()
 {
-    SoundPlayer::Instance().StopBGM(0.5f);
+    SoundPlayer::Instance().FadeOut(0.5f);
     Run().PlayerControlForbid(true);
     Run().Pause();
     return NextFrame().Do([this](Unit) { Run().Events.PrepareWarpEvent.OnNext(_targetSection.AbsoluteDistance()); });

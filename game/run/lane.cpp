@@ -9,7 +9,7 @@ namespace Orvane {
 
 FIELDS(Lane, Points, _type)
 FIELDS(LaneGroupAnchor, Lanes, _baseLane, AnchorIndex, LaneChangeRestrictedIndexes)
-FIELDS(LaneController, Anchors, _endAnchor)
+FIELDS(LaneController, Anchors)
 
 // ---- A lane ----
 
@@ -35,7 +35,7 @@ float Lane::GetLength() const
 
 // ---- Lanes side by side ----
 
-float LaneGroupAnchor::Distance() const { return _parent->GetAnchorDistance(*this); }
+float LaneGroupAnchor::Distance() const { return _parent->GetAnchorDistance(); }
 float LaneGroupAnchor::AbsoluteDistance() const { return _parent->GetAnchorAbsoluteDistance(*this); }
 
 std::vector<const Lane*> LaneGroupAnchor::GetFilteredLane(Lane::FilterType filter) const
@@ -100,39 +100,25 @@ void LaneGroupAnchor::Connect(LaneGroupAnchor& next)
 void LaneController::Prepare(const Block& parent)
 {
     _parent = &parent;
-    const auto join = [this](LaneGroupAnchor& group) {
-        group._parent = this;
-        for (const auto& lane : group.Lanes) {
-            if (!lane->_parent) lane->_parent = &group;
-        }
-        if (!group._baseLane->_parent) group._baseLane->_parent = &group;
-    };
-    for (const auto& group : Anchors) join(*group);
-    if (_endAnchor) join(*_endAnchor);
+    for (const auto& group : Anchors) {
+        group->_parent = this;
+        group->_baseLane->_parent = group.Get();
+        for (const auto& lane : group->Lanes) lane->_parent = group.Get();
+    }
 }
 
-int LaneController::PlaceOf(const LaneGroupAnchor& anchor) const
-{
-    const auto found = std::ranges::find(Anchors, &anchor, [](const auto& one) { return one.Get(); });
-    return found == Anchors.end() ? -1 : static_cast<int>(found - Anchors.begin());
-}
-
-float LaneController::GetAnchorDistance(const LaneGroupAnchor& anchor) const
-{
-    return PlaceOf(anchor) < 0 ? -1 : _parent->Distance() / static_cast<float>(Anchors.size());
-}
+float LaneController::GetAnchorDistance() const { return _parent->Distance() / static_cast<float>(Anchors.size()); }
 
 float LaneController::GetAnchorAbsoluteDistance(const LaneGroupAnchor& anchor) const
 {
-    const int place = PlaceOf(anchor);
-    if (place < 0) return -1;
-    return _parent->AbsoluteDistance + _parent->Distance() / static_cast<float>(Anchors.size()) * static_cast<float>(place);
+    const auto place = std::ranges::find(Anchors, &anchor, [](const auto& one) { return one.Get(); }) - Anchors.begin();
+    return _parent->AbsoluteDistance + GetAnchorDistance() * static_cast<float>(place);
 }
 
 const Lane* LaneController::ChangeLane(const Lane& from, Lane::FilterType filter,
                                        LaneGroupAnchor::Direction direction) const
 {
-    return PlaceOf(from.Parent()) < 0 ? nullptr : from.Parent().GetAdjacentLane(from, filter, direction);
+    return from.Parent().GetAdjacentLane(from, filter, direction);
 }
 
 }

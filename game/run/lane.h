@@ -84,11 +84,11 @@ public:
     const Block& Parent() const { return *_parent; }
     const std::vector<Ref<LaneGroupAnchor>>& GetAnchorList() const { return Anchors; }  // in course order
     LaneGroupAnchor& StartAnchor() const { return *Anchors.front(); }
-    LaneGroupAnchor& EndAnchor() const { return _endAnchor ? *_endAnchor : *Anchors.back(); }
+    LaneGroupAnchor& EndAnchor() const { return *Anchors.back(); }
     bool IsConnected() const { return StartAnchor().Connected(); }
     void Connect(const LaneController& next) const { EndAnchor().Connect(next.StartAnchor()); }
 
-    float GetAnchorDistance(const LaneGroupAnchor& anchor) const;  // -1 for one that isn't of the course
+    float GetAnchorDistance() const;  // each of them has the same share of the block
     float GetAnchorAbsoluteDistance(const LaneGroupAnchor& anchor) const;
     const Lane* GetLaneByIndex(Lane::FilterType filter, int index) const
     {
@@ -97,10 +97,7 @@ public:
     const Lane* ChangeLane(const Lane& from, Lane::FilterType filter, LaneGroupAnchor::Direction direction) const;
 
 private:
-    int PlaceOf(const LaneGroupAnchor& anchor) const;  // -1: none
-
     std::vector<Ref<LaneGroupAnchor>> Anchors;
-    Ref<LaneGroupAnchor> _endAnchor;  // only if the last of them isn't
     const Block* _parent = nullptr;
 };
 

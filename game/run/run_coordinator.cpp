@@ -20,7 +20,7 @@
 namespace Orvane {
 
 FIELDS(RunCoordinator, _baseSpeed, BonusStageSpeed, _moveLimitForward, _moveLimitBackward, _fallDamageRatio,
-       BuffIconListChangingTime, _stageRoot, _playerRoot, _objectRoot, _paceMakerManager, _generator, _cameraEffector,
+       BuffIconListChangingTime, _stageRoot, _playerRoot, _objectRoot, _paceMakerManager, _generator,
        _stageTimer, _bonusTimer)
 
 namespace {
@@ -131,6 +131,11 @@ std::vector<IActSyncAgent*> RunCoordinator::SyncAgents() const
 }
 
 Entity& RunCoordinator::StageRoot() const { return _stageRoot->Self(); }
+Body& RunCoordinator::StageMovement() const { return *_stageRoot; }
+PaceMakerManager& RunCoordinator::PaceMakerManager() const { return *_paceMakerManager; }
+ObjectGenerator& RunCoordinator::Generator() const { return *_generator; }
+StageTimer& RunCoordinator::StageTimer() const { return *_stageTimer; }
+StageTimer& RunCoordinator::BonusTimer() const { return *_bonusTimer; }
 
 float RunCoordinator::BasePosition() const
 {

@@ -15,8 +15,6 @@ class Body;
 
 namespace Orvane {
 
-class CameraEffector;
-class Fader;
 class InGameLoader;
 class ObjectGenerator;
 class PaceMakerManager;
@@ -86,12 +84,11 @@ public:
     ActSyncManager SyncTable{[this] { return SyncAgents(); }};
 
     Entity& StageRoot() const;
-    Body& StageMovement() const { return *_stageRoot; }
+    Body& StageMovement() const;
     Entity& PlayerRoot() const { return *_playerRoot; }
     Entity& ObjectRoot() const { return *_objectRoot; }  // of what spawners ask for
-    Orvane::PaceMakerManager& PaceMakerManager() const { return *_paceMakerManager; }
-    ObjectGenerator& Generator() const { return *_generator; }
-    Ref<CameraEffector> GetCameraEffector() const { return _cameraEffector; }
+    Orvane::PaceMakerManager& PaceMakerManager() const;
+    ObjectGenerator& Generator() const;
 
     // ---- Where and how fast
 
@@ -110,8 +107,8 @@ public:
     float BuffIconListChangingTime = 3;
     Property<float> TimeLimit;  // seconds that are left
     float ElapsedTime() const;
-    Orvane::StageTimer& StageTimer() const { return *_stageTimer; }
-    Orvane::StageTimer& BonusTimer() const { return *_bonusTimer; }
+    Orvane::StageTimer& StageTimer() const;
+    Orvane::StageTimer& BonusTimer() const;
 
     // ---- Acts
 
@@ -187,7 +184,6 @@ private:
     Ref<Entity> _objectRoot;
     Ref<Orvane::PaceMakerManager> _paceMakerManager;
     Ref<ObjectGenerator> _generator;
-    Ref<CameraEffector> _cameraEffector;
     Ref<Orvane::StageTimer> _stageTimer;
     Ref<Orvane::StageTimer> _bonusTimer;
 

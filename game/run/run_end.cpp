@@ -12,7 +12,6 @@ namespace Orvane {
 namespace {
 
 constexpr std::uint8_t Event_Complete = 7;
-constexpr int CountDownFrom = 10;
 
 }
 

@@ -30,7 +30,7 @@ void RunTallies::Begin()
         .Subscribe([this](const InGameEvents::TrialTowerBoostItemInfo& item) { BoostItems[item.ID] += item.ItemCount; })
         .AddTo(&_run);
     const auto quest = gv::Instance().SelectedQuest;
-    if (!quest || (quest->Type != QuestType::Boss && quest->Type != QuestType::TrialTower)) return;
+    if (!quest || (quest->Type != Models::QuestType::Boss && quest->Type != Models::QuestType::TrialTower)) return;
     events.AddScoreEvent
         .Subscribe([this](const InGameEvents::AddScoreInfo& entry) {
             AddScoreLog.push_back(entry);
