@@ -110,6 +110,7 @@ DamageInfo DamageCalculator::CalculateNormalDamage(const Status& attacker, const
     damage += damage * Share(attacker, StateType::DamageUp, blow.Attribute);
     damage = std::max(damage - damage * Share(defender, StateType::DamageCut, blow.Attribute), 0.0f);
     attacker.GetStateManager().Apply(attacker, StateType::SimpleDamageUp, 0, damage);
+    if (blow.IsRushTap) attacker.GetStateManager().Apply(attacker, StateType::RushDamageUp, 0, damage);
 
     return {.Damage = ToInt32(damage),
             .DamageType = type,

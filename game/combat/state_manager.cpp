@@ -51,6 +51,13 @@ template<class F> void StateManager::WalkAll(std::initializer_list<Shelf> shelve
 
 // ---- Adding ----
 
+bool StateManager::Accepts(const Status& status, const StateSerializeObject& record)
+{
+    const bool isBad = record.StateType == StateType::BadStatus;
+    if (isBad && IsActiveAntiState(status, static_cast<BadStatusType>(record.ParamType))) return false;
+    return CanAddState(status, record);
+}
+
 bool StateManager::CanAddState(const Status& status, const StateSerializeObject& record) const
 {
     if (record.StateType == StateType::BadStatus) {

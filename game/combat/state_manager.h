@@ -20,7 +20,8 @@ public:
 
     // ---- Adding and removing, on every member alike ----
 
-    // The owner asks both before it tells the others of a new state.
+    // What the owner asks before it tells the others of a new state: no protection holds, and there is none like it.
+    bool Accepts(const Status& status, const StateSerializeObject& record);
     bool CanAddState(const Status& status, const StateSerializeObject& record) const;
     bool IsActiveAntiState(const Status& status, BadStatusType type);  // a protection takes its chance
 
