@@ -27,19 +27,22 @@ float CharacterHP(const Status& status)
     return character ? static_cast<float>(character->GetCharacterHP()) : 0;
 }
 
+// Rounded down; but 0.21 of 2400 is 504, although no float is exactly 0.21.
+float PartOf(float whole, float share) { return std::floor(whole * share + 0.001f); }
+
 float ShieldValue(const Status& owner, ReferenceType reference, float value)
 {
     const auto& field = Own<Battlefield>();
     switch (reference) {
-    case ReferenceType::TeamMaxHPRate: return std::floor(value * static_cast<float>(field.MaxHp.Value()));
+    case ReferenceType::TeamMaxHPRate: return PartOf(static_cast<float>(field.MaxHp.Value()), value);
     case ReferenceType::TeamHPRate: return std::floor(value + static_cast<float>(field.Hp.Value()));  // a sum
     case ReferenceType::PartyMaxHPRate: {
         float all = 0;
         if (!field.MyParty) return 0;
         for (const auto& status : field.MyParty->GetStatuses()) all += CharacterHP(*status);
-        return std::floor(value * all);
+        return PartOf(all, value);
     }
-    case ReferenceType::OwnerMaxHPRate: return std::floor(value * CharacterHP(owner));
+    case ReferenceType::OwnerMaxHPRate: return PartOf(CharacterHP(owner), value);
     default: return std::floor(value);
     }
 }

@@ -186,6 +186,14 @@ TEST(SkillTriggers, StayWhatTheyBecameInTime)
     EXPECT_TRUE(trial.Holds());
 }
 
+TEST(SkillTriggers, RestForOthersCombatants)
+{
+    Trial trial;
+    trial.arena.party->isRemote = true;
+    trial.Begin(TriggerType::Instant, "");
+    EXPECT_EQ(trial.Fired(), 0u) << "their owner's device does it";
+}
+
 TEST(SkillTriggers, BeginAnewEachTime)
 {
     Trial trial;
@@ -199,11 +207,6 @@ TEST(SkillTriggers, BeginAnewEachTime)
     trial.BeginUntil(TriggerType::Always, "");
     trial.effect->SetActive(false);
     EXPECT_TRUE(trial.Holds()) << "only a condition takes it back";
-
-    Trial remote;
-    remote.arena.party->isRemote = true;
-    remote.Begin(TriggerType::Instant, "");
-    EXPECT_EQ(remote.Fired(), 0u) << "its owner's device does it";
 }
 
 TEST(SkillEffects, DoWhatTheirCodeSays)
@@ -293,8 +296,8 @@ TEST(SkillEffects, AnnounceThemselves)
 
 TEST(SkillEffects, LeaveOutWhatTheyDontKnow)
 {
-    LogLines log;
     Trial trial;
+    LogLines log;
     auto skill = Skill(SkillType::Passive, TriggerType::Instant, "", TargetType::Myself, EffectType::Event_Damage_Fixed, "");
     skill.SkillEffects.push_back({TargetType::Myself, static_cast<EffectType>(77), {}});
     skill.Trigger.push_back(skill.Trigger[0]);
