@@ -6,17 +6,17 @@
 
 namespace Orvane {
 
-bool HitTrigger::IsOwn(const Ref<Component>& collider) const
+bool HitTrigger::IsOwn(const Ref<Collider>& collider) const
 {
     return std::ranges::find(_colliders, collider) != _colliders.end();
 }
 
-void HitTrigger::OnHit(const Ref<Component>& collider, const Ref<Entity>& other)
+void HitTrigger::OnHit(const Ref<Collider>& collider, const Ref<Entity>& other)
 {
     if (IsOwn(collider)) _hit.OnNext(other);
 }
 
-void HitTrigger::OnExit(const Ref<Component>& collider)
+void HitTrigger::OnExit(const Ref<Collider>& collider)
 {
     if (IsOwn(collider)) OnExitForced();
 }
@@ -24,7 +24,7 @@ void HitTrigger::OnExit(const Ref<Component>& collider)
 Stream<Ref<Entity>> HitTrigger::HitAsObservable(std::uint32_t layers, bool isVulnerableOnly) const
 {
     return _hit.Filter([layers, isVulnerableOnly](const Ref<Entity>& other) {
-        if (!other || !(layers >> other->layer & 1)) return false;
+        if (!other || !(layers & LayerBit(other->layer))) return false;
         const auto status = isVulnerableOnly ? other->Get<Status>() : Ref<Status>();
         return !status || !status->IsInvincible();
     });

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/object/component.h"
+#include "engine/physics/collider.h"
 #include "engine/rx/subject.h"
 #include "framework/names.h"
 
@@ -12,10 +12,10 @@ namespace Orvane {
 // skill effects that it feeds.
 class HitTrigger {
 public:
-    explicit HitTrigger(std::vector<Ref<Component>> colliders = {}) : _colliders(std::move(colliders)) {}
+    explicit HitTrigger(std::vector<Ref<Collider>> colliders = {}) : _colliders(std::move(colliders)) {}
 
-    void OnHit(const Ref<Component>& collider, const Ref<Entity>& other);  // heeds only its own colliders
-    void OnExit(const Ref<Component>& collider);                           // likewise
+    void OnHit(const Ref<Collider>& collider, const Ref<Entity>& other);  // heeds only its own colliders
+    void OnExit(const Ref<Collider>& collider);                           // likewise
     void OnExitForced() { _exit.OnNext(); }
 
     // Those on one of the layers, and if asked only those that can be hurt.
@@ -23,9 +23,9 @@ public:
     const Stream<Unit>& ExitAsObservable() const { return _exit; }
 
 private:
-    bool IsOwn(const Ref<Component>& collider) const;
+    bool IsOwn(const Ref<Collider>& collider) const;
 
-    std::vector<Ref<Component>> _colliders;
+    std::vector<Ref<Collider>> _colliders;
     Subject<Ref<Entity>> _hit;
     Subject<Unit> _exit;
 };

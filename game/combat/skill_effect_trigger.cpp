@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/app/engine.h"
+#include "engine/physics/layers.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "game/combat/battlefield.h"
@@ -11,7 +12,6 @@
 #include "game/combat/lottery.h"
 #include "game/combat/state_manager.h"
 #include "game/data/helpers/streams.h"
-#include "game/run/layer.h"
 
 namespace Orvane {
 
@@ -117,7 +117,7 @@ Stream<Unit> Defeats(int count)
 
 Moments Hits(const HitTrigger* hits, const std::string& layer, bool isVulnerableOnly)
 {
-    return hits ? hits->HitAsObservable(Layer::MaskOf(layer), isVulnerableOnly) : Moments();
+    return hits ? hits->HitAsObservable(LayerMask({layer}), isVulnerableOnly) : Moments();
 }
 
 // ---- Which trigger is which ----
@@ -262,7 +262,7 @@ void ApplyUntil(const Behaviour& behaviour, const Condition& condition, bool isF
 void ApplyUntilExit(const Behaviour& behaviour, const HitTrigger& hits, const std::string& layer, int successRate,
                     Life& life)
 {
-    hits.HitAsObservable(Layer::MaskOf(layer), true)
+    hits.HitAsObservable(LayerMask({layer}), true)
         .Subscribe([behaviour, successRate, exit = hits.ExitAsObservable()](const Ref<Entity>& who) {
             if (!PassesLottery(successRate)) return;
             const auto targets = behaviour->FindTargets(who);

@@ -10,10 +10,11 @@ using SkillEffectFactory::TriggerType;
 
 namespace {
 
-// A hero's skill, whose attack has the hero himself for a collider.
+// A hero's skill.
 struct Trial {
     Arena arena;
-    HitTrigger hits{{&arena.Hero()}};
+    Ref<Collider> fist = arena.Hero().Self().Add<Collider>();
+    HitTrigger hits{{fist}};
     std::unique_ptr<SkillEffect> effect;
 
     void Begin(const Models::SkillData& skill)
@@ -35,7 +36,7 @@ struct Trial {
     }
     std::size_t Fired() const { return arena.party->asked.size(); }
     bool Holds() { return arena.States().GetBuffValue(arena.Hero(), ParamType::ATK, false) > 1; }
-    void Hit(Status& other) { hits.OnHit(&arena.Hero(), &other.Self()); }
+    void Hit(Status& other) { hits.OnHit(fist, &other.Self()); }
 };
 
 }
@@ -158,7 +159,7 @@ TEST(SkillTriggers, HoldWhileAConditionDoes)
          },
          [](Trial& t) { t.arena.field.IsBossBattle.Set(false); }},
         {TriggerType::UntilHit, "Enemy", false, [](Trial& t) { t.Hit(t.arena.Enemy()); },
-         [](Trial& t) { t.hits.OnExit(&t.arena.Hero()); }},
+         [](Trial& t) { t.hits.OnExit(t.fist); }},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(Name(one.trigger));

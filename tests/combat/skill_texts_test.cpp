@@ -63,7 +63,7 @@ public:
         const auto owner = Says(_text, "控えにいる間") ? 1 : 0;
         auto& hero = _arena.Hero(owner);
         if (Says(_text, "先頭に")) hero.Get<TestHero>()->mode.Set(CharacterMode::Assist);
-        _hits = std::make_unique<HitTrigger>(std::vector<Ref<Component>>{&hero});
+        _hits = std::make_unique<HitTrigger>(std::vector{_fist = hero.Self().Add<Collider>()});
         _effect = std::make_unique<SkillEffect>(_skill, hero.Self(), _hits.get());
         _effect->SetActive(true);
         MakeOccasion(hero);
@@ -112,7 +112,7 @@ private:
             expectNone();
             hero.Get<TestHero>()->mode.Set(CharacterMode::Main);
         } else if (Says(_text, "前方の敵") || Says(_text, "目の前の敵")) {
-            _hits->OnHit(&hero, &_arena.Enemy().Self());
+            _hits->OnHit(_fist, &_arena.Enemy().Self());
         }
     }
 
@@ -181,6 +181,7 @@ private:
     Arena& _arena;
     const Models::SkillData& _skill;
     std::string_view _text;
+    Ref<Collider> _fist;
     std::unique_ptr<HitTrigger> _hits;
     std::unique_ptr<SkillEffect> _effect;
 };
