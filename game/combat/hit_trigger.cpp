@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/physics/layers.h"
 #include "game/combat/status.h"
 
 namespace Orvane {

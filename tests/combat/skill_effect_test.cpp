@@ -13,7 +13,7 @@ namespace {
 // A hero's skill.
 struct Trial {
     Arena arena;
-    Ref<Collider> fist = arena.Hero().Self().Add<Collider>();
+    Ref<Collider> fist = arena.Hero().Self().Add<BoxCollider>();
     HitTrigger hits{{fist}};
     std::unique_ptr<SkillEffect> effect;
 

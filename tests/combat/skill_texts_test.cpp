@@ -63,7 +63,7 @@ public:
         const auto owner = Says(_text, "控えにいる間") ? 1 : 0;
         auto& hero = _arena.Hero(owner);
         if (Says(_text, "先頭に")) hero.Get<TestHero>()->mode.Set(CharacterMode::Assist);
-        _hits = std::make_unique<HitTrigger>(std::vector{_fist = hero.Self().Add<Collider>()});
+        _hits = std::make_unique<HitTrigger>(std::vector{_fist = hero.Self().Add<BoxCollider>()});
         _effect = std::make_unique<SkillEffect>(_skill, hero.Self(), _hits.get());
         _effect->SetActive(true);
         MakeOccasion(hero);
