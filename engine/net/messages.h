@@ -238,8 +238,15 @@ struct Shared {
     auto Fields() { return std::tie(Sender, Content); }
 };
 
-using Report = std::variant<Welcome, Pong, LobbyJoined, RoomList, RoomEntered, EntryFailed, RoomLeft, MemberEntered,
-                            MemberLeft, MemberRenamed, RoomChanged, RoomOpened, MemberChanged, EventRaised, Shared>;
+// To the writer alone: without it, what was refused would look like something that is still on its way.
+struct WriteRefused {
+    std::vector<Key> Keys;
+    auto Fields() { return std::tie(Keys); }
+};
+
+using Report =
+    std::variant<Welcome, Pong, LobbyJoined, RoomList, RoomEntered, EntryFailed, RoomLeft, MemberEntered, MemberLeft,
+                 MemberRenamed, RoomChanged, RoomOpened, MemberChanged, EventRaised, Shared, WriteRefused>;
 
 // ---- As bytes
 

@@ -336,4 +336,10 @@ void RoomClient::On(const EventRaised& event)
     if (_room) Tell(&RoomReports::OnEvent, event);
 }
 
+void RoomClient::On(const WriteRefused& refused)
+{
+    LogWarning("the room hub refuses changes of " + std::to_string(refused.Keys.size()) + " properties");
+    Tell(&RoomReports::OnWriteRefused, refused.Keys);
+}
+
 }

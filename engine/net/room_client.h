@@ -55,6 +55,7 @@ public:
     virtual void OnHostChanged(const std::shared_ptr<Player>&) {}
     virtual void OnRoomChanged(const Table&) {}  // the keys that were written
     virtual void OnPlayerChanged(const std::shared_ptr<Player>&, const Table&) {}
+    virtual void OnWriteRefused(const std::vector<Key>&) {}  // own changes, of the room or oneself, that don't hold
     virtual void OnEvent(const EventRaised&) {}
     virtual void OnShared(std::int32_t, ByteView) {}  // a member's bytes for the others
 };
@@ -157,6 +158,7 @@ private:
     void On(const MemberChanged&);
     void On(const EventRaised&);
     void On(const Shared&);
+    void On(const WriteRefused&);
 
     template<class... A, class... B> void Tell(void (RoomReports::*report)(A...), const B&... values);
 

@@ -9,9 +9,12 @@ namespace engine::net {
 
 namespace {
 
-float Finite(float value)
+// Nothing in a run is as large. What is can't be told from nonsense, and overflows in the next sum or conversion.
+constexpr float largest = 1e9f;
+
+float Sound(float value)
 {
-    if (!std::isfinite(value)) throw FormatException("not a finite number");
+    if (!(std::abs(value) <= largest)) throw FormatException("no number to reckon with");
     return value;
 }
 
@@ -88,7 +91,7 @@ void ReadReference(Reader& reader, const Type& type, void* value)
 
 }
 
-float ReadFinite(Reader& reader) { return Finite(reader.Float()); }
+float ReadSound(Reader& reader) { return Sound(reader.Float()); }
 
 void TakePlain(const Value& value, const Type& type, void* to)
 {
@@ -100,7 +103,7 @@ void TakePlain(const Value& value, const Type& type, void* to)
         if (!real || !std::isnan(*real)) TakePlain(value, type.element(), type.add(to));
         return;
     }
-    if (real) Finite(*real);
+    if (real) Sound(*real);
     const bool fits = std::visit(
         [&]<class T>(const T& plain) {
             if constexpr (std::is_same_v<T, std::monostate>) {
@@ -165,7 +168,7 @@ void ReadAny(Reader& reader, const Type& type, void* value)
             return ReadInt(reader, type, value);
         case Kind::Float:
             if (type.size != sizeof(float)) Refuse(type);
-            *static_cast<float*>(value) = ReadFinite(reader);
+            *static_cast<float*>(value) = ReadSound(reader);
             return;
         case Kind::String:
             *static_cast<std::string*>(value) = reader.String();

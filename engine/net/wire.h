@@ -17,7 +17,7 @@
 //     void Read(Reader& reader, DamageInfo& info);
 //
 // (Inside another record it goes as its FIELDS too.) What others send is not to be trusted: a value that is cut off, no
-// finite number or no member of its enumeration is a FormatException.
+// member of its enumeration, or no finite number up to a thousand million is a FormatException.
 namespace engine {
 class Entity;
 }
@@ -35,7 +35,7 @@ protected:
 
 void WriteAny(Writer& writer, const Type& type, const void* value);
 void ReadAny(Reader& reader, const Type& type, void* value);
-float ReadFinite(Reader& reader);
+float ReadSound(Reader& reader);
 
 template<class T> void Write(Writer& writer, const T& value)
 {
@@ -56,7 +56,7 @@ template<class T> void Read(Reader& reader, T& value)
     } else if constexpr (std::is_same_v<T, std::int32_t>) {
         value = reader.Int32();
     } else if constexpr (std::is_same_v<T, float>) {
-        value = ReadFinite(reader);
+        value = ReadSound(reader);
     } else {
         ReadAny(reader, TypeOf<T>(), &value);
     }
@@ -65,11 +65,11 @@ template<class T> void Read(Reader& reader, T& value)
 inline void Write(Writer& writer, const Vector3& v) { writer.Float(v.x), writer.Float(v.y), writer.Float(v.z); }
 inline void Read(Reader& reader, Vector3& v)
 {
-    v.x = ReadFinite(reader), v.y = ReadFinite(reader), v.z = ReadFinite(reader);
+    v.x = ReadSound(reader), v.y = ReadSound(reader), v.z = ReadSound(reader);
 }
 
-// What an object was made with, or an event's content: a list, or one value alone. What is of other kinds or no finite
-// number is a FormatException; a float that may be missing is one that may be no number.
+// What an object was made with, or an event's content: a list, or one value alone. What is of other kinds, or no
+// such number, is a FormatException; a float that may be missing is one that may be no number.
 //
 //     const auto [item, count] = Take<std::string, int>(event.Content);
 void TakePlain(const Value& value, const Type& type, void* to);
