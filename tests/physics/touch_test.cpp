@@ -95,7 +95,7 @@ TEST_F(TouchTest, WhoIsToldMayEndTheOther)
     auto& second = MakeBox("second", {-0.5f, 0, 0}, {1, 1, 1}, enemy);
     second.Self().Add<Feeler>();
     heroFeels->onEnter = [&](const Touch& touch) {
-        if (&touch.other->Self() != &foe.Self()) return;
+        if (touch.other->Self().Name() != "foe") return;
         foe.Self().DestroyNow();
         second.SetEnabled(false);
     };
