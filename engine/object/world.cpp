@@ -530,7 +530,7 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
     if (mode == LoadMode::Single) {
         old = std::exchange(_scenes, {});
         EndScenes(old);
-        SetTimeScale(1);     // a pause ends with what was paused
+        SetTimeScale(1);       // a pause ends with what was paused
         RestartPhysicsStep();  // so a scene takes its steps in the same frames, however long the one before took
     }
     auto* before = _active;

@@ -30,14 +30,14 @@ FIELDS(Feeler)
 namespace {
 
 // An enemy's box, and a hero whose attack hangs below it.
-struct TouchTest : testing::Test, PhysicsStage {
+struct CollisionTest : testing::Test, PhysicsStage {
     Entity& hero = Make("hero", {});
     Ref<Body> body = hero.Add<Body>();
     BoxCollider& attack = MakeBox("attack", {}, {1, 1, 1}, party, &hero);
     BoxCollider& foe = MakeBox("foe", {0.5f, 0, 0}, {1, 1, 1}, enemy);
     Ref<Feeler> heroFeels = hero.Add<Feeler>(), foeFeels = foe.Self().Add<Feeler>();
 
-    TouchTest()
+    CollisionTest()
     {
         attack.isTrigger = true;
         physics.LetTouch(party, enemy);
@@ -53,7 +53,7 @@ struct TouchTest : testing::Test, PhysicsStage {
 
 }
 
-TEST_F(TouchTest, BothObjectsAndTheOneThatCarriesTheColliderAreTold)
+TEST_F(CollisionTest, BothObjectsAndTheOneThatCarriesTheColliderAreTold)
 {
     attack.Self().Add<Feeler>();
     EXPECT_EQ(StepAndTell(), "attack+foe hero+foe foe+attack attack=foe hero=foe foe=attack ");
@@ -63,7 +63,7 @@ TEST_F(TouchTest, BothObjectsAndTheOneThatCarriesTheColliderAreTold)
     EXPECT_EQ(StepAndTell(), "");
 }
 
-TEST_F(TouchTest, WhatIsSwitchedOffDoesNotExitAndEntersAnew)
+TEST_F(CollisionTest, WhatIsSwitchedOffDoesNotExitAndEntersAnew)
 {
     Step();
     attack.Self().SetActive(false);
@@ -78,7 +78,7 @@ TEST_F(TouchTest, WhatIsSwitchedOffDoesNotExitAndEntersAnew)
     EXPECT_EQ(StepAndTell(), "");
 }
 
-TEST_F(TouchTest, OnlyLayersThatMayAndOnlyIfOneIsATrigger)
+TEST_F(CollisionTest, OnlyLayersThatMayAndOnlyIfOneIsATrigger)
 {
     attack.isTrigger = false;
     EXPECT_EQ(StepAndTell(), "");
@@ -90,12 +90,12 @@ TEST_F(TouchTest, OnlyLayersThatMayAndOnlyIfOneIsATrigger)
 }
 
 // A hook may do anything; nobody hears of what no longer is.
-TEST_F(TouchTest, WhoIsToldMayEndTheOther)
+TEST_F(CollisionTest, WhoIsToldMayEndTheOther)
 {
     auto& second = MakeBox("second", {-0.5f, 0, 0}, {1, 1, 1}, enemy);
     second.Self().Add<Feeler>();
     heroFeels->onEnter = [&](const Touch& touch) {
-        if (&touch.other->Self() != &foe.Self()) return;
+        if (touch.other->Self().Name() != "foe") return;
         foe.Self().DestroyNow();
         second.SetEnabled(false);
     };
@@ -104,7 +104,7 @@ TEST_F(TouchTest, WhoIsToldMayEndTheOther)
     EXPECT_EQ(StepAndTell(), "hero+second second+attack hero=second second=attack ");
 }
 
-TEST_F(TouchTest, OthersWatchThroughStreams)
+TEST_F(CollisionTest, OthersWatchThroughStreams)
 {
     std::string seen;
     foe.Self()
