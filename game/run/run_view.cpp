@@ -10,6 +10,7 @@
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/scenic.h"
+#include "engine/ui/camera.h"
 #include "game/run/backdrop.h"
 #include "game/run/ground_painter.h"
 #include "game/run/terrain.h"
@@ -69,7 +70,8 @@ bool RunView::IsReady(Painter& painter, const Rect& area)
 void RunView::Draw(Painter& painter, const Rect& area)
 {
     const auto brain = CameraBrain::Main();
-    if (!brain || !IsReady(painter, area)) return;
+    const auto camera = brain ? brain->Get<Camera>() : nullptr;
+    if (!brain || (camera && !camera->IsEnabled()) || !IsReady(painter, area)) return;
     const auto scope = painter.Keep();
     if (const float roll = brain->Now().roll; roll != 0) {
         // Turned, it must still cover its corners.
