@@ -92,8 +92,10 @@ public:
     explicit MemoryTexture(Bitmap picture) : bitmap(std::move(picture))
     {
         width = bitmap.width, height = bitmap.height;
+        isOpaque = std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
     }
     Bitmap bitmap;
+    bool isOpaque = false;
 };
 
 class MemoryCanvas : public Canvas {
@@ -118,11 +120,12 @@ public:
 
     void Copy(const Texture& texture, const Affine& map, const Coat& coat) override
     {
-        const Bitmap& from = static_cast<const MemoryTexture&>(texture).bitmap;
+        const auto& known = static_cast<const MemoryTexture&>(texture);
+        const Bitmap& from = known.bitmap;
         const Shader shader(coat);
         if (shader.HidesAll()) return;
         if (map.OnlyMoves()) {
-            CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), shader);
+            CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), shader, known.isOpaque);
         } else {
             CopySampled(from, map, shader);
         }
@@ -148,7 +151,7 @@ public:
     }
 
 private:
-    void CopyRows(const Bitmap& from, int left, int top, const Shader& shader)
+    void CopyRows(const Bitmap& from, int left, int top, const Shader& shader, bool isOpaque)
     {
         const PixelRect at = PixelRect{left, top, left + from.width, top + from.height}.Within(_clip);
         if (at.IsEmpty()) return;
@@ -156,7 +159,9 @@ private:
         for (int y = at.top; y < at.bottom; ++y) {
             const std::uint32_t* source = from.Row(y - top) + (at.left - left);
             std::uint32_t* row = _frame.Row(y) + at.left;
-            if (shader.ChangesNothing()) {
+            if (shader.ChangesNothing() && isOpaque) {
+                std::copy_n(source, count, row);
+            } else if (shader.ChangesNothing()) {
                 for (int x = 0; x < count; ++x) row[x] = Over(source[x], row[x]);
             } else {
                 for (int x = 0; x < count; ++x) row[x] = Over(shader(source[x]), row[x]);
