@@ -77,7 +77,7 @@ void RecoverTokenConfirmDialog::Heal()
     const auto type = _isSelectedOrb ? Server::TokenRecoverType::Orb : Server::TokenRecoverType::TokenRecoverItem;
     AskServer([type] {
         return ServerAPI::RecoverTokenAsObservable({.TokenRecoverType = type}).FlatMap([](const auto& reply) {
-            return gv::Instance().StoreUpdateRecoverTokenResponse(reply);
+            return gv::Instance().Store(reply);
         });
     })
         .FlatMap([questStart](const auto&) { return OrvaneLoading::OrvaneWaitForCompleted(questStart); })

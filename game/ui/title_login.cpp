@@ -92,7 +92,7 @@ Flow<Unit> Title::Login()
 
     _tutorialReply.reset();  // of an earlier try, maybe of another player
     TrackingManager::Instance().Login(BackendAPI::Current().PlayerID);
-    co_await gv::Instance().StoreLoginResponse(*reply);
+    co_await gv::Instance().Store(*reply);
     co_await Proceed(gv::Instance().CurrentUser.Status.TutorialStep);
 }
 

@@ -39,7 +39,7 @@ struct TroubleTest : testing::Test {
         OrvaneDateTime::Start();
         stage.Run(gv::Instance().Authenticator().Authenticate(BackendAuthService::DefaultInfoRequestParams));
         stage.Run(ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket}).Do([](const auto& login) {
-            gv::Instance().StoreLoginResponse(login).Subscribe().Detach();
+            gv::Instance().Store(login).Subscribe().Detach();
         }));
     }
 
