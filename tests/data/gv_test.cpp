@@ -58,17 +58,9 @@ protected:
         row->DEF = 50;
         row->HP = 1000;
         row->Growth = {{.LV = 1}, {.LV = 2, .EXP = 40, .ATK = 10}};
-        row->SkillActionData = {Skill(20)};
-        row->SkillPassive = {"SKL1", "SKL2", ""};
-        row->SkillPassiveData[0].Skills = {Skill(10)};
-        row->SkillPassiveData[1].Skills = {Skill(1), Skill(5)};
+        row->ActionCP = {20};
+        row->PassiveCP = {{{10}, {1, 5}, {}}};
         _characters.push_back(row);
-    }
-    static Models::SkillDataPtr Skill(int cp)
-    {
-        auto skill = std::make_shared<Models::SkillData>();
-        skill->CP = cp;
-        return skill;
     }
     static std::shared_ptr<const Models::Mission> Mission(const std::string& id, int priority)
     {
@@ -86,7 +78,7 @@ protected:
         pass->PassType = Models::SeasonPassType::Normal;
         pass->StartDate = start;
         pass->EndDate = end;
-        for (const int points : {100, 250, 450}) pass->Details.push_back({.PassPoint = points});
+        for (const int points : {100, 250, 450}) pass->Tiers.Points.push_back(points);
         return pass;
     }
     static std::string Changes(const UserData& before, const UserData& after)
@@ -272,14 +264,11 @@ TEST_F(GameState, CountsThePointsOfATier)
     check(1, 120, 150, 20);
     check(3, 520, 200, 270);
     check(9, 520, 200, 270);  // beyond the last tier
-    master->RepeatPoint = 100;
-    master->ItemType = ItemType::G;
-    master->ItemCount = 1;
+    master->Tiers.RepeatPoint = 100;
     check(3, 520, 100, 70);
-    master->RepeatPoint = 0;
-    master->Details.resize(1);
+    master->Tiers = {{100}};
     check(1, 130, 100, 130);
-    master->Details.clear();
+    master->Tiers = {};
     check(0, 130, 0, 130);
 }
 

@@ -3,13 +3,23 @@
 #include "engine/core/log.h"
 #include "engine/rx/stream.h"
 #include "game/data/master_loader.h"
-#include "game/rules/character_stats.h"
+#include "game/data/models/character.h"
 
 namespace Orvane {
 
 FIELDS(UserCharacter, ID, LV, BonusHP, BonusATK, BonusDEF, EXP, Evolution, ActionLV, PassiveLV, BossLV, PlayerChangeCT,
        ActionSkillCT, ReleasedPanelIDs, NextReleasePanelIDs, AwakeningATK, AwakeningDEF, AwakeningHP, Burst, CanBurst,
        CanEvolution, CanLvUp)
+
+namespace {
+
+// Levels begin at 1; none where there is no such level.
+Models::SkillDataPtr SkillOnLevel(const std::vector<Models::SkillDataPtr>& levels, int level)
+{
+    return level < 1 || level > static_cast<int>(levels.size()) ? nullptr : levels[level - 1];
+}
+
+}
 
 UserCharacter::UserCharacter(std::shared_ptr<const Models::Character> character) : LV(1), ActionLV(1)
 {
@@ -52,19 +62,16 @@ int UserCharacter::PassiveLevel(int index) const
     return index >= 0 && index < static_cast<int>(PassiveLV.size()) ? PassiveLV[index] : 0;
 }
 
-Models::SkillDataPtr UserCharacter::SkillAction() const
-{
-    return Rules::SkillOnLevel(Master().SkillActionData, ActionLV);
-}
+Models::SkillDataPtr UserCharacter::SkillAction() const { return SkillOnLevel(Master().SkillActionData, ActionLV); }
 
 Models::SkillDataPtr UserCharacter::GetPassiveSkill(int index) const
 {
-    return Rules::SkillOnLevel(Master().SkillPassiveData.at(index).Skills, PassiveLevel(index));
+    return SkillOnLevel(Master().SkillPassiveData.at(index).Skills, PassiveLevel(index));
 }
 
 Models::SkillDataPtr UserCharacter::SpecialSkill() const
 {
-    return Rules::SkillOnLevel(Master().effectiveSkillData[0].Skills, BossLV);
+    return SkillOnLevel(Master().effectiveSkillData[0].Skills, BossLV);
 }
 
 int UserCharacter::GetTotalNeedEXP(int Lv) const { return Rules::NeededExperience(*this, Master(), Lv); }
