@@ -2,7 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 #include "game/home/scene_names.h"
 #include "game/ui/icon_loaders.h"
 

@@ -4,7 +4,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/files.h"
 #include "engine/core/text.h"
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "framework/core/logging.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/texts.h"

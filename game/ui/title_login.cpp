@@ -2,7 +2,7 @@
 
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 #include "game/ingame/orvane_loading.h"
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/columns.h"
 #include "engine/core/date_time.h"
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 #include "game/data/item.h"
 #include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
