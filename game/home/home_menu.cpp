@@ -70,7 +70,6 @@ void HomeMenu::OnDisable()
 
 void HomeMenu::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     const bool isNewDay = gv::Instance().NeedShowLoginBonus;
     BlockObjectBeforeLoginBonus->SetActive(isNewDay);
     SessionManager::Instance().OnConnectedToMaster();

@@ -12,7 +12,6 @@ FIELDS(LoginAnnounceWindow, BASE(DialogBase), WindowButton, DisplayImage, Transi
 
 void LoginAnnounceWindow::OnStart()
 {
-    DialogBase::OnStart();
     Bind(WindowButton, MenuButtonType::Common, [this] { return LeaveCurrent(); });
     Bind(TransitionButton, MenuButtonType::Common,
          [this] { return Current().TransitionType == SceneType::NoTransition ? LeaveCurrent() : FollowLink(); });

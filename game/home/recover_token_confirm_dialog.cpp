@@ -18,7 +18,6 @@ void RecoverTokenItemIcon::Initialize(ItemType type, int owned) { ItemIcon->Init
 
 void RecoverTokenConfirmDialog::OnCreate()
 {
-    DialogBase::OnCreate();
     Bind(HealButton, _canHeal, MenuButtonType::Ok, [this] {
         Heal();
         return Close(Cause::Close);
