@@ -5,7 +5,8 @@
 #include <string>
 #include <string_view>
 
-// The platform's own log. The game decides where it goes; until then it goes to the console, from Information on.
+// The log that everything here writes to, game and services too. Who starts the program decides where it goes; until
+// then it goes to the console, from Information on. The framework's Logging ends here as well, behind its own filter.
 // There, <color=lime>text</color> shows in its colour.
 namespace engine {
 
