@@ -36,6 +36,7 @@ Engine::Engine(EngineSettings settings) : _settings(std::move(settings))
 
 Engine::~Engine()
 {
+    _quit = true;
     quitting.OnNext();
     _world.reset();
     while (!_own.empty()) {
