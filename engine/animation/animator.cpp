@@ -203,7 +203,7 @@ void Animator::Show(const Playing& playing) const
 
 Animator::Current Animator::CurrentState(int layer) const
 {
-    if (layer < 0 || static_cast<std::size_t>(layer) >= _layers.size()) return {};
+    if (!Self().IsActive() || layer < 0 || static_cast<std::size_t>(layer) >= _layers.size()) return {};
     const auto& playing = _layers[static_cast<std::size_t>(layer)];
     if (!playing.state) return {};
     const float length = playing.state->length;
@@ -212,7 +212,8 @@ Animator::Current Animator::CurrentState(int layer) const
 
 bool Animator::IsIn(const std::string& state, int layer) const
 {
-    return static_cast<std::size_t>(layer) < _layers.size() && _layers[static_cast<std::size_t>(layer)].name == state;
+    return Self().IsActive() && static_cast<std::size_t>(layer) < _layers.size() &&
+           _layers[static_cast<std::size_t>(layer)].name == state;
 }
 
 const std::string& Animator::LayerName(int layer) const

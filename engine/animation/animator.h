@@ -10,7 +10,7 @@ namespace engine {
 // "home/telop"}`.
 //
 // It stands in one state for each layer. A state has an end if it says where it goes next; one without stays at its
-// last moment. It begins anew when its object is switched on again.
+// last moment. While its object is off it is in none, and it begins anew when the object is switched on again.
 class Animator final : public Component {
 public:
     void Play(const std::string& state, int layer = -1, float normalizedTime = 0);  // -1: wherever there is one

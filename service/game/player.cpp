@@ -108,22 +108,53 @@ void PlayerStore::Unfollow(const std::string& player, const std::string& followe
     _database.Do("DELETE FROM follows WHERE player = ? AND followed = ?", {player, followed});
 }
 
-std::vector<std::string> PlayerStore::FollowedBy(const std::string& player)
+bool PlayerStore::IsFollowing(const std::string& player, const std::string& followed)
 {
-    return Names("SELECT followed FROM follows WHERE player = ? ORDER BY since, followed", player);
+    return _database.Ask("SELECT 1 FROM follows WHERE player = ? AND followed = ?", {player, followed}).Next();
 }
 
-std::vector<std::string> PlayerStore::FollowersOf(const std::string& player)
+std::size_t PlayerStore::CountFollowedBy(const std::string& player)
 {
-    return Names("SELECT player FROM follows WHERE followed = ? ORDER BY since, player", player);
+    return Count("SELECT count(*) FROM follows WHERE player = ?", player);
 }
 
-std::vector<std::string> PlayerStore::Names(std::string_view sql, const std::string& player)
+std::size_t PlayerStore::CountFollowersOf(const std::string& player)
 {
-    std::vector<std::string> names;
+    return Count("SELECT count(*) FROM follows WHERE followed = ?", player);
+}
+
+std::size_t PlayerStore::Count(std::string_view sql, const std::string& player)
+{
     auto found = _database.Ask(sql, {player});
-    while (found.Next()) names.emplace_back(found.Text(0));
-    return names;
+    found.Next();
+    return static_cast<std::size_t>(found.Int(0));
+}
+
+std::vector<UserFollowData> PlayerStore::FollowedBy(const std::string& player)
+{
+    return ShowAll(
+        "SELECT shown, player, followed FROM follows JOIN players ON id = followed WHERE player = ? "
+        "ORDER BY since, followed",
+        player);
+}
+
+std::vector<UserFollowData> PlayerStore::FollowersOf(const std::string& player)
+{
+    return ShowAll(
+        "SELECT shown, player, followed FROM follows JOIN players ON id = player WHERE followed = ? "
+        "ORDER BY since, player",
+        player);
+}
+
+std::vector<UserFollowData> PlayerStore::ShowAll(std::string_view sql, const std::string& player)
+{
+    std::vector<UserFollowData> all;
+    auto found = _database.Ask(sql, {player});
+    while (found.Next()) {
+        all.push_back(FromJson<UserFollowData>(found.Text(0)));
+        all.back().UserFollow = {std::string(found.Text(1)), std::string(found.Text(2))};
+    }
+    return all;
 }
 
 }

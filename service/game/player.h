@@ -45,11 +45,15 @@ public:
 
     bool Follow(const std::string& player, const std::string& followed, DateTime now);  // false if he did already
     void Unfollow(const std::string& player, const std::string& followed);
-    std::vector<std::string> FollowedBy(const std::string& player);  // the oldest first, as below
-    std::vector<std::string> FollowersOf(const std::string& player);
+    bool IsFollowing(const std::string& player, const std::string& followed);
+    std::size_t CountFollowedBy(const std::string& player);
+    std::size_t CountFollowersOf(const std::string& player);
+    std::vector<UserFollowData> FollowedBy(const std::string& player);  // the oldest first, as below
+    std::vector<UserFollowData> FollowersOf(const std::string& player);
 
 private:
-    std::vector<std::string> Names(std::string_view sql, const std::string& player);
+    std::size_t Count(std::string_view sql, const std::string& player);
+    std::vector<UserFollowData> ShowAll(std::string_view sql, const std::string& player);
 
     Database& _database;
 };
