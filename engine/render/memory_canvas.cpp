@@ -79,6 +79,7 @@ struct Span {
     // Those at which low < start + step * i < high.
     Span Where(float start, float step, float low, float high) const
     {
+        if (end <= begin) return {begin, begin};
         if (std::abs(step) < 1e-7f) return start > low && start < high ? *this : Span{begin, begin};
         const auto [first, last] = std::minmax({(low - start) / step, (high - start) / step});
         Span result{std::clamp(Above(first), begin, end), end};
