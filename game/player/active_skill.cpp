@@ -13,6 +13,7 @@ FIELDS(ExplosionSkill, BASE(ActiveSkillBase), ColliderObject)
 FIELDS(ShootSkill, BASE(ActiveSkillBase), Attack, Offset)
 EVENTS(ShootSkill, Shoot)
 
+Character& ActiveSkillBase::Owner() const { return *_owner; }
 bool ActiveSkillBase::IsOwn() const { return !_owner->Parent().IsRemote(); }
 
 // The skill works exactly as long as its collider is there.

@@ -25,7 +25,7 @@ public:
 protected:
     virtual void SetUp();  // before each play
     virtual const Ref<Entity>& SkillCollider() const = 0;
-    Character& Owner() const { return *_owner; }
+    Character& Owner() const;
     bool IsOwn() const;  // copies show the skill, and hit nobody
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/rx/time.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/run/layer.h"
 

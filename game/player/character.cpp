@@ -94,6 +94,7 @@ void Character::SetEffectiveSkills(std::vector<Models::SkillDataPtr> skills)
 }
 
 CharacterStatus& Character::Status() const { return *Get<CharacterStatus>(); }
+PlayerController& Character::Parent() const { return *_parent; }
 IParty& Character::GetParty() const { return *_parent; }
 
 // ---- Life ----
@@ -153,6 +154,7 @@ void Character::SetCharacterMode(Mode mode)
 {
     if (mode == _mode.Value()) return;
     _mode.Set(mode);
+    if (!_parent) return;  // it isn't in the run yet
     Self().SetActive(mode != Mode::None);
     if (mode != Mode::Main) _changeRest.Begin(CharacterChangeCoolTime());
     Show(mode == Mode::Main && _parent->IsVisible());
@@ -222,13 +224,13 @@ Flow<Unit> Character::PlayBuiltInSkill()
     MotionController().PlayAction("skill", 0);
     EffectManager::Instance().PlayEffect(Place().WorldPosition() + SkillEffectOffset, SkillEffect, SkillEffectTime, &Self());
     co_await Timer(SkillEffectTime);
-    co_return Unit{};
 }
 
 // ---- Looks ----
 
 MotionControllerBase& Character::MotionController() const { return *_motionController; }
 MotionControllerBase& Character::FrontMotionController() const { return *_frontMotionController; }
+FigureWeight& Character::Weight() const { return *_weight; }
 
 void Character::PlayCharaChangeEffect(const Ref<Entity>& parent) const
 {

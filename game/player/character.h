@@ -52,7 +52,7 @@ public:
 
     // ---- Who it is
 
-    PlayerController& Parent() const { return *_parent; }
+    PlayerController& Parent() const;
     const CharacterStrength& StrengthInfo() const { return _strengthInfo; }
     const std::shared_ptr<const Models::Character>& Master() const { return _master; }
     CharacterStatus& Status() const;
@@ -91,7 +91,7 @@ public:
 
     MotionControllerBase& MotionController() const;       // of its back
     MotionControllerBase& FrontMotionController() const;  // of its front
-    FigureWeight& Weight() const { return *_weight; }
+    FigureWeight& Weight() const;
     const Ref<Entity>& LiftJoint() const { return _liftJoint; }            // where it carries things
     const Ref<Entity>& SkillTransform() const { return _skillTransform; }  // moved by its skill's staging
     const std::string& CharaIcon() const { return _charaIcon; }

@@ -7,6 +7,7 @@
 #include "game/ingame/motion_controller_base.h"
 #include "game/player/attack_range.h"
 #include "game/player/character.h"
+#include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 

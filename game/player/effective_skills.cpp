@@ -11,81 +11,90 @@ namespace Orvane {
 namespace {
 
 using EffectType = SkillEffectFactory::EffectType;
+using Skill = std::shared_ptr<Models::SkillData>;
 
-struct Group {
-    Models::SkillDataPtr first;
-    std::string values[2];
-    std::string triggerValue;
-    int total = 0;
-
-    EffectType Effect() const { return first->SkillEffects[0].EffectType; }
-    bool Holds(const Group& other) const
-    {
-        return Effect() == other.Effect() && std::ranges::equal(values, other.values) &&
-               triggerValue == other.triggerValue;
-    }
-};
-
-std::string ValueAt(const std::vector<std::string>& values, std::size_t place)
+// Where an effect's values say how much. Those that last for a time begin with that.
+std::size_t AmountPlace(EffectType effect)
 {
-    return place < values.size() ? values[place] : std::string();
+    switch (effect) {
+        case EffectType::State_Buff_Permanent:
+        case EffectType::State_Debuff_Parmanent:
+        case EffectType::State_GoodStatus_RushDamageUp: return 1;
+        default: return 2;
+    }
 }
 
-Group Read(const Models::SkillDataPtr& skill)
+std::string* Amount(Models::SkillData& skill)
 {
-    const auto& values = skill->SkillEffects[0].EffectValues;
-    const auto& trigger = skill->Trigger.empty() ? std::vector<std::string>() : skill->Trigger[0].TriggerValue;
-    return {skill, {ValueAt(values, 0), ValueAt(values, 1)}, ValueAt(trigger, 0), ToInt(ValueAt(values, 2)).value_or(0)};
+    auto& effect = skill.SkillEffects[0];
+    const auto place = AmountPlace(effect.EffectType);
+    return place < effect.EffectValues.size() ? &effect.EffectValues[place] : nullptr;
+}
+
+int NumberIn(const std::string& text)
+{
+    int number = 0;
+    TryParseNumber(text, number);
+    return number;
+}
+
+// What they do is the same, but for how much.
+bool DoTheSame(const Models::SkillData& a, const Models::SkillData& b)
+{
+    if (a.SkillEffects.size() != 1 || b.SkillEffects.size() != 1 || a.Trigger.size() != 1 || b.Trigger.size() != 1) {
+        return false;
+    }
+    auto first = a, second = b;
+    for (auto* amount : {Amount(first), Amount(second)}) {
+        if (amount) amount->clear();
+    }
+    return first.SkillEffects[0].EffectType == second.SkillEffects[0].EffectType &&
+           first.SkillEffects[0].EffectValues == second.SkillEffects[0].EffectValues &&
+           first.Trigger[0].TriggerType == second.Trigger[0].TriggerType &&
+           first.Trigger[0].TriggerValue == second.Trigger[0].TriggerValue;
 }
 
 // A label that can't be made must not keep the party from running.
-std::string Label(const Group& group)
+std::string Label(Models::SkillData& skill)
 {
+    const auto& effect = skill.SkillEffects[0];
+    const auto place = AmountPlace(effect.EffectType);
+    const auto* amount = Amount(skill);
+    if (!amount) return {};
     try {
-        return GetEffectiveSkillCutinLabel(group.Effect(), ToInt(group.values[1]).value_or(0), group.total);
+        return GetEffectiveSkillCutinLabel(effect.EffectType, NumberIn(effect.EffectValues[place - 1]), NumberIn(*amount));
     } catch (const Exception& exception) {
-        Logging::LogError("スキルの表示名を作れません。({0}: {1})", group.first->SkillID, exception.what());
+        Logging::LogError("スキルの表示名を作れません。({0}: {1})", skill.SkillID, exception.what());
         return {};
     }
-}
-
-Models::SkillDataPtr Unite(const Group& group)
-{
-    auto skill = std::make_shared<Models::SkillData>();
-    skill->SkillID = group.first->SkillID;
-    skill->IconName = group.first->IconName;
-    skill->Name = Label(group);
-    skill->SkillType = SkillType::Effective;
-    skill->SkillEffects = {{group.first->SkillEffects[0].TargetType, group.Effect(),
-                            {group.values[0], group.values[1], std::to_string(group.total)}}};
-    skill->Trigger = {{SkillEffectFactory::TriggerType::UntilBossBattle, {group.triggerValue}, 10000}};
-    return skill;
 }
 
 }
 
 std::vector<Models::SkillDataPtr> GroupingEffectiveSkill(const std::vector<Models::SkillDataPtr>& skills)
 {
-    std::vector<Group> groups;
+    std::vector<Skill> united;
     for (const auto& skill : skills) {
         if (!skill || skill->SkillEffects.empty()) continue;
-        const auto read = Read(skill);
-        const auto same = std::ranges::find_if(groups, [&](const auto& one) { return one.Holds(read); });
-        if (same == groups.end()) {
-            groups.push_back(read);
-        } else {
-            same->total += read.total;
+        const auto same = std::ranges::find_if(united, [&](const Skill& one) { return DoTheSame(*one, *skill); });
+        if (same == united.end()) {
+            united.push_back(std::make_shared<Models::SkillData>(*skill));
+        } else if (auto* amount = Amount(**same)) {
+            auto other = *skill;
+            *amount = std::to_string(NumberIn(*amount) + NumberIn(*Amount(other)));
         }
     }
-    std::vector<Models::SkillDataPtr> united;
-    for (const auto& group : groups) united.push_back(Unite(group));
-    return united;
+    for (const auto& skill : united) {
+        if (auto label = Label(*skill); !label.empty()) skill->Name = std::move(label);
+    }
+    return {united.begin(), united.end()};
 }
 
 std::string GetEffectiveSkillCutinLabel(EffectType effect, int parameter, int value)
 {
     switch (effect) {
         case EffectType::State_Buff_Normal:
+        case EffectType::State_Buff_Permanent:
             return Format("パーティーの{0}を{1}%UP", TranslationParamType(parameter), value / 100);
         case EffectType::State_GoodStatus_GuardSpecialAttack:
             return "必殺技バリア発動　［{n}/" + std::to_string(value) + "]";

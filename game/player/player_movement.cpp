@@ -1,6 +1,7 @@
 #include "game/player/player_movement.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/numbers.h"
 #include "game/ingame/time_scaler.h"
@@ -8,6 +9,7 @@
 #include "game/player/dash_and_brake.h"
 #include "game/player/jump_curve_controller.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 
@@ -30,7 +32,8 @@ constexpr float CopyOffset = 0.00075f;  // copies lie behind the own party where
 
 void PlayerMovement::PlaceAtStart(int laneIndex)
 {
-    _lane = std::make_unique<Orvane::LaneMovement>(Run().Stage(), 0.0f, Lane::FilterType::Player, laneIndex);
+    _lane = std::make_unique<Orvane::LaneMovement>(Run().Stage(), Run().BasePosition(), Lane::FilterType::Player,
+                                                   laneIndex);
     _currentLaneIndex = laneIndex;
     _defaultColliderCenter = Collider->center;
     ForceMoveTransform();
