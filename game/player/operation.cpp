@@ -1,6 +1,7 @@
 #include "game/player/operation.h"
 
 #include "engine/input/input.h"
+#include "engine/rx/time.h"
 #include "engine/ui/touch_area.h"
 #include "game/player/gestures.h"
 

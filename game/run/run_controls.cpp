@@ -94,7 +94,8 @@ void RunControls::WatchFades()
     auto& events = _run.Events;
     events.FadeInEvent.Subscribe([screen](const Fade& fade) { (void)screen->FadeIn(fade.FadeInTime, fade.FadeColor); })
         .AddTo(&_run);
-    events.FadeOutEvent.Subscribe([screen](const Fade& fade) { (void)screen->FadeOut(fade.FadeInTime, fade.FadeColor); })
+    events.FadeOutEvent
+        .Subscribe([screen](const Fade& fade) { (void)screen->FadeOut(fade.FadeInTime, fade.FadeColor); })
         .AddTo(&_run);
     events.CrossFadeEvent.Subscribe([screen](const Fade& fade) { screen->CrossFade(fade.FadeColor, fade.FadeInTime); })
         .AddTo(&_run);

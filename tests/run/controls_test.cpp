@@ -209,8 +209,8 @@ TEST(Swipes, AreUprightWhereTheyAreSteeperThanTwoToOne)
 {
     using enum InGameEvents::InputDirection;
     const std::pair<Vector2, InGameEvents::InputDirection> ways[] = {
-        {{10, 20}, Right}, {{10, 21}, Up}, {{10, -21}, Down}, {{-10, -20}, Left}, {{-10, -21}, Down}, {{-10, 21}, Up},
-        {{0, 5}, Up},      {{0, 0}, Left}};
+        {{10, 20}, Right},  {{10, 21}, Up},  {{10, -21}, Down}, {{-10, -20}, Left},
+        {{-10, -21}, Down}, {{-10, 21}, Up}, {{0, 5}, Up},      {{0, 0}, Left}};
     for (const auto& [way, direction] : ways) EXPECT_EQ(DirectionOf(way), direction) << way.x << ", " << way.y;
 }
 
