@@ -1,4 +1,5 @@
 #include "engine/core/exception.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/progress.h"
 #include "game/data/server/events.h"
@@ -81,7 +82,8 @@ Stream<Server::LoginResponse> gv::StoreLoginResponse(Server::LoginResponse respo
     IsProduction = response.IsProduction;
     // On the way back from the tutorial the bonus of the first login still waits to be shown.
     if (!TitleTransitionOption || TitleTransitionOption->TitleRoll != TitleRoll::TutorialComplete) {
-        NeedShowLoginBonus = response.IsReceivedLoginBonus;
+        DueNews::Add(response);
+        NeedShowLoginBonus = DueNews::Has(HomeNews::LoginBonus);
     }
     return Return(std::move(response));
 }
