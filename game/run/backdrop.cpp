@@ -133,7 +133,12 @@ bool PrepareSky(const std::string& name, Vector2 size)
 {
     const auto key = KeyOf(name, size);
     if (HasPicture(key)) return true;
-    DrawingsAhead::Current().Add(key, [name, size, composer = std::shared_ptr<SkyComposer>()](Painter&) mutable {
+    auto& ahead = DrawingsAhead::Current();
+    for (const char* cloud : {"run/cloud_below.svg", "run/bank.svg"}) ahead.Picture(cloud);
+    const auto& sky = Settings<Sky>("Skies/" + name);
+    for (const auto& passing : sky.Beside) ahead.Picture(passing.Picture);
+    for (const auto& flying : sky.Air) ahead.Picture(flying.Picture);
+    ahead.Add(key, [name, size, composer = std::shared_ptr<SkyComposer>()](Painter&) mutable {
         if (!composer) composer = std::make_shared<SkyComposer>(name, size);
         return composer->Step();
     });
@@ -209,6 +214,8 @@ namespace {
 // Where the number stands after some time of steady movement through a room that it never leaves.
 float Within(float from, float size, float at) { return from + at - size * std::floor(at / size); }
 
+constexpr float Streaking = 12;  // units a second
+
 void DrawFlying(Scenery& scenery, Ink& ink, const Sky::Flying& kind, float travelled)
 {
     constexpr Vector3 from{-7, 0.3f, -5}, room{14, 8, 32};
@@ -228,7 +235,13 @@ void DrawFlying(Scenery& scenery, Ink& ink, const Sky::Flying& kind, float trave
         }
         const auto spot = scenery.Eye()(at);
         const float half = kind.Size * spot.scale / 2;
-        const Color color = kind.Color.WithAlpha(kind.Color.a * alpha), pale = color.WithAlpha(color.a * 0.25f);
+        const Color color = kind.Color.WithAlpha(kind.Color.a * alpha);
+        if (kind.Speed.Length() > Streaking) {  // rain
+            const auto before = scenery.Eye()(at - kind.Speed * 0.03f);
+            ink.Line({{before.at, half, color.WithAlpha(0)}, {spot.at, half, color}});
+            continue;
+        }
+        const Color pale = color.WithAlpha(color.a * 0.25f);
         const auto diamond = [&](float r, Color tone) {
             ink.Area(
                 {spot.at + Vector2{0, -r}, spot.at + Vector2{r, 0}, spot.at + Vector2{0, r}, spot.at + Vector2{-r, 0}},
