@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/object/world.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
