@@ -6,8 +6,7 @@
 #include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
 #include "game/run/layer.h"
-#include "tests/run/run_member.h"
-#include "tests/support/game_stage.h"
+#include "tests/enemies/course.h"
 
 using namespace Orvane;
 
@@ -16,31 +15,24 @@ namespace {
 using Swipe = InGameEvents::InputDirection;
 
 // One party on the first stage, running.
-class RunningParty : public GameStage {
+class RunningParty : public EnemyCourse {
 public:
     RunningParty()
     {
-        Pass(0.5s);
-        member.Spawn();
-        Pass(0.1s);
-        member.SetUp();
-        Pass(0.2s);
-        member.Start();
+        Begin();
         Pass(1s);
     }
 
-    InGameEvents& Events() { return member.Run().Events; }
-    PlayerController& Player() { return *member.Run().MyPlayer(); }
+    InGameEvents& Events() { return Run().Events; }
+    PlayerController& Player() { return *Run().MyPlayer(); }
     void OpenGap() { SetGround(false); }
     void CloseGap() { SetGround(true); }
     Vector3 At() { return ShownPlace(Player().Self()); }
 
-    RunMember member{"STG1001001"};
-
 private:
     void SetGround(bool isThere)
     {
-        for (const auto& one : World().FindAll<BoxCollider>(true)) {
+        for (const auto& one : World().FindAll<BoxCollider>()) {
             if (one->Self().layer == Layer::Ground) one->SetEnabled(isThere);
         }
     }
@@ -143,12 +135,12 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
     stage.Events()
         .DamageEvent.Subscribe([&](const auto& hit) { told.emplace_back(hit.Damage, hit.IsActiveKnockBack); })
         .AddTo(stage);
-    const int life = stage.member.Run().Hp.Value();
+    const int life = stage.Run().Hp.Value();
     const DamageInfo blow{.Damage = 40, .SourceType = DamageSourceType::Zako, .IsActiveKnockBack = true};
     stage.Player().SyncDamage({.Infos = {blow, blow}});
     EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{40, true}, {40, false}}));
-    EXPECT_EQ(stage.member.Run().Hp.Value(), life - 80);
-    EXPECT_FALSE(stage.member.Run().IsNoDamage);
+    EXPECT_EQ(stage.Run().Hp.Value(), life - 80);
+    EXPECT_FALSE(stage.Run().IsNoDamage);
     EXPECT_FALSE(stage.Player().CanControl());
     stage.Pass(0.6s);
     EXPECT_TRUE(stage.Player().CanControl());
@@ -169,7 +161,7 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
 TEST(Party, ComesBackFromAFallWithSomeLifeLess)
 {
     RunningParty stage;
-    auto& run = stage.member.Run();
+    auto& run = stage.Run();
     const int life = run.Hp.Value();
     stage.OpenGap();
     double seconds = 0;
@@ -224,4 +216,22 @@ TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)
     stage.Pass(1.2s);
     EXPECT_TRUE(stage.Player().CanControl());
     EXPECT_NEAR(stage.At().y, 0, 0.02);
+}
+
+TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
+{
+    RunningParty stage;
+    const int lane = stage.Player().CurrentLaneIndex();
+    const int life = stage.Run().Hp.Value();
+    const auto target = stage.Put("EMY7001001", 12, lane);
+    stage.Pass(1.5s);
+    EXPECT_TRUE(!target || target->HP() < target->GetMaxHP());
+    EXPECT_EQ(stage.Run().Hp.Value(), life);
+
+    stage.Pass(2s);
+    stage.Run().PlayerControlForbid(true);  // nobody strikes now
+    stage.Put("EMY7001001", 12, stage.Player().CurrentLaneIndex());
+    stage.Pass(1.5s);
+    EXPECT_LT(stage.Run().Hp.Value(), life);
+    EXPECT_TRUE(stage.Player().IsInvincible());
 }
