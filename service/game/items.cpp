@@ -54,6 +54,23 @@ AnyItem MakeItem(ItemType type, const std::string& id, int count)
     }
 }
 
+std::vector<AnyItem> Gathered(const std::vector<AnyItem>& items)
+{
+    std::vector<AnyItem> gathered;
+    for (const auto& item : items) {
+        const auto same = std::ranges::find_if(gathered, [&](const AnyItem& other) {
+            return other->Type() == item->Type() && IDOf(*other) == IDOf(*item);
+        });
+        const auto type = ItemExtensionis::GetItemType(item->Type());
+        if (same == gathered.end() || type == ItemType::Character) {
+            gathered.push_back(item);
+        } else {
+            *same = MakeItem(type, IDOf(*item), (*same)->Value + item->Value);
+        }
+    }
+    return gathered;
+}
+
 void Give(Call& call, const AnyItem& item)
 {
     if (!item || item->Value < 1) return;

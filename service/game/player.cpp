@@ -7,8 +7,10 @@
 
 namespace service {
 
-FIELDS(PlayerNotes, LastCall, HasStartGift, LeftTheGame)
-FIELDS(Player, BASE(UserData), Notes)
+FIELDS(RunTicket, QuestID, IsPaid, Since, Party, LentCharacterID)
+FIELDS(FinishedRun, Function, Reply)
+FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LeftTheGame)
+FIELDS(Player, BASE(UserData), Notes, LastRun)
 
 namespace {
 
@@ -116,6 +118,19 @@ std::vector<std::string> PlayerStore::FollowedBy(const std::string& player)
 std::vector<std::string> PlayerStore::FollowersOf(const std::string& player)
 {
     return Names("SELECT player FROM follows WHERE followed = ? ORDER BY since, player", player);
+}
+
+std::vector<std::string> PlayerStore::Strangers(const std::string& player, std::string_view behind, int count)
+{
+    std::vector<std::string> names;
+    for (const char* sql : {"SELECT id FROM players WHERE id > ?2 AND id <> ?1 AND id NOT IN "
+                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3",
+                            "SELECT id FROM players WHERE id <= ?2 AND id <> ?1 AND id NOT IN "
+                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3"}) {
+        auto found = _database.Ask(sql, {player, behind, count - static_cast<std::int64_t>(names.size())});
+        while (found.Next()) names.emplace_back(found.Text(0));
+    }
+    return names;
 }
 
 std::vector<std::string> PlayerStore::Names(std::string_view sql, const std::string& player)

@@ -11,9 +11,25 @@
 
 namespace service {
 
+// A run that has begun and of which nothing was heard yet.
+struct RunTicket {
+    std::string QuestID;
+    bool IsPaid = false;
+    DateTime Since;
+    std::vector<std::string> Party;  // who runs, the leader first
+    std::string LentCharacterID;
+};
+
+// How the last run ended. A device that didn't get the answer, and then asks under a new id, finds it here.
+struct FinishedRun {
+    std::string Function;
+    std::string Reply;
+};
+
 // What the server remembers of a player and shows to nobody.
 struct PlayerNotes {
     DateTime LastCall;  // in game time
+    std::optional<RunTicket> Run;
     bool HasStartGift = false;
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };
@@ -21,6 +37,7 @@ struct PlayerNotes {
 struct Player : UserData {
     std::string ID;
     PlayerNotes Notes;
+    FinishedRun LastRun;
 
 private:
     friend class PlayerStore;
@@ -47,6 +64,9 @@ public:
     void Unfollow(const std::string& player, const std::string& followed);
     std::vector<std::string> FollowedBy(const std::string& player);  // the oldest first, as below
     std::vector<std::string> FollowersOf(const std::string& player);
+
+    // Some of the others, beginning behind any text and going round.
+    std::vector<std::string> Strangers(const std::string& player, std::string_view behind, int count);
 
 private:
     std::vector<std::string> Names(std::string_view sql, const std::string& player);

@@ -1,0 +1,7 @@
+#include "service/game/team_bonus.h"
+
+namespace service {
+
+const Models::MultiBonusData* TeamBonusOf(Call&, const RunReport&) { return nullptr; }
+
+}
