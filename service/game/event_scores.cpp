@@ -8,8 +8,7 @@
 #include "engine/core/text.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/mission_tables.h"
-#include "game/data/tables/stage_tables.h"
-#include "game/rules/run_score.h"
+#include "game/rules/score.h"
 #include "service/accounts/account_service.h"
 #include "service/game/items.h"
 #include "service/game/team_bonus.h"
@@ -23,7 +22,6 @@ using Defeats = std::map<std::string, int>;
 struct Points {
     std::int64_t Base = 0;
     std::int64_t Time = 0;
-    std::int64_t Factor = 1;  // of the stage's difficulty
 };
 
 std::int64_t PointsForEnemies(Call& call, const RunReport& run, Defeats& defeats)
@@ -40,26 +38,34 @@ std::int64_t PointsForEnemies(Call& call, const RunReport& run, Defeats& defeats
     return points;
 }
 
+Models::ScoreData RatesOf(Call& call)
+{
+    const auto& rows = call.Table<Models::ScoreCatalogue>().Scores;
+    return rows.empty() ? Models::ScoreData() : rows.front().Data();
+}
+
 Points Count(Call& call, const RunReport& run, Defeats defeats, int rushes, int lifts)
 {
-    const auto& scores = call.Table<Models::ScoreCatalogue>().Scores;
-    if (scores.empty()) return {};
-    const auto& rates = scores.front();
+    const auto rates = RatesOf(call);
     const auto& told = run.Told;
     const auto* boss = call.Table<Models::EnemyCatalogue>().GetEnemy(run.Quest.BossEnemyID);
-    const auto* stage = call.Table<Models::StageCatalogue>().Stages.Find(run.Quest.StageID);
+    const auto points = PointsForEnemies(call, run, defeats) + std::int64_t{told.RunBonuses[0]} * rates.YellowCoinScore +
+                        std::int64_t{told.RunBonuses[1]} * rates.RedCoinScore +
+                        std::int64_t{std::clamp(lifts, 0, run.MostDefeats())} * rates.SuccessLiftScore;
+    const auto score = Rules::ScoreOf({.Points = points,
+                                       .Rushes = std::clamp(rushes, 0, run.MostRushes()),
+                                       .HP = told.ResidualTeamHP,
+                                       .MaxHP = told.MaxTeamHP,
+                                       .Members = told.TeamMemberCount + 1,
+                                       .BossHP = boss ? boss->HP : 0,
+                                       .TimeLeft = told.ClearTime},
+                                      rates);
+    return {score.Sum() - score.TimeBonus, score.TimeBonus};
+}
 
-    Points points;
-    points.Base = PointsForEnemies(call, run, defeats);
-    points.Base += std::int64_t{told.RunBonuses[0]} * rates.YellowCoinScore;
-    points.Base += std::int64_t{told.RunBonuses[1]} * rates.RedCoinScore;
-    points.Base += std::int64_t{std::clamp(rushes, 0, run.MostRushes())} * rates.BossRushScore;
-    points.Base += std::int64_t{std::clamp(lifts, 0, run.MostDefeats())} * rates.SuccessLiftScore;
-    points.Base += Rules::RemainingHPBonus(told.ResidualTeamHP, told.MaxTeamHP, rates.TeamMaxHPScore);
-    points.Base += Rules::DefeatBossBonus(told.TeamMemberCount + 1, boss ? boss->HP : 0, rates.BossHPRate);
-    points.Time = Rules::TimeBonus(told.ClearTime, rates.ClearTimeRate);
-    points.Factor = Rules::DifficultyFactor(rates.DifficultyRate, stage ? stage->Difficulty : 1);
-    return points;
+std::int64_t WithDifficulty(Call& call, const RunReport& run, std::int64_t score)
+{
+    return Rules::WithDifficulty(score, run.Quest.Difficulty, RatesOf(call));
 }
 
 // Missions for a score pay at once: nobody has to look for them.
@@ -108,7 +114,7 @@ Server::BossEventResult ScoreBoss(Call& call, const RunReport& run, Server::Boss
     if (!run.IsRewarded() || !run.Event) return {};
     const auto points = Count(call, run, std::move(told.OutEnemyCounts), told.BossRushCount, told.SuccessLiftCount);
     Server::BossEventResult result{.BaseScore = points.Base, .ClearTimeScore = points.Time};
-    const auto score = (points.Base + points.Time) * points.Factor;
+    const auto score = WithDifficulty(call, run, points.Base + points.Time);
 
     auto& scores = call.Caller.Score;
     auto& total = scores.TotalScores[run.Event->ID];
@@ -134,8 +140,8 @@ Server::TowerEventResult ScoreTower(Call& call, const RunReport& run, Server::To
 
     const auto points = Count(call, run, std::move(told.OutEnemyCounts), static_cast<int>(run.Told.RushHitCounts.size()), 0);
     Server::TowerEventScore score;
-    score.BaseScore = points.Base * points.Factor;
-    score.ClearTimeBonus = points.Time * points.Factor;
+    score.BaseScore = WithDifficulty(call, run, points.Base);
+    score.ClearTimeBonus = WithDifficulty(call, run, points.Time);
     score.EventBonus = (score.BaseScore + score.ClearTimeBonus) * run.EventPercent() / 100;
     score.MultiBonus = (score.BaseScore + score.ClearTimeBonus) * TeamPercent(call, run) / 100;
     score.AddScore = score.BaseScore + score.ClearTimeBonus + score.EventBonus + score.MultiBonus;

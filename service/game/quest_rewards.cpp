@@ -8,6 +8,7 @@
 #include "service/game/chance.h"
 #include "service/game/items.h"
 #include "service/game/missions.h"
+#include "service/game/team_bonus.h"
 
 namespace service {
 
@@ -141,9 +142,14 @@ void Reward(Call& call, const RunReport& run, Server::QuestResult& result)
     result.QuestMissionRewards = ClaimMissions(call, run);
     result.AdditionalRewards = DrawFirstTimeRewards(call, run, run.LastCleared);
     result.NormalRewards = DrawNormalRewards(call, run);
+    if (const auto* bonus = TeamBonusOf(call, run)) {
+        for (int i = 0; i < bonus->DropBonus; ++i) Append(result.MultiBonusRewards, DrawRewards(call, bonus->DropRewardID));
+        result.MultiBonusRewards = Gathered(result.MultiBonusRewards);
+    }
 
     Give(call, MakeItem(ItemType::G, "", result.YellowCoinReward + result.RedCoinReward));
-    for (const auto* items : {&result.QuestMissionRewards, &result.AdditionalRewards, &result.NormalRewards}) {
+    for (const auto* items : {&result.QuestMissionRewards, &result.AdditionalRewards, &result.NormalRewards,
+                              &result.MultiBonusRewards}) {
         Give(call, *items);
     }
 }
