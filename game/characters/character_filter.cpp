@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/ui/button.h"
-#include "engine/ui/label.h"
 #include "game/data/models/character.h"
 #include "game/data/user/user_character.h"
 #include "game/sound/sound_player.h"
@@ -62,14 +60,19 @@ void SelectSortButton::OnStart()
 void SelectSortButton::SetSelect(bool isSelected) const { SelfButton->SetSelected(isSelected); }
 void SelectSortButton::SetText(const std::string& text) const { ButtonText->SetText(text); }
 
-void CharacterFilterDialog::Initialize(const Property<GameConfig::SortType>& sortType)
+void CharacterFilterDialog::OnCreate()
 {
+    DialogBase::OnCreate();
     _filter = {AttributeToggle, RarityToggle, EvolutionToggle};
     for (std::size_t i = 0; i < std::min(SortButtons.size(), SortTypes.size()); ++i) {
-        const auto& button = SortButtons[i];
-        const auto type = SortTypes[i];
-        button->OnClickEvent().Subscribe([sortType, type](Unit) mutable { sortType.Set(type); }).AddTo(this);
-        sortType.Subscribe([button, type](GameConfig::SortType now) { button->SetSelect(now == type); }).AddTo(this);
+        SortButtons[i]->OnClickEvent().Subscribe([this, type = SortTypes[i]](Unit) { _sort.OnNext(type); }).AddTo(this);
+    }
+}
+
+void CharacterFilterDialog::ShowSort(GameConfig::SortType type) const
+{
+    for (std::size_t i = 0; i < std::min(SortButtons.size(), SortTypes.size()); ++i) {
+        SortButtons[i]->SetSelect(SortTypes[i] == type);
     }
 }
 

@@ -2,13 +2,14 @@
 
 #include <vector>
 
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "game/data/game_config.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {
 
-class Label;
 struct UserCharacter;
 
 // Which characters a list shows. The toggles themselves are what was chosen; a group without any lets all through.
@@ -43,11 +44,11 @@ class CharacterFilterDialog : public DialogBase {
 public:
     const CharacterFilter& CurrentFilter() const { return _filter; }
     Stream<Unit> OnSet() const { return _set; }
-
-    // The buttons say by what the list is sorted, and change it.
-    void Initialize(const Property<GameConfig::SortType>& sortType);
+    Stream<GameConfig::SortType> OnSort() const { return _sort; }
+    void ShowSort(GameConfig::SortType type) const;
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
 
 private:
@@ -59,6 +60,7 @@ private:
     Ref<Button> CloseButton, CancelButton, Set;
 
     CharacterFilter _filter;
+    Subject<GameConfig::SortType> _sort;
     Subject<Unit> _set;
 };
 

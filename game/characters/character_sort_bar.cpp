@@ -86,7 +86,7 @@ void CharacterSortBar::OnCreate()
         })
         .Subscribe()
         .AddTo(this);
-    CharacterFilterDialog->Initialize(_sortType);
+    CharacterFilterDialog->OnSort().Subscribe([this](SortType type) { _sortType.Set(type); }).AddTo(this);
     CharacterFilterDialog->OnSet().Subscribe([this](Unit) { Change(); }).AddTo(this);
     _sortType.Changes().Subscribe([this](SortType) { Change(); }).AddTo(this);
     Show();
@@ -120,6 +120,7 @@ void CharacterSortBar::Show()
     SortButtonList[1]->SetSelect(type == SortType::Rarity);
     SortButton->SetText(isAscending ? "昇順" : "降順");
     SortButton->SetSelect(isAscending);
+    CharacterFilterDialog->ShowSort(type);
     SortAndFilterButton->SetSelect(CharacterFilterDialog->CurrentFilter().IsSelectedFilter() ||
                                    (type != SortType::LV && type != SortType::Rarity));
 }

@@ -21,7 +21,7 @@ class CharacterSortBar : public ScreenPart {
 public:
     Stream<Unit> OnChanged() const { return _changed; }
     std::vector<OwnedCharacter> Characters() const;  // of the player's own
-    Stream<GameConfig::SortType> SortType() const { return _sortType; }
+    Stream<GameConfig::SortType> SortedBy() const { return _sortType; }
 
     void Reset();  // downwards again; what the dialog says stays
 

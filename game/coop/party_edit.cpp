@@ -100,7 +100,7 @@ void PartyEdit::ShowList()
         node->SetActive(isShown);
         if (!isShown) continue;
         node->Initialize(characters[i]);
-        node->ShowSortText(SortBar->SortType());
+        node->ShowSortText(SortBar->SortedBy());
         node->SwitchEventBonusIcon(gv::Instance().IsSelectedEvent());
         node->SetEdit(std::ranges::count(party, characters[i]->ID) > 0);
         node->SetSelect(characters[i]->ID == _chosen);

@@ -3,10 +3,6 @@
 #include "engine/ui/label.h"
 #include "game/characters/character_sort_bar.h"
 
-namespace engine {
-class ListView;
-}
-
 namespace Orvane {
 
 class CharacterNode;

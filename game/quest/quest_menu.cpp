@@ -64,11 +64,16 @@ void QuestMenu::FollowList()
     QuestList->OnSelectedLastQuest()
         .Subscribe([this](const auto& last) {
             const auto& [quests, id] = last;
-            const auto found = std::ranges::find(quests, id, [](const auto& quest) { return quest->ID; });
-            Offer(quests, found == quests.end() ? 0 : static_cast<int>(found - quests.begin()));
+            Offer(quests, PlaceOf(quests, id));
         })
         .AddTo(this);
     QuestList->Initialize(ButtonBlock());
+}
+
+int QuestMenu::PlaceOf(const Quests& quests, const std::string& id)
+{
+    const auto found = std::ranges::find(quests, id, [](const auto& quest) { return quest->ID; });
+    return found == quests.end() ? 0 : static_cast<int>(found - quests.begin());
 }
 
 // Quests of the same kind take each other's place where they stand. Others slide in.
@@ -91,12 +96,13 @@ void QuestMenu::SetQuestBanners()
 {
     std::vector<Quest::Models::QuestPtr> quests;
     for (const auto& quest : _selectedQuestMasters) quests.push_back(std::make_shared<const Quest::Models::Quest>(quest));
-    QuestBannerController->Initialize(std::move(quests), std::exchange(_selectedCellIndex, 0));
+    QuestBannerController->Initialize(std::move(quests), _selectedCellIndex);
 }
 
 void QuestMenu::Select(const Quest::Models::QuestPtr& quest)
 {
     _selectedQuest.Set(quest);
+    if (quest) _selectedCellIndex = PlaceOf(_selectedQuestMasters, quest->Master->ID);  // where it opens again
     InformationAnimation->PlayExit();
 }
 

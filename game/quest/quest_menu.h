@@ -33,6 +33,7 @@ private:
     Stream<Unit> Loaded(const Stream<Unit>& list);
     void FollowList();
     void FollowCarousel();
+    static int PlaceOf(const Quests& quests, const std::string& id);  // the first if it isn't there
     void Offer(Quests quests, int cellIndex);
     void SetQuestBanners();
     void Select(const Quest::Models::QuestPtr& quest);
@@ -52,7 +53,7 @@ private:
     Ref<AbstractQuestList> QuestList;
 
     Quests _selectedQuestMasters;  // that the carousel shows or is about to show
-    int _selectedCellIndex = 0;    // on which it opens next
+    int _selectedCellIndex = 0;    // on which it opens
     Property<Quest::Models::QuestPtr> _selectedQuest;
 };
 

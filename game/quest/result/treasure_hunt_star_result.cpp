@@ -5,9 +5,9 @@
 
 namespace Orvane {
 
-FIELDS(TreasureHuntStarResult, StageRewardIcons, MedalRewardIcons, StageRewardCounts, MedalRewardCounts, RankIcon,
-       MedalItemIcon, RankBonus, EventBonus, MultiBonus, MedalCount, BonusMedalCount, EventBonusRoot, MultiBonusRoot,
-       Rewards, NoRewards)
+FIELDS(TreasureHuntItemView, ItemIcon, ItemCount)
+FIELDS(TreasureHuntStarResult, StageRewards, MedalRewards, RankIcon, MedalItemIcon, RankBonus, EventBonus, MultiBonus,
+       MedalCount, BonusMedalCount, EventBonusRoot, MultiBonusRoot, Rewards, NoRewards)
 
 namespace {
 
@@ -16,11 +16,11 @@ constexpr const char* count = "{0:#,0}";
 constexpr const char* bonus = "×{0:F2}";
 
 // The largest first: that is what one is proud of.
-void CountUp(Sequence& sequence, const std::vector<Ref<ScoreTextAnimator>>& views, const std::vector<int>& counts)
+void CountUp(Sequence& sequence, const std::vector<TreasureHuntItemView>& views, const std::vector<int>& counts)
 {
     for (std::size_t i = std::min(views.size(), counts.size()); i-- > 0;) {
-        views[i]->SetText("0");
-        if (counts[i] > 0) sequence.Append(views[i]->GetScoreUpAnimation(0, counts[i], count, seconds));
+        views[i].ItemCount->SetText("0");
+        if (counts[i] > 0) sequence.Append(views[i].ItemCount->GetScoreUpAnimation(0, counts[i], count, seconds));
     }
 }
 
@@ -35,11 +35,11 @@ void ShowBonus(Sequence& sequence, const Ref<ScoreTextAnimator>& view, float coe
 void TreasureHuntStarResult::ShowPictures(const Models::TreasureHunterEvent& event, const Sprite& rank)
 {
     const std::string* items[] = {&event.BronzeItemID, &event.SilverItemID, &event.GoldItemID};
-    for (std::size_t i = 0; i < std::min(StageRewardIcons.size(), std::size(items)); ++i) {
-        ItemAssetLoader::LoadAndSetSprite(*items[i] + "_icon.png", StageRewardIcons[i]);
+    for (std::size_t i = 0; i < std::min(StageRewards.size(), std::size(items)); ++i) {
+        ItemAssetLoader::LoadAndSetSprite(*items[i] + "_icon.png", StageRewards[i].ItemIcon);
     }
     const auto medal = event.TreasureMedalItemID + "_icon.png";
-    for (const auto& icon : MedalRewardIcons) ItemAssetLoader::LoadAndSetSprite(medal, icon);
+    for (const auto& view : MedalRewards) ItemAssetLoader::LoadAndSetSprite(medal, view.ItemIcon);
     ItemAssetLoader::LoadAndSetSprite(medal, MedalItemIcon);
     RankIcon->SetPicture(rank);
 }
@@ -56,8 +56,8 @@ Ptr<Sequence> TreasureHuntStarResult::ShowResult(const TreasureHunterResultData&
     MultiBonusRoot->SetActive(data.MultiCoefficient() > 1);
 
     const auto sequence = Sequence::Make(this);
-    CountUp(*sequence, StageRewardCounts, data.StageItemCounts);
-    CountUp(*sequence, MedalRewardCounts, data.MedalItemCounts());
+    CountUp(*sequence, StageRewards, data.StageItemCounts);
+    CountUp(*sequence, MedalRewards, data.MedalItemCounts());
     ShowBonus(*sequence, RankBonus, data.RankCoefficient());
     if (data.EventCoefficient() > 1) ShowBonus(*sequence, EventBonus, data.EventCoefficient());
     if (data.MultiCoefficient() > 1) ShowBonus(*sequence, MultiBonus, data.MultiCoefficient());

@@ -7,6 +7,11 @@
 
 namespace Orvane {
 
+struct TreasureHuntItemView {
+    Ref<Image> ItemIcon;
+    Ref<ScoreTextAnimator> ItemCount;
+};
+
 // The treasures of a run, what they are worth, and what makes them worth more, counted up one after another.
 class TreasureHuntStarResult : public BrindleBehaviour {
 public:
@@ -17,8 +22,7 @@ public:
 private:
     void ShowPictures(const Models::TreasureHunterEvent& event, const Sprite& rank);
 
-    std::vector<Ref<Image>> StageRewardIcons, MedalRewardIcons;  // bronze, silver, gold
-    std::vector<Ref<ScoreTextAnimator>> StageRewardCounts, MedalRewardCounts;
+    std::vector<TreasureHuntItemView> StageRewards, MedalRewards;  // bronze, silver, gold
     Ref<Image> RankIcon, MedalItemIcon;
     Ref<ScoreTextAnimator> RankBonus, EventBonus, MultiBonus, MedalCount, BonusMedalCount;
     Ref<Entity> EventBonusRoot, MultiBonusRoot;
