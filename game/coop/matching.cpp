@@ -35,7 +35,7 @@ Stream<int> MemberCount()
 Stream<bool> AllReadied()
 {
     return SessionManager::Instance().CurrentSession().SwitchMap(
-        [](const SessionPtr& session) -> Stream<bool> { return session ? session->IsAllReadied() : Return(false); });
+        [](const SessionPtr& session) -> Stream<bool> { return session ? Stream<bool>(session->IsAllReadied()) : Return(false); });
 }
 
 bool IsAloneInTeam(int members) { return gv::Instance().IsTeamPlay && members <= 1; }
@@ -47,7 +47,7 @@ void RestoreOwnQuest()
 {
     const auto master = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue");
     const auto quest = master ? master->GetQuest(PlainPreferences().GetString(gv::Saved_Quest)) : nullptr;
-    if (quest) gv::Instance().SelectQuest(quest);
+    if (quest) QuestHelper::SelectQuest(quest);
 }
 
 }
@@ -273,7 +273,7 @@ Flow<Unit> Matching::Begin(Server::RunResponse reply, Stream<Unit> stage)
 void Matching::OnLeftSession(Session::DestroyCause cause)
 {
     if (cause != Session::DestroyCause::LeftSelf) TellWhyLeft(cause, IsTeamMatch()).Subscribe().AddTo(this);
-    _countdown = {};
+    _countdown = Subscription();
     RemainingTime.Set(Game_Start_Wait_Time);
     Status.Set(Status::None);
     RestoreOwnQuest();

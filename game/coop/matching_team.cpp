@@ -111,7 +111,7 @@ void Matching::FollowReadiness(const SessionPtr& session)
                 Status.Set(MatchingStatus::MatchmakingTeam);
             } else {
                 Status.Set(MatchingStatus::RecruitingTeamMember);
-                _countdown = {};
+                _countdown = Subscription();
                 RemainingTime.Set(Game_Start_Wait_Time);
             }
         })
@@ -164,7 +164,7 @@ Flow<Unit> Matching::TakeTeamQuest(std::string questID)
     }
     state.SelectedTeamQuest = quest;
     state.SelectedQuestProperty.Set(quest);
-    if (quest) state.SelectQuest(quest);
+    if (quest) QuestHelper::SelectQuest(quest);
 }
 
 void Matching::StartMatchmake()

@@ -12,10 +12,8 @@
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
-#include "game/data/master_loader.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
-#include "game/data/models/stage.h"
 #include "game/data/tables/tower_tables.h"
 #include "game/home/mission_data.h"
 #include "game/quest/quest_helper.h"
@@ -52,21 +50,6 @@ bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
     for (const auto& tower : towers->GetTowers()) {
         const auto floors = tower.GetFloors();
         if (std::ranges::count(floors, questID, &Models::TrialTowerFloor::QuestID) > 0) return true;
-    }
-    return false;
-}
-
-bool HasQuest(const Models::GameEvent& event, const std::string& questID)
-{
-    switch (event.EventType) {
-        case Models::GameEventType::TreasureHunter:
-            return HasQuest(event.TreasureHunterEvent, questID);
-        case Models::GameEventType::Challenge:
-            return HasQuest(event.ChallengeEvent, questID);
-        case Models::GameEventType::BossBattle:
-            return HasQuest(event.BossBattleEvent, questID);
-        case Models::GameEventType::TrialTower:
-            return IsOnATower(event, questID);
     }
     return false;
 }
@@ -209,16 +192,18 @@ Stream<std::vector<UserMail>> gv::UpdateUserMailsAsObservable()
 bool gv::IsSelectedEvent() const
 {
     const auto& quest = IsInTeamMenu ? SelectedTeamQuest : SelectedQuest;
-    return quest && !quest->ID.empty() && CurrentEvent && HasQuest(*CurrentEvent, quest->ID);
-}
-
-void gv::SelectQuest(const Models::QuestPtr& quest)
-{
-    SelectedQuest = quest;
-    if (!quest) return;
-    SelectedStage = MasterLoader::GetMaster<Models::Stage>(quest->StageID);
-    const auto event = std::ranges::find_if(CurrentEvents, [&](const auto& one) { return HasQuest(*one, quest->ID); });
-    if (event != CurrentEvents.end()) CurrentEvent = *event;
+    if (!quest || quest->ID.empty() || !CurrentEvent) return false;
+    switch (CurrentEvent->EventType) {
+        case Models::GameEventType::TreasureHunter:
+            return HasQuest(CurrentEvent->TreasureHunterEvent, quest->ID);
+        case Models::GameEventType::Challenge:
+            return HasQuest(CurrentEvent->ChallengeEvent, quest->ID);
+        case Models::GameEventType::BossBattle:
+            return HasQuest(CurrentEvent->BossBattleEvent, quest->ID);
+        case Models::GameEventType::TrialTower:
+            return IsOnATower(*CurrentEvent, quest->ID);
+    }
+    return false;
 }
 
 // ---- What is in force

@@ -125,7 +125,6 @@ public:
     const OwnedCharacter& AssistCharacter() const { return SelectAssistData.UserCharacter; }
     const std::string& AssistUserID() const { return SelectAssistData.UserID; }
     bool IsSelectedEvent() const;  // the quest in play belongs to the current event
-    void SelectQuest(const Models::QuestPtr& quest);  // for playing alone, with its stage and its event
 
     // ---- What is in force
 

@@ -136,8 +136,6 @@ namespace ItemExtensionis {
 ItemType GetItemType(std::string_view typeName);  // of a reward's Type(); any other name is not supported
 }
 
-const std::string& IDOf(const Item& item);  // of its character or its row; empty for what is only counted
-
 bool IsPass(ItemType type);  // an upgrade of the event pass doesn't count as one
 
 }

@@ -11,6 +11,7 @@
 #include "game/data/models/character.h"
 #include "game/player/character_voice.h"
 #include "game/quest/quest_asset_loader.h"
+#include "game/quest/quest_helper.h"
 #include "game/quest/view/quest_banner.h"
 #include "game/quest/view/quest_bg.h"
 #include "game/quest/view/quest_details.h"
@@ -111,7 +112,7 @@ void QuestMenu::Show()
     const auto& quest = _selectedQuest.Value();
     QuestInformationObject->SetActive(quest && quest->ReleaseConditions.IsUnlocked);
     if (!quest) return ReleaseConditions->SetActive(false);
-    gv::Instance().SelectQuest(quest->Master);
+    QuestHelper::SelectQuest(quest->Master);
     QuestName->SetText(quest->Master->Name);
     Description->SetText(quest->Master->Description);
     QuestInformations->Show(quest->Informations);
@@ -126,7 +127,7 @@ Stream<Unit> QuestMenu::Start()
 {
     const auto& quest = _selectedQuest.Value()->Master;
     PlainPreferences().Set(gv::Saved_Quest, Json(quest->ID));
-    gv::Instance().SelectQuest(quest);
+    QuestHelper::SelectQuest(quest);
     auto& menus = MenuTransitionController::Instance();
     return gv::Instance().IsTeamPlay ? menus.BackTransitionTo("TeamDetailInformation") : menus.Open("DeckSelect");
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/guid.h"
+#include "game/data/item_id.h"
 #include "game/data/tables/character_tables.h"
 #include "service/game/growth.h"
 

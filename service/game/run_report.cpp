@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/core/text.h"
+#include "game/data/item_id.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/item_tables.h"
 #include "game/data/tables/stage_tables.h"

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/data/item_id.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/run.h"
 #include "service/game/player.h"

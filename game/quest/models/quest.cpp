@@ -152,9 +152,11 @@ EventQuest::EventQuest(const Master::GameEvent& event) : EventType(event.EventTy
     };
     switch (event.EventType) {
         case Master::GameEventType::Challenge:
-            return take(event.ChallengeEvent);
+            take(event.ChallengeEvent);
+            return;
         case Master::GameEventType::BossBattle:
-            return take(event.BossBattleEvent);
+            take(event.BossBattleEvent);
+            return;
         case Master::GameEventType::TreasureHunter:
             EventBannerName = event.TreasureHunterEvent.EventBannerName;
             return;

@@ -3,6 +3,7 @@
 #include "engine/ui/rectangle.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/data/item_id.h"
 #include "game/ui/reward_nodes.h"
 
 namespace Orvane {

@@ -74,9 +74,9 @@ void QuestInformations::ChangeByItself()
 {
     constexpr float pause = 1.5f;
     const int count = static_cast<int>(_informations.Bosses.size());
-    _nextBoss = {};
+    _nextBoss = Subscription();
     if (count < 2) return;
-    _nextBoss = Alarm::Timer(pause).Subscribe([this, count](Unit) {
+    _nextBoss = Alarm::Timer(pause).Subscribe([this, count](std::int64_t) {
         _bossIndex = (_bossIndex + 1) % count;
         BossAnimation->PlayExit();
     });
