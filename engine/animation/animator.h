@@ -10,7 +10,7 @@ namespace engine {
 // "home/telop"}`.
 //
 // It stands in one state for each layer. A state has an end if it says where it goes next; one without stays at its
-// last moment. It begins anew when its object is switched on again.
+// last moment. While its object is off it is in none, and it begins anew when the object is switched on again.
 class Animator final : public Component {
 public:
     void Play(const std::string& state, int layer = -1, float normalizedTime = 0);  // -1: wherever there is one
@@ -30,6 +30,7 @@ public:
     void SetFloat(const std::string& parameter, float value);
     void SetTrigger(const std::string& parameter) { SetFloat(parameter, 1); }  // the change that it causes resets it
     float GetParameter(const std::string& parameter) const;
+    std::vector<std::string> Triggers() const;  // those that lead from one state to another
 
     void SetSpeed(float speed) { _speed = speed; }  // 0: who plays at a time shows that moment and nothing moves
     void SetClock(Clock clock) { _clock = clock; }
@@ -63,6 +64,7 @@ private:
     void Load();
     void Enter(std::size_t layer, const std::string& state, float normalizedTime);
     void Advance(std::size_t layer, float seconds);
+    bool Allows(const StateChange& change) const;
     void Raise(std::size_t layer, float from, float to, bool withFirst);
     void Show(const Playing& playing) const;
 

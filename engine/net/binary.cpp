@@ -41,9 +41,11 @@ std::size_t Reader::Count()
     return static_cast<std::size_t>(count);
 }
 
+ByteView Reader::Part() { return Next(Count()); }
+
 std::string Reader::String()
 {
-    const auto bytes = Next(Count());
+    const auto bytes = Part();
     return {bytes.begin(), bytes.end()};
 }
 

@@ -9,6 +9,8 @@
 
 namespace engine::net {
 
+class SharedObjects;
+
 // Puts values one behind the other, numbers with their highest byte first.
 class Writer {
 public:
@@ -37,7 +39,7 @@ private:
 // It looks at the bytes where they lie; they have to outlive it.
 class Reader {
 public:
-    explicit Reader(ByteView bytes) : _rest(bytes) {}
+    explicit Reader(ByteView bytes, const SharedObjects* objects = nullptr) : _rest(bytes), _objects(objects) {}
 
     std::uint8_t Byte() { return Next(1)[0]; }
     bool Bool();
@@ -46,10 +48,13 @@ public:
     std::int64_t Int64() { return Number<std::int64_t>(); }
     float Float();
     std::size_t Count();  // how many elements follow: never more than there are bytes left
+    ByteView Part();  // what String wrote, where it lies
     std::string String();
 
     bool AtEnd() const { return _rest.empty(); }
     void End() const;  // nothing may be left over
+
+    const SharedObjects* Objects() const { return _objects; }  // those that the bytes may speak of
 
 private:
     ByteView Next(std::size_t count);
@@ -62,6 +67,7 @@ private:
     }
 
     ByteView _rest;
+    const SharedObjects* _objects;
 };
 
 }

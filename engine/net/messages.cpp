@@ -22,6 +22,7 @@ void Write(Writer& writer, std::uint8_t value) { writer.Byte(value); }
 void Write(Writer& writer, std::int32_t value) { writer.Int32(value); }
 void Write(Writer& writer, std::int64_t value) { writer.Int64(value); }
 void Write(Writer& writer, const std::string& value) { writer.String(value); }
+void Write(Writer& writer, Bytes& value) { writer.String(TextOf(value)); }
 void Write(Writer& writer, Receivers value) { writer.Byte(static_cast<std::uint8_t>(value)); }
 void Write(Writer& writer, Entry value) { writer.Byte(static_cast<std::uint8_t>(value)); }
 void Write(Writer& writer, Refusal value) { writer.Int32(static_cast<std::int32_t>(value)); }
@@ -31,6 +32,11 @@ void Read(Reader& reader, std::uint8_t& value) { value = reader.Byte(); }
 void Read(Reader& reader, std::int32_t& value) { value = reader.Int32(); }
 void Read(Reader& reader, std::int64_t& value) { value = reader.Int64(); }
 void Read(Reader& reader, std::string& value) { value = reader.String(); }
+void Read(Reader& reader, Bytes& value)
+{
+    const auto bytes = reader.Part();
+    value.assign(bytes.begin(), bytes.end());
+}
 void Read(Reader& reader, Refusal& value) { value = static_cast<Refusal>(reader.Int32()); }
 
 template<class E>

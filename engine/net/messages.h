@@ -120,8 +120,15 @@ struct ShowRoom {
     auto Fields() { return std::tie(IsVisible); }
 };
 
+// Bytes that only members understand.
+struct Share {
+    Receivers To = Receivers::Others;
+    Bytes Content;
+    auto Fields() { return std::tie(To, Content); }
+};
+
 using Request = std::variant<Hello, Ping, Away, Rename, JoinLobby, ListRooms, CreateRoom, JoinRoom, JoinRandomRoom,
-                             LeaveRoom, ChangeRoom, OpenRoom, ChangeSelf, RaiseEvent, ShowRoom>;
+                             LeaveRoom, ChangeRoom, OpenRoom, ChangeSelf, RaiseEvent, ShowRoom, Share>;
 
 // ---- What the hub tells
 
@@ -225,8 +232,21 @@ struct EventRaised {
     auto Fields() { return std::tie(Code, Sender, Content); }
 };
 
-using Report = std::variant<Welcome, Pong, LobbyJoined, RoomList, RoomEntered, EntryFailed, RoomLeft, MemberEntered,
-                            MemberLeft, MemberRenamed, RoomChanged, RoomOpened, MemberChanged, EventRaised>;
+struct Shared {
+    std::int32_t Sender = 0;
+    Bytes Content;
+    auto Fields() { return std::tie(Sender, Content); }
+};
+
+// To the writer alone: without it, what was refused would look like something that is still on its way.
+struct WriteRefused {
+    std::vector<Key> Keys;
+    auto Fields() { return std::tie(Keys); }
+};
+
+using Report =
+    std::variant<Welcome, Pong, LobbyJoined, RoomList, RoomEntered, EntryFailed, RoomLeft, MemberEntered, MemberLeft,
+                 MemberRenamed, RoomChanged, RoomOpened, MemberChanged, EventRaised, Shared, WriteRefused>;
 
 // ---- As bytes
 

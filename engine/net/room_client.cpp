@@ -212,6 +212,7 @@ bool RoomClient::Leave()
 void RoomClient::On(const RoomEntered& entered)
 {
     _state = State::InRoom;
+    _objects = 0;
     _room = std::make_shared<Room>(
         Room{entered.Name, entered.MostMembers, entered.IsVisible, entered.IsOpen, entered.Properties, {}});
     for (const auto& member : entered.Members) AddPlayer(member, entered.Self, entered.Host);
@@ -272,6 +273,16 @@ bool RoomClient::Raise(std::uint8_t code, Value content, Receivers to)
     return _state == State::InRoom && Ask(RaiseEvent{code, to, std::move(content)});
 }
 
+bool RoomClient::Share(Receivers to, Bytes content)
+{
+    return _state == State::InRoom && Ask(net::Share{to, std::move(content)});
+}
+
+void RoomClient::On(const Shared& shared)
+{
+    if (_room) Tell(&RoomReports::OnShared, shared.Sender, ByteView(shared.Content));
+}
+
 void RoomClient::On(const MemberEntered& entered)
 {
     if (!_room || _room->Find(entered.Member.Number)) return;
@@ -323,6 +334,12 @@ void RoomClient::On(const MemberChanged& changed)
 void RoomClient::On(const EventRaised& event)
 {
     if (_room) Tell(&RoomReports::OnEvent, event);
+}
+
+void RoomClient::On(const WriteRefused& refused)
+{
+    LogWarning("the room hub refuses changes of " + std::to_string(refused.Keys.size()) + " properties");
+    Tell(&RoomReports::OnWriteRefused, refused.Keys);
 }
 
 }

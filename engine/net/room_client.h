@@ -55,7 +55,9 @@ public:
     virtual void OnHostChanged(const std::shared_ptr<Player>&) {}
     virtual void OnRoomChanged(const Table&) {}  // the keys that were written
     virtual void OnPlayerChanged(const std::shared_ptr<Player>&, const Table&) {}
+    virtual void OnWriteRefused(const std::vector<Key>&) {}  // own changes, of the room or oneself, that don't hold
     virtual void OnEvent(const EventRaised&) {}
+    virtual void OnShared(std::int32_t, ByteView) {}  // a member's bytes for the others
 };
 
 // How this process reaches the hub. Both may come back empty: no way there, or nobody logged in yet.
@@ -109,6 +111,8 @@ public:
     bool ShowRoom(bool isVisible);
     bool ChangeSelf(const Table& changes);
     bool Raise(std::uint8_t code, Value content, Receivers to);
+    bool Share(Receivers to, Bytes content);         // bytes that only members understand
+    std::int32_t NewObject() { return ++_objects; }  // a number that this member has not used in this room
 
     // While somebody holds them, reports wait in their order: a scene is loading. The connection itself lives on.
     class [[nodiscard]] Hold {
@@ -153,6 +157,8 @@ private:
     void On(const RoomOpened&);
     void On(const MemberChanged&);
     void On(const EventRaised&);
+    void On(const Shared&);
+    void On(const WriteRefused&);
 
     template<class... A, class... B> void Tell(void (RoomReports::*report)(A...), const B&... values);
 
@@ -178,6 +184,7 @@ private:
     std::shared_ptr<Player> _self = std::make_shared<Player>(Player{.IsLocal = true});
     bool _isInLobby = false;
     std::shared_ptr<Room> _room;
+    std::int32_t _objects = 0;
     Entry _entry = Entry::Create;
 };
 

@@ -66,7 +66,7 @@ public:
     TcpLink(const std::string& host, std::uint16_t port, const TcpSettings& settings)
         : _host(host), _port(port), _settings(settings), _lookup(Lookup::Start(host))
     {
-        Advance();
+        Push();
     }
 
     // The hub's end.
@@ -79,23 +79,31 @@ public:
         head.Count(message.size());
         _unsent.insert(_unsent.end(), head.Written().begin(), head.Written().end());
         _unsent.insert(_unsent.end(), message.begin(), message.end());
-        Advance();
+        Push();
     }
 
     std::optional<Bytes> Receive() override
     {
         if (auto message = NextMessage()) return message;
-        Advance();
+        Push();
+        Pull();
         return NextMessage();
     }
 
     bool IsClosed() const override { return _isBroken && !HasMessage(); }
 
 private:
-    void Advance()
+    void Push()
     {
         if (_isBroken || (!_stream && !Connect())) return;
         _stream->Send(std::exchange(_unsent, {}));
+        if (_stream->IsBroken()) Break(_stream->Failure());
+    }
+
+    // Only for who has used up what came before: the rest waits in the socket, and at last at its sender.
+    void Pull()
+    {
+        if (_isBroken || !_stream) return;
         _stream->Pull();
         if (_stream->IsBroken()) Break(_stream->Failure());
     }

@@ -51,12 +51,15 @@ void TcpStream::Push()
         const auto count = send(_socket, _outgoing.data() + _sent, _outgoing.size() - _sent, MSG_NOSIGNAL);
         if (count < 0) {
             if (!MayGoOn(errno)) return Break(std::strerror(errno));
-            if (_outgoing.size() - _sent > longestBacklog) Break("the other end does not read");
-            return;
+            if (_outgoing.size() - _sent > longestBacklog) return Break("the other end does not read");
+            break;
         }
         _sent += static_cast<std::size_t>(count);
     }
-    _outgoing.clear();
+    // To a slow reader there is always something left, so what has gone can't wait for the end. Half at a time moves
+    // each byte once at most.
+    if (_sent * 2 < _outgoing.size()) return;
+    _outgoing.erase(_outgoing.begin(), _outgoing.begin() + static_cast<std::ptrdiff_t>(_sent));
     _sent = 0;
 }
 

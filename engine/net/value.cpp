@@ -92,17 +92,19 @@ void Merge(Table& table, const Table& changes)
     }
 }
 
+void Write(Writer& writer, const Key& key) { PutKind(writer, key); }
 void Write(Writer& writer, const Value& value) { PutKind(writer, value); }
 
 void Write(Writer& writer, const Table& table)
 {
     writer.Count(table.size());
     for (const auto& [key, value] : table) {
-        PutKind(writer, key);
+        Write(writer, key);
         Write(writer, value);
     }
 }
 
+void Read(Reader& reader, Key& key) { key = TakeKey(reader); }
 void Read(Reader& reader, Value& value) { value = TakeValue(reader, 0); }
 void Read(Reader& reader, Table& table) { table = TakeTable(reader, 0); }
 

@@ -26,10 +26,7 @@ struct Value : std::variant<std::monostate, bool, std::int32_t, float, std::stri
     using variant::variant;
 
     template<class E>
-        requires std::is_enum_v<E>
-    Value(E number) : variant(static_cast<std::int32_t>(number))
-    {
-    }
+    requires std::is_enum_v<E> Value(E number) : variant(static_cast<std::int32_t>(number)) {}
 
     bool IsNone() const { return index() == 0; }
 
@@ -49,8 +46,10 @@ template<class T> const T* Find(const Table& table, const Key& key)
 // Takes changes over: a value of none removes its key.
 void Merge(Table& table, const Table& changes);
 
+void Write(Writer& writer, const Key& key);
 void Write(Writer& writer, const Value& value);
 void Write(Writer& writer, const Table& table);
+void Read(Reader& reader, Key& key);
 void Read(Reader& reader, Value& value);
 void Read(Reader& reader, Table& table);
 

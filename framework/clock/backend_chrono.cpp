@@ -32,21 +32,24 @@ Flow<DateTime> AskUntilAnswered(Function<Stream<DateTime>()> getTime)
 struct State {
     Chrono now;
     TimeSpan rtt;
+    bool isMeasuring = false;
     Life life;
 };
 
-// Measures each try by itself, so that pauses don't count.
+// One try, and one at a time: another comes soon enough, and a service that doesn't answer gets no crowd of questions.
 Stream<DateTime> UpdateRTT(const Function<Stream<DateTime>()>& getTime)
 {
-    return AskUntilAnswered([getTime] {
-        return Using([] { return HostTimeIt::Create("Backend Server RTT"); },
-                     [getTime](const TimeIt& watch) {
-                         return getTime().Do([watch](const DateTime&) {
-                             auto& rtt = Own<State>().rtt;
-                             rtt = TimeSpan((rtt + watch.Elapsed()).Ticks() / 2);
-                         });
+    auto& state = Own<State>();
+    if (std::exchange(state.isMeasuring, true)) return Empty<DateTime>();
+    return Using([] { return HostTimeIt::Create("Backend Server RTT"); },
+                 [getTime](const TimeIt& watch) {
+                     return getTime().Do([watch](const DateTime&) {
+                         auto& rtt = Own<State>().rtt;
+                         rtt = TimeSpan((rtt + watch.Elapsed()).Ticks() / 2);
                      });
-    });
+                 })
+        .Catch([] { return Empty<DateTime>(); })
+        .Finally([&state] { state.isMeasuring = false; });
 }
 
 }

@@ -27,8 +27,8 @@ public:
     Chrono() = default;
     Chrono(std::shared_ptr<IAsyncDateTime> dateTime, float interval) { Follow(std::move(dateTime), interval); }
 
-    // Asks now, every so many seconds, and when the game comes back from the background. An answer that fails to come
-    // leaves the clock as it is.
+    // Asks now, every so many seconds, and when time was missed: in the background, asleep. An answer that fails to
+    // come leaves the clock as it is.
     void Follow(std::shared_ptr<IAsyncDateTime> dateTime, float interval);
     void Reset(DateTime now);
     void Dispose() { life.Dispose(); }  // asks no more, and goes on

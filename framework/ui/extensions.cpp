@@ -32,7 +32,7 @@ Stream<Ref<Animator>> PlayAndWait(const Ref<Animator>& animator, const std::stri
 {
     return WaitForCompleted(PlayAsObservable(animator, stateName, layer, normalizedTime), stateName)
         .Do([=](const Ref<Animator>& played) {
-            if (played) SetActive(played, !deactivateAfterFinished);
+            if (played && deactivateAfterFinished) SetActive(played, false);
         });
 }
 

@@ -170,7 +170,9 @@ void Session::SetTeamMember(const PropertyTable& teamMemberSet, int playerNo)
                                  text(SessionMember::Member_Property_Current_Character2),
                                  text(SessionMember::Member_Property_Current_Character3),
                                  text(SessionMember::Member_Property_Current_Name)};
-    SetSessionProperty({{Session_Property_Team_Members[playerNo], ToJson(member)}});
+    auto slot = ToJson(member);
+    if (slot.size() > longestMemberText) slot.clear();  // else the room couldn't take what the host writes next
+    SetSessionProperty({{Session_Property_Team_Members[playerNo], slot}});
 }
 
 void Session::ResetTeamMemberAll()

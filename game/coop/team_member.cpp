@@ -14,7 +14,7 @@ namespace {
 
 template<class T> std::optional<T> ReadForeign(const std::string& json)
 {
-    if (json.empty()) return {};
+    if (json.empty() || json.size() > longestMemberText) return {};
     try {
         return FromJson<T>(json, "text of a member");
     } catch (const Exception& error) {

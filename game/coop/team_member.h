@@ -23,6 +23,10 @@ struct LobbyTeamMember {
     std::string PlayerName;
 };
 
+// A grown character's text has 1.2 KB, and three of them in quotes 5. More is no sound text, and would leave the others
+// no room in the list of teams.
+constexpr std::size_t longestMemberText = 6 * 1024;
+
 // These texts come from other players' devices. One that can't be read is as good as none; it never fails who draws
 // the team.
 std::optional<PlayerDetail> ReadPlayerDetail(const std::string& json);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/function.h"
 #include "engine/rx/stream.h"
@@ -70,6 +71,10 @@ public:
     virtual void PlayLevelStrengthenJingle(const std::string& audioName, float rate = 0.25f) = 0;
     virtual float GetSoundLength(const std::string& audioName) = 0;  // 0 while it isn't loaded
     virtual Stream<Unit> LoadAllAudios() = 0;
+
+    // A sound that nobody has asked for yet begins some frames late, so a loader asks for those of its scene.
+    virtual Stream<Unit> LoadAudios(const std::vector<std::string>& seAddresses,
+                                    const std::vector<std::string>& bgmAddresses) = 0;
 };
 
 }

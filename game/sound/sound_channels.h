@@ -70,7 +70,8 @@ public:
     void SwitchFadeInBGM(const std::string& audioName, float fadeInDuration = 1, float volumeRate = 1, float delay = 0,
                          float pitch = 1, bool isLoop = true, Callback callback = {});
 
-    Stream<Unit> LoadAudios(const std::vector<std::string>& seAddresses, const std::vector<std::string>& bgmAddresses);
+    Stream<Unit> LoadAudios(const std::vector<std::string>& seAddresses,
+                            const std::vector<std::string>& bgmAddresses) override;
 
     // To pause, resume or fade one kind of sound alone.
     SoundChannel& SFX() { return _SFX; }

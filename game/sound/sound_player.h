@@ -46,6 +46,7 @@ public:
     FORWARD(PlayLevelStrengthenJingle)
     FORWARD(GetSoundLength)
     FORWARD(LoadAllAudios)
+    FORWARD(LoadAudios)
 #undef FORWARD
 
 protected:

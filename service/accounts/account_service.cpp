@@ -22,6 +22,7 @@ constexpr const char* schema = R"(
         created INTEGER NOT NULL, last_login INTEGER NOT NULL, ticket BLOB UNIQUE) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS custom_ids (
         digest BLOB PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ids_of_accounts ON custom_ids (account);
     CREATE TABLE IF NOT EXISTS friends (
         account TEXT NOT NULL REFERENCES accounts, friend TEXT NOT NULL REFERENCES accounts, added INTEGER NOT NULL,
         PRIMARY KEY (account, friend)) WITHOUT ROWID;
@@ -39,8 +40,14 @@ constexpr int longestPage = 100;
 
 // A password has ten characters, so guessing has to be made dear here and slow below.
 constexpr int digestRounds = 10'000;
-constexpr int allowedFailures = 10;
-constexpr TimeSpan failuresForgottenAfter{0, 10, 0};
+constexpr int mostWrongKeys = 10;
+constexpr TimeSpan wrongKeysForgottenAfter{0, 10, 0};
+
+// What one address or player can make us keep. A provider's customers may all have the same address.
+constexpr int mostNewAccounts = 200;
+constexpr TimeSpan newAccountsForgottenAfter{1, 0, 0};
+constexpr int mostCustomIDs = 200;  // each device of a player has left one or two behind
+constexpr int mostFriends = 1000;
 
 struct Refused {
     ErrorNumber Number;
@@ -78,7 +85,12 @@ std::string Carry(Owner& owner, Result (Owner::*function)(const Caller&, const A
 
 AccountService::AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow,
                                TitleData titleData)
-    : _database(database), _trouble(trouble), _utcNow(std::move(utcNow)), _titleData(std::move(titleData))
+    : _database(database),
+      _trouble(trouble),
+      _utcNow(std::move(utcNow)),
+      _titleData(std::move(titleData)),
+      _wrongKeys(mostWrongKeys, wrongKeysForgottenAfter),
+      _newAccounts(mostNewAccounts, newAccountsForgottenAfter)
 {
     _database.Run(schema);
     _database.Do("INSERT INTO salts SELECT ? WHERE NOT EXISTS (SELECT * FROM salts)", {ToHex(SecureRandom(16))});
@@ -143,15 +155,20 @@ bool AccountService::Exists(std::string_view player)
 LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, const LoginWithCustomIDRequest& asked)
 {
     if (asked.TitleID != TitleID) throw Refused{ErrorNumber::InvalidTitleID};
-    if (HasFailedTooOften(caller.From)) throw Refused{ErrorNumber::TooManyRequests};
+    const auto now = _utcNow();
+    const auto named = NamedBy(asked.CustomID);
+    const auto guesser = named + " " + caller.From;
+    if (!named.empty() && _wrongKeys.IsFull(guesser, now)) throw Refused{ErrorNumber::TooManyRequests};
     const auto digest = DigestOf(asked.CustomID);
 
     LoginWithCustomIDResult result;
     result.PlayerID = OwnerOf(digest);
     if (result.PlayerID.empty()) {
-        if (!asked.CreateAccount || IsKeyOfAnother(asked.CustomID, "")) {
-            CountFailure(caller.From);
-            throw Refused{ErrorNumber::AccountNotFound};
+        if (!named.empty()) _wrongKeys.Count(guesser, now);
+        if (!asked.CreateAccount || !named.empty()) throw Refused{ErrorNumber::AccountNotFound};
+        if (!caller.From.empty()) {  // in the game's own process it is the player's own disk
+            if (_newAccounts.IsFull(caller.From, now)) throw Refused{ErrorNumber::TooManyRequests};
+            _newAccounts.Count(caller.From, now);
         }
         result.PlayerID = MakeAccount();
         _database.Do("INSERT INTO custom_ids (digest, account) VALUES (?, ?)", {digest, result.PlayerID});
@@ -160,7 +177,7 @@ LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, 
 
     result.SessionTicket = ToHex(SecureRandom(32));
     _database.Do("UPDATE accounts SET ticket = ?, last_login = ? WHERE id = ?",
-                 {Sha256(BytesOf(result.SessionTicket)), _utcNow().Ticks(), result.PlayerID});
+                 {Sha256(BytesOf(result.SessionTicket)), now.Ticks(), result.PlayerID});
     if (asked.Information.PlayerProfile) result.PlayerProfile = ProfileOf(result.PlayerID, {true, true, true});
     return result;
 }
@@ -171,6 +188,9 @@ LinkCustomIDResult AccountService::LinkCustomID(const Caller& caller, const Link
     const auto owner = OwnerOf(digest);
     const bool isTaken = !owner.empty() && owner != caller.Player && !asked.ForceLink;
     if (isTaken || IsKeyOfAnother(asked.CustomID, caller.Player)) throw Refused{ErrorNumber::InvalidRequest};
+    if (CountRows("SELECT count(*) FROM custom_ids WHERE account = ?", caller.Player) >= mostCustomIDs) {
+        throw Refused{ErrorNumber::TooManyRequests};
+    }
     _database.Do("INSERT OR REPLACE INTO custom_ids (digest, account) VALUES (?, ?)", {digest, caller.Player});
     return {};
 }
@@ -209,10 +229,23 @@ std::string AccountService::OwnerOf(ByteView customID)
     return found.Next() ? std::string(found.Text(0)) : "";
 }
 
-bool AccountService::IsKeyOfAnother(std::string_view customID, std::string_view caller)
+std::string AccountService::NamedBy(std::string_view customID)
 {
     const auto player = customID.substr(0, idLength);
-    return player != caller && Exists(player);
+    return Exists(player) ? std::string(player) : "";
+}
+
+bool AccountService::IsKeyOfAnother(std::string_view customID, std::string_view caller)
+{
+    const auto named = NamedBy(customID);
+    return !named.empty() && named != caller;
+}
+
+int AccountService::CountRows(std::string_view sql, std::string_view player)
+{
+    auto found = _database.Ask(sql, {player});
+    found.Next();
+    return static_cast<int>(found.Int(0));
 }
 
 Bytes AccountService::DigestOf(std::string_view customID) const
@@ -221,18 +254,16 @@ Bytes AccountService::DigestOf(std::string_view customID) const
     return StretchedSha256(BytesOf(customID), _salt, digestRounds);
 }
 
-bool AccountService::HasFailedTooOften(const std::string& from)
+bool AccountService::Tally::IsFull(const std::string& who, DateTime now)
 {
-    const auto now = _utcNow();
-    std::erase_if(_failures, [&](const auto& one) { return now - one.second.Since > failuresForgottenAfter; });
-    const auto found = _failures.find(from);
-    return found != _failures.end() && found->second.Count >= allowedFailures;
+    std::erase_if(_entries, [&](const auto& one) { return now - one.second.Since > _forgottenAfter; });
+    const auto found = _entries.find(who);
+    return found != _entries.end() && found->second.Count >= _most;
 }
 
-void AccountService::CountFailure(const std::string& from)
+void AccountService::Tally::Count(const std::string& who, DateTime now)
 {
-    auto& failures = _failures.try_emplace(from, Failures{_utcNow()}).first->second;
-    ++failures.Count;
+    ++_entries.try_emplace(who, Entry{now}).first->second.Count;
 }
 
 // ---- Profile and friends
@@ -276,6 +307,9 @@ PlayerProfile AccountService::ProfileOf(std::string_view player, const ProfilePa
 AddFriendResult AccountService::AddFriend(const Caller& caller, const AddFriendRequest& asked)
 {
     if (!Exists(asked.FriendID)) throw Refused{ErrorNumber::AccountNotFound};
+    if (CountRows("SELECT count(*) FROM friends WHERE account = ?", caller.Player) >= mostFriends) {
+        throw Refused{ErrorNumber::TooManyRequests};
+    }
     return {_database.Do("INSERT OR IGNORE INTO friends (account, friend, added) VALUES (?, ?, ?)",
                          {caller.Player, asked.FriendID, _utcNow().Ticks()}) > 0};
 }

@@ -39,9 +39,21 @@ private:
         std::string From;
     };
 
-    struct Failures {
-        DateTime Since;
-        int Count = 0;
+    // How often something has happened lately, by what must not do it endlessly.
+    class Tally {
+    public:
+        Tally(int most, TimeSpan forgottenAfter) : _most(most), _forgottenAfter(forgottenAfter) {}
+        bool IsFull(const std::string& who, DateTime now);
+        void Count(const std::string& who, DateTime now);
+
+    private:
+        struct Entry {
+            DateTime Since;
+            int Count = 0;
+        };
+        int _most;
+        TimeSpan _forgottenAfter;
+        std::map<std::string, Entry> _entries;
     };
 
     std::string Run(std::string_view function, const Caller& caller, const std::string& body);
@@ -55,19 +67,19 @@ private:
     std::string OwnerOf(ByteView customID);
     Bytes DigestOf(std::string_view customID) const;
 
-    // Whether it begins with somebody else's id, as keys do, be it the right key or a wrong one: if a stranger could
-    // link wrong ones as secrets of his own, the refusal of the right one would give it away.
+    // The account whose id it begins with, as keys do, be it the right key or a wrong one; empty if there is none.
+    std::string NamedBy(std::string_view customID);
+    // If a stranger could link wrong keys as secrets of his own, the refusal of the right one would give it away.
     bool IsKeyOfAnother(std::string_view customID, std::string_view caller);
-
-    bool HasFailedTooOften(const std::string& from);
-    void CountFailure(const std::string& from);
+    int CountRows(std::string_view sql, std::string_view player);
 
     Database& _database;
     const Trouble& _trouble;
     std::function<DateTime()> _utcNow;
     TitleData _titleData;
     Bytes _salt;
-    std::map<std::string, Failures> _failures;  // of logins, by address
+    Tally _wrongKeys;    // by account and address: others behind it, and the account's owner elsewhere, still get in
+    Tally _newAccounts;  // by address
 };
 
 }

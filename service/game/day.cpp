@@ -26,6 +26,19 @@ bool IsBoughtAnew(Call& call, const UserBuyCount& bought, DateTime last)
 
 }
 
+void ForgetTheFuture(Call& call)
+{
+    auto& player = call.Caller;
+    const auto nextDay = call.Now.AddDays(1);  // a clock that was only set right doesn't bring the day's bonus again
+    for (auto* seen : {&player.Notes.LastCall, &player.LoginBonus.LastReceivedDate}) {
+        if (*seen > nextDay) *seen = DateTime();
+    }
+    for (auto* since : {&player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime}) {
+        if (*since > call.Now) *since = call.Now;
+    }
+    if (player.Notes.Run) player.Notes.Run->Since = std::min(player.Notes.Run->Since, call.Now);
+}
+
 void RollDay(Call& call)
 {
     auto& player = call.Caller;
@@ -39,7 +52,9 @@ void RollDay(Call& call)
         player.Gacha.DrawCounts.Draw1FreeCount.erase(gacha.ID);
         player.Gacha.DrawCounts.Draw10FreeCount.erase(gacha.ID);
     }
-    std::erase_if(player.Mails, [&](const UserMail& mail) { return mail.ExpireDate < call.Now; });
+    // The game shows no expired mail. It goes for good only when an earlier day has already seen it expired, for the
+    // clock may be wrong today.
+    std::erase_if(player.Mails, [&](const UserMail& mail) { return mail.ExpireDate < last; });
     RenewMissions(call);
 }
 

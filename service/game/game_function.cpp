@@ -14,7 +14,10 @@ auto& Functions()
 
 }
 
-GameFunction::GameFunction(const char* path, Runner run) : _run(std::move(run)) { Functions().emplace(path, this); }
+GameFunction::GameFunction(const char* path, Kind kind, Runner run) : _kind(kind), _run(std::move(run))
+{
+    Functions().emplace(path, this);
+}
 
 const GameFunction* GameFunction::Find(std::string_view path)
 {

@@ -30,6 +30,7 @@ constexpr const char* wordsPath = "/NGWord/api/Validate";
 constexpr std::size_t longestBody = 256 * 1024;
 constexpr std::size_t longestID = 64;
 constexpr TimeSpan repliesKept{0, 10, 0};
+constexpr std::int64_t mostRepliesKept = 20;  // of one player, whose device asks again for the last few at most
 
 bool IsOlder(const std::string& version, const std::string& than)
 {
@@ -158,12 +159,18 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
     _teams.Tidy(call.Now);
     if (isNew) Begin(call, _firstStep);
     SortCharacters(call);
+    ForgetTheFuture(call);
     RollDay(call);
     player->Notes.LastCall = call.Now;
     auto reply = function.Run(call, request.Body);
 
     _players.Save(*player);
+    if (function.IsQuestion()) return reply;
     _database.Do("DELETE FROM replies WHERE expires < ?", {utcNow.Ticks()});
+    _database.Do(
+        "DELETE FROM replies WHERE player = ?1 AND id NOT IN "
+        "(SELECT id FROM replies WHERE player = ?1 ORDER BY expires DESC LIMIT ?2)",
+        {id, mostRepliesKept - 1});
     _database.Do("INSERT INTO replies (player, id, function, body, expires) VALUES (?, ?, ?, ?, ?)",
                  {id, envelope.RequestID, request.Path, reply, (utcNow + repliesKept).Ticks()});
     return reply;

@@ -11,6 +11,8 @@ namespace service {
 
 namespace {
 
+constexpr std::size_t mostMails = 1000;  // of one player; for one more, one that was taken or the oldest goes
+
 // How many of `wanted` still fit; they are put in.
 int Fill(int& held, int limit, int wanted)
 {
@@ -133,12 +135,17 @@ void Give(Call& call, const std::vector<AnyItem>& items)
 
 void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments)
 {
-    call.Caller.Mails.push_back({.ID = Guid::NewGuid().ToString(),
-                                 .Subject = subject,
-                                 .Body = body,
-                                 .DeliveryDate = call.Now,
-                                 .ExpireDate = call.Now.AddDays(call.Game.Settings.MailDays),
-                                 .Attachments = std::move(attachments)});
+    auto& mails = call.Caller.Mails;
+    if (mails.size() >= mostMails) {
+        const auto taken = std::ranges::find_if(mails, [](const UserMail& mail) { return mail.IsReceived(); });
+        mails.erase(taken == mails.end() ? mails.begin() : taken);
+    }
+    mails.push_back({.ID = Guid::NewGuid().ToString(),
+                     .Subject = subject,
+                     .Body = body,
+                     .DeliveryDate = call.Now,
+                     .ExpireDate = call.Now.AddDays(call.Game.Settings.MailDays),
+                     .Attachments = std::move(attachments)});
 }
 
 void PayOrbs(Call& call, int count)

@@ -2,10 +2,9 @@
 
 namespace service {
 
-OwnedCharacter LentBy(Call& call, const std::string& owner)
+OwnedCharacter LentBy(const UserFollowData& owner)
 {
-    const auto shown = call.Players.Show(owner);
-    return shown && !shown->AssistCharacter.empty() ? shown->AssistCharacter[0] : nullptr;
+    return owner.AssistCharacter.empty() ? nullptr : owner.AssistCharacter[0];
 }
 
 }

@@ -4,7 +4,7 @@
 
 namespace service {
 
-// Everybody lends his first favourite for the runs of others. None of who has none, or of an unknown player.
-OwnedCharacter LentBy(Call& call, const std::string& owner);
+// Everybody lends his first favourite for the runs of others. None of who has none.
+OwnedCharacter LentBy(const UserFollowData& owner);
 
 }

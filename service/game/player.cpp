@@ -110,35 +110,69 @@ void PlayerStore::Unfollow(const std::string& player, const std::string& followe
     _database.Do("DELETE FROM follows WHERE player = ? AND followed = ?", {player, followed});
 }
 
-std::vector<std::string> PlayerStore::FollowedBy(const std::string& player)
+bool PlayerStore::IsFollowing(const std::string& player, const std::string& followed)
 {
-    return Names("SELECT followed FROM follows WHERE player = ? ORDER BY since, followed", player);
+    return _database.Ask("SELECT 1 FROM follows WHERE player = ? AND followed = ?", {player, followed}).Next();
 }
 
-std::vector<std::string> PlayerStore::FollowersOf(const std::string& player)
+std::size_t PlayerStore::CountFollowedBy(const std::string& player)
 {
-    return Names("SELECT player FROM follows WHERE followed = ? ORDER BY since, player", player);
+    return Count("SELECT count(*) FROM follows WHERE player = ?", player);
 }
 
-std::vector<std::string> PlayerStore::Strangers(const std::string& player, std::string_view behind, int count)
+std::size_t PlayerStore::CountFollowersOf(const std::string& player)
 {
-    std::vector<std::string> names;
-    for (const char* sql : {"SELECT id FROM players WHERE id > ?2 AND id <> ?1 AND id NOT IN "
-                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3",
-                            "SELECT id FROM players WHERE id <= ?2 AND id <> ?1 AND id NOT IN "
-                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3"}) {
-        auto found = _database.Ask(sql, {player, behind, count - static_cast<std::int64_t>(names.size())});
-        while (found.Next()) names.emplace_back(found.Text(0));
-    }
-    return names;
+    return Count("SELECT count(*) FROM follows WHERE followed = ?", player);
 }
 
-std::vector<std::string> PlayerStore::Names(std::string_view sql, const std::string& player)
+std::size_t PlayerStore::Count(std::string_view sql, const std::string& player)
 {
-    std::vector<std::string> names;
     auto found = _database.Ask(sql, {player});
-    while (found.Next()) names.emplace_back(found.Text(0));
-    return names;
+    found.Next();
+    return static_cast<std::size_t>(found.Int(0));
+}
+
+std::vector<UserFollowData> PlayerStore::FollowedBy(const std::string& player)
+{
+    return ShowAll(
+        "SELECT shown, player, followed FROM follows JOIN players ON id = followed WHERE player = ? "
+        "ORDER BY since, followed",
+        player);
+}
+
+std::vector<UserFollowData> PlayerStore::FollowersOf(const std::string& player)
+{
+    return ShowAll(
+        "SELECT shown, player, followed FROM follows JOIN players ON id = player WHERE followed = ? "
+        "ORDER BY since, player",
+        player);
+}
+
+std::vector<UserFollowData> PlayerStore::Strangers(const std::string& player, std::string_view behind, int count)
+{
+    std::vector<UserFollowData> all;
+    for (const char* sql : {"SELECT id, shown FROM players WHERE id > ?2 AND id <> ?1 AND id NOT IN "
+                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3",
+                            "SELECT id, shown FROM players WHERE id <= ?2 AND id <> ?1 AND id NOT IN "
+                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3"}) {
+        auto found = _database.Ask(sql, {player, behind, count - static_cast<std::int64_t>(all.size())});
+        while (found.Next()) {
+            all.push_back(FromJson<UserFollowData>(found.Text(1)));
+            all.back().UserFollow = {player, std::string(found.Text(0))};
+        }
+    }
+    return all;
+}
+
+std::vector<UserFollowData> PlayerStore::ShowAll(std::string_view sql, const std::string& player)
+{
+    std::vector<UserFollowData> all;
+    auto found = _database.Ask(sql, {player});
+    while (found.Next()) {
+        all.push_back(FromJson<UserFollowData>(found.Text(0)));
+        all.back().UserFollow = {std::string(found.Text(1)), std::string(found.Text(2))};
+    }
+    return all;
 }
 
 }

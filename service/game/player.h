@@ -62,14 +62,18 @@ public:
 
     bool Follow(const std::string& player, const std::string& followed, DateTime now);  // false if he did already
     void Unfollow(const std::string& player, const std::string& followed);
-    std::vector<std::string> FollowedBy(const std::string& player);  // the oldest first, as below
-    std::vector<std::string> FollowersOf(const std::string& player);
+    bool IsFollowing(const std::string& player, const std::string& followed);
+    std::size_t CountFollowedBy(const std::string& player);
+    std::size_t CountFollowersOf(const std::string& player);
+    std::vector<UserFollowData> FollowedBy(const std::string& player);  // the oldest first, as below
+    std::vector<UserFollowData> FollowersOf(const std::string& player);
 
-    // Some of the others, beginning behind any text and going round.
-    std::vector<std::string> Strangers(const std::string& player, std::string_view behind, int count);
+    // Some of those whom he doesn't follow, beginning behind any id and going round.
+    std::vector<UserFollowData> Strangers(const std::string& player, std::string_view behind, int count);
 
 private:
-    std::vector<std::string> Names(std::string_view sql, const std::string& player);
+    std::size_t Count(std::string_view sql, const std::string& player);
+    std::vector<UserFollowData> ShowAll(std::string_view sql, const std::string& player);
 
     Database& _database;
 };

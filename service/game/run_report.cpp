@@ -59,7 +59,7 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
 
     // A run can't have lasted longer than the time since its start, of which only whole seconds are known.
     const auto passed = (call.Now - ticket.Since).Ticks() / TimeSpan::TicksPerSecond + 1;
-    const int longest = static_cast<int>(std::clamp<std::int64_t>(passed * 100, 0, timeLimit));
+    const int longest = static_cast<int>(std::clamp<std::int64_t>(passed * 100, 100, timeLimit));
     told.ClearTime = told.ClearTime < 0 ? -1 : std::clamp(told.ClearTime, timeLimit - longest, timeLimit - 1);
     const int length = told.ClearTime < 0 ? longest : timeLimit - told.ClearTime;
     const auto& records = call.Caller.Quest.QuestRecords;

@@ -1,6 +1,7 @@
 #include "service/rooms/room_hub.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/exception.h"
 #include "engine/core/guid.h"
@@ -20,13 +21,24 @@ constexpr double longestStep = 0.25;
 
 // Whoever says more has to wait, so that the others get their turn.
 constexpr int mostMessagesPerTick = 500;
+constexpr int leastHeardPerTurn = 4;  // members, if each has more to say than there is time
+
+// Each connection costs one of the process's files. Whoever doesn't say who it is makes room for the next; who has said
+// so keeps its place.
+constexpr std::ptrdiff_t mostStrangers = 100;
+constexpr std::ptrdiff_t mostKnown = 350;
+constexpr std::ptrdiff_t mostOfOnePlayer = 3;  // a lost one lives on until its silence tells
+constexpr int mostFaultsLogged = 10;           // of one connection
 
 // A room with all its members has to fit into one message.
 constexpr std::int32_t mostMembers = 8;
 constexpr std::size_t largestTable = 96 * 1024;
 constexpr std::size_t largestList = longestMessage / 2;
+constexpr std::size_t largestShown = 32 * 1024;  // of one room, so that no few of them fill the list
 constexpr std::size_t longestName = 128;
 constexpr std::size_t mostLobbyKeys = 32;
+
+constexpr const char* tooMany = "too many properties";
 
 void Need(bool isAllowed, const char* otherwise)
 {
@@ -35,21 +47,42 @@ void Need(bool isAllowed, const char* otherwise)
 
 bool IsName(const std::string& text) { return text.size() <= longestName; }
 
-std::size_t SizeOf(const Table& table)
+std::size_t SizeOf(const Table::value_type& property)
 {
     Writer writer;
-    Write(writer, table);
+    Write(writer, property.first);
+    Write(writer, property.second);
     return writer.Written().size();
 }
 
-void MergeBounded(Table& table, const Table& changes)
-{
-    auto merged = table;
-    Merge(merged, changes);
-    // The changes go out to others too, and those that only remove leave no trace in the table.
-    Need(SizeOf(merged) <= largestTable && SizeOf(changes) <= largestTable, "too many properties");
-    table = std::move(merged);
-}
+// What a room or a member has written. A change costs what it holds itself, however much is there already.
+class Properties {
+public:
+    const Table& All() const { return _all; }
+
+    // As a whole or not at all.
+    bool Change(const Table& changes)
+    {
+        auto size = _size;
+        std::size_t sent = 0;  // goes out to others too, even if it only removes
+        for (const auto& change : changes) {
+            const auto added = SizeOf(change);
+            sent += added;
+            if (!change.second.IsNone()) size += added;
+            if (const auto old = _all.find(change.first); old != _all.end()) size -= SizeOf(*old);
+        }
+        if (size > largestTable || sent > largestTable) return false;
+        Merge(_all, changes);
+        _size = size;
+        return true;
+    }
+
+    void Clear() { *this = {}; }
+
+private:
+    Table _all;
+    std::size_t _size = 0;
+};
 
 // The one form of filter there is: C0 = '1.2.3'.
 struct Filter {
@@ -61,12 +94,6 @@ struct Filter {
         const auto equals = filter.find(" = '");
         Need(equals != std::string::npos && filter.size() > equals + 4 && filter.back() == '\'', "unknown filter");
         return {filter.substr(0, equals), filter.substr(equals + 4, filter.size() - equals - 5)};
-    }
-
-    bool Fits(const Table& properties) const
-    {
-        const auto* found = Find<std::string>(properties, key);
-        return found && *found == text;
     }
 };
 
@@ -84,11 +111,13 @@ struct RoomHub::Member {
 
     Room* room = nullptr;
     std::int32_t number = 0;
-    Table properties;
+    Properties properties;
+    int faults = 0;
 
+    bool IsStranger() const { return userID.empty(); }
     void Tell(ByteView bytes) { link->Send(bytes); }
     void Tell(Report report) { Tell(Pack(std::move(report))); }
-    MemberState State() const { return {number, userID, nickname, properties}; }
+    MemberState State() const { return {number, userID, nickname, properties.All()}; }
     bool IsHost() const;
 };
 
@@ -99,7 +128,7 @@ struct RoomHub::Room {
     std::int32_t mostMembers = 0;
     bool isVisible = true;
     bool isOpen = true;
-    Table properties;
+    Properties properties;
     std::vector<std::string> lobbyKeys;
 
     std::vector<Member*> members;  // in the order in which they came; the first is the host
@@ -108,17 +137,24 @@ struct RoomHub::Room {
     bool IsFull() const { return static_cast<std::int32_t>(members.size()) >= mostMembers; }
     bool IsListed(const Member& asker, const std::string& in) const
     {
-        return isVisible && isOpen && lobby == in && gameVersion == asker.gameVersion;
+        return isVisible && isOpen && !IsFull() && lobby == in && gameVersion == asker.gameVersion;
     }
 
-    Table Listed() const
+    bool Shows(const Key& key, const Value& value) const
     {
-        Table listed;
+        const auto found = properties.All().find(key);
+        return found != properties.All().end() && found->second == value &&
+               std::ranges::any_of(lobbyKeys, [&](auto& shown) { return Key(shown) == key; });
+    }
+
+    Table Shown() const
+    {
+        Table shown;
         for (const auto& key : lobbyKeys) {
-            const auto found = properties.find(key);
-            if (found != properties.end()) listed.insert(*found);
+            const auto found = properties.All().find(key);
+            if (found != properties.All().end()) shown.insert(*found);
         }
-        return listed;
+        return shown;
     }
 
     void Tell(Report report)
@@ -135,16 +171,19 @@ RoomHub::~RoomHub() = default;
 
 void RoomHub::Connect(std::unique_ptr<Link> link)
 {
+    const auto isStranger = [](const auto& member) { return member->IsStranger(); };
+    if (std::ranges::count_if(_members, isStranger) >= mostStrangers) {
+        _members.erase(std::ranges::find_if(_members, isStranger));  // it has kept us waiting longest
+    }
     _members.push_back(std::make_unique<Member>());
     _members.back()->link = std::move(link);
 }
 
-void RoomHub::Tick(double seconds)
+void RoomHub::Tick(double seconds, Duration atMost)
 {
     _now += seconds;
+    HearAll(std::min(seconds, longestStep), atMost);
     for (const auto& member : _members) {
-        Hear(*member);
-        member->silence += std::min(seconds, longestStep);
         if (member->link->IsClosed() || member->silence > member->patience) member->isGone = true;
     }
     // Their leaving is told to others, so nobody is freed before all have left.
@@ -154,22 +193,39 @@ void RoomHub::Tick(double seconds)
     std::erase_if(_members, [](auto& member) { return member->isGone; });
 }
 
-void RoomHub::Hear(Member& member)
+// When time runs out, the next turn begins with those who weren't heard in this one.
+void RoomHub::HearAll(double seconds, Duration atMost)
 {
-    for (int left = mostMessagesPerTick; left > 0 && !member.isGone; --left) {
+    const auto begin = Clock::now();
+    for (auto left = _members.size(); left > 0 && Clock::now() - begin < atMost; --left) {
+        _next %= _members.size();
+        auto& member = *_members[_next++];
+        Hear(member, atMost / leastHeardPerTurn);
+        member.silence += seconds;
+    }
+}
+
+void RoomHub::Hear(Member& member, Duration atMost)
+{
+    const auto begin = Clock::now();
+    for (int left = mostMessagesPerTick; left > 0 && !member.isGone && Clock::now() - begin < atMost; --left) {
         const auto bytes = member.link->Receive();
         if (!bytes) return;
-        if (!member.userID.empty()) {  // a stranger has only so long to say who it is
+        if (!member.IsStranger()) {  // a stranger has only so long to say who it is
             member.silence = 0;
             member.patience = longestSilence;
         }
         try {
             auto request = UnpackRequest(*bytes);
-            Need(!member.userID.empty() || std::holds_alternative<Hello>(request), "nobody knows yet who it is");
+            Need(!member.IsStranger() || std::holds_alternative<Hello>(request), "nobody knows yet who it is");
             std::visit([&](auto& message) { On(member, message); }, request);
         } catch (...) {
-            engine::LogWarning("message of member \"" + member.userID +
-                               "\" dropped: " + engine::Describe(std::current_exception()));
+            if (member.IsStranger()) {
+                member.isGone = true;  // it speaks something else, and anybody can fill a log
+            } else if (++member.faults <= mostFaultsLogged) {
+                engine::LogWarning("message of member \"" + member.userID +
+                                   "\" dropped: " + engine::Describe(std::current_exception()));
+            }
         }
     }
 }
@@ -178,17 +234,28 @@ void RoomHub::Hear(Member& member)
 
 void RoomHub::On(Member& member, const Hello& hello)
 {
-    Need(member.userID.empty(), "it has said who it is");
+    Need(member.IsStranger(), "it has said who it is");
     Need(IsName(hello.Nickname) && IsName(hello.GameVersion), "its name or version is too long");
-    member.userID = _ownerOf(hello.Ticket);
-    if (member.userID.empty()) {
+    const auto player = _ownerOf(hello.Ticket);
+    if (player.empty() || !MakePlaceFor(player)) {
         member.isGone = true;  // a closed link is the answer
-        engine::LogWarning("member without a valid ticket turned away");
+        engine::LogWarning(player.empty() ? "member without a valid ticket turned away" : "all places are taken");
         return;
     }
+    member.userID = player;
     member.nickname = hello.Nickname;
     member.gameVersion = hello.GameVersion;
     member.Tell(Welcome{member.userID});
+}
+
+bool RoomHub::MakePlaceFor(const std::string& player)
+{
+    const auto isOwn = [&](const auto& member) { return !member->isGone && member->userID == player; };
+    if (std::ranges::count_if(_members, isOwn) >= mostOfOnePlayer) {
+        (*std::ranges::find_if(_members, isOwn))->isGone = true;
+        return true;
+    }
+    return std::ranges::count_if(_members, [](auto& member) { return !member->IsStranger(); }) < mostKnown;
 }
 
 void RoomHub::On(Member& member, const Ping& ping)
@@ -218,11 +285,13 @@ void RoomHub::On(Member& member, const ListRooms& wish)
     const auto filter = Filter::Parse(wish.Filter);
     RoomList list;
     std::size_t size = 0;
-    for (const auto& room : _rooms) {
-        if (!room->IsListed(member, wish.Lobby)) continue;
-        auto properties = room->Listed();
-        if (!filter.Fits(properties)) continue;
-        size += SizeOf(properties) + longestName;
+    for (const auto& room : std::views::reverse(_rooms)) {
+        if (!room->IsListed(member, wish.Lobby) || !room->Shows(filter.key, filter.text)) continue;
+        auto properties = room->Shown();
+        std::size_t shown = longestName;
+        for (const auto& property : properties) shown += SizeOf(property);
+        if (shown > largestShown) continue;
+        size += shown;
         if (size > largestList) break;
         list.Rooms.push_back(
             {room->name, static_cast<std::int32_t>(room->members.size()), room->mostMembers, std::move(properties)});
@@ -257,8 +326,8 @@ void RoomHub::On(Member& member, CreateRoom& wish)
     room->mostMembers = wish.MostMembers;
     room->isVisible = wish.IsVisible;
     room->lobbyKeys = std::move(wish.LobbyKeys);
-    MergeBounded(room->properties, wish.Properties);
-    MergeBounded(member.properties, wish.Self);
+    Need(room->properties.Change(wish.Properties), tooMany);
+    Need(member.properties.Change(wish.Self), tooMany);
     _rooms.push_back(std::move(room));
     Enter(member, *_rooms.back(), Entry::Create);
 }
@@ -271,7 +340,7 @@ void RoomHub::On(Member& member, const JoinRoom& wish)
     if (!room) return refuse(Refusal::Missing);
     if (!room->isOpen) return refuse(Refusal::Closed);
     if (room->IsFull()) return refuse(Refusal::Full);
-    MergeBounded(member.properties, wish.Self);
+    Need(member.properties.Change(wish.Self), tooMany);
     Enter(member, *room, Entry::Join);
 }
 
@@ -279,17 +348,12 @@ void RoomHub::On(Member& member, const JoinRandomRoom& wish)
 {
     Need(!member.room, "it is in a room");
     const auto fits = [&](const std::unique_ptr<Room>& room) {
-        if (!room->IsListed(member, wish.Lobby) || room->IsFull() || room->mostMembers != wish.MostMembers)
-            return false;
-        const auto properties = room->Listed();
-        return std::all_of(wish.Expected.begin(), wish.Expected.end(), [&](const auto& expected) {
-            const auto found = properties.find(expected.first);
-            return found != properties.end() && found->second == expected.second;
-        });
+        return room->IsListed(member, wish.Lobby) && room->mostMembers == wish.MostMembers &&
+               std::ranges::all_of(wish.Expected, [&](auto& one) { return room->Shows(one.first, one.second); });
     };
     const auto found = std::find_if(_rooms.begin(), _rooms.end(), fits);
     if (found == _rooms.end()) return member.Tell(EntryFailed{Entry::JoinRandom, Refusal::NoneFits});
-    MergeBounded(member.properties, wish.Self);
+    Need(member.properties.Change(wish.Self), tooMany);
     Enter(member, **found, Entry::JoinRandom);
 }
 
@@ -305,7 +369,7 @@ void RoomHub::Enter(Member& member, Room& room, Entry how)
                         room.mostMembers,
                         room.isVisible,
                         room.isOpen,
-                        room.properties,
+                        room.properties.All(),
                         member.number,
                         room.members.front()->number,
                         {}};
@@ -324,7 +388,7 @@ void RoomHub::Leave(Member& member)
 {
     auto* room = std::exchange(member.room, nullptr);
     if (!room) return;
-    member.properties.clear();  // it brings them along when it comes again
+    member.properties.Clear();  // it brings them along when it comes again
     std::erase(room->members, &member);
     if (room->members.empty()) {
         std::erase_if(_rooms, [&](auto& other) { return other.get() == room; });
@@ -337,9 +401,17 @@ void RoomHub::Leave(Member& member)
 
 void RoomHub::On(Member& member, const ChangeRoom& change)
 {
-    Need(member.IsHost(), "only the host may change the room");
-    MergeBounded(member.room->properties, change.Changes);
+    if (!member.IsHost()) return Refuse(member, change.Changes, "only the host may change the room");
+    if (!member.room->properties.Change(change.Changes)) return Refuse(member, change.Changes, tooMany);
     member.room->Tell(RoomChanged{change.Changes});
+}
+
+void RoomHub::Refuse(Member& member, const Table& changes, const char* why)
+{
+    WriteRefused refused;
+    for (const auto& change : changes) refused.Keys.push_back(change.first);
+    member.Tell(std::move(refused));
+    throw engine::InvalidOperationException(why);
 }
 
 void RoomHub::On(Member& member, const OpenRoom& wish)
@@ -359,18 +431,28 @@ void RoomHub::On(Member& member, const ShowRoom& wish)
 void RoomHub::On(Member& member, const ChangeSelf& change)
 {
     if (!member.room) return;  // sent on the way into a room that refused it, or out of one
-    MergeBounded(member.properties, change.Changes);
+    if (!member.properties.Change(change.Changes)) return Refuse(member, change.Changes, tooMany);
     member.room->Tell(MemberChanged{member.number, change.Changes});
 }
 
 void RoomHub::On(Member& member, RaiseEvent& event)
 {
+    PassOn(member, event.To, EventRaised{event.Code, member.number, std::move(event.Content)});
+}
+
+void RoomHub::On(Member& member, Share& share)
+{
+    PassOn(member, share.To, Shared{member.number, std::move(share.Content)});
+}
+
+void RoomHub::PassOn(Member& member, Receivers to, Report report)
+{
     Need(member.room, "it is in no room");
-    const auto bytes = Pack(EventRaised{event.Code, member.number, std::move(event.Content)});
+    const auto bytes = Pack(std::move(report));
     Need(bytes.size() <= longestMessage, "too long to pass on");  // with its sender it is longer than it came
     for (auto* other : member.room->members) {
-        const bool isMeant = event.To == Receivers::All || (event.To == Receivers::Host && other->IsHost()) ||
-                             (event.To == Receivers::Others && other != &member);
+        const bool isMeant = to == Receivers::All || (to == Receivers::Host && other->IsHost()) ||
+                             (to == Receivers::Others && other != &member);
         if (isMeant) other->Tell(bytes);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -21,18 +22,27 @@ using TicketOwner = std::function<std::string(const std::string& ticket)>;
 // only a room's host may write the room. A damaged or forbidden message is logged and dropped; its sender stays. A
 // member that falls silent is taken for gone.
 class RoomHub {
+    using Clock = std::chrono::steady_clock;
+    using Duration = Clock::duration;
+
 public:
     explicit RoomHub(TicketOwner ownerOf);
     ~RoomHub();
 
     void Connect(std::unique_ptr<engine::net::Link> link);
-    void Tick(double seconds);
+
+    // Carries out what members have sent. Where others wait for the same thread, it may take only so long; what is left
+    // then has its turn with the next tick.
+    void Tick(double seconds, Duration atMost = Duration::max());
 
 private:
     struct Member;
     struct Room;
 
-    void Hear(Member& member);
+    void HearAll(double seconds, Duration atMost);
+    void Hear(Member& member, Duration atMost);
+    bool MakePlaceFor(const std::string& player);
+    [[noreturn]] void Refuse(Member& member, const engine::net::Table& changes, const char* why);
 
     void On(Member& member, const engine::net::Hello& hello);
     void On(Member& member, const engine::net::Ping& ping);
@@ -49,14 +59,17 @@ private:
     void On(Member& member, const engine::net::ShowRoom& wish);
     void On(Member& member, const engine::net::ChangeSelf& change);
     void On(Member& member, engine::net::RaiseEvent& event);
+    void On(Member& member, engine::net::Share& share);
+    void PassOn(Member& member, engine::net::Receivers to, engine::net::Report report);
 
     Room* FindRoom(const Member& asker, const std::string& name) const;
     void Enter(Member& member, Room& room, engine::net::Entry how);
     void Leave(Member& member);
 
     TicketOwner _ownerOf;
-    std::vector<std::unique_ptr<Member>> _members;
-    std::vector<std::unique_ptr<Room>> _rooms;  // the oldest first
+    std::vector<std::unique_ptr<Member>> _members;  // in the order in which they came
+    std::size_t _next = 0;                          // to be heard
+    std::vector<std::unique_ptr<Room>> _rooms;      // the oldest first
     double _now = 0;
 };
 

@@ -22,7 +22,7 @@ public:
     std::uint16_t Port() const { return _listener->Port(); }
 
     std::unique_ptr<engine::net::Link> Connect() { return _network.Connect(); }
-    void Tick(double seconds);
+    void Tick(double seconds, std::chrono::steady_clock::duration atMost = std::chrono::steady_clock::duration::max());
 
     engine::net::LocalNetwork& Network() { return _network; }
 

@@ -16,6 +16,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::milliseconds beat{5};  // of the rooms
+constexpr std::chrono::milliseconds turn{4};  // for all rooms together, before others are answered
 
 }
 
@@ -42,7 +43,7 @@ void WebServer::Run()
     for (auto last = Clock::now(); !_parts->isStopped;) {
         _parts->listener.Work(beat, [this](const Request& request) { return _parts->services.Answer(request); });
         const auto now = Clock::now();
-        _parts->rooms.Tick(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+        _parts->rooms.Tick(std::chrono::duration<double>(now - std::exchange(last, now)).count(), turn);
     }
 }
 

@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 #include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -10,6 +8,7 @@
 #include "engine/app/engine.h"
 #include "game/coop/session_manager.h"
 #include "tests/rooms/room_stage.h"
+#include "tests/support/process.h"
 
 // Four games in four processes, the hub in a fifth, over the loopback.
 
@@ -84,58 +83,21 @@ private:
     Diary _diary;
 };
 
-struct Process {
-    Process(std::uint16_t port, int player)
-    {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        id = fork();
-        if (id == 0) {
-            Game game(port, player);
-            game.Play();
-            dprintf(ends[1], "%s", game.Shared().c_str());
-            _exit(0);
-        }
-        close(ends[1]);
-        output = ends[0];
-    }
-
-    bool HasEnded() { return hasEnded || (hasEnded = waitpid(id, nullptr, WNOHANG) == id); }
-
-    std::string Output() const
-    {
-        std::string text;
-        char part[4096];
-        for (ssize_t count; (count = read(output, part, sizeof part)) > 0;) text.append(part, count);
-        close(output);
-        return text;
-    }
-
-    pid_t id = 0;
-    int output = -1;
-    bool hasEnded = false;
-};
-
 }
 
 TEST(Processes, MeetHearOneOrderAndGoOnWithoutTheHostThatDied)
 {
     service::RoomService service(RoomStage::OwnerOf);
     service.Listen(0);
-    std::vector<Process> games;
-    for (int player = 0; player < 4; ++player) games.emplace_back(service.Port(), player);
-
-    const auto start = RealTime::now();
-    const auto isRunning = [](Process& game) { return !game.HasEnded(); };
-    while (std::ranges::any_of(games, isRunning) && RealTime::now() - start < std::chrono::seconds(90)) {
-        usleep(1000);
-        service.Tick(0.001);
-    }
-
-    std::vector<std::string> heard;
-    for (const auto& game : games) heard.push_back(game.Output());
-    EXPECT_EQ(std::erase(heard, ""), 1u) << "only the first host died";
-    ASSERT_EQ(heard.size(), 3u);
+    const auto heard = RunProcesses(
+        4,
+        [&](int player) {
+            Game game(service.Port(), player);
+            game.Play();
+            return game.Shared();
+        },
+        [&](double seconds) { service.Tick(seconds); });
+    ASSERT_EQ(heard.size(), 3u) << "only the first host died";
     EXPECT_THAT(heard[0], testing::HasSubstr("1 leaves\n2 is host\n"));
     EXPECT_EQ(heard[0], heard[1]);
     EXPECT_EQ(heard[0], heard[2]);

@@ -27,9 +27,16 @@ TEST(PlayOneShot, YieldsWhereTheStateIsToEnd)
     EXPECT_TRUE(animator->IsIn("Open"));
 
     EtcHelper::PlayOneShot(animator, "Open").Subscribe(count).AddTo(stage);
+    stage.Frame(0.1);
+    animator->Self().SetActive(false);
+    stage.Frame(0.1);
+    EXPECT_EQ(ended, 3);
+    EXPECT_FALSE(animator->Self().IsActiveSelf()) << "who switched it off wants it off";
+
+    EtcHelper::PlayOneShot(animator, "Open").Subscribe(count).AddTo(stage);
     animator->Self().Destroy();
     for (int i = 0; i < 6; ++i) stage.Frame(0.1);
-    EXPECT_EQ(ended, 2);  // nobody is left to tell of
+    EXPECT_EQ(ended, 3);  // nobody is left to tell of
 }
 
 TEST(PlayAsObservable, YieldsWhenTheTimelineStopsAndStopsItWhenNobodyWaits)

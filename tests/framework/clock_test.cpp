@@ -95,6 +95,23 @@ TEST(BackendChrono, MeasuresHowLongTheServiceTakes)
     EXPECT_EQ(asked, "0 0 1 3 6 10 60 120 ");
 }
 
+TEST(BackendChrono, AsksNoCrowdOfQuestionsWhileTheServiceIsAway)
+{
+    TestStage stage;
+    int open = 0, asked = 0;
+    BackendChrono::Start({&ReturnUnit, [&] {
+                              ++open, ++asked;
+                              return Timer(300, Clock::Real)
+                                  .FlatMap([](auto) { return Throw<DateTime>(TimeoutException()); })
+                                  .Finally([&] { --open; });
+                          }});
+    for (int second = 0; second < 7200; ++second) {
+        stage.Frame(1);
+        ASSERT_LE(open, 2);  // the clock's own and a measurement
+    }
+    EXPECT_LE(asked, 2 * 7200 / 300 + 2);
+}
+
 TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
 {
     struct Source : IAsyncDateTime {
@@ -114,6 +131,13 @@ TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
     stage.Engine().pauseChanged.OnNext(true);
     stage.Engine().pauseChanged.OnNext(false);
     EXPECT_EQ(chrono.UtcNow(), noon.AddHours(4));
+
+    // A device that slept has moved on without the engine.
+    SetUtcClock([] { return noon.AddYears(10); });
+    stage.Frame(0.1);
+    stage.Frame(0.1);
+    SetUtcClock(nullptr);
+    EXPECT_EQ(source->asked, 5);
 }
 
 TEST(NTPDateTime, BelievesOnlyTheReplyOfAServer)

@@ -76,6 +76,20 @@ TEST(Tcp, CarriesWholeMessagesPlainAndSealed)
     }
 }
 
+// What nobody takes in stays with its sender, who ends up with too much of it, also while he gets answers.
+TEST(Tcp, KeepsNoFloodThatNobodyReads)
+{
+    Ends ends({}, {});
+    const Bytes message(256 * 1024);
+    for (int i = 0; i < 200 && !ends.here->IsClosed(); ++i) {
+        ends.here->Send(message);
+        ends.there->Send(Bytes{1});
+        while (ends.here->Receive()) {
+        }
+    }
+    EXPECT_TRUE(ends.here->IsClosed());
+}
+
 TEST(Tcp, TrustsNoStrangersCertificate)
 {
     const Certificate certificate;

@@ -156,6 +156,38 @@ TEST_F(FourMembers, AreSafeFromTheDamagedAndTheForbidden)
     EXPECT_TRUE(At(0).client.CurrentRoom()->IsOpen);
 }
 
+TEST_F(FourMembers, LearnWhatTheyCouldNotWrite)
+{
+    const std::string half(50 * 1024, 'x');
+    At(0).client.ChangeRoom({{"a", half}});
+    At(0).client.ChangeRoom({{"b", half}, {"QUEST_ID", "QST1"}});
+    At(0).client.ChangeRoom({{"a", "short"}});
+    At(0).client.ChangeRoom({{"b", half}});
+    Pass(shortly);
+    EXPECT_THAT(At(0).heard, ElementsAre("room a;", "may not write 2", "room a;", "room b;"));
+    EXPECT_THAT(At(1).heard, ElementsAre("room a;", "room a;", "room b;"));
+    EXPECT_EQ(Quest(0), "");
+}
+
+TEST_F(FourMembers, KeepTheirPlacesWhateverStrangersDo)
+{
+    std::vector<std::unique_ptr<Link>> silent;
+    for (int i = 0; i < 150; ++i) silent.push_back(service.Connect());
+    Pass(shortly);
+    EXPECT_TRUE(silent.front()->IsClosed());
+    EXPECT_FALSE(silent.back()->IsClosed());
+    silent.back()->Send(engine::BytesOf("GET / HTTP/1.1"));
+    auto& late = Join("P5");
+    Pass(shortly);
+    EXPECT_TRUE(silent.back()->IsClosed());
+    EXPECT_TRUE(late.Heard("connected"));
+
+    for (int i = 0; i < 3; ++i) Join("P5");  // as many as he may have, besides the first
+    Pass(shortly);
+    EXPECT_TRUE(late.Heard("disconnected"));
+    EXPECT_THAT(At(0).heard, IsEmpty());
+}
+
 TEST_F(FourMembers, ReceiversMayGoAndComeDuringAReport)
 {
     struct Once : RoomReports {
@@ -228,6 +260,29 @@ TEST(RoomHub, FindsRoomsByTheirLobbyAndKeysWithinOneVersion)
     newer.client.Join("TEAM");
     pass();
     EXPECT_TRUE(newer.Heard("refused 32758"));
+}
+
+TEST(RoomHub, ListsTheNewestRoomsThatHaveAPlace)
+{
+    RoomStage stage;
+    const auto create = [&](const char* name, int places, std::size_t shown) {
+        auto& member = stage.Join(name);
+        stage.Pass(shortly);
+        const Table properties{{"C0", "1"}, {"TEAM", std::string(shown, 'x')}};
+        member.client.Create({name, lobby, places, true, properties, {"C0", "TEAM"}, {}});
+        stage.Pass(shortly);
+    };
+    create("OLD", 4, 10);
+    create("FULL", 1, 10);
+    create("GREEDY", 4, 80 * 1024);
+    create("NEW", 4, 10);
+    auto& seeker = stage.Join("P0");
+    stage.Pass(shortly);
+    seeker.client.ListRooms(lobby, "C0 = '1'");
+    stage.Pass(shortly);
+    ASSERT_EQ(seeker.rooms.size(), 2u);
+    EXPECT_EQ(seeker.rooms[0].Name, "NEW");
+    EXPECT_EQ(seeker.rooms[1].Name, "OLD");
 }
 
 TEST_F(FourMembers, TellWhyNobodyElseCanJoin)

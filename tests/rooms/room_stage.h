@@ -33,6 +33,10 @@ public:
     {
         Note("writes " + Keys(changes), player);
     }
+    void OnWriteRefused(const std::vector<engine::net::Key>& keys) override
+    {
+        heard.push_back("may not write " + std::to_string(keys.size()));
+    }
     void OnEvent(const engine::net::EventRaised& event) override
     {
         const auto* number = event.Content.As<std::int32_t>();

@@ -68,9 +68,26 @@ TEST_F(AccountsTest, StopWhoGuessesPasswords)
         ben.LogInToAccount(anna.player + std::to_string(i), i % 2 == 0);
         EXPECT_EQ(ben.refusal, 1001);
     }
-    EXPECT_EQ(Login(ben, "anna's device"), 1199);
+    EXPECT_EQ(Login(ben, anna.player + "PASSWORD01"), 1199);
+    EXPECT_EQ(Login(ben, "anna's device"), 0) << "others behind the same address still get in";
     testTime = testTime.AddMinutes(11);
-    EXPECT_EQ(Login(ben, "anna's device"), 0);
+    EXPECT_EQ(Login(ben, anna.player + "PASSWORD01"), 0);
+}
+
+TEST_F(AccountsTest, AreNotMadeEndlesslyFromOneAddress)
+{
+    const auto login = [&](const std::string& secret, const char* from) {
+        return services
+            .Answer({.Path = "/Account/api/LoginWithCustomID",
+                     .Body = engine::ToJson(LoginWithCustomIDRequest{TitleID, secret, true}),
+                     .From = from})
+            .Status;
+    };
+    int made = 0;
+    while (made < 1000 && login("phone " + std::to_string(made), "10.0.0.1") == 200) ++made;
+    EXPECT_EQ(made, 200);
+    EXPECT_EQ(login("phone 1", "10.0.0.1"), 200);
+    EXPECT_EQ(login("new phone", "10.0.0.2"), 200);
 }
 
 TEST_F(AccountsTest, RefuseWhatMakesNoSense)

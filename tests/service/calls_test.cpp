@@ -72,7 +72,7 @@ TEST_F(Calls, ChangeNothingWhenTheyAreRefused)
         anna.envelope = kept;
         return request;
     };
-    const auto known = anna.Pack("/api/GetFollow", Server::GetFollowRequest{ben.player});
+    const auto known = anna.Pack("/api/Unfollow", Server::UnfollowRequest{ben.player});
     services.Answer(known);
 
     const std::pair<const char*, std::pair<int, service::Request>> cases[] = {

@@ -55,8 +55,28 @@ TEST_F(Days, BeginAtFourAndBringABonusEach)
     EXPECT_EQ(day(reply, "LGB0002"), 2u);
     EXPECT_EQ(reply.Data->Mails.size(), 2u * 7 + 2);
 
-    GoTo(6, 1, 4, 1);  // the mails of the first two days have lain there for thirty
-    EXPECT_EQ(login().Data->Mails.size(), 2u * 7 + 2 + 1 - 4);
+    GoTo(6, 1, 4, 1);  // the mails of the first two days have lain there for thirty, and go a day later
+    EXPECT_EQ(login().Data->Mails.size(), 2u * 7 + 2 + 1);
+    GoTo(6, 2, 4, 1);
+    EXPECT_EQ(login().Data->Mails.size(), 2u * 7 + 2 + 2 - 4);
+}
+
+TEST_F(Days, GoOnAfterAStartWithTheClockAYearAhead)
+{
+    const auto mails = device.Start("device").Data->Mails.size();
+    testTime = testTime.AddDays(365);
+    device.LogIn();
+    Device younger{services};
+    younger.Start("younger device");
+
+    GoTo(5, 2, 12, 0);
+    for (auto* one : {&device, &younger}) {
+        const auto reply = one->LogIn();
+        EXPECT_TRUE(reply.IsReceivedLoginBonus);
+        EXPECT_GT(reply.Data->Mails.size(), mails);
+        EXPECT_LE(reply.Data->Status.TokenRecoverTime, DateTime(2024, 5, 2, 12, 0, 0));
+    }
+    EXPECT_FALSE(device.LogIn().IsReceivedLoginBonus);
 }
 
 TEST_F(Days, StartDailyAndWeeklyMissionsAnewInAnyCall)

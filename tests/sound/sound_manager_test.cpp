@@ -176,8 +176,9 @@ TEST_F(SoundStage, WhatIsMissingGivesOneWarningAndMayComeLater)
         sounds.PlayBGM("../../secret");
         stage.Pass(100ms);
     }
-    EXPECT_EQ(warnings, (std::vector<std::string>{"se_missingという名前のSEの読み込みに失敗しました",
-                                                  "../../secretという名前のBGMの読み込みに失敗しました"}));
+    ASSERT_EQ(warnings.size(), 2u);  // each says why
+    EXPECT_TRUE(warnings[0].starts_with("se_missingという名前のSEの読み込みに失敗しました(")) << warnings[0];
+    EXPECT_TRUE(warnings[1].starts_with("../../secretという名前のBGMの読み込みに失敗しました(")) << warnings[1];
     EXPECT_EQ(sounds.GetSoundLength("se_missing"), 0);
 
     Write("se_missing");

@@ -28,7 +28,7 @@ Stream<AnimatorRef> PlayOneShotByNormalizedTime(const AnimatorRef& animator, con
         .FlatMap([isOver](const AnimatorRef&) { return EveryFrame().First(isOver); })
         .Filter([animator](Unit) { return static_cast<bool>(animator); })
         .Map([=](Unit) {
-            animator->Self().SetActive(!deactivateAfterFinished);
+            if (deactivateAfterFinished) animator->Self().SetActive(false);
             return animator;
         });
 }

@@ -15,7 +15,7 @@ using AnimatorRef = Ref<Animator>;
 Stream<AnimatorRef> PlayOnSubscribe(const AnimatorRef& animator, const std::string& stateName, int layer = 0,
                                     float startTime = 0);
 
-// Yields when the state has ended or was left, and switches the object off then if it should.
+// Yields when the state has ended or was left, also by switching the object off, and switches it off if it should.
 Stream<AnimatorRef> PlayOneShot(const AnimatorRef& animator, const std::string& stateName, int layer = 0,
                                 bool deactivateAfterFinished = false);
 Stream<AnimatorRef> PlayOneShotByNormalizedTime(const AnimatorRef& animator, const std::string& stateName, int layer,

@@ -40,7 +40,7 @@ RemoteCueSheet::RemoteCueSheet(std::string sheetName) : _sheetName(std::move(she
         _acbAsset = std::make_shared<SoundBank>(_sheetName, file->path);
         CueSheetLoader::Instance().AddCueSheet(_acbAsset);
     };
-    const auto failed = [this](const std::exception_ptr&) { _hasFailed = true; };
+    const auto failed = [this](const std::exception_ptr& error) { _failure = "(" + MessageOf(error) + ")"; };
     GlobalCatalogAssetsManager::LoadAssetAsObservable<BankFile>(_sheetName + ".acb")
         .Subscribe(arrived, failed)
         .AddTo(_download);

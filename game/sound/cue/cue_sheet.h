@@ -50,12 +50,13 @@ public:
     bool DontRelease() const override { return false; }
     void Destroy() override;
 
-    bool HasFailed() const { return _hasFailed; }  // the download; a new one may do better
+    bool HasFailed() const { return !_failure.empty(); }  // the download; a new one may do better
+    const std::string& Failure() const { return _failure; }
 
 private:
     std::string _sheetName;
     std::shared_ptr<SoundBank> _acbAsset;
-    bool _hasFailed = false;
+    std::string _failure;
     Life _download;
 };
 

@@ -54,7 +54,9 @@ Stream<bool> SoundManager::Load(const std::string& audioName)
 // Many a sound is asked for again and again: one warning says enough.
 void SoundManager::TellMissing(const std::string& audioName, const std::string& kind)
 {
-    LogOnce(LogLevel::Warning, audioName + "という名前の" + kind + "の読み込みに失敗しました");
+    const auto sheet = std::dynamic_pointer_cast<RemoteCueSheet>(_cueSheets.GetAcb(audioName));
+    LogOnce(LogLevel::Warning,
+            audioName + "という名前の" + kind + "の読み込みに失敗しました" + (sheet ? sheet->Failure() : ""));
 }
 
 void SoundManager::PlayOn(Orvane::AudioPlayer& player, const std::string& audioName, float baseVolume,

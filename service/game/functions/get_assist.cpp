@@ -36,11 +36,11 @@ int Fitness(Call& call, const Taste& taste, const Models::AssistData& lent)
 }
 
 // Who fits best comes first; else they keep their order.
-std::vector<Models::AssistData> Candidates(Call& call, const Taste& taste, const std::vector<std::string>& owners)
+std::vector<Models::AssistData> Candidates(Call& call, const Taste& taste, const std::vector<UserFollowData>& owners)
 {
     std::vector<Models::AssistData> all;
     for (const auto& owner : owners) {
-        if (auto character = LentBy(call, owner)) all.push_back({std::move(character), owner});
+        if (auto character = LentBy(owner)) all.push_back({std::move(character), owner.UserFollow.Follower});
     }
     std::ranges::stable_sort(all, std::ranges::greater{},
                              [&](const auto& lent) { return Fitness(call, taste, lent); });
@@ -59,7 +59,7 @@ Server::GetAssistResponse GetAssist(Call& call, const Server::GetAssistRequest& 
     return reply;
 }
 
-const GameFunction getAssist("/api/GetAssist", GetAssist);
+const GameFunction getAssist("/api/GetAssist", GetAssist, GameFunction::Kind::Question);
 
 }
 

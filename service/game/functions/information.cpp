@@ -37,8 +37,9 @@ Server::GetInformationDetailResponse GetInformationDetail(Call& call, const Serv
     return reply;
 }
 
-const GameFunction getInformationList("/api/GetInformationList", GetInformationList);
-const GameFunction getInformationDetail("/api/GetInformationDetail", GetInformationDetail);
+const GameFunction getInformationList("/api/GetInformationList", GetInformationList, GameFunction::Kind::Question);
+const GameFunction getInformationDetail("/api/GetInformationDetail", GetInformationDetail,
+                                        GameFunction::Kind::Question);
 
 }
 

@@ -108,9 +108,9 @@ const GameFunction create("/Invite/api/Create", Create);
 const GameFunction request("/Invite/api/Request", Request);
 const GameFunction accept("/Invite/api/Accept", Accept);
 const GameFunction reject("/Invite/api/Reject", Reject);
-const GameFunction get("/Invite/api/Get", Get);
+const GameFunction get("/Invite/api/Get", Get, GameFunction::Kind::Question);
 const GameFunction requestInviteTeam("/Invite/api/RequestInviteTeam", RequestInviteTeam);
-const GameFunction getInviteTeam("/Invite/api/GetInviteTeam", GetInviteTeam);
+const GameFunction getInviteTeam("/Invite/api/GetInviteTeam", GetInviteTeam, GameFunction::Kind::Question);
 const GameFunction rejectInviteTeam("/Invite/api/RejectInviteTeam", RejectInviteTeam);
 
 }

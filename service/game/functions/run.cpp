@@ -54,7 +54,8 @@ Server::RunResponse Run(Call& call, const Server::RunRequest& asked)
     if (!IsUnlocked(player, *quest)) throw Refusal::QuestLocked;
 
     const auto& party = player.Parties.Groups.at(player.Parties.Selected).CharacterIDs;
-    const auto lent = asked.AssistUserID.empty() ? nullptr : LentBy(call, asked.AssistUserID);
+    const auto owner = call.Players.Show(asked.AssistUserID);
+    const auto lent = owner ? LentBy(*owner) : nullptr;
     // Who has too few tokens may run all the same, for nothing.
     player.Notes.Run = {quest->ID, PayTokens(call, quest->Cost), call.Now, party, lent ? lent->ID : ""};
     player.Quest.EntryQuestID = quest->ID;

@@ -1,0 +1,7 @@
+#include "game/combat/trigger_cutin_manager.h"
+
+namespace Orvane {
+
+FIELDS(TriggerCutinManager)
+
+}
