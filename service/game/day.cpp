@@ -1,5 +1,7 @@
 #include "service/game/day.h"
 
+#include <algorithm>
+
 #include "game/data/tables/gacha_tables.h"
 #include "game/data/tables/shop_tables.h"
 #include "game/rules/game_time.h"
