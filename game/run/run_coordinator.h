@@ -1,19 +1,209 @@
 #pragma once
 
-#include "engine/rx/subject.h"
+#include "engine/net/netplay.h"
 #include "framework/app/unique_component.h"
+#include "game/run/act.h"
+#include "game/run/in_game_events.h"
+#include "game/run/run_tallies.h"
+#include "game/run/stage.h"
+#include "game/run/step_order.h"
+#include "game/run/wall.h"
+
+namespace engine {
+class Body;
+}
 
 namespace Orvane {
 
-// Owns one run of a stage.
-class RunCoordinator : public UniqueComponent<RunCoordinator> {
+class InGameLoader;
+class ObjectGenerator;
+class PaceMakerManager;
+class StageTimer;
+
+ENUM(GameOverReasonType, None = 0, Wannihilation = 1, TimeOut = 2, Retire = 3)
+
+// Leads one run from its set-up to its end, and is where everybody in it finds everybody else. In each physics step it
+// moves first: pace makers, then the stage under them.
+//
+//     Open        the scene has its room, or none: shared objects can be made
+//     Initialize  all members have loaded: the course stands
+//     Run         the clock starts
+//     OnComplete, or a GameOverReason
+//
+// Every member runs the same; only the host lays the course and declares the end.
+class RunCoordinator : public UniqueComponent<RunCoordinator>, private net::RoomReports {
 public:
+    static constexpr int executionOrder = StepOrder::Course;
+    static constexpr const char* Member_Property_Is_Finish = "IS_FINISH";
+
+    // ---- The run's life
+
+    void Open(net::NetplayPool& pool, net::RoomClient* room);  // none: alone
+    void Initialize(InGameLoader& master, ActDirector& director);
+    void Run();
+    void Stop();
+    void Pause() { _runState.Stop(); }  // the run stands still, its clock goes on
+    void Resume() { _runState.Run(); }
+    void StopStage() { _stageSpeed = 0; }
+    void RunStage() { _stageSpeed = 1; }
+
+    Property<bool> IsInitialized{false};
+    Property<bool> WasRunning{false};  // from Run to Stop
+    Property<bool> IsStopMotion{false};  // the tutorial holds everybody still
+    Property<bool> IsPause{false};       // the pause menu holds the game's clock
+    Property<bool> IsPlayerControlForbid{false};
+    void PlayerControlForbid(bool isForbid) { IsPlayerControlForbid.Set(isForbid); }
+
+    // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
+
+    Subject<Unit> OnComplete;  // once, when the last section is done
+    Property<bool> IsAllCompleted{false};
+    Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
+    bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }
+    struct CompleteRecord {  // as the host saw it; a lost run's time is minus its reason
+        float ClearTime = 0;
+        int ClearMemberCount = 0;
+        int ClearRushCount = 0;
+        int ClearHP = 0;
+        int ClearMaxHP = 0;
+    } Complete;
+
+    // ---- Who and what takes part
+
+    InGameEvents Events;
+    Orvane::WallManager WallManager;
+    RunTallies Tallies{*this};
+    net::Netplay& Netplay() const { return *_netplay; }
+    bool IsOpen() const { return _netplay != nullptr; }
+    bool IsInGame() const;  // a quest; else the stroll behind home, or a developer's course
+    InGameLoader& Loader() const { return *_loader; }
+    const Orvane::Stage& Stage() const { return *_stage; }
+    const std::vector<Ref<PlayerController>>& Players() const { return _players; }  // in the order in which they came
+    Ref<PlayerController> MyPlayer() const;
+    const PlayerGroup& Group() const { return _group; }
+    ActSyncManager SyncTable{[this] { return SyncAgents(); }};
+
+    Entity& StageRoot() const;
+    Body& StageMovement() const;
+    Entity& PlayerRoot() const { return *_playerRoot; }
+    Entity& ObjectRoot() const { return *_objectRoot; }  // of what spawners ask for
+    Orvane::PaceMakerManager& PaceMakerManager() const;
+    ObjectGenerator& Generator() const;
+
+    // ---- Where and how fast
+
+    float Mileage() const { return _group.HeadPosition(); }  // of the foremost
+    float BasePosition() const;                              // of the own pace maker
+    float BaseSpeed() const { return _runState.Speed() * _stageSpeed; }
+    float MoveLimitForward() const { return _moveLimitForward; }
+    float MoveLimitBackward() const { return _moveLimitBackward; }
+
+    // ---- Life and time
+
+    Property<int> Hp;  // of all members together; it may fall below 0
+    Property<int> MaxHp;
+    bool IsNoDamage = true;
+    float FallDamageRatio() const { return _fallDamageRatio; }
+    float BuffIconListChangingTime = 3;
+    Property<float> TimeLimit;  // seconds that are left
+    float ElapsedTime() const;
+    Orvane::StageTimer& StageTimer() const;
+    Orvane::StageTimer& BonusTimer() const;
+
+    // ---- Acts
+
+    const std::vector<std::unique_ptr<IAct>>& Acts() const { return _acts; }  // the last one runs
+    bool WasCreateBossAct() const;
+    Property<bool> IsBossBattle{false};
+    void OnBossBattle() { IsBossBattle.Set(true); }
+    void OffBossBattle() { IsBossBattle.Set(false); }
+    bool IsBossStunned() const;
+    void StartBonusStage();
+    void EndBonusStage() { SetBaseSpeed(_defaultBaseSpeed); }
+    int CreateRestAromaIndex() { return ++_restAromas; }
+
     // While the boss is announced, the soundscape is silent.
     const Property<bool>& IsShowBossStartUI() const { return _isShowBossStartUI; }
     void OnShowBossStartUI() { _isShowBossStartUI.Set(true); }
     void OffShowBossStartUI() { _isShowBossStartUI.Set(false); }
 
+    void PlaySFX(const std::string& path) const;  // silent behind home
+
+protected:
+    void OnCreate() override;
+    void OnPhysicsStep() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
 private:
+    // The base speed counts also while the run stands still: a new one sets it moving.
+    class RunState {
+    public:
+        void Run() { _currentSpeed = _baseSpeed; }
+        void Stop() { _currentSpeed = 0; }
+        void SetBaseSpeed(float speed) { _currentSpeed = _baseSpeed = speed; }
+        float Speed() const { return _currentSpeed; }
+
+    private:
+        float _baseSpeed = 0;
+        float _currentSpeed = 0;
+    };
+
+    void OnRoomChanged(const net::Table& changes) override;
+    void OnPlayerChanged(const std::shared_ptr<net::Player>&, const net::Table&) override { CheckAllCompleted(); }
+    void OnPlayerLeft(const std::shared_ptr<net::Player>&) override { CheckAllCompleted(); }
+    void OnHostEvent(const net::EventRaised& event);
+
+    std::vector<IActSyncAgent*> SyncAgents() const;
+    void SetBaseSpeed(float speed) { _runState.SetBaseSpeed(speed); }
+    void WatchRequests();
+    void WatchTimers();
+    void PassPauses();
+    void ExtendCourse();
+    void ShowBlocks();
+    void CountLife();
+    void FollowBlocks();
+    void Enter(const Block& block, const Block* before);
+
+    void StartAct(std::unique_ptr<IAct> act);
+    void OnActEnded(ISection* section);
+    std::unique_ptr<IAct> CreateNextAct(ISection& section);
+
+    void DeclareGameOver(GameOverReasonType reason);
+    void DeclareEnd(const CompleteRecord& record, GameOverReasonType reason);
+    void CheckAllCompleted();
+    void SendComplete(bool isComplete);
+
+    float _baseSpeed = 10;
+    float BonusStageSpeed = 14;
+    float _moveLimitForward = 4;  // how far a party may be before and behind its pace maker
+    float _moveLimitBackward = 4;
+    float _fallDamageRatio = 20;  // a fall costs this part of the life
+    Ref<Body> _stageRoot;
+    Ref<Entity> _playerRoot;
+    Ref<Entity> _objectRoot;
+    Ref<Orvane::PaceMakerManager> _paceMakerManager;
+    Ref<ObjectGenerator> _generator;
+    Ref<Orvane::StageTimer> _stageTimer;
+    Ref<Orvane::StageTimer> _bonusTimer;
+
+    InGameLoader* _loader = nullptr;
+    ActDirector* _director = nullptr;
+    std::unique_ptr<net::Netplay> _netplay;
+    std::unique_ptr<Orvane::Stage> _stage;
+    std::vector<Ref<PlayerController>> _players;
+    PlayerGroup _group{_players};
+    std::vector<std::unique_ptr<IAct>> _acts;
+
+    RunState _runState;
+    float _defaultBaseSpeed = 10;
+    float _stageSpeed = 1;
+    const Block* _traversed = nullptr;  // that the own party runs on
+    bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
+    int _laneBeforePause = -1;          // a pause waits until the party has left it
+    int _countDown = 10;
+    int _restAromas = 0;
+    bool _isJudged = false;  // the host has declared the end
     Property<bool> _isShowBossStartUI{false};
 };
 

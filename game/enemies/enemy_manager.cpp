@@ -1,0 +1,7 @@
+#include "game/enemies/enemy_manager.h"
+
+namespace Orvane {
+
+FIELDS(EnemyManager)
+
+}

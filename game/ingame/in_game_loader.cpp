@@ -1,0 +1,141 @@
+#include "game/ingame/in_game_loader.h"
+
+#include <algorithm>
+
+#include "engine/core/exception.h"
+#include "engine/core/text.h"
+#include "engine/rx/combine.h"
+#include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/character.h"
+#include "game/data/models/enemy.h"
+#include "game/data/models/item_catalogue.h"
+#include "game/data/models/skill.h"
+#include "game/data/models/stage.h"
+#include "game/data/tables/stage_tables.h"
+#include "game/ingame/stage_load_parameter.h"
+#include "game/run/spawner.h"
+
+namespace Orvane {
+
+namespace {
+
+
+template<class T> std::shared_ptr<const T> Need(const std::string& id)
+{
+    auto master = MasterLoader::GetMaster<T>(id);
+    if (!master) throw KeyNotFoundException("a stage needs " + id);
+    return master;
+}
+
+void AddOnce(std::vector<std::string>& list, const std::string& one)
+{
+    if (std::ranges::find(list, one) == list.end()) list.push_back(one);
+}
+
+}
+
+InGameLoader::InGameLoader(std::string stageID, Stream<StageLoadParameter> characterIDs)
+{
+    Load(std::move(stageID), std::move(characterIDs))
+        .Subscribe([this](Unit) { _onLoaded.OnNext({}); },
+                   [this](const std::exception_ptr& error) { _onLoaded.OnError(error); },
+                   [this] { _onLoaded.OnCompleted(); })
+        .AddTo(life);
+}
+
+InGameLoader::~InGameLoader() = default;
+
+// ---- Loading ----
+
+Flow<Unit> InGameLoader::Load(std::string stageID, Stream<StageLoadParameter> characterIDs)
+{
+    FindCourse(stageID);
+    FindBoostItems();
+
+    std::vector<std::string> blocks, contents;
+    for (const auto& [id, block] : _blocks) {
+        AddOnce(blocks, block->Template);
+        for (const auto& content : block->GenerateIDs) AddOnce(contents, content);
+    }
+    co_await WaitAll(_templatePool.Load(blocks), _templatePool.Load(contents));
+    contents.insert(contents.end(), blocks.begin(), blocks.end());
+    const auto spawned = ReadSpawners(contents);
+    for (const auto& id : spawned.enemies) _enemies[id] = Need<Models::Enemy>(id);
+    for (const auto& id : spawned.traps) {
+        const auto trap = co_await MasterHelper::LoadMaster<Models::Trap>(id).ToList();
+        if (!trap.empty()) _traps[id] = trap.front();  // one that is disabled stays away
+    }
+
+    const auto parties = co_await characterIDs.ToList();
+    for (const auto& one : parties) _characters[one.CharacterID] = Need<Models::Character>(one.CharacterID);
+    co_await PreLoadBuiltIn();
+    co_await PreLoadCatalog(spawned);
+}
+
+void InGameLoader::FindCourse(const std::string& stageID)
+{
+    _stage = Need<Models::Stage>(stageID);
+    gv::Instance().SelectedStage = _stage;
+    for (const auto& section : _stage->SectionIDs) {
+        _sections[section] = Need<Models::Section>(section);
+        for (const auto& block : _sections[section]->BlockIDs) _blocks[block] = Need<Models::Block>(block);
+    }
+}
+
+void InGameLoader::FindBoostItems()
+{
+    const auto items = Need<Models::ItemCatalogue>(MasterHelper::Item_Catalogue);
+    for (const auto& item : items->ItemData) {
+        if (item->Type != ItemType::TowerBoostItem) continue;
+        _boostItems[item->ID] = item;
+        const auto skill = Need<Models::Skill>("SKL" + std::to_string(item->Value));
+        _boostSkills[skill->ID] = skill;
+    }
+}
+
+InGameLoader::Spawned InGameLoader::ReadSpawners(const std::vector<std::string>& contents) const
+{
+    Spawned spawned;
+    for (const auto& content : contents) {
+        for (const auto& spawner : _templatePool.Find(content).GetAllInChildren<Spawner>()) {
+            const auto type = spawner->ObjectType();
+            auto& list = type == InGameObjectType::Trap      ? spawned.traps
+                         : type == InGameObjectType::Gimmick ? spawned.gimmicks
+                                                             : spawned.enemies;
+            AddOnce(list, spawner->ObjectID());
+        }
+    }
+    return spawned;
+}
+
+Stream<Unit> InGameLoader::PreLoadBuiltIn()
+{
+    std::vector<std::string> paths{"Templates/InGame/Player", "Templates/InGame/PaceMaker"};
+    for (const auto& [id, trap] : _traps) paths.push_back(GetTrapAddress(*trap));
+    return _networkObjectPool.PreLoad(paths);
+}
+
+Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
+{
+    std::vector<std::string> addresses;
+    for (const auto& [id, character] : _characters) AddOnce(addresses, GetCharacterAddress(*character));
+    for (const auto& [id, enemy] : _enemies) AddOnce(addresses, GetEnemyAddress(*enemy));
+    for (const auto& id : spawned.gimmicks) AddOnce(addresses, GetGimmickAddress(id));
+    return _networkObjectPool.PreLoadCatalog(addresses);
+}
+
+// ---- Addresses ----
+
+std::string InGameLoader::GetCharacterAddress(const Models::Character& character) { return character.ID + ".template"; }
+
+std::string InGameLoader::GetEnemyAddress(const Models::Enemy& enemy)
+{
+    return (Trim(enemy.TemplateID).empty() ? enemy.ID : enemy.TemplateID) + ".template";
+}
+
+std::string InGameLoader::GetTrapAddress(const Models::Trap& trap) { return "Traps/" + trap.ID + "/" + trap.Asset; }
+
+std::string InGameLoader::GetGimmickAddress(const std::string& gimmickId) { return gimmickId + ".template"; }
+
+}

@@ -1,0 +1,121 @@
+#include "game/run/act.h"
+
+#include <algorithm>
+
+#include "engine/rx/combine.h"
+#include "engine/rx/time.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/orvane_loading.h"
+#include "game/ingame/time_scaler.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/stage_timer.h"
+#include "game/sound/sound_player.h"
+
+namespace Orvane {
+
+namespace {
+
+RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+template<class F> Stream<Unit> WaitUntil(F isSo)
+{
+    return Defer([isSo] { return isSo() ? ReturnUnit() : Poll(isSo).Filter([](bool is) { return is; }).First().ToUnit(); });
+}
+
+// Where a section begins, as soon as its first block is joined.
+Stream<float> WaitForWarpPoint(const ISection& section)
+{
+    const auto isThere = [&section] {
+        return !section.CreatedBlocks().empty() && section.CreatedBlocks().front()->IsConnected();
+    };
+    return WaitUntil(isThere).DelayFrames(1).Map([&section](Unit) { return section.AbsoluteDistance(); });
+}
+
+bool AreAllReady()
+{
+    const auto& players = Run().Players();
+    return !players.empty() && std::ranges::all_of(players, [](const auto& one) { return !one || one->IsReady(); });
+}
+
+const ISection* FindBossSection()
+{
+    const auto& sections = Run().Stage().CreatedSections();
+    const auto boss = std::ranges::find(sections, ClearType::DefeatBoss, &ISection::ClearConditionType);
+    return boss == sections.end() ? nullptr : *boss;
+}
+
+}
+
+// ---- The journey ----
+
+Flow<ISection*> JourneyAct::Start()
+{
+    co_await WaitUntil(AreAllReady);
+    co_await _director.PlayBeginJourneyActDirection().Last();
+    // A stage without a boss has no gate: it ends with its last block.
+    co_await Race<Unit>({Run().Events.OpenDoreEvent.ToUnit(), WaitUntil([] {
+                             const auto mine = Run().MyPlayer();
+                             return mine && !FindBossSection() && mine->LaneMovement().Progress.IsAllTraversed();
+                         })});
+    co_await _director.PlayEndJourneyActDirection().Last();
+    co_await WaitUntil([] { return FindBossSection() || Run().Stage().IsAllCreated(); });
+    co_return const_cast<ISection*>(FindBossSection());
+}
+
+// ---- A boss ----
+
+Flow<ISection*> BossActBase::Start()
+{
+    co_await Approach();
+    const float warpPoint = co_await WaitForWarpPoint(_targetSection);
+    Run().Events.WarpEvent.OnNext(warpPoint + Run().MoveLimitBackward());
+    _actSyncManager.Sync();
+    co_await _actSyncManager.OnCompleteSync();
+
+    const auto findBoss = [] {
+        const auto boss = EnemyManager::Instance().Target.Value();
+        return boss && !boss->IsDead();
+    };
+    co_await WaitUntil(findBoss);
+    const auto boss = EnemyManager::Instance().Target.Value();
+    co_await PlayBegin(*boss).Last();
+
+    Run().OnBossBattle();
+    Run().PlayerControlForbid(false);
+    Run().Resume();
+    boss->StartBattle();
+    BeginBattle();
+    co_await Run().Events.DefeatEnemyEvent.Filter([](const EnemyController* enemy) { return enemy->IsBoss(); });
+
+    TimeScaler::SetInGameSpeed(0.2f);
+    Run().PlaySFX("se_character_common_action_boss_KO");
+    co_await PlayEnd(*boss).Last();
+    Run().Events.ForceFillBlockEvent.OnNext(&_targetSection);
+    TimeScaler::SetInGameSpeed(1);
+    Run().OffBossBattle();
+    if (boss) boss->DestroySelf();
+    co_await WaitUntil([this] { return _targetSection.IsAllCreated() || !Run().Netplay().IsHost(); });
+    co_return _targetSection.GetNext();
+}
+
+void BossAct::BeginBattle() {}
+
+Stream<Unit> ExtraBossAct::Approach()
+{
+    SoundPlayer::Instance().FadeOut(0.5f);
+    Run().PlayerControlForbid(true);
+    Run().Pause();
+    return NextFrame().Do([this](Unit) { Run().Events.PrepareWarpEvent.OnNext(_targetSection.AbsoluteDistance()); });
+}
+
+// ---- The bonus stage ----
+
+Flow<ISection*> BonusAct::Start()
+{
+    Run().PlayerControlForbid(true);
+    co_return nullptr;
+}
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "game/ingame/in_game_loader.h"
+#include "game/ingame/stage_load_parameter.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+// Nothing is shown at the turning points of a run.
+class QuietDirector : public Orvane::ActDirector {
+public:
+    engine::Stream<engine::Unit> PlayBeginJourneyActDirection() override { return engine::ReturnUnit(); }
+    engine::Stream<engine::Unit> PlayEndJourneyActDirection() override { return engine::ReturnUnit(); }
+    engine::Stream<engine::Unit> PlayBeginBossActDirection(Orvane::EnemyController&) override
+    {
+        return engine::ReturnUnit();
+    }
+    engine::Stream<engine::Unit> PlayEndBossActDirection(Orvane::EnemyController&) override
+    {
+        return engine::ReturnUnit();
+    }
+    engine::Stream<engine::Unit> PlayBeginExtraBossActDirection(Orvane::EnemyController&) override
+    {
+        return engine::ReturnUnit();
+    }
+    engine::Stream<engine::Unit> PlayEndExtraBossActDirection(Orvane::EnemyController&) override
+    {
+        return engine::ReturnUnit();
+    }
+    engine::Stream<engine::Unit> PlayBeginBonusActDirection(const Orvane::Models::TreasureHunterMission&) override
+    {
+        return engine::ReturnUnit();
+    }
+    engine::Stream<engine::Unit> PlayEndBonusActDirection() override { return engine::ReturnUnit(); }
+};
+
+// What the run's scene does for one member, without anything to see.
+class RunMember {
+public:
+    explicit RunMember(const std::string& stageID, engine::net::RoomClient* room = nullptr)
+        : _loader(stageID, engine::Stream<Orvane::StageLoadParameter>())
+    {
+        engine::Instantiate("Run/RunCoordinator");
+        _loader.OnLoaded().Subscribe([this](engine::Unit) { _isLoaded = true; }).AddTo(_life);
+        Run().Open(_loader.NetworkObjectPool(), room);
+    }
+    ~RunMember() { Run().Self().DestroyNow(); }
+
+    static Orvane::RunCoordinator& Run() { return Orvane::RunCoordinator::Instance(); }
+    bool IsLoaded() const { return _isLoaded; }
+    Orvane::InGameLoader& Loader() { return _loader; }
+
+    static void Spawn()
+    {
+        Run().Netplay().Instantiate("Templates/InGame/PaceMaker", {});
+        Run().Netplay().Instantiate("Templates/InGame/Player", {});
+    }
+    void SetUp()
+    {
+        Run().Initialize(_loader, _director);
+        int index = 0;
+        for (const auto& player : Run().Players()) player->Initialized(index++);
+        Run().MyPlayer()->Ready();
+    }
+    static void Start()
+    {
+        Run().Run();
+        for (const auto& player : Run().Players()) player->StartRun();
+    }
+
+private:
+    engine::Life _life;
+    Orvane::InGameLoader _loader;
+    QuietDirector _director;
+    bool _isLoaded = false;
+};
