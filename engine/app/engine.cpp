@@ -3,7 +3,6 @@
 #include "engine/audio/mixer.h"
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/physics/physics.h"
 
 namespace engine {
@@ -27,23 +26,51 @@ void CallAll(const char* what, const std::vector<Function<void()>>& calls)
 
 }
 
-Engine::Engine(EngineSettings settings) : _settings(std::move(settings))
+Engine::Engine(EngineSettings settings) : _settings(std::move(settings)), _random(_settings.seed)
 {
-    if (current) throw InvalidOperationException("an engine is running already");
-    current = this;
-    SharedRandom() = RandomSource(_settings.seed);
+    TakeTurn();
     _world = std::make_unique<World>();
 }
 
 Engine::~Engine()
 {
+    _quit = true;
+    auto* const before = current == this ? nullptr : current;
+    TakeTurn();
     quitting.OnNext();
     _world.reset();
     while (!_own.empty()) {
         const auto last = std::move(_own.back());
         _own.pop_back();
+        _places[last.place] = nullptr;
     }
     current = nullptr;
+    UseRandom(nullptr);
+    if (before) before->TakeTurn();
+}
+
+void Engine::TakeTurn()
+{
+    current = this;
+    _ticker.MakeCurrent();
+    if (_world) _world->MakeCurrent();
+    UseRandom(&_random);
+}
+
+Engine::Turn::Turn(Engine& engine) : _before(current)
+{
+    if (current != &engine) engine.TakeTurn();
+}
+
+Engine::Turn::~Turn()
+{
+    if (_before && current != _before) _before->TakeTurn();
+}
+
+std::size_t Engine::NewPlace()
+{
+    static std::size_t count = 0;
+    return count++;
 }
 
 Engine& Engine::Current()
@@ -54,16 +81,9 @@ Engine& Engine::Current()
 
 bool Engine::IsRunning() { return current != nullptr; }
 
-void* Engine::FindOwn(std::type_index type) const
-{
-    for (const auto& owned : _own) {
-        if (owned.type == type) return owned.one.get();
-    }
-    return nullptr;
-}
-
 void Engine::Tick(double seconds)
 {
+    const Turn turn(*this);
     auto& physics = Own<Physics>();
     _ticker.BeginFrame(seconds);
     Mixer::Instance().Tick(static_cast<float>(seconds));

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <typeindex>
 #include <vector>
 
 #include "engine/core/function.h"
+#include "engine/core/random.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 
@@ -19,7 +19,9 @@ struct EngineSettings {
     std::string version = "1.0.0";  // of the application
 };
 
-// The loop, and what lives as long as it. One runs at a time; what was process-wide begins anew with the next.
+// The loop, and what lives as long as it; what was process-wide begins anew with the next. A process may hold several,
+// the members of a room in a test for instance: Current() is the one that ticks, or else the one whose Turn it is, or
+// else the youngest.
 //
 // A frame: input, physics steps, update, ticks and timers, late update, layout, drawing, end-of-frame waits, removals.
 class Engine {
@@ -34,6 +36,18 @@ public:
 
     const EngineSettings& Settings() const { return _settings; }
     void Tick(double seconds);
+
+    // Until its end, everything that is called belongs to this engine. Tick takes the turn by itself.
+    class Turn {
+    public:
+        explicit Turn(Engine& engine);
+        ~Turn();
+        Turn(const Turn&) = delete;
+        Turn& operator=(const Turn&) = delete;
+
+    private:
+        Engine* _before;
+    };
 
     // Who hands on input, lays out and draws joins here. They are called in this order.
     void AtInput(Function<void()> call) { _input.push_back(std::move(call)); }
@@ -51,23 +65,29 @@ public:
     // whatever else would be a static.
     template<class T> T& Own()
     {
-        if (void* found = FindOwn(typeid(T))) return *static_cast<T*>(found);
+        static const std::size_t place = NewPlace();
+        if (place < _places.size() && _places[place]) return *static_cast<T*>(_places[place]);
         auto made = std::make_shared<T>();
         T& one = *made;
-        _own.push_back({typeid(T), std::move(made)});
+        if (place >= _places.size()) _places.resize(place + 1);
+        _places[place] = &one;
+        _own.push_back({place, std::move(made)});
         return one;
     }
 
 private:
     struct Owned {
-        std::type_index type;
+        std::size_t place;
         std::shared_ptr<void> one;
     };
-    void* FindOwn(std::type_index type) const;
+    static std::size_t NewPlace();  // each type has its own, the same in all engines
+    void TakeTurn();
 
     EngineSettings _settings;
     Ticker _ticker;
-    std::vector<Owned> _own;
+    RandomSource _random;
+    std::vector<Owned> _own;     // in the order in which they were made
+    std::vector<void*> _places;  // the same by the places of their types
     std::unique_ptr<World> _world;
     std::vector<Function<void()>> _input;
     std::vector<Function<void()>> _layout;

@@ -41,8 +41,17 @@ float RandomSource::Range(float min, float max)
     return static_cast<float>(min + (static_cast<double>(max) - min) * share);
 }
 
+namespace {
+
+RandomSource* inUse = nullptr;
+
+}
+
+void UseRandom(RandomSource* source) { inUse = source; }
+
 RandomSource& SharedRandom()
 {
+    if (inUse) return *inUse;
     static RandomSource source([] {
         const Bytes seed = SecureRandom(4);
         return seed[0] | seed[1] << 8 | seed[2] << 16 | static_cast<std::uint64_t>(seed[3]) << 24;

@@ -35,6 +35,7 @@ private:
 
 // The source that everything without one of its own draws from. A test seeds it: SharedRandom() = RandomSource(1).
 RandomSource& SharedRandom();
+void UseRandom(RandomSource* source);  // called by the engine, as each has its own; none: the process's source
 
 // From the operating system, for keys and passwords.
 Bytes SecureRandom(std::size_t count);

@@ -10,6 +10,14 @@ class Entity;
 class Component;
 struct Transform;
 
+// One of an object's colliders, or of what its body carries, and another object's.
+class Collider;
+struct Touch {
+    Ref<Collider> own;
+    Ref<Collider> other;
+};
+enum class TouchPhase : std::uint8_t { Enter, Stay, Exit };
+
 // The hooks that the engine calls. A class is listed only for those that it overrides.
 enum class Hook : std::uint8_t { PhysicsStep, Update, LateUpdate };
 
@@ -22,6 +30,7 @@ struct ComponentType {
     std::size_t index = 0;                         // among all classes
     int order = 0;  // lower ones are updated first; a class says `static constexpr int executionOrder`
     bool hooks[3] = {};
+    bool feels = false;  // it wants to know of touches
 
 private:
     mutable std::optional<std::vector<Field>> _references;
@@ -79,6 +88,13 @@ protected:
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
 
+    // Two colliders touch, one of them a trigger. Told after each physics step to the objects of both, and to those
+    // whose bodies carry them; Stay in every step, the first included. One that is switched off or destroyed meanwhile
+    // doesn't exit, and enters anew when it is back.
+    virtual void OnTriggerEnter(const Touch&) {}
+    virtual void OnTriggerStay(const Touch&) {}
+    virtual void OnTriggerExit(const Touch&) {}
+
     // Its object, or one above it, got another parent; or the object moved among its siblings or was marked for its
     // end.
     virtual void OnTreeChange() {}
@@ -120,9 +136,23 @@ public:
         if constexpr (requires { &T::OnLateUpdate; }) return !std::is_same_v<decltype(&T::OnLateUpdate), Plain>;
         return true;
     }
+    static consteval bool Feels()
+    {
+        if constexpr (requires {
+                          &T::OnTriggerEnter;
+                          &T::OnTriggerStay;
+                          &T::OnTriggerExit;
+                      }) {
+            return !std::is_same_v<decltype(&T::OnTriggerEnter), Told> ||
+                   !std::is_same_v<decltype(&T::OnTriggerStay), Told> ||
+                   !std::is_same_v<decltype(&T::OnTriggerExit), Told>;
+        }
+        return true;
+    }
 
 private:
     using Plain = void (Component::*)();
+    using Told = void (Component::*)(const Touch&);
 };
 
 void AddComponentType(ComponentType& type);
@@ -143,6 +173,7 @@ template<class T> const ComponentType& ComponentTypeOf()
         type.hooks[0] = HookProbe<T>::Steps();
         type.hooks[1] = HookProbe<T>::Updates();
         type.hooks[2] = HookProbe<T>::LateUpdates();
+        type.feels = HookProbe<T>::Feels();
         AddComponentType(type);
         return type;
     }();

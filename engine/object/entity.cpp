@@ -163,6 +163,26 @@ Entity::Signals& Entity::Told()
 Stream<Unit> Entity::Activated() { return Told().activated; }
 Stream<Unit> Entity::Deactivated() { return Told().deactivated; }
 Stream<Unit> Entity::Destroyed() { return Told().destroyed; }
+Stream<Touch> Entity::TriggerEntered() { return Told().touches[0]; }
+Stream<Touch> Entity::TriggerStayed() { return Told().touches[1]; }
+Stream<Touch> Entity::TriggerExited() { return Told().touches[2]; }
+
+void Entity::TellTouch(const Touch& touch, TouchPhase phase)
+{
+    static constexpr void (Component::*hooks[])(const Touch&) = {
+        &Component::OnTriggerEnter, &Component::OnTriggerStay, &Component::OnTriggerExit};
+    const auto index = static_cast<int>(phase);
+    for (std::size_t i = 0; i < _components.size(); ++i) {
+        auto& component = *_components[i];
+        if (!component._class->feels || !component._running) continue;
+        try {
+            (component.*hooks[index])(touch);
+        } catch (...) {
+            World::Report(component);
+        }
+    }
+    if (_signals) _signals->touches[index].OnNext(touch);
+}
 
 void Entity::Destroy()
 {

@@ -8,6 +8,7 @@
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "engine/physics/layers.h"
 
 namespace engine {
 
@@ -164,11 +165,19 @@ private:
         return World::CloneDetached(*original, parent);
     }
 
+    int ReadLayer(const Json& json, int before)
+    {
+        const int layer = json.IsString() ? FindLayer(json.AsString()) : static_cast<int>(json.AsInt(-1));
+        if (layer >= 0 && layer < 32) return layer;
+        Say("there is no such layer");
+        return before;
+    }
+
     void ReadOwn(Entity& entity, const Json& json)
     {
         if (const auto* active = json.Find("active")) entity.SetActive(active->AsBool(true));
         if (const auto* tag = json.Find("tag")) entity.tag = tag->AsString();
-        if (const auto* layer = json.Find("layer")) entity.layer = static_cast<int>(layer->AsInt());
+        if (const auto* layer = json.Find("layer")) entity.layer = ReadLayer(*layer, entity.layer);
         Vector3 angles = entity.place.rotation.EulerAngles();
         const std::pair<const char*, Vector3*> vectors[] = {
             {"position", &entity.place.position}, {"scale", &entity.place.scale}, {"rotation", &angles}};

@@ -32,8 +32,10 @@ World::~World()
     EndScene(*_kept);
     EndScenes(_scenes);  // what the last hooks made
     Sweep();
-    current = nullptr;
+    if (current == this) current = nullptr;
 }
+
+void World::MakeCurrent() { current = this; }
 
 World& World::Current()
 {
@@ -528,7 +530,8 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
     if (mode == LoadMode::Single) {
         old = std::exchange(_scenes, {});
         EndScenes(old);
-        SetTimeScale(1);  // a pause ends with what was paused
+        SetTimeScale(1);       // a pause ends with what was paused
+        RestartPhysicsStep();  // so a scene takes its steps in the same frames, however long the one before took
     }
     auto* before = _active;
     const std::string nameBefore = before ? before->_name : "";

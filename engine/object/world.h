@@ -36,6 +36,7 @@ public:
     World();
     ~World();
     static World& Current();
+    void MakeCurrent();  // called by the engine, as each has its own
 
     // ---- Making ----
 

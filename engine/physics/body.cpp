@@ -1,6 +1,7 @@
 #include "engine/physics/body.h"
 
 #include "engine/physics/physics.h"
+#include "engine/rx/time.h"
 
 namespace engine {
 
@@ -54,7 +55,7 @@ void Body::Fly()
     velocity = flight;  // not what rounding left of it
 }
 
-Vector3 Body::Lag() const { return {}; }
+Vector3 Body::Lag() const { return _way * (Time().stepShare - 1); }
 
 void Body::OnEnable()
 {

@@ -4,8 +4,6 @@
 
 namespace engine {
 
-constexpr float physicsStep = 0.02f;  // seconds
-
 // What moves as a whole: its object with everything below. Whatever moves during a physics step has one, and others
 // find it where it is at that moment, however it was moved.
 class Body final : public Component {

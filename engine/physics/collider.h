@@ -6,7 +6,6 @@
 namespace engine {
 
 class Body;
-enum class TouchPhase : std::uint8_t { Enter, Stay, Exit };
 
 // The space that an object takes, as long as it is switched on. Fields may change at any time; others find the change
 // in the next physics step, or as soon as the collider's body moves.

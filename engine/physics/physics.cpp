@@ -29,7 +29,7 @@ void Physics::Enter(Collider& collider)
 {
     _colliders.push_back(&collider);
     if (!_isInStep || _isStale) return;
-    Put(collider);
+    Put(collider, collider.Pose());
     _fresh.push_back(&collider);
 }
 
@@ -62,6 +62,39 @@ Physics::Bounds Physics::Around(const Shape& shape)
     return {shape.center - extents, shape.center + extents};
 }
 
+// As Collider::Pose. Neighbours mostly hang below the same object, whose place in the world is worked out once.
+class Physics::Poses {
+public:
+    Shape Of(const Collider& collider)
+    {
+        const auto& place = collider.Place();
+        const auto* parent = collider.Self().Parent();
+        if (!parent) return collider.Form(place.position, place.rotation, place.scale);
+        if (parent != _parent) Enter(*parent);
+        if (_isSkewed) return collider.Pose();
+        const Vector3 position = _scale * place.position, scale = _scale * place.scale;
+        if (!_isTurned) return collider.Form(_position + position, place.rotation, scale);
+        return collider.Form(_position + _rotation * position, _rotation * place.rotation, scale);
+    }
+
+private:
+    void Enter(const Entity& parent)
+    {
+        _parent = &parent;
+        _position = parent.place.WorldPosition();
+        _rotation = parent.place.WorldRotation();
+        _scale = parent.place.WorldScale();
+        _isTurned = _rotation != Quaternion::Identity;
+        _isSkewed = _isTurned && (_scale.x != _scale.y || _scale.x != _scale.z);
+    }
+
+    const Entity* _parent = nullptr;
+    Vector3 _position, _scale;
+    Quaternion _rotation;
+    bool _isTurned = false;
+    bool _isSkewed = false;
+};
+
 void Physics::LookUp()
 {
     _isStale = false;
@@ -77,12 +110,12 @@ void Physics::LookUp()
     for (auto* body : _bodies) {
         if (body->_above && body->_above->IsActiveAndEnabled()) body->_above->_carried.push_back(body);
     }
-    for (auto* collider : _colliders) Put(*collider);
+    Poses poses;
+    for (auto* collider : _colliders) Put(*collider, poses.Of(*collider));
 }
 
-void Physics::Put(Collider& collider)
+void Physics::Put(Collider& collider, const Shape& shape)
 {
-    const Shape shape = collider.Pose();
     collider._layer = collider.Self().layer & 31;
     auto& row = _rows[collider._layer];
     collider._place = static_cast<std::uint32_t>(row.entries.size());
@@ -195,14 +228,13 @@ void Physics::EndStep()
     MoveBodies();
     Follow();
     const auto before = std::exchange(_pairs, FindPairs());
-    const auto now = _pairs;  // a hook may end the engine's scene, but not this list
     std::size_t old = 0;
     const auto leaveUntil = [&](const Pair* next) {
         for (; old < before.size() && (!next || before[old] < *next); ++old) {
             if (before[old].IsWhole()) Tell(before[old], TouchPhase::Exit);
         }
     };
-    for (const auto& pair : now) {
+    for (const auto& pair : _pairs) {
         leaveUntil(&pair);
         const bool isNew = old == before.size() || pair < before[old];
         if (isNew) Tell(pair, TouchPhase::Enter);
@@ -280,6 +312,16 @@ bool Physics::Pair::IsWhole() const
            b->_starts == startOfB;
 }
 
-void Physics::Tell(const Pair&, TouchPhase) {}  // until objects have hooks for it
+void Physics::Tell(const Pair& pair, TouchPhase phase)
+{
+    for (const auto& [own, other] : {std::pair(pair.a, pair.b), std::pair(pair.b, pair.a)}) {
+        // Who is told may switch off, destroy or move anything.
+        if (!pair.IsWhole()) return;
+        const Ref<Entity> holder = &own->Self();
+        const Ref<Entity> carrier = own->_body ? &own->_body->Self() : nullptr;
+        holder->TellTouch({own, other}, phase);
+        if (carrier && carrier != holder && pair.IsWhole()) carrier->TellTouch({own, other}, phase);
+    }
+}
 
 }

@@ -74,6 +74,7 @@ private:
         std::uint32_t startOfA, startOfB;
         std::int32_t idOfA, idOfB;
     };
+    class Poses;
     void Enter(Collider& collider);
     void Leave(Collider& collider);
     void Enter(Body& body);
@@ -81,7 +82,7 @@ private:
 
     void LookUp();  // all colliders anew
     void Follow();  // those that have moved since
-    void Put(Collider& collider);
+    void Put(Collider& collider, const Shape& shape);
     void Refit(Collider& collider);
     void Refit(Body& body);
     void Shift(Body& body, const Vector3& way);

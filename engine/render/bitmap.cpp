@@ -3,6 +3,7 @@
 #include <SDL2/SDL_image.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <memory>
 
@@ -91,25 +92,30 @@ Bitmap Resized(const Bitmap& from, int width, int height)
     };
     const auto across = shares(from.width, width), down = shares(from.height, height);
 
-    std::vector<float> narrow(std::size_t(width) * from.height * 4);
+    // A pixel's channels are weighed side by side.
+    using Channels = float __attribute__((ext_vector_type(4)));
+    using Bytes = std::uint8_t __attribute__((ext_vector_type(4)));
+    std::vector<Channels> narrow(std::size_t(width) * from.height);
     for (int y = 0; y < from.height; ++y) {
         for (int x = 0; x < width; ++x) {
-            float* sum = &narrow[(std::size_t(y) * width + x) * 4];
+            Channels sum = 0;
             for (const auto& [pixel, weight] : across[x]) {
-                const std::uint32_t p = from.Row(y)[pixel];
-                for (int c = 0; c < 4; ++c) sum[c] += float((p >> (8 * c)) & 255) * weight;
+                sum += __builtin_convertvector(std::bit_cast<Bytes>(from.Row(y)[pixel]), Channels) * weight;
             }
+            narrow[std::size_t(y) * width + x] = sum;
         }
     }
     Bitmap result(width, height);
+    std::vector<Channels> sums(width);
     for (int y = 0; y < height; ++y) {
+        std::ranges::fill(sums, Channels(0.5f));
+        for (const auto& [row, weight] : down[y]) {
+            const Channels* above = &narrow[std::size_t(row) * width];
+            for (int x = 0; x < width; ++x) sums[x] += above[x] * weight;
+        }
         for (int x = 0; x < width; ++x) {
-            float sum[4] = {0.5f, 0.5f, 0.5f, 0.5f};
-            for (const auto& [row, weight] : down[y]) {
-                const float* p = &narrow[(std::size_t(row) * width + x) * 4];
-                for (int c = 0; c < 4; ++c) sum[c] += p[c] * weight;
-            }
-            for (int c = 0; c < 4; ++c) result.Row(y)[x] |= std::uint32_t(std::min(sum[c], 255.0f)) << (8 * c);
+            const Channels whole = __builtin_elementwise_min(sums[x], Channels(255));
+            result.Row(y)[x] = std::bit_cast<std::uint32_t>(__builtin_convertvector(whole, Bytes));
         }
     }
     return result;

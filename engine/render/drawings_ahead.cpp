@@ -11,9 +11,9 @@ namespace engine {
 
 DrawingsAhead& DrawingsAhead::Current() { return Own<DrawingsAhead>(); }
 
-void DrawingsAhead::Add(const std::string& key, Function<void(Painter&)> draw)
+void DrawingsAhead::Add(const std::string& key, Work work)
 {
-    if (_known.insert(key).second) _waiting.push_back(std::move(draw));
+    if (_known.insert(key).second) _waiting.push_back(std::move(work));
 }
 
 void DrawingsAhead::Picture(const std::string& address)
@@ -21,27 +21,28 @@ void DrawingsAhead::Picture(const std::string& address)
     if (address.empty()) return;
     Add(address, [address](Painter& painter) {
         const Vector2 size = PictureSize(address);
-        painter.Picture(address, {0, 0, size.x, size.y});
+        return !painter.Prepare([&] { painter.Picture(address, {0, 0, size.x, size.y}); });
     });
 }
 
 void DrawingsAhead::Figure(const std::string& name, float height)
 {
     if (name.empty()) return;
-    Add(name + "/" + std::to_string(height),
-        [name, height](Painter& painter) { painter.Figure(FigurePose(name, "idle", 0), {}, height); });
+    Add(name + "/" + std::to_string(height), [name, height](Painter& painter) {
+        return !painter.Prepare([&] { painter.Figure(FigurePose(name, "idle", 0), {}, height); });
+    });
 }
 
 void DrawingsAhead::MakeSome(Painter& painter, double seconds)
 {
     const auto start = std::chrono::steady_clock::now();
+    const auto isLate = [&] {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() > seconds;
+    };
     while (!_waiting.empty()) {
-        const auto& draw = _waiting.front();
-        if (!painter.Prepare([&] { draw(painter); })) {
-            _waiting.pop_front();
-        } else if (std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() > seconds) {
-            return;
-        }
+        const auto work = _waiting.front();  // it may add more
+        if (work(painter)) _waiting.pop_front();
+        if (isLate()) return;
     }
 }
 

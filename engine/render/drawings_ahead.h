@@ -16,6 +16,10 @@ class DrawingsAhead {
 public:
     static DrawingsAhead& Current();
 
+    // What a scene composes for itself. It does one piece of the work at each call, until it answers that all is done.
+    using Work = Function<bool(Painter&)>;
+    void Add(const std::string& key, Work work);
+
     void Picture(const std::string& address);
     void Figure(const std::string& name, float height);  // all that is pinned to it; height in units
 
@@ -23,10 +27,8 @@ public:
     void MakeSome(Painter& painter, double seconds);  // as many as fit into this time, and at least one
 
 private:
-    void Add(const std::string& key, Function<void(Painter&)> draw);
-
     std::set<std::string> _known;
-    std::deque<Function<void(Painter&)>> _waiting;
+    std::deque<Work> _waiting;
 };
 
 }

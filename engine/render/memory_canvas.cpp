@@ -79,6 +79,7 @@ struct Span {
     // Those at which low < start + step * i < high.
     Span Where(float start, float step, float low, float high) const
     {
+        if (end <= begin) return {begin, begin};
         if (std::abs(step) < 1e-7f) return start > low && start < high ? *this : Span{begin, begin};
         const auto [first, last] = std::minmax({(low - start) / step, (high - start) / step});
         Span result{std::clamp(Above(first), begin, end), end};
@@ -92,8 +93,10 @@ public:
     explicit MemoryTexture(Bitmap picture) : bitmap(std::move(picture))
     {
         width = bitmap.width, height = bitmap.height;
+        isOpaque = std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
     }
     Bitmap bitmap;
+    bool isOpaque = false;
 };
 
 class MemoryCanvas : public Canvas {
@@ -118,11 +121,12 @@ public:
 
     void Copy(const Texture& texture, const Affine& map, const Coat& coat) override
     {
-        const Bitmap& from = static_cast<const MemoryTexture&>(texture).bitmap;
+        const auto& known = static_cast<const MemoryTexture&>(texture);
+        const Bitmap& from = known.bitmap;
         const Shader shader(coat);
         if (shader.HidesAll()) return;
         if (map.OnlyMoves()) {
-            CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), shader);
+            CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), shader, known.isOpaque);
         } else {
             CopySampled(from, map, shader);
         }
@@ -148,7 +152,7 @@ public:
     }
 
 private:
-    void CopyRows(const Bitmap& from, int left, int top, const Shader& shader)
+    void CopyRows(const Bitmap& from, int left, int top, const Shader& shader, bool isOpaque)
     {
         const PixelRect at = PixelRect{left, top, left + from.width, top + from.height}.Within(_clip);
         if (at.IsEmpty()) return;
@@ -156,7 +160,9 @@ private:
         for (int y = at.top; y < at.bottom; ++y) {
             const std::uint32_t* source = from.Row(y - top) + (at.left - left);
             std::uint32_t* row = _frame.Row(y) + at.left;
-            if (shader.ChangesNothing()) {
+            if (shader.ChangesNothing() && isOpaque) {
+                std::copy_n(source, count, row);
+            } else if (shader.ChangesNothing()) {
                 for (int x = 0; x < count; ++x) row[x] = Over(source[x], row[x]);
             } else {
                 for (int x = 0; x < count; ++x) row[x] = Over(shader(source[x]), row[x]);
@@ -166,8 +172,24 @@ private:
 
     // Where a row begins in the picture and how far a step leads there, in 65536ths of a pixel.
     struct Way {
+        Way(float fromX, float fromY, float acrossX, float acrossY)
+            : x(Whole(fromX)), y(Whole(fromY)), stepX(Whole(acrossX)), stepY(Whole(acrossY))
+        {
+        }
+        static int Whole(float v) { return int(std::clamp(v, -16000.0f, 16000.0f) * 65536); }
+
+        void Go() { x += stepX, y += stepY; }
+        // Whether all of its places have neighbours to the right and below, and one more beside them.
+        bool StaysWithin(const Bitmap& picture, int count) const
+        {
+            const std::int64_t lastX = x + std::int64_t(stepX) * (count - 1),
+                               lastY = y + std::int64_t(stepY) * (count - 1);
+            return std::min<std::int64_t>(x, lastX) >= 0 &&
+                   std::max<std::int64_t>(x, lastX) >> 16 < picture.width - 2 &&
+                   std::min<std::int64_t>(y, lastY) >= 0 && std::max<std::int64_t>(y, lastY) >> 16 < picture.height - 1;
+        }
+
         int x, y, stepX, stepY;
-        void Go(int steps) { x += stepX * steps, y += stepY * steps; }
     };
 
     void CopySampled(const Bitmap& from, const Affine& map, const Shader& shader)
@@ -179,9 +201,7 @@ private:
         const PixelRect at =
             PixelRect{Below(least.x - 1), Below(least.y - 1), Above(most.x + 1), Above(most.y + 1)}.Within(_clip);
 
-        const auto whole = [](float v) { return int(v * 65536); };
         const float stepX = map.down.y / area, stepY = -map.right.y / area;
-        const bool isLevel = whole(stepY) == 0;
         for (int y = at.top; y < at.bottom; ++y) {
             const float dx = at.left + 0.5f - map.origin.x, dy = y + 0.5f - map.origin.y;
             const float x0 = (dx * map.down.y - dy * map.down.x) / area - 0.5f;
@@ -191,20 +211,20 @@ private:
             // Within the picture each place has its neighbours, and pairs may be read; only at its rim must one ask.
             const Span inner = all.Where(x0, stepX, 0.01f, w - 2.01f).Where(y0, stepY, 0.01f, h - 1.01f);
             std::uint32_t* row = _frame.Row(y) + at.left;
-            Way way{whole(x0), whole(y0), whole(stepX), whole(stepY)};
-            way.Go(all.begin);
-            const auto mix = [&](int begin, int end, auto isAtRim) {
-                MixRow<decltype(isAtRim)::value>(from, row + begin, end - begin, way, shader);
-                way.Go(end - begin);
+            const auto mix = [&](int begin, int end) {
+                const Way way(x0 + stepX * begin, y0 + stepY * begin, stepX, stepY);
+                const int count = end - begin;
+                if (!way.StaysWithin(from, count)) {
+                    MixRow<true>(from, row + begin, count, way, shader);
+                } else if (way.stepY == 0 && count > 8) {
+                    MixLevelRow(from, row + begin, count, way, shader);
+                } else {
+                    MixRow<false>(from, row + begin, count, way, shader);
+                }
             };
-            mix(all.begin, inner.begin, std::true_type());
-            if (isLevel && inner.end - inner.begin > 8) {
-                MixLevelRow(from, row + inner.begin, inner.end - inner.begin, way, shader);
-                way.Go(inner.end - inner.begin);
-            } else {
-                mix(inner.begin, inner.end, std::false_type());
-            }
-            mix(inner.end, all.end, std::true_type());
+            mix(all.begin, inner.begin);
+            mix(inner.begin, inner.end);
+            mix(inner.end, all.end);
         }
     }
 
@@ -245,7 +265,7 @@ private:
     static void MixRow(const Bitmap& from, std::uint32_t* row, int count, Way way, const Shader& shader)
     {
         Pen pen(shader);
-        for (int i = 0; i < count; ++i, way.Go(1)) {
+        for (int i = 0; i < count; ++i, way.Go()) {
             const int left = way.x >> 16, top = way.y >> 16;
             std::uint64_t upper, lower;  // two neighbours each
             if constexpr (IsAtRim) {

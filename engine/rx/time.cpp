@@ -15,6 +15,7 @@ namespace {
 
 // Nanoseconds: sums of frames stay exact, so that sixty sixtieths are a second.
 std::int64_t Nanoseconds(double seconds) { return std::llround(std::min(seconds, 9e9) * 1e9); }
+constexpr std::int64_t stepLength = 20'000'000;
 constexpr std::int64_t tolerance = 1000;  // a frame's length is rounded; a timer doesn't miss it by that
 
 // One wait. Its heap keeps it until it is due, but who gives up lets go of the chain below at once.
@@ -115,6 +116,7 @@ void Fire(Alarms& alarms, std::int64_t now, bool sameFrameToo)
 
 const FrameTime& Time() { return Running().time; }
 void SetTimeScale(float scale) { Running().time.scale = std::max(0.0f, scale); }
+void RestartPhysicsStep() { Running().physicsRest = 0; }
 
 Stream<std::int64_t> Interval(double delay, double period, Clock clock)
 {
@@ -180,8 +182,10 @@ Ticker::~Ticker()
             alarms->pop();
         }
     }
-    running = nullptr;
+    if (running == _state.get()) running = nullptr;
 }
+
+void Ticker::MakeCurrent() { running = _state.get(); }
 
 void Ticker::BeginFrame(double seconds)
 {
@@ -200,18 +204,22 @@ void Ticker::BeginFrame(double seconds)
 
 bool Ticker::NextPhysicsStep()
 {
-    static constexpr std::int64_t step = 20'000'000;
     auto& s = *_state;
     // After a long stop the course doesn't run through it: a third of a second is made up for at most.
-    s.physicsRest = std::min<std::int64_t>(s.physicsRest, 16 * step);
-    if (s.physicsRest + tolerance < step) return false;
-    s.physicsRest -= step;
-    s.time.delta = 0.02f;
+    s.physicsRest = std::min<std::int64_t>(s.physicsRest, 16 * stepLength);
+    if (s.physicsRest + tolerance < stepLength) return false;
+    s.physicsRest -= stepLength;
+    s.time.delta = physicsStep;
     return true;
 }
 
 void Ticker::PhysicsStep() { _state->physics.OnNext(); }
-void Ticker::EndPhysics() { _state->time.delta = _state->frameDelta; }
+void Ticker::EndPhysics()
+{
+    auto& s = *_state;
+    s.time.delta = s.frameDelta;
+    s.time.stepShare = std::clamp(static_cast<float>(s.physicsRest) / stepLength, 0.0f, 1.0f);
+}
 
 void Ticker::Update()
 {

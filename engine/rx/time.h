@@ -23,9 +23,13 @@ struct FrameTime {
     double real = 0;
     std::int64_t frame = 0;
     float scale = 1;
+    float stepShare = 0;  // how much of the next physics step has passed: what moves in steps is drawn between two
 };
 const FrameTime& Time();
-void SetTimeScale(float scale);
+void SetTimeScale(float scale);  // physics steps come more rarely then; each stays as long as it is
+
+constexpr float physicsStep = 0.02f;  // seconds
+void RestartPhysicsStep();            // the next one is due a whole step from now
 
 Stream<std::int64_t> Timer(double seconds, Clock clock = Clock::Game);                  // 0, once
 Stream<std::int64_t> Interval(double delay, double period, Clock clock = Clock::Game);  // 0, 1, 2...
@@ -106,6 +110,7 @@ public:
     Ticker(const Ticker&) = delete;
     Ticker& operator=(const Ticker&) = delete;
 
+    void MakeCurrent();  // each engine has its own
     void BeginFrame(double seconds);
     bool NextPhysicsStep();  // true as long as one is due; the time is the step's meanwhile
     void PhysicsStep();

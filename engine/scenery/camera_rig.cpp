@@ -6,8 +6,10 @@
 #include "engine/app/engine.h"
 #include "engine/core/numbers.h"
 #include "engine/render/screen.h"
+#include "engine/scenery/environment.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/scenic.h"
+#include "engine/ui/display.h"
 
 namespace engine {
 
@@ -126,6 +128,15 @@ Ref<VirtualCamera> CameraBrain::MostImportant() const
         if (!best || rank(camera) > rank(best)) best = camera;
     }
     return best;
+}
+
+// The world hangs on the lower edge of the screen.
+Vector3 CameraBrain::ToScreen(const Vector3& point) const
+{
+    const auto& display = Display::Current();
+    const auto spot = View(_now, Air::OfScene().Bend, display.Size().x / 2)(point);
+    const Vector2 pixels = Vector2{spot.at.x, Screen::Design.y - spot.at.y} * display.PixelsPerUnit();
+    return {pixels.x, pixels.y, spot.far};
 }
 
 void CameraBrain::OnLateUpdate()

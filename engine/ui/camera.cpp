@@ -5,6 +5,7 @@
 #include "engine/core/numbers.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
+#include "engine/scenery/camera_rig.h"
 #include "engine/ui/display.h"
 
 namespace engine {
@@ -28,6 +29,7 @@ float Camera::HalfHeightAt(float distance) const
 
 Vector3 Camera::WorldToScreen(const Vector3& point) const
 {
+    if (const auto brain = Get<CameraBrain>()) return brain->ToScreen(point);
     const Vector3 seen = Place().WorldRotation().Inverse() * (point - Place().WorldPosition());
     const Vector2 pixels = Display::Current().Pixels();
     const float scale = pixels.y / 2 / HalfHeightAt(seen.z);

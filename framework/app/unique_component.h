@@ -29,7 +29,8 @@ public:
     // The one that lives, or none. Whatever runs at an end uses this, so that nothing is made anew while all is ending.
     static Ref<T> TryInstance()
     {
-        if (Known() || !Engine::IsRunning()) return Known();
+        if (!Engine::IsRunning()) return {};
+        if (Known()) return Known();
         const auto all = World::Current().FindAll<T>();
         if (all.size() > 1) {
             Logging::LogWarning(
@@ -43,17 +44,17 @@ protected:
     void OnDestroy() final
     {
         OnEnd();
+        if (Engine::Current().HasQuit()) return;  // with everything else
         Logging::LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component={0})",
                             Self().Name());
     }
     virtual void OnEnd() {}
 
 private:
-    static Ref<T>& Known()
-    {
-        static Ref<T> known;
-        return known;
-    }
+    struct Found {
+        Ref<T> one;
+    };
+    static Ref<T>& Known() { return Own<Found>().one; }
 };
 
 }

@@ -13,8 +13,6 @@ namespace Orvane {
 // An action on its way. Whoever asked for it may wait for its end: EtcHelper::Flagged(action->IsCompleted).
 class IActionProgress {
 public:
-    enum class ActionState { Playing = 0, Completed = 1, Interrupted = 2 };
-
     virtual ~IActionProgress() = default;
 
     Property<bool> IsCompleted{false};  // also when another took its place

@@ -1,6 +1,7 @@
 #include "game/ingame/skeleton_animation_controller.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvane {
 
@@ -13,7 +14,7 @@ void SkeletonAnimationController::OnCreate()
         ->Motions()
         .Changed()
         .Subscribe([this](const MotionTrack::Change& change) {
-            if (_currentAction) _currentAction->OnInterrupted(change);
+            if (_currentAction && _currentAction->EndsWith(change)) _over.push_back(_currentAction);
             _currentTrack.Set(change.to);
         })
         .AddTo(this);
@@ -56,26 +57,24 @@ std::shared_ptr<IActionProgress> SkeletonAnimationController::PlayAction(const s
         progress->TrackEntries.push_back(place(animation.Name, animation.IsLoop));
         if ((loops = animation.IsLoop)) break;
     }
-    if (!loops) progress->DefaultTrack = place(GetDefaultAnimationName(), DefaultAnimation.IsLoop);
-    if (progress->TrackEntries.empty()) progress->State = IActionProgress::ActionState::Completed;
+    if (!loops) place(GetDefaultAnimationName(), DefaultAnimation.IsLoop);
+    if (progress->TrackEntries.empty()) _over.push_back(progress);
     return _currentAction = progress;
 }
 
-void SkeletonAnimationController::ActionProgress::OnInterrupted(const MotionTrack::Change& change)
+// Its own next motion goes on with it.
+bool SkeletonAnimationController::ActionProgress::EndsWith(const MotionTrack::Change& change) const
 {
     const auto isOwn = [this](const auto& entry) {
         return std::ranges::find(TrackEntries, entry) != TrackEntries.end();
     };
-    if (State != ActionState::Playing || !isOwn(change.from) || isOwn(change.to)) return;
-    State = change.to == DefaultTrack ? ActionState::Completed : ActionState::Interrupted;
+    return isOwn(change.from) && !isOwn(change.to);
 }
 
-// Whoever waits hears of it when all have had their turn in the frame.
+// Whoever waits hears of an end when all have had their turn in the frame.
 void SkeletonAnimationController::OnLateUpdate()
 {
-    if (!_currentAction) return;
-    const auto current = _currentAction;  // who listens may begin another
-    current->IsCompleted.Set(current->State != IActionProgress::ActionState::Playing);
+    for (const auto& progress : std::exchange(_over, {})) progress->IsCompleted.Set(true);
 }
 
 }

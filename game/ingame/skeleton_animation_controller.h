@@ -38,13 +38,12 @@ protected:
 private:
     struct ActionProgress final : IActionProgress {
         std::vector<MotionTrack::Entry> TrackEntries;
-        MotionTrack::Entry DefaultTrack;
-        ActionState State = ActionState::Playing;
 
-        void OnInterrupted(const MotionTrack::Change& change);
+        bool EndsWith(const MotionTrack::Change& change) const;
     };
 
-    std::shared_ptr<ActionProgress> _currentAction;  // the last, also when it is over
+    std::shared_ptr<ActionProgress> _currentAction;      // the last, also when it is over
+    std::vector<std::shared_ptr<ActionProgress>> _over;  // in this frame
     Property<MotionTrack::Entry> _currentTrack;
 };
 

@@ -6,9 +6,11 @@
 #include "engine/app/content.h"
 #include "engine/core/numbers.h"
 #include "engine/render/canvas.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/render/pictures.h"
 #include "engine/render/screen.h"
 #include "engine/rx/time.h"
+#include "engine/ui/display.h"
 
 namespace Orvane {
 
@@ -42,53 +44,107 @@ void DrawPiece(Painter& painter, const Sky::Piece& piece, Vector2 shift)
     painter.Picture(piece.Picture, {corner.x, corner.y, size.x, size.y});
 }
 
-bool IsStill(const Sky::Piece& piece) { return piece.Sway == Vector2() && !piece.InFront; }
-
-void Compose(Painter& painter, Vector2 size, const Sky& sky)
+// Of a light behind the belfry.
+void DrawRays(Painter& painter, float strength)
 {
-    const float more = size.y - Screen::Design.y;  // sky on higher screens
-    painter.Gradient({0, 0, size.x, more + Horizon}, sky.Top, sky.Horizon);
-    painter.Gradient({0, more + Horizon, size.x, Screen::Design.y - Horizon}, sky.Horizon, sky.Below);
-    painter.Move({(size.x - Screen::Design.x) / 2, more});
-
-    const float width = std::max(1000.0f, size.x + 60), left = (Screen::Design.x - width) / 2;
-    const auto picture = [&](const char* address, const Rect& at, float opacity, Color tint) {
-        const auto scope = painter.Keep();
-        painter.Fade(opacity);
-        painter.Tint(tint);
-        painter.Picture(address, at);
+    constexpr int count = 12;
+    constexpr Vector2 sun{375, 324};
+    constexpr float reach = 1600, half = 3.2f;  // degrees
+    Ink ink;
+    const auto corner = [&](float degrees) {
+        return sun + Vector2{std::sin(degrees * DegreesToRadians), -std::cos(degrees * DegreesToRadians)} * reach;
     };
-    picture("title/rays.svg", {left, -96 - more, width, 1300 + more}, sky.Rays, Color::White);
-    for (const auto& piece : sky.Pieces) {
-        if (IsStill(piece)) DrawPiece(painter, piece, {});
+    for (int i = 0; i < count; ++i) {
+        const float middle = 360 * static_cast<float>(i) / count;
+        ink.Area({sun, corner(middle - half), corner(middle + half)}, Color::White.WithAlpha(0.16f * strength));
     }
-    picture("run/cloud.svg", {40, 190, 240, 120}, 0.8f, sky.Clouds);
-    picture("run/cloud.svg", {560, 150, 195, 98}, 0.75f, sky.Clouds);
-    if (sky.HasBelfry) {
-        const auto scope = painter.Keep();
-        painter.Haze(sky.Horizon, 0.14f);
-        picture("title/island.svg", {273, 100, 224, 231}, 1, sky.Light);
-    }
-    picture("title/clouds_far.svg", {left, Horizon - 84, width, 200}, 0.9f, sky.Clouds);
-    picture("title/clouds_middle.svg", {left + 30, Horizon - 40, width, 220}, 0.85f, sky.Clouds);
+    ink.DrawTo(painter);
 }
 
+bool IsStill(const Sky::Piece& piece) { return piece.Sway == Vector2() && !piece.InFront; }
+
+std::string KeyOf(const std::string& name, Vector2 size)
+{
+    return "sky/" + name + "/" + std::to_string(static_cast<int>(size.x)) + "x" +
+           std::to_string(static_cast<int>(size.y));
+}
+
+// Puts a sky together from its pictures, one at each step.
+class SkyComposer {
+public:
+    SkyComposer(std::string name, Vector2 size)
+        : _name(std::move(name)),
+          _size(size),
+          _scale(Display::Current().PixelsPerUnit()),
+          _canvas(Canvas::InMemory(static_cast<int>(size.x * _scale), static_cast<int>(size.y * _scale))),
+          _painter(*_canvas, _scale)
+    {
+        const auto& sky = Settings<Sky>("Skies/" + _name);
+        const float more = size.y - Screen::Design.y;  // sky on higher screens
+        const float width = std::max(1000.0f, size.x + 60), left = (Screen::Design.x - width) / 2;
+        _canvas->Begin(Color::White);
+        _painter.Gradient({0, 0, size.x, more + Horizon}, sky.Top, sky.Horizon);
+        _painter.Gradient({0, more + Horizon, size.x, Screen::Design.y - Horizon}, sky.Horizon, sky.Below);
+        _painter.Move({(size.x - Screen::Design.x) / 2, more});
+
+        _steps.push_back([this, &sky] { DrawRays(_painter, sky.Rays); });
+        for (const auto& piece : sky.Pieces) {
+            if (IsStill(piece)) _steps.push_back([this, &piece] { DrawPiece(_painter, piece, {}); });
+        }
+        Add("run/cloud.svg", {40, 190, 240, 120}, 0.8f, sky.Clouds);
+        Add("run/cloud.svg", {560, 150, 195, 98}, 0.75f, sky.Clouds);
+        if (sky.HasBelfry) Add("title/island.svg", {273, 100, 224, 231}, 1, sky.Light, sky.Horizon.WithAlpha(0.14f));
+        Add("title/clouds_far.svg", {left, Horizon - 84, width, 200}, 0.9f, sky.Clouds);
+        Add("title/clouds_middle.svg", {left + 30, Horizon - 40, width, 220}, 0.85f, sky.Clouds);
+    }
+
+    bool Step()  // true: it is done
+    {
+        _steps[_next++]();
+        if (_next < _steps.size()) return false;
+        AddPicture(KeyOf(_name, _size), _canvas->Read());
+        return true;
+    }
+
+private:
+    void Add(const char* address, const Rect& at, float opacity, Color tint, Color haze = {})
+    {
+        _steps.push_back([this, address, at, opacity, tint, haze] {
+            const auto scope = _painter.Keep();
+            _painter.Fade(opacity);
+            _painter.Tint(tint);
+            _painter.Haze(haze, haze.a);
+            _painter.Picture(address, at);
+        });
+    }
+
+    const std::string _name;
+    const Vector2 _size;
+    const float _scale;  // pixels for each unit
+    const std::unique_ptr<Canvas> _canvas;
+    Painter _painter;
+    std::vector<Function<void()>> _steps;
+    std::size_t _next = 0;
+};
+
+}
+
+bool PrepareSky(const std::string& name, Vector2 size)
+{
+    const auto key = KeyOf(name, size);
+    if (HasPicture(key)) return true;
+    DrawingsAhead::Current().Add(key, [name, size, composer = std::shared_ptr<SkyComposer>()](Painter&) mutable {
+        if (!composer) composer = std::make_shared<SkyComposer>(name, size);
+        return composer->Step();
+    });
+    return false;
 }
 
 void DrawSky(Painter& painter, const Rect& area, const std::string& name)
 {
-    const auto& sky = Settings<Sky>("Skies/" + name);
-    const int width = static_cast<int>(area.width), height = static_cast<int>(area.height);
-    const auto key = "sky/" + name + "/" + std::to_string(width) + "x" + std::to_string(height);
-    if (!HasPicture(key)) {
-        const auto canvas = Canvas::InMemory(width, height);
-        canvas->Begin(Color::White);
-        Painter composer(*canvas, 1);
-        Compose(composer, area.Size(), sky);
-        AddPicture(key, canvas->Read());
-    }
-    painter.Picture(key, area);
+    painter.Picture(KeyOf(name, area.Size()), area);
 
+    const auto& sky = Settings<Sky>("Skies/" + name);
     const auto scope = painter.Keep();
     painter.Move({area.x + (area.width - Screen::Design.x) / 2, area.YMax() - Screen::Design.y});
     float phase = 0;

@@ -7,8 +7,9 @@
 
 namespace Orvane {
 
-// The sky of an area whose lowest part is as high as the design. What stands still in it is composed once, then it is
-// one picture.
+// The sky of an area whose lowest part is as high as the design. What stands still in it is composed ahead, a little in
+// each frame; then it is one picture. Until that is ready there is nothing to draw.
+bool PrepareSky(const std::string& name, Vector2 size);
 void DrawSky(Painter& painter, const Rect& area, const std::string& name);
 
 // Islands and clouds that drift by beside and below the course.

@@ -10,7 +10,8 @@ constexpr std::uint32_t Bits(std::same_as<int> auto... layers) { return (LayerBi
 constexpr std::uint32_t party = Bits(Layer::Player, Layer::PlayerAttack, Layer::AutoAttack);
 
 [[maybe_unused]] const bool known = AddLayers({
-    {"Default", Layer::Default, party | Bits(Layer::PaceMaker, Layer::Enemy, Layer::Obstacle, Layer::Synchro)},
+    {"Default", Layer::Default,
+     party | Bits(Layer::PaceMaker, Layer::Enemy, Layer::Obstacle, Layer::Item, Layer::Synchro)},
     {"Ground", Layer::Ground},  // found by casts alone
     {"Player", Layer::Player,
      Bits(Layer::PlayerBuff, Layer::Enemy, Layer::EnemyAttack, Layer::BossAttack, Layer::Obstacle, Layer::Gate,

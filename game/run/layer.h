@@ -6,7 +6,7 @@
 // Who can meet whom in a run. Templates and tables say the names, code says Layer::Ground and LayerBit(Layer::Ground).
 namespace Orvane::Layer {
 
-constexpr int Default = 0;  // what a block puts up for players to touch
+constexpr int Default = 0;  // what waits for somebody to come by
 constexpr int Ground = 1;
 constexpr int Player = 2;
 constexpr int PlayerAttack = 3;

@@ -5,10 +5,12 @@
 
 #include "engine/app/content.h"
 #include "engine/core/numbers.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/render/screen.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/scenic.h"
+#include "engine/ui/camera.h"
 #include "game/run/backdrop.h"
 #include "game/run/ground_painter.h"
 #include "game/run/terrain.h"
@@ -30,12 +32,6 @@ float RunView::Travelled() const { return StageRoot ? -ShownPlace(*StageRoot).z 
 
 void RunView::OnUpdate()
 {
-    const auto& wanted = Environment::Current().Sky;
-    if (wanted != _sky) {
-        _change = _sky.empty() ? 1 : 0;  // the first is there at once
-        _skyBefore = std::exchange(_sky, wanted);
-        _airBefore = _air;
-    }
     _change = std::min(1.0f, _change + Time().delta / std::max(ChangeTime, 1e-3f));
     _air = _change < 1 ? Lerp(_airBefore, Air::OfScene(), _change) : Air::OfScene();
 
@@ -53,10 +49,29 @@ void RunView::OnUpdate()
     if (ground) brain->GroundHeight = *ground + (brain->GroundHeight - *ground) * std::exp2(-Time().delta / halfWay);
 }
 
+// A new sky comes when it has been composed. Before the first there is only its light.
+bool RunView::IsReady(Painter& painter, const Rect& area)
+{
+    const auto& wanted = Environment::Current().Sky;
+    if (wanted.empty()) return false;
+    if (wanted != _sky && PrepareSky(wanted, area.Size())) {
+        _change = _sky.empty() ? 1 : 0;
+        _skyBefore = std::exchange(_sky, wanted);
+        _airBefore = _air;
+    }
+    _isOpen = _isOpen || (!_sky.empty() && DrawingsAhead::Current().IsEmpty());
+    if (!_isOpen) {
+        const auto& sky = Settings<Sky>("Skies/" + wanted);
+        painter.Gradient(area, sky.Top, sky.Horizon);
+    }
+    return _isOpen;
+}
+
 void RunView::Draw(Painter& painter, const Rect& area)
 {
     const auto brain = CameraBrain::Main();
-    if (!brain || _sky.empty()) return;
+    const auto camera = brain ? brain->Get<Camera>() : nullptr;
+    if (!brain || (camera && !camera->IsEnabled()) || !IsReady(painter, area)) return;
     const auto scope = painter.Keep();
     if (const float roll = brain->Now().roll; roll != 0) {
         // Turned, it must still cover its corners.

@@ -24,6 +24,7 @@ protected:
 
 private:
     float Travelled() const;
+    bool IsReady(Painter& painter, const Rect& area);
     void DrawSkies(Painter& painter, const Rect& area) const;
     void DrawWorld(Painter& painter, float middle) const;
 
@@ -31,8 +32,9 @@ private:
     float ChangeTime = 1;  // seconds that a new light takes
 
     Air _air;
-    std::string _sky, _skyBefore;
-    float _change = 1;  // how much of the present sky has come
+    std::string _sky, _skyBefore;  // none before the first frame
+    bool _isOpen = false;          // all drawings of the beginning are made
+    float _change = 1;             // how much of the present sky has come
     Air _airBefore;
 };
 

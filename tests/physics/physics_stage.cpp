@@ -1,0 +1,3 @@
+#include "tests/physics/physics_stage.h"
+
+FIELDS(StepProbe)
