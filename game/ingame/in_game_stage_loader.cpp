@@ -1,7 +1,7 @@
 #include "game/ingame/in_game_stage_loader.h"
 
-#include "engine/rx/combine.h"
 #include "engine/rx/subject.h"
+#include "engine/ui/image.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
