@@ -209,6 +209,7 @@ Flow<Unit> Character::UseSkill()
     _isActivatingSkill.Set(true);
     _skillRest.Begin(ActionSkillCoolTime());
     PlaySFX("se_character_common_action_skill_use");
+    PlaySFX(GetSkillSEPath());
     PlaySkillCutinVoice();
     co_await (ActiveSkill ? ActiveSkill->Play() : Stream<Unit>(PlayBuiltInSkill()));
     MotionController().PlayAction("skill_end", -1);
