@@ -44,9 +44,8 @@ void SkillWonder::Draw(Scenery& scenery)
     const float coming = Clamp01(_age / ImpactTime), after = std::max(0.0f, _age - ImpactTime);
     const float leaving = Clamp01((_age - LifeTime + LeaveTime) / LeaveTime);
     const float squash = 0.22f * std::exp(-9 * after) * std::cos(24 * after) * (_age < ImpactTime ? 0.0f : 1.0f);
-    const Vector3 place = _age < ImpactTime
-                              ? LerpUnclamped(From, To, coming * coming)
-                              : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
+    const Vector3 place = _age < ImpactTime ? LerpUnclamped(From, To, coming * coming)
+                                            : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
     scenery.Picture(Picture, ShownAt() + place,
                     {.size = Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
 }

@@ -80,7 +80,10 @@ TEST(PartyData, OfNobodyMakesNoParty)
     EnemyCourse course;
     course.Pass(1s);
     auto& netplay = RunMember::Run().Netplay();
-    const net::List bad[] = {{}, {7}, {"no json"}, {R"({"CharacterID": "../Home/HomeMenu"})"},
+    const net::List bad[] = {{},
+                             {7},
+                             {"no json"},
+                             {R"({"CharacterID": "../Home/HomeMenu"})"},
                              {R"({"CharacterID": "CHR1008001", "ATK": -5})"}};
     for (const auto& data : bad) {
         EXPECT_ANY_THROW(netplay.Instantiate("Templates/InGame/Player", {}, {}, data));
