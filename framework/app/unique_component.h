@@ -41,11 +41,13 @@ public:
     }
 
 protected:
-    void OnDestroy() override
+    void OnDestroy() final
     {
+        OnEnd();
         Logging::LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component={0})",
                             Self().Name());
     }
+    virtual void OnEnd() {}
 
 private:
     struct Found {

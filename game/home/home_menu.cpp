@@ -1,8 +1,8 @@
 #include "game/home/home_menu.h"
 
+#include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "framework/app/quality_management.h"
-#include "framework/core/logging.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -25,11 +25,11 @@
 
 namespace Orvane {
 
-FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, OpenToMission, SubWindowButton, ToCharacterEdit, ToCharacterList,
-       ToShop, InviteButton, OpenNotificationWindow, ToPlayer, ToSeasonPass, ToMail, CharacterBadge, SeasonPassBadge,
-       ShopBadge, MailBadge, NotificationBadge, MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame,
-       BlockObjectBeforeLoginBonus, menuDialog, NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog,
-       ClearedMissionTelop, ReleaseHomeStageTelop, HomeBanner)
+FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
+       OpenNotificationWindow, ToMail, CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge,
+       MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame, BlockObjectBeforeLoginBonus, menuDialog,
+       NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog, ClearedMissionTelop, ReleaseHomeStageTelop,
+       HomeBanner)
 
 namespace {
 
@@ -70,7 +70,6 @@ void HomeMenu::OnDisable()
 
 void HomeMenu::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     const bool isNewDay = gv::Instance().NeedShowLoginBonus;
     BlockObjectBeforeLoginBonus->SetActive(isNewDay);
     SessionManager::Instance().OnConnectedToMaster();
@@ -79,11 +78,6 @@ void HomeMenu::OnStart()
     _shouldShowAnnounce = isNewDay;
     _shouldShowNotice = isNewDay;
     EnqueueStart();
-}
-
-void HomeMenu::BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu)
-{
-    Bind(button, condition, MenuButtonType::Common, [menu] { return MenuTransitionController::Instance().Open(menu); });
 }
 
 void HomeMenu::BindButtons()
@@ -96,11 +90,8 @@ void HomeMenu::BindButtons()
     const auto bind = [&](const Ref<Button>& button, ButtonAction action) {
         Bind(button, canUseButtons, MenuButtonType::Common, std::move(action));
     };
-    BindMenu(OpenToQuestChoice, canStartQuest, "Quest");
-    BindMenu(OpenToMission, canUseButtons, "Mission");
-    BindMenu(ToShop, canUseButtons, "Shop");
-    BindMenu(ToPlayer, canUseButtons, "Profile");
-    BindMenu(ToSeasonPass, canUseButtons, "SeasonPass");
+    Bind(OpenToQuestChoice, canStartQuest, MenuButtonType::Common,
+         [] { return MenuTransitionController::Instance().Open("Quest"); });
     bind(OpenToGacha, [] { return SceneParameter::ChangeTargetScene(SceneType::Gacha, {}); });
     bind(ToMail, &OpenMail);
     bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });
@@ -134,7 +125,7 @@ Flow<Unit> HomeMenu::Follow(std::string scene)
             co_return co_await session->LoadSceneAsync(scene);
         }
     } catch (const std::exception& error) {
-        Logging::LogError("the host's scene {0}: {1}", scene, error.what());
+        LogError("the host's scene " + scene + ": " + error.what());
     }
     co_await FadeController::Instance().IrisIn();  // the host or the scene is gone: home goes on
 }

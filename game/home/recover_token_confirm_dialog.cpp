@@ -3,29 +3,28 @@
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
 #include "game/data/models/quest.h"
-#include "game/home/coming_later.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/shop/legal_notation_dialog.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
 
 FIELDS(RecoverTokenItemIcon, SelectButton, ItemIcon, SelectedObject)
 FIELDS(RecoverTokenConfirmDialog, BASE(DialogBase), TokenRecoverItemIcon, OrbIcon, NeededOrb, BossQuestCaution,
-       ScoreCaution, LawButton, CloseButton, CancelButton, HealButton)
+       ScoreCaution, LawButton, CloseButton, CancelButton, HealButton, LegalNotationDialog)
 
 void RecoverTokenItemIcon::Initialize(ItemType type, int owned) { ItemIcon->Initialize("", type, owned, false, false); }
 
 void RecoverTokenConfirmDialog::OnCreate()
 {
-    DialogBase::OnCreate();
     Bind(HealButton, _canHeal, MenuButtonType::Ok, [this] {
         Heal();
         return Close(Cause::Close);
     });
     Bind(CancelButton, MenuButtonType::CloseWindow, [this] { return Cancel(); });
     BindClose(CloseButton);
-    Bind(LawButton, MenuButtonType::OpenWindow, &ComingLater::OpenLegalNotation);
+    Bind(LawButton, MenuButtonType::OpenWindow, [this] { return LegalNotationDialog->Open(); });
     Bind(OrbIcon->SelectButton, MenuButtonType::Common, [this] { Select(true); });
     Bind(TokenRecoverItemIcon->SelectButton, MenuButtonType::Common, [this] { Select(false); });
 }
@@ -77,7 +76,7 @@ void RecoverTokenConfirmDialog::Heal()
     const auto type = _isSelectedOrb ? Server::TokenRecoverType::Orb : Server::TokenRecoverType::TokenRecoverItem;
     AskServer([type] {
         return ServerAPI::RecoverTokenAsObservable({.TokenRecoverType = type}).FlatMap([](const auto& reply) {
-            return gv::Instance().StoreUpdateRecoverTokenResponse(reply);
+            return gv::Instance().Store(reply);
         });
     })
         .FlatMap([questStart](const auto&) { return OrvaneLoading::OrvaneWaitForCompleted(questStart); })

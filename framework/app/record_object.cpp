@@ -1,9 +1,0 @@
-#include "framework/app/record_object.h"
-
-#include "engine/core/fields.h"
-
-namespace Brindle::Host {
-
-FIELDS(RecordObject, ID, Disable)
-
-}
