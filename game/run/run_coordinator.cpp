@@ -82,13 +82,12 @@ void RunCoordinator::Initialize(InGameLoader& master, ActDirector& director)
     IsInitialized.Set(true);
 }
 
-void RunCoordinator::OnDestroy()
+void RunCoordinator::OnEnd()
 {
     // Now, since the room may be gone before this object is freed.
     if (_netplay && _netplay->Room()) _netplay->Room()->Remove(*this);
     _acts.clear();
     _netplay.reset();
-    UniqueComponent::OnDestroy();
 }
 
 bool RunCoordinator::IsInGame() const { return Self().Scene() && Self().Scene()->Name() == "InGame"; }
