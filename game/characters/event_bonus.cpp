@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
+#include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"

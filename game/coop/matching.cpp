@@ -40,8 +40,6 @@ Stream<bool> AllReadied()
 
 bool IsAloneInTeam(int members) { return gv::Instance().IsTeamPlay && members <= 1; }
 
-std::exception_ptr Coded(int code) { return std::make_exception_ptr(OrvaneClientBaseException(code)); }
-
 // The quest that the player has chosen for himself, behind a team's.
 void RestoreOwnQuest()
 {

@@ -1,5 +1,6 @@
 #include "game/coop/solo_matching.h"
 
+#include "engine/ui/button.h"
 #include "game/data/gv.h"
 
 namespace Orvane {

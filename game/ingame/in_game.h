@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/app/behaviour.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/ingame/run_gathering.h"
 #include "game/quest/result/quest_result_params.h"

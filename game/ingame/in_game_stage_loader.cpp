@@ -2,6 +2,7 @@
 
 #include "engine/rx/combine.h"
 #include "engine/rx/subject.h"
+#include "engine/ui/image.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"

@@ -96,4 +96,25 @@ Stream<Unit> RunGathering::HaveAllLoaded() const
     });
 }
 
+// ---- Who takes part
+
+std::vector<ResultPlayerParam> RunGathering::Participants() const
+{
+    constexpr const char* characters[] = {SessionMember::Member_Property_Current_Character1,
+                                          SessionMember::Member_Property_Current_Character2,
+                                          SessionMember::Member_Property_Current_Character3};
+    std::vector<ResultPlayerParam> all;
+    for (const auto& [number, member] : _session->Members().Items()) {
+        ResultPlayerParam one{.Mine = member->IsLocal(), .Index = number, .BackendID = member->UserID()};
+        if (member->PlayerDetail().HasValue()) one.Name = member->PlayerDetail().Value().Name;
+        for (const char* key : characters) {
+            if (auto character = ReadCharacter(TextUnder(key, member->Property().Value()))) {
+                one.Characters.push_back(std::move(character));
+            }
+        }
+        all.push_back(std::move(one));
+    }
+    return all;
+}
+
 }

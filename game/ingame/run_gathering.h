@@ -2,6 +2,7 @@
 
 #include "game/coop/session.h"
 #include "game/ingame/stage_load_parameter.h"
+#include "game/quest/result/quest_result_params.h"
 
 namespace Orvane {
 
@@ -21,6 +22,8 @@ public:
     Stream<StageLoadParameter> Parties() const;  // of all members; it ends when each has told its own
     Stream<Unit> AreAllHere() const;             // in the same scene
     Stream<Unit> HaveAllLoaded() const;
+
+    std::vector<ResultPlayerParam> Participants() const;  // as the result shows them
 
 private:
     Stream<Unit> WaitForEach(Function<bool(const SessionMember&)> isSo) const;

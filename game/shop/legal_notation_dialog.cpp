@@ -1,5 +1,6 @@
 #include "game/shop/legal_notation_dialog.h"
 
+#include "engine/ui/button.h"
 #include "game/ui/tab_pages.h"
 
 namespace Orvane {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "game/data/gv.h"

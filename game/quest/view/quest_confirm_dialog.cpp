@@ -1,5 +1,7 @@
 #include "game/quest/view/quest_confirm_dialog.h"
 
+#include "engine/ui/button.h"
+
 namespace Orvane::Quest::View {
 
 FIELDS(QuestConfirmDialog, BASE(DialogBase), CloseButton, CancelButton, QuestBannerCell, QuestName, BeforeToken,
