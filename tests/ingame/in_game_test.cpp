@@ -38,7 +38,7 @@ struct InARun : OnTheRoad {
     bool Shows(const char* name)
     {
         const auto found = stage->World().FindByName(name);
-        return found && found->IsActiveInTree();
+        return found && found->IsActive();
     }
 };
 
