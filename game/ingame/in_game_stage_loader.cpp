@@ -1,6 +1,5 @@
 #include "game/ingame/in_game_stage_loader.h"
 
-#include "engine/rx/combine.h"
 #include "engine/rx/subject.h"
 #include "engine/ui/image.h"
 #include "game/data/gv.h"

@@ -138,7 +138,7 @@ TEST_F(Runs, AFinishNeedsItsRun)
     Run("QST6001001");
     anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()});
     EXPECT_EQ(anna.refusal, 14022);
-    anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared()});
+    anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
     EXPECT_EQ(anna.refusal, 0);
 }
 
@@ -216,8 +216,8 @@ TEST_F(Runs, TreasuresBecomeMedals)
     EXPECT_EQ(result.ClearTimeBonus, 30);
     EXPECT_EQ(result.EventBonus, 50);  // チリリ and シトト
     EXPECT_EQ(result.TotalMedalCount, 32 * 130 / 100 * 150 / 100);
-    ASSERT_EQ(result.TreHun.size(), 1u);
-    EXPECT_EQ(result.TreHun[0].Count, result.TotalMedalCount);
+    ASSERT_EQ(result.TreHun->size(), 1u);
+    EXPECT_EQ(result.TreHun->at(0).Count, result.TotalMedalCount);
 }
 
 TEST_F(Runs, FriendsAndStrangersLendTheirFavourites)

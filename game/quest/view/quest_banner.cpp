@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/ui/button.h"
 #include "game/quest/quest_asset_loader.h"
 
 namespace Orvane::Quest::View {

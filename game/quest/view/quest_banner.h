@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/ui/button.h"
 #include "engine/ui/cell_view.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
