@@ -21,8 +21,8 @@ constexpr double longestStep = 0.25;
 
 // Whoever says more has to wait, so that the others get their turn.
 constexpr int mostMessagesPerTick = 500;
-constexpr int leastHeardPerTurn = 4;             // members, if each has more to say than there is time
-constexpr std::size_t bytesPerTurn = 32 * 1024;  // a single message can take longer than a turn
+constexpr int leastHeardPerTurn = 4;            // members, if each has more to say than there is time
+constexpr std::size_t bytesPerTurn = 8 * 1024;  // a single message can take longer than a turn
 
 // Each connection costs one of the process's files. Whoever doesn't say who it is makes room for the next; who has said
 // so keeps its place.
