@@ -17,18 +17,19 @@
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/input/window_events.h"
-#include "engine/net/http.h"
 #include "engine/net/tcp.h"
 #include "engine/object/template.h"
 #include "engine/render/screen.h"
 #include "engine/ui/display.h"
+#include "engine/web/http.h"
 #include "framework/app/application_settings.h"
 #include "game/coop/session_manager.h"
 #include "game/server/backend_api.h"
 #include "game/server/server_settings.h"
-#include "service/in_process.h"
+#include "service/embedded/in_process.h"
 #include "service/rooms/room_service.h"
 #include "service/web/serve.h"
 #include "tools/journey/journey.h"
@@ -135,6 +136,26 @@ private:
     std::optional<FileLock> _lock;
 };
 
+// Hears whether anything was logged as an error.
+class ErrorWatch {
+public:
+    ErrorWatch() : _log(SetLogSink({}))
+    {
+        SetLogSink([this](LogLevel level, std::string_view text) {
+            _errors += level >= LogLevel::Error;
+            _log(level, text);
+        });
+    }
+    ~ErrorWatch() { SetLogSink(_log); }
+    ErrorWatch(const ErrorWatch&) = delete;
+
+    int Errors() const { return _errors; }
+
+private:
+    LogSink _log;
+    int _errors = 0;
+};
+
 bool Run(const Options& options)
 {
     Engine engine(options.engine);
@@ -183,7 +204,11 @@ int main(int count, char** arguments)
         }
         if (options.now) journeyStart = options.now->ToUniversalTime();
         if (options.now || options.journey) SetUtcClock(JourneyClock);
-        return Run(options) ? 0 : 1;
+        if (!options.journey) return Run(options) ? 0 : 1;
+        const ErrorWatch watch;  // from the start to the end of the engine
+        const bool passed = Run(options);
+        if (watch.Errors() > 0) std::printf("failed: %d errors were logged\n", watch.Errors());
+        return passed && watch.Errors() == 0 ? 0 : 1;
     } catch (const ArgumentException& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Usage);
         return 2;

@@ -34,6 +34,7 @@ Engine::Engine(EngineSettings settings) : _settings(std::move(settings)), _rando
 
 Engine::~Engine()
 {
+    _quit = true;
     auto* const before = current == this ? nullptr : current;
     TakeTurn();
     quitting.OnNext();

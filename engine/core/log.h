@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// The platform's own log. The game decides where it goes; until then it goes to the console, from Information on.
-// There, <color=lime>text</color> shows in its colour.
+// The one log of engine, game and services; the framework's Logging ends here too. Without a sink it goes to the
+// console, from Information on, where <color=lime>text</color> shows in its colour.
 namespace engine {
 
 enum class LogLevel { Trace, Debug, Information, Warning, Error, Critical, None };

@@ -37,22 +37,21 @@ void Gesture::Follow(const Pointer& pointer)
     pointersReleased({pointer});
 }
 
-void Gesture::pointersPressed(const std::vector<Pointer>&) {}
-void Gesture::pointersUpdated(const std::vector<Pointer>&) {}
-void Gesture::pointersReleased(const std::vector<Pointer>&) {}
-void Gesture::reset() { _pointers.clear(); }
-
 void Gesture::setState(GestureState state)
 {
     if (state == _state) return;
     _state = state;
-    if (state == GestureState::Idle) reset();
+    if (state == GestureState::Idle) {
+        _pointers.clear();
+        reset();
+    }
     _changed.OnNext(state);
 }
 
 void Gesture::OnUpdate()
 {
     if (_state >= GestureState::Ended) setState(GestureState::Idle);
+    OnTimePassed();
 }
 
 void Gesture::OnDisable()
@@ -63,9 +62,8 @@ void Gesture::OnDisable()
 
 // ---- Taps ----
 
-void TapGesture::pointersPressed(const std::vector<Pointer>& pointers)
+void TapGesture::pointersPressed(const std::vector<Pointer>&)
 {
-    Gesture::pointersPressed(pointers);
     if (_taps == 0) {
         _begun = Time().real;
         _start = ScreenPosition();
@@ -73,15 +71,13 @@ void TapGesture::pointersPressed(const std::vector<Pointer>& pointers)
     setState(Pointers().size() > 1 || IsTooFar() ? GestureState::Failed : GestureState::Possible);
 }
 
-void TapGesture::pointersUpdated(const std::vector<Pointer>& pointers)
+void TapGesture::pointersUpdated(const std::vector<Pointer>&)
 {
-    Gesture::pointersUpdated(pointers);
     if (IsTooFar()) setState(GestureState::Failed);
 }
 
-void TapGesture::pointersReleased(const std::vector<Pointer>& pointers)
+void TapGesture::pointersReleased(const std::vector<Pointer>&)
 {
-    Gesture::pointersReleased(pointers);
     if (State() != GestureState::Possible || ++_taps < NumberOfTapsRequired) return;
     setState(GestureState::Ended);
     _tapped.OnNext();
@@ -89,53 +85,43 @@ void TapGesture::pointersReleased(const std::vector<Pointer>& pointers)
 
 bool TapGesture::IsTooFar() const { return (ScreenPosition() - _start).Length() > PixelsOf(DistanceLimit); }
 
-void TapGesture::OnUpdate()
+void TapGesture::OnTimePassed()
 {
     if (State() == GestureState::Possible && Time().real - _begun > TimeLimit) setState(GestureState::Failed);
-    Gesture::OnUpdate();
 }
 
-void TapGesture::reset()
-{
-    Gesture::reset();
-    _taps = 0;
-}
+void TapGesture::reset() { _taps = 0; }
 
 // ---- Presses ----
 
-void LongPressGesture::pointersPressed(const std::vector<Pointer>& pointers)
+void LongPressGesture::pointersPressed(const std::vector<Pointer>&)
 {
-    Gesture::pointersPressed(pointers);
     if (State() != GestureState::Idle) return;
     _begun = Time().real;
     _start = ScreenPosition();
     setState(GestureState::Possible);
 }
 
-void LongPressGesture::pointersUpdated(const std::vector<Pointer>& pointers)
+void LongPressGesture::pointersUpdated(const std::vector<Pointer>&)
 {
-    Gesture::pointersUpdated(pointers);
     const bool isTooFar = (ScreenPosition() - _start).Length() > PixelsOf(DistanceLimit);
     if (State() == GestureState::Possible && isTooFar) setState(GestureState::Failed);
 }
 
-void LongPressGesture::pointersReleased(const std::vector<Pointer>& pointers)
+void LongPressGesture::pointersReleased(const std::vector<Pointer>&)
 {
-    Gesture::pointersReleased(pointers);
     if (State() == GestureState::Possible && Pointers().empty()) setState(GestureState::Failed);
 }
 
-void LongPressGesture::OnUpdate()
+void LongPressGesture::OnTimePassed()
 {
-    Gesture::OnUpdate();
     if (State() != GestureState::Possible || Time().real - _begun < TimeToPress) return;
     setState(GestureState::Ended);
     _longPressed.OnNext();
 }
 
-void PressGesture::pointersPressed(const std::vector<Pointer>& pointers)
+void PressGesture::pointersPressed(const std::vector<Pointer>&)
 {
-    Gesture::pointersPressed(pointers);
     setState(GestureState::Ended);
     _pressed.OnNext();
 }
@@ -149,23 +135,17 @@ void FlickGesture::Note(Vector2 position)
     _way.push_back({now, position});
 }
 
-void FlickGesture::pointersPressed(const std::vector<Pointer>& pointers)
+void FlickGesture::pointersPressed(const std::vector<Pointer>&)
 {
-    Gesture::pointersPressed(pointers);
     if (State() != GestureState::Idle) return;
     Note(ScreenPosition());
     setState(GestureState::Began);
 }
 
-void FlickGesture::pointersUpdated(const std::vector<Pointer>& pointers)
-{
-    Gesture::pointersUpdated(pointers);
-    Note(ScreenPosition());
-}
+void FlickGesture::pointersUpdated(const std::vector<Pointer>&) { Note(ScreenPosition()); }
 
 void FlickGesture::pointersReleased(const std::vector<Pointer>& pointers)
 {
-    Gesture::pointersReleased(pointers);
     if (State() != GestureState::Began || !Pointers().empty()) return;
     Note(pointers.front().position);
     const Vector2 way = _way.back().position - _way.front().position;
@@ -177,7 +157,6 @@ void FlickGesture::pointersReleased(const std::vector<Pointer>& pointers)
 
 void FlickGesture::reset()
 {
-    Gesture::reset();
     _way.clear();
     _flick = {};
 }

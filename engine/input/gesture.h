@@ -23,15 +23,16 @@ public:
     void Follow(const Pointer& pointer);  // called by the input
 
 protected:
-    // What a kind of gesture is made of. Who overrides them calls the base.
-    virtual void pointersPressed(const std::vector<Pointer>& pointers);
-    virtual void pointersUpdated(const std::vector<Pointer>& pointers);
-    virtual void pointersReleased(const std::vector<Pointer>& pointers);
-    virtual void reset();
+    // What a kind of gesture is made of.
+    virtual void pointersPressed(const std::vector<Pointer>&) {}
+    virtual void pointersUpdated(const std::vector<Pointer>&) {}
+    virtual void pointersReleased(const std::vector<Pointer>&) {}
+    virtual void OnTimePassed() {}  // each frame
+    virtual void reset() {}
     void setState(GestureState state);
 
-    void OnUpdate() override;
-    void OnDisable() override;
+    void OnUpdate() final;
+    void OnDisable() final;
     static float PixelsOf(float centimetres);
 
 private:
@@ -54,8 +55,8 @@ protected:
     void pointersPressed(const std::vector<Pointer>& pointers) override;
     void pointersUpdated(const std::vector<Pointer>& pointers) override;
     void pointersReleased(const std::vector<Pointer>& pointers) override;
+    void OnTimePassed() override;
     void reset() override;
-    void OnUpdate() override;
 
 private:
     bool IsTooFar() const;
@@ -77,7 +78,7 @@ protected:
     void pointersPressed(const std::vector<Pointer>& pointers) override;
     void pointersUpdated(const std::vector<Pointer>& pointers) override;
     void pointersReleased(const std::vector<Pointer>& pointers) override;
-    void OnUpdate() override;
+    void OnTimePassed() override;
 
 private:
     double _begun = 0;

@@ -1,6 +1,7 @@
 #include "engine/net/netplay.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/core/log.h"
 
@@ -92,6 +93,7 @@ Netplay::Netplay(NetplayPool& pool, RoomClient* room) : _pool(pool), _room(room)
     if (!_room) return;
     Need(_room->CurrentRoom() != nullptr, "no run together outside a room");
     _self = _room->LocalPlayer()->Number;
+    Need(_self < std::numeric_limits<std::int32_t>::max() / idsOfOne, "the room has seen too many members");
     _room->Add(*this);
 }
 
@@ -408,7 +410,13 @@ void Netplay::SendStreams()
         if (!view || !view->_isMine) continue;
         Writer one;
         NetplayStream stream(one);
-        for (const auto& behaviour : BehavioursOf(*view)) behaviour->OnNetplayStream(stream);
+        try {  // the others are told of all the same
+            for (const auto& behaviour : BehavioursOf(*view)) behaviour->OnNetplayStream(stream);
+        } catch (...) {
+            LogOnce(LogLevel::Error,
+                    "nobody hears of " + view->Self().Name() + ": " + Describe(std::current_exception()));
+            continue;
+        }
         if (one.Written().empty()) continue;
         all.Int32(id);
         all.String(TextOf(one.Written()));

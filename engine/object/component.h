@@ -46,8 +46,8 @@ void ForEachReference(const Type& type, void* value, const Function<void(const T
 //
 // OnCreate comes when the entity is first active in the scene, OnStart once before its first update; OnEnable and
 // OnDisable at each change of activity. An object that begins switched off gets none of them until it is switched on,
-// yet others may already call its members: make what they touch in the constructor. A hook that is overridden replaces
-// the base's unless it calls it.
+// yet others may already call its members: make what they touch in the constructor. A base class that works in a hook
+// makes it final and offers its heirs another one.
 //
 // Functions that end with `life` may capture `this`: give subscriptions to it with AddTo(this), and hand out streams
 // made by Defer or by a flow.

@@ -126,11 +126,7 @@ void Dropdown::PointerClick(const PointerEvent& event)
     Selectable::PointerClick(event);
 }
 
-void Dropdown::OnDisable()
-{
-    Selectable::OnDisable();
-    Close();
-}
+void Dropdown::OnSwitchedOff() { Close(); }
 
 void Dropdown::Draw(Painter& painter, const Rect& area)
 {

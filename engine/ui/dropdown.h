@@ -30,7 +30,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDisable() override;
+    void OnSwitchedOff() override;
 
 private:
     std::vector<std::string> _options;

@@ -128,11 +128,7 @@ void InputField::PointerClick(const PointerEvent& event)
     Selectable::PointerClick(event);
 }
 
-void InputField::OnDisable()
-{
-    Selectable::OnDisable();
-    EndEdit();
-}
+void InputField::OnSwitchedOff() { EndEdit(); }
 
 void InputField::Draw(Painter& painter, const Rect& area)
 {

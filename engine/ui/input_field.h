@@ -39,7 +39,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDisable() override;
+    void OnSwitchedOff() override;
 
 private:
     void Show();

@@ -55,6 +55,7 @@ void Selectable::OnDisable()
 {
     _pressed = false;
     _wasSeen = false;
+    OnSwitchedOff();
 }
 
 }

@@ -23,7 +23,8 @@ public:
     void PointerExit(const PointerEvent& event) override;
 
 protected:
-    void OnDisable() override;
+    void OnDisable() final;
+    virtual void OnSwitchedOff() {}
 
 private:
     bool _interactable = true;

@@ -5,8 +5,8 @@
 
 namespace Brindle::Host {
 
-// The base of the game's components: short ways to its own object. The two flags are set by the base's hooks: a class
-// that has a hook of its own calls the base's, or its flag stays false.
+// The base of the game's components: short ways to its own object. The two flags are set by the base's hooks: of a
+// class that has a hook of its own, that flag stays false.
 class BrindleBehaviour : public Component {
 public:
     bool IsAwaked() const { return isAwaked; }

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "framework/app/behaviour.h"
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 
 // Short ways over the children of a container, whose content screens build anew, and over records.
 namespace Brindle::Host {

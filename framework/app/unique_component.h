@@ -41,11 +41,14 @@ public:
     }
 
 protected:
-    void OnDestroy() override
+    void OnDestroy() final
     {
+        OnEnd();
+        if (Engine::Current().HasQuit()) return;  // with everything else
         Logging::LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component={0})",
                             Self().Name());
     }
+    virtual void OnEnd() {}
 
 private:
     struct Found {

@@ -63,6 +63,7 @@ void UINeedsMainCamera::OnStart()
 
 void UINeedsUICamera::OnCreate()
 {
+    if (!IsNeeded()) return;
     const auto found = World::Current().FindByTag("UICamera");
     Ref<Camera> camera;
     if (found.empty()) {

@@ -52,7 +52,8 @@ private:
 // Draws it by the camera tagged "UICamera", which sees the user interface alone.
 class UINeedsUICamera : public BrindleUIBehaviour {
 protected:
-    void OnCreate() override;
+    void OnCreate() final;
+    virtual bool IsNeeded() const { return true; }
 
 private:
     int distance = 100;

@@ -19,13 +19,16 @@ struct Battlefield {
     Property<float> TimeLimit;     // what is left of them
     Property<float> BasePosition;  // how far the course has been run
 
-    std::vector<Ref<IParty>> Parties;  // in the order of the members
-    Ref<IParty> MyParty;
+    // Whoever takes part enters by himself, in the order in which they come. Who has left reads as none.
+    std::vector<Ref<IParty>> Parties;
     std::vector<Ref<Status>> Enemies;
+    void Enter(IParty& party);
+    void Enter(Status& enemy);
+    Ref<IParty> MyParty;  // of this device's member
 
     Property<bool> IsBossBattle;
     Property<bool> IsBossStunned;  // the time of the rush
-    std::string BossID;            // empty without a boss
+    Property<std::string> BossID;  // empty without a boss
     Ref<Status> Target;            // of the rush
     float AttackRateOneTap = 1;
     std::int32_t AllRushDamage = 0;  // of all members, until the rush's staging takes it back to 0

@@ -6,13 +6,16 @@
 #include "engine/app/content.h"
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
+#include "framework/assets/template_factory.h"
 #include "game/combat/battlefield.h"
+#include "game/combat/damage_display.h"
 #include "game/combat/state_manager.h"
 
 namespace Orvane {
 
 FIELDS(DamageCalculator, AttackerATKRate, DefenderDEFRate, AttributeMinAdd, AttributeMaxAdd, CriticalRate,
-       CriticalDamageAdd, RandomMin, RandomMax, AllOutDamageRate, ContactDamageRate)
+       CriticalDamageAdd, RandomMin, RandomMax, AllOutDamageRate, ContactDamageRate, WeakDamageDisplay, NormalDamageDisplay,
+       ResistDamageDisplay, AdditionalAttackDelay, AdditionalAttackDisplayOffset)
 
 namespace {
 
@@ -138,6 +141,23 @@ DamageType DamageCalculator::GetDamageType(Attributes attacker, Attributes defen
 float DamageCalculator::GetAttributeAdd(DamageType type) const
 {
     return type == DamageType::Weak ? AttributeMaxAdd : type == DamageType::Resist ? AttributeMinAdd : 1;
+}
+
+void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed,
+                                     const Vector3& offset) const
+{
+    auto at = followed.place.WorldPosition() + offset;
+    float delay = 0;
+    for (const auto& info : infos) {
+        const auto& original = info.DamageType == DamageType::Weak     ? WeakDamageDisplay
+                               : info.DamageType == DamageType::Resist ? ResistDamageDisplay
+                                                                       : NormalDamageDisplay;
+        const auto display = TemplateFactory::Clone<DamageDisplay>(original);
+        display->Place().SetWorldPosition(at);
+        display->Initialize(info, &followed, &info != &infos.front(), delay);
+        at = at + AdditionalAttackDisplayOffset;
+        delay += AdditionalAttackDelay;
+    }
 }
 
 // ---- The rush ----

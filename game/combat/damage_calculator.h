@@ -29,6 +29,11 @@ struct DamageCalculator {
     float RandomMax = 0;
     float AllOutDamageRate = 0;  // of a tap in the rush
     float ContactDamageRate = 0;
+    std::string WeakDamageDisplay;  // the templates of the numbers
+    std::string NormalDamageDisplay;
+    std::string ResistDamageDisplay;
+    float AdditionalAttackDelay = 0;  // seconds between the numbers of one attack
+    Vector3 AdditionalAttackDisplayOffset;
 
     static const DamageCalculator& Instance();
 
@@ -37,6 +42,9 @@ struct DamageCalculator {
 
     static DamageType GetDamageType(Models::Attributes attacker, Models::Attributes defender);
     float GetAttributeAdd(DamageType type) const;
+
+    // Lets the numbers of one attack spring up over whoever took it.
+    void DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset) const;
 
     // One tap of the own party's main character on the boss. Only during a rush.
     DamageInfo GetRushOnceDamage() const;

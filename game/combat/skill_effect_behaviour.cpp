@@ -23,6 +23,7 @@ Targets OfParties(const Entity& invoker, bool isMainOnly, bool isOthersOnly)
 {
     Targets targets;
     for (const auto& party : Own<Battlefield>().Parties) {
+        if (!party) continue;
         const auto own = std::ranges::any_of(party->GetStatuses(),
                                              [&](const auto& status) { return &status->Self() == &invoker; });
         if (!isMainOnly) {

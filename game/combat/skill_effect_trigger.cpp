@@ -84,10 +84,11 @@ Condition DefeatsWithoutDamage(const Ref<Status>& owner, int count)
 Condition InBossBattle(const std::string& kind)
 {
     constexpr std::size_t kindLength = 7;  // of an enemy's id
-    return Field().IsBossBattle.Map([kind](bool isBossBattle) {
-        const auto& boss = Field().BossID;
-        return isBossBattle && (kind.empty() || (boss.size() >= kindLength && boss.substr(0, kindLength) == kind));
-    });
+    return CombineLatest(Field().IsBossBattle, Field().BossID)
+        .Map([kind](const std::tuple<bool, std::string>& battle) {
+            const auto& [isBossBattle, boss] = battle;
+            return isBossBattle && (kind.empty() || boss.substr(0, kindLength) == kind);
+        });
 }
 
 Moments Rising(const Condition& condition, const Ref<Status>& owner)

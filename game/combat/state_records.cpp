@@ -1,21 +1,10 @@
 #include "game/combat/state_records.h"
 
-#include <cmath>
-
+#include "engine/net/wire.h"
 #include "game/combat/status.h"
 #include "game/combat/wire_enum.h"
 
 namespace Orvane {
-
-namespace {
-
-float Finite(float value)
-{
-    if (!std::isfinite(value)) throw FormatException("not a finite number");
-    return value;
-}
-
-}
 
 OwnerReference OwnerReference::Of(const Status& status)
 {
@@ -55,12 +44,12 @@ void Read(net::Reader& reader, StateSerializeObject& record)
     if (record.Owner.OwnerID < 0) record.Owner = {};
     record.SkillID = reader.Int32();
     record.EffectIndex = reader.Int16();
-    record.Time = Finite(reader.Float());
-    record.Interval = Finite(reader.Float());
+    record.Time = net::ReadSound(reader);
+    record.Interval = net::ReadSound(reader);
     ReadEnum(reader, record.StateType);
     record.ParamType = reader.Int16();
     ReadEnum(reader, record.RangeType);
-    record.Value = Finite(reader.Float());
+    record.Value = net::ReadSound(reader);
     ReadEnum(reader, record.SkillType);
     ReadEnum(reader, record.ShowIconType);
     record.SuccessRate = reader.Int16();
@@ -109,7 +98,7 @@ void Read(net::Reader& reader, ChangeTimeInfo& info)
 {
     ReadEnum(reader, info.StateType);
     info.ParamType = reader.Int16();
-    info.Rate = Finite(reader.Float());
+    info.Rate = net::ReadSound(reader);
 }
 
 }

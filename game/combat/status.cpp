@@ -53,6 +53,7 @@ void CharacterStatus::Initialize(std::shared_ptr<const Models::Character> master
     Master = std::move(master);
     Parent = &parent;
     Join(Party(), ParentType::Character, Party().GetPlayerNum(), parent.GetIndex());
+    Own<Battlefield>().Enter(Party());
 }
 
 const Property<std::int32_t>& CharacterStatus::GetHP() const { return Own<Battlefield>().Hp; }
@@ -65,6 +66,7 @@ void EnemyStatus::Initialize(std::shared_ptr<const Models::Enemy> master, IEnemy
     Master = std::move(master);
     Parent = &parent;
     Join(parent, ParentType::Enemy, -1, -1);
+    Own<Battlefield>().Enter(*this);
 }
 
 std::int32_t EnemyStatus::GetATK() const { return Master->ATK; }

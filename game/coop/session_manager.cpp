@@ -273,9 +273,8 @@ void SessionManager::OnRoomList(const std::vector<engine::net::ListedRoom>& room
     if (_lobby) _lobby->UpdateRoomList(rooms);
 }
 
-void SessionManager::OnDestroy()
+void SessionManager::OnEnd()
 {
-    UniqueComponent::OnDestroy();
     _onJoinedLobby = nullptr;
     _onJoinedRoom = nullptr;
     _onLeftRoom = nullptr;

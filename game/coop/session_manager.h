@@ -76,7 +76,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnDestroy() override;
+    void OnEnd() override;
 
     void OnConnected() override;
     void OnDisconnected() override;

@@ -4,18 +4,20 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "engine/core/fields.h"
 #include "engine/rx/subject.h"
 #include "framework/app/unique_component.h"
 #include "game/coop/assist_data.h"
 #include "game/coop/matchmake_param.h"
 #include "game/coop/team_code.h"
+#include "game/data/player/badge_state.h"
+#include "game/data/player/party.h"
+#include "game/data/player/stamina_view.h"
+#include "game/data/player/title_data.h"
 #include "game/data/server/account.h"
-#include "game/data/user/badge_state.h"
-#include "game/data/user/party.h"
-#include "game/data/user/stamina_view.h"
-#include "game/data/user/title_data.h"
 #include "game/data/user/user_follow.h"
 #include "game/home/login_bonus_data.h"
 #include "game/rules/limits.h"
@@ -33,19 +35,7 @@ struct QuestResultParams;
 struct SeasonPassData;
 
 namespace Server {
-struct BuyResponse;
-struct DrawResult;
-struct DrawRouletteResponse;
-struct EvolveResponse;
-struct FinishBossResponse;
-struct FinishResponse;
 struct ReceiveMissionResponse;
-struct ReceivePassRewardResponse;
-struct RecoverTokenResponse;
-struct ReleasePanelResponse;
-struct SkipPassTierResponse;
-struct StrengthenForSkillResponse;
-struct StrengthenResponse;
 }
 
 namespace Models {
@@ -185,35 +175,23 @@ public:
 
     Subject<Unit> OnLoadSaveData;  // raised once at the start, when the stored preferences are there
 
-    // ---- Replies of the server. Each brings the parts that it carries into the player's data and yields itself.
+    // ---- Replies of the server
 
-    Stream<Server::LoginResponse> StoreLoginResponse(Server::LoginResponse response);
-    Stream<Server::DrawResult> StoreDrawResultResponse(Server::DrawResult response);
-    Stream<Server::BuyResponse> StoreBuyResponse(Server::BuyResponse response);
-    Stream<Server::StrengthenResponse> StoreStrengthenResponse(Server::StrengthenResponse response);
-    Stream<Server::StrengthenForSkillResponse> StoreStrengthenForSkillResponse(
-        Server::StrengthenForSkillResponse response);
-    Stream<Server::EvolveResponse> StoreEvolveResponse(Server::EvolveResponse response);
-    Stream<Server::EvolveResponse> StoreBurstResponse(Server::EvolveResponse response);
-    Stream<Server::ReleasePanelResponse> StoreReleasePanelResponse(Server::ReleasePanelResponse response);
-    Stream<Server::SetAgeZoneResponse> StoreSetAgeZoneResponse(Server::SetAgeZoneResponse response);
-    Stream<Server::ReceiveMissionResponse> StoreMissionResponse(Server::ReceiveMissionResponse response);
-    Stream<Server::ReceivePassRewardResponse> StorePassRewardResponse(Server::ReceivePassRewardResponse response);
-    Stream<Server::ReceivePassRewardResponse> StorePassRewardAllResponse(Server::ReceivePassRewardResponse response);
-    Stream<Server::SkipPassTierResponse> StoreSkipPassTierResponse(Server::SkipPassTierResponse response);
-    Stream<Server::UpdateProfileResponse> StoreUpdateProfileResponse(Server::UpdateProfileResponse response);
-    Stream<Server::UpdateTutorialStepResponse> StoreUpdateTutorialResponse(Server::UpdateTutorialStepResponse response);
-    Stream<Server::RecoverTokenResponse> StoreUpdateRecoverTokenResponse(Server::RecoverTokenResponse response);
-    Stream<Server::FinishResponse> StoreFinishResponse(Server::FinishResponse response);
-    Stream<Server::FinishBossResponse> StoreFinishBossResponse(Server::FinishBossResponse response);
-    Stream<Server::DrawRouletteResponse> StoreDrawRouletteResponse(Server::DrawRouletteResponse response);
+    // The one way for what any function answers: each part that the reply carries takes the place of the former one,
+    // and what the menus make of it is made anew. Yields the reply.
+    template<class Reply> Stream<Reply> Store(Reply reply)
+    {
+        StoreParts(TypeOf<Reply>(), &reply);
+        return Return(std::move(reply));
+    }
+    Stream<Server::LoginResponse> Store(Server::LoginResponse reply);  // a new player in all
+    Stream<Server::ReceiveMissionResponse> Store(Server::ReceiveMissionResponse reply);
+    Stream<Server::UpdateProfileResponse> Store(Server::UpdateProfileResponse reply);
+    Stream<Server::UpdateTutorialStepResponse> Store(Server::UpdateTutorialStepResponse reply);
     Stream<Unit> StoreUserCharacter(const std::vector<OwnedCharacter>& characters);
 
 private:
-    template<class Reply> void StoreParts(const Reply& reply);
-    template<class Reply> Stream<Reply> Stored(Reply reply);
-    template<class Reply> Stream<Reply> StoredWithMissions(Reply reply);
-    void SetCharacters(const std::vector<OwnedCharacter>& characters);
+    void StoreParts(const Type& reply, const void* record);
 
     Stream<Orvane::MatchmakeParam> ParamOfNextQuest();
     void OnCreate() override;

@@ -11,7 +11,6 @@ FIELDS(DetailNotice, WebView, Title, Head, TransitionButton, TransitionText, Bac
 
 void DetailNotice::OnCreate()
 {
-    ScreenPart::OnCreate();
     Bind(BackButton, MenuButtonType::CloseWindow, [this] { _back.OnNext(); });
     Bind(TransitionButton, MenuButtonType::Common, [this] { return FollowLink(); });
 }

@@ -1,8 +1,8 @@
 #include "game/home/home_menu.h"
 
+#include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "framework/app/quality_management.h"
-#include "framework/core/logging.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
@@ -70,7 +70,6 @@ void HomeMenu::OnDisable()
 
 void HomeMenu::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     const bool isNewDay = gv::Instance().NeedShowLoginBonus;
     BlockObjectBeforeLoginBonus->SetActive(isNewDay);
     SessionManager::Instance().OnConnectedToMaster();
@@ -134,7 +133,7 @@ Flow<Unit> HomeMenu::Follow(std::string scene)
             co_return co_await session->LoadSceneAsync(scene);
         }
     } catch (const std::exception& error) {
-        Logging::LogError("the host's scene {0}: {1}", scene, error.what());
+        LogError("the host's scene " + scene + ": " + error.what());
     }
     co_await FadeController::Instance().IrisIn();  // the host or the scene is gone: home goes on
 }

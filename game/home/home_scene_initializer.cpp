@@ -12,14 +12,12 @@ FIELDS(HomeSceneInitializer)
 
 void HomeSceneInitializer::OnCreate()
 {
-    BrindleBehaviour::OnCreate();
     gv::Instance().SelectAssistData.Clear();
     ComingLater::AddMenus();
 }
 
 void HomeSceneInitializer::OnStart()
 {
-    BrindleBehaviour::OnStart();
     MenuTransitionController::Instance().Transition(FirstMenu()).Subscribe().AddTo(this);
 }
 

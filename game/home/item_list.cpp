@@ -36,7 +36,6 @@ std::string GetItemKindsName(ItemKindsStatus kinds)
 
 void ItemList::OnCreate()
 {
-    ScreenPart::OnCreate();
     for (const auto kinds : ItemCategryList) {
         const auto tab = TemplateFactory::Clone<Tab>(*ItemListNodeTemplate, {.parent = CategoryContent.Get()});
         tab->Initialize(static_cast<int>(kinds));
@@ -103,10 +102,6 @@ void ItemList::Open(ItemKindsStatus kinds)
     ListScrollRect->ScrollToTop();
 }
 
-void ItemListDialog::OnStart()
-{
-    DialogBase::OnStart();
-    BindClose(CloseButton);
-}
+void ItemListDialog::OnStart() { BindClose(CloseButton); }
 
 }

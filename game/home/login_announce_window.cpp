@@ -2,7 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 #include "game/home/scene_names.h"
 #include "game/ui/icon_loaders.h"
 
@@ -12,7 +12,6 @@ FIELDS(LoginAnnounceWindow, BASE(DialogBase), WindowButton, DisplayImage, Transi
 
 void LoginAnnounceWindow::OnStart()
 {
-    DialogBase::OnStart();
     Bind(WindowButton, MenuButtonType::Common, [this] { return LeaveCurrent(); });
     Bind(TransitionButton, MenuButtonType::Common,
          [this] { return Current().TransitionType == SceneType::NoTransition ? LeaveCurrent() : FollowLink(); });

@@ -29,7 +29,6 @@ Stream<Unit> LoginBonusDialog::Open()
 
 void LoginBonusDialog::OnStart()
 {
-    DialogBase::OnStart();
     _bonuses = gv::Instance().LoginBonus.UserLoginBonus;
     std::ranges::stable_sort(_bonuses, {}, [](const auto& bonus) { return bonus.Detail->Priority; });
     const auto turn = [this](int cells) {

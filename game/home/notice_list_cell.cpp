@@ -1,9 +1,9 @@
 #include "game/home/notice_list_cell.h"
 
 #include "engine/core/log.h"
-#include "engine/net/http.h"
 #include "engine/render/pictures.h"
 #include "engine/ui/button.h"
+#include "engine/web/http.h"
 #include "game/home/seen_notices.h"
 
 namespace Orvane {

@@ -17,7 +17,6 @@ FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeList
 
 void NoticeListDialog::OnCreate()
 {
-    DialogBase::OnCreate();
     BindClose(CloseButton);
     for (std::size_t i = 0; i < TypeTabGroup.size(); ++i) {
         const auto& tab = TypeTabGroup[i];

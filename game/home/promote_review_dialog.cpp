@@ -11,7 +11,6 @@ FIELDS(PromoteReviewDialog, BASE(DialogBase), ComfirmButton, CloseButton, CrossB
 
 void PromoteReviewDialog::OnStart()
 {
-    DialogBase::OnStart();
     const auto close = [this] { return Close(Cause::Complete); };
     Bind(ComfirmButton, MenuButtonType::Common,
          [close] { return close().Do([](Unit) { OpenAddress("market://details?id=com.nimbra.skyvault"); }); });

@@ -18,7 +18,6 @@ void RecoverTokenItemIcon::Initialize(ItemType type, int owned) { ItemIcon->Init
 
 void RecoverTokenConfirmDialog::OnCreate()
 {
-    DialogBase::OnCreate();
     Bind(HealButton, _canHeal, MenuButtonType::Ok, [this] {
         Heal();
         return Close(Cause::Close);
@@ -77,7 +76,7 @@ void RecoverTokenConfirmDialog::Heal()
     const auto type = _isSelectedOrb ? Server::TokenRecoverType::Orb : Server::TokenRecoverType::TokenRecoverItem;
     AskServer([type] {
         return ServerAPI::RecoverTokenAsObservable({.TokenRecoverType = type}).FlatMap([](const auto& reply) {
-            return gv::Instance().StoreUpdateRecoverTokenResponse(reply);
+            return gv::Instance().Store(reply);
         });
     })
         .FlatMap([questStart](const auto&) { return OrvaneLoading::OrvaneWaitForCompleted(questStart); })

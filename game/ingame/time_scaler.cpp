@@ -23,10 +23,9 @@ void TimeScaler::OnStart()
 }
 
 // Whoever leaves a run in the middle of a pause or a slow motion finds the world at its usual speed.
-void TimeScaler::OnDestroy()
+void TimeScaler::OnEnd()
 {
     SetTimeScale(1);
-    UniqueComponent::OnDestroy();
 }
 
 }

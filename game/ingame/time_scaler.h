@@ -19,7 +19,7 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
+    void OnEnd() override;
 
 private:
     void Apply() const { SetTimeScale(_inGameSpeed * _pauseSpeed); }

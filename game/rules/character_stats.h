@@ -1,25 +1,38 @@
 #pragma once
 
-#include <memory>
+#include <array>
 #include <vector>
 
-#include "game/data/models/character.h"
-#include "game/data/user/user_character.h"
+#include "game/data/tables/character_tables.h"
+#include "game/data/tables/growth_tables.h"
 
-// What a character's levels are worth.
+namespace Orvane {
+class MasterTables;
+struct UserCharacter;
+}
+
+// What a character is worth, on the player's screen and for the services.
 namespace Orvane::Rules {
 
-// Its own values and those of its level; a level beyond the table counts as the nearest.
-int BaseHP(const UserCharacter& owned, const Models::Character& master);
-int BaseATK(const UserCharacter& owned, const Models::Character& master);
-int BaseDEF(const UserCharacter& owned, const Models::Character& master);
+// What the tables say of it. The game keeps it with the character's model.
+struct CharacterWorth {
+    int ATKLR = 0;
+    int DEF = 0;
+    int HP = 0;
+    std::vector<Models::GrowthData> Growth;  // from level 1 on, as the skills' combat power
+    std::vector<int> ActionCP;
+    std::array<std::vector<int>, 3> PassiveCP;
+};
+CharacterWorth WorthOf(const Models::CharacterCatalogue::CharacterMasterData& row, const MasterTables& tables);
 
-int CombatPower(const UserCharacter& owned, const Models::Character& master);
+// Its own values and those of its level; a level beyond the table counts as the nearest.
+int BaseHP(const UserCharacter& owned, const CharacterWorth& master);
+int BaseATK(const UserCharacter& owned, const CharacterWorth& master);
+int BaseDEF(const UserCharacter& owned, const CharacterWorth& master);
+
+int CombatPower(const UserCharacter& owned, const CharacterWorth& master);
 
 // Experience that is missing to the level; none when the table lacks it.
-int NeededExperience(const UserCharacter& owned, const Models::Character& master, int level);
-
-// A skill's data on a level, which begins at 1; none where there is no such level.
-Models::SkillDataPtr SkillOnLevel(const std::vector<Models::SkillDataPtr>& levels, int level);
+int NeededExperience(const UserCharacter& owned, const CharacterWorth& master, int level);
 
 }

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "game/data/master_tables.h"
+#include "game/data/tables/pass_tables.h"
+#include "game/data/user/user_pass.h"
+
 namespace Orvane::Rules {
 
 namespace {
 
-int TierCount(const Models::SeasonPass& pass) { return static_cast<int>(pass.Details.size()); }
+int TierCount(const PassTiers& pass) { return static_cast<int>(pass.Points.size()); }
 
 }
 
@@ -16,30 +20,35 @@ PassRank HighestRank(PassRank flags)
     return bits & 2 ? PassRank::Black : bits & 1 ? PassRank::Gold : PassRank::Normal;
 }
 
-bool IsRepeatable(const Models::SeasonPass& pass)
+PassTiers TiersOf(std::string_view passID, const MasterTables& tables)
 {
-    return pass.RepeatPoint != 0 && pass.ItemType != ItemType::NoneItem && pass.ItemCount != 0;
+    PassTiers pass;
+    const auto& tiers = tables.Get<Models::SeasonPassDetailCatalogue>();
+    for (const auto& tier : tiers.GetSeasonPassDetailsBySeasonPassId(passID)) pass.Points.push_back(tier.PassPoint);
+    const auto* row = tables.Get<Models::SeasonPassMasterCatalogue>().SeasonPasses.Find(passID);
+    if (row && row->ItemType != ItemType::NoneItem && row->ItemCount != 0) pass.RepeatPoint = row->RepeatPoint;
+    return pass;
 }
 
-int PointsToTier(const Models::SeasonPass& pass, int tier)
+int PointsToTier(const PassTiers& pass, int tier)
 {
     const int reached = std::min(tier, TierCount(pass));
-    return reached <= 0 ? 0 : pass.Details[reached - 1].PassPoint;
+    return reached <= 0 ? 0 : pass.Points[reached - 1];
 }
 
-int PointsOfCurrentTier(const Models::SeasonPass& pass, const UserPass& user)
+int PointsOfCurrentTier(const PassTiers& pass, const UserPass& user)
 {
     const int last = TierCount(pass);
-    if (user.CurrentTierPosition >= last && IsRepeatable(pass)) return pass.RepeatPoint;
+    if (user.CurrentTierPosition >= last && pass.RepeatPoint != 0) return pass.RepeatPoint;
     const int tier = std::min(user.CurrentTierPosition + 1, last);  // a finished pass shows its last tier
     return PointsToTier(pass, tier) - PointsToTier(pass, tier - 1);
 }
 
-int PointsInCurrentTier(const Models::SeasonPass& pass, const UserPass& user)
+int PointsInCurrentTier(const PassTiers& pass, const UserPass& user)
 {
     const int last = TierCount(pass);
     if (user.CurrentTierPosition < last) return user.PassPoint - PointsToTier(pass, user.CurrentTierPosition);
-    if (IsRepeatable(pass)) return (user.PassPoint - PointsToTier(pass, last)) % pass.RepeatPoint;
+    if (pass.RepeatPoint != 0) return (user.PassPoint - PointsToTier(pass, last)) % pass.RepeatPoint;
     return user.PassPoint - PointsToTier(pass, last - 1);
 }
 

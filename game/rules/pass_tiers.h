@@ -1,7 +1,14 @@
 #pragma once
 
-#include "game/data/models/season_pass.h"
-#include "game/data/user/user_pass.h"
+#include <string_view>
+#include <vector>
+
+#include "game/data/item.h"
+
+namespace Orvane {
+class MasterTables;
+struct UserPass;
+}
 
 // How far a player is in a season or event pass.
 namespace Orvane::Rules {
@@ -9,10 +16,16 @@ namespace Orvane::Rules {
 // The highest track that the flags of a rank unlock.
 PassRank HighestRank(PassRank flags);
 
-bool IsRepeatable(const Models::SeasonPass& pass);           // rewards go on after the last tier
-int PointsToTier(const Models::SeasonPass& pass, int tier);  // from the start; beyond the last tier as for the last
-int PointsOfCurrentTier(const Models::SeasonPass& pass, const UserPass& user);
-int PointsInCurrentTier(const Models::SeasonPass& pass, const UserPass& user);  // collected of those
+// What the tables say of a pass. The game keeps it with the pass's model.
+struct PassTiers {
+    std::vector<int> Points;  // from the start to each tier
+    int RepeatPoint = 0;      // for each reward after the last tier; 0: the pass ends there
+};
+PassTiers TiersOf(std::string_view passID, const MasterTables& tables);
+
+int PointsToTier(const PassTiers& pass, int tier);  // from the start; beyond the last tier as for the last
+int PointsOfCurrentTier(const PassTiers& pass, const UserPass& user);
+int PointsInCurrentTier(const PassTiers& pass, const UserPass& user);  // collected of those
 
 bool HasRewardToTake(const UserPass& user);
 

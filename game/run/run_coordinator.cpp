@@ -10,6 +10,7 @@
 #include "game/ingame/in_game_loader.h"
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
+#include "game/run/battlefield_news.h"
 #include "game/run/object_generator.h"
 #include "game/run/pace_maker.h"
 #include "game/run/stage_timer.h"
@@ -43,6 +44,7 @@ void RunCoordinator::OnCreate()
     Events.SpawnPlayerEvent.Subscribe([this](PlayerController* player) { _players.push_back(player); }).AddTo(this);
     WatchRequests();
     Tallies.Begin();
+    KeepBattlefieldTrue(*this);
 }
 
 void RunCoordinator::Open(net::NetplayPool& pool, net::RoomClient* room)
@@ -82,13 +84,12 @@ void RunCoordinator::Initialize(InGameLoader& master, ActDirector& director)
     IsInitialized.Set(true);
 }
 
-void RunCoordinator::OnDestroy()
+void RunCoordinator::OnEnd()
 {
     // Now, since the room may be gone before this object is freed.
     if (_netplay && _netplay->Room()) _netplay->Room()->Remove(*this);
     _acts.clear();
     _netplay.reset();
-    UniqueComponent::OnDestroy();
 }
 
 bool RunCoordinator::IsInGame() const { return Self().Scene() && Self().Scene()->Name() == "InGame"; }

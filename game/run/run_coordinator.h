@@ -133,7 +133,7 @@ protected:
     void OnCreate() override;
     void OnPhysicsStep() override;
     void OnUpdate() override;
-    void OnDestroy() override;
+    void OnEnd() override;
 
 private:
     // The base speed counts also while the run stands still: a new one sets it moving.

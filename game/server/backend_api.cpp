@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/core/json.h"
-#include "framework/core/logging.h"
+#include "engine/core/log.h"
 #include "framework/rx/observable.h"
 #include "game/server/backend_exceptions.h"
 #include "game/server/server_settings.h"
@@ -17,13 +17,13 @@ constexpr std::string_view login = "LoginWithCustomID";
 BrindleBackendExceptionException Impossible(BackendExceptionCode code, const char* message)
 {
     const BrindleBackendExceptionException error(code, message);
-    Logging::LogException("Handle Error (Code=" + Name(code) + ")", std::make_exception_ptr(error));
+    LogError("Handle Error (Code=" + Name(code) + ")", std::make_exception_ptr(error));
     return error;
 }
 
 BrindleBackendErrorException Refused(const Accounts::Error& error)
 {
-    Logging::LogError("Handle Error (Code={0})", Name(error.Number));
+    LogError("Handle Error (Code=" + Name(error.Number) + ")");
     return BrindleBackendErrorException(error);
 }
 

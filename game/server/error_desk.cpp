@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/core/log.h"
 #include "engine/rx/time.h"
 #include "framework/app/scenes.h"
-#include "framework/core/logging.h"
 
 namespace Orvane {
 
@@ -13,7 +13,7 @@ namespace {
 // A unit however it ends: one box or change of scene that goes wrong must not keep back all that follow.
 Stream<Unit> Ended(const Stream<Unit>& stream)
 {
-    return stream.DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
+    return stream.DoOnError([](const std::exception_ptr& error) { LogError("after an error", error); })
         .Catch([] { return ReturnUnit(); })
         .DefaultIfEmpty({});
 }

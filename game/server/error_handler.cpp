@@ -3,9 +3,9 @@
 #include "engine/app/content_store.h"
 #include "engine/app/engine.h"
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/net/http.h"
-#include "framework/core/logging.h"
+#include "engine/web/http.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/server/backend_exceptions.h"
@@ -121,7 +121,7 @@ Finding Find(const std::exception_ptr& error, const Overrider& overrider)
     if (const auto* e = As<CatalogDownloadException>(root))
         return {get(e->Error == catalogCheckFailed ? 42001 : 42000)};
 
-    Logging::LogException(error);
+    LogError("an unexpected error", error);
     return {get(unexpectedError)};
 }
 
@@ -170,7 +170,7 @@ ErrorInfomation GetErrorMessage(const std::exception_ptr& error, Overrider overr
 {
     const auto found = Find(error, overrideMessage);
     if (!found.dependsOnNetwork || net::IsReachable()) return found.message;
-    Logging::Log("インターネットに接続状態になっている\n上書き前のエラー : {0}", found.message.Message);
+    Log(LogLevel::Debug, "インターネットに接続状態になっている\n上書き前のエラー : " + found.message.Message);
     return ErrorMessages::Get(noNetwork);
 }
 

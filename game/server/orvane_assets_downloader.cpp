@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/app/engine.h"
+#include "engine/core/log.h"
 #include "engine/rx/sequential.h"
 #include "engine/rx/subject.h"
 #include "engine/rx/time.h"
-#include "framework/core/logging.h"
 
 namespace Orvane {
 
@@ -34,7 +34,7 @@ struct Running {
 template<class F> auto Persistently(F ask)
 {
     return Defer(std::move(ask))
-        .DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
+        .DoOnError([](const std::exception_ptr& error) { LogError("a download", error); })
         .Retry(tries, [](const std::exception_ptr&) { return std::optional(Timer(pause, Clock::Real).ToUnit()); });
 }
 

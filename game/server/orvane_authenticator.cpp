@@ -4,7 +4,6 @@
 
 #include "engine/core/guid.h"
 #include "engine/core/text.h"
-#include "framework/core/logging.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/helpers/texts.h"
 #include "game/server/backend_api.h"

@@ -1,15 +1,13 @@
 #include "game/server/web_request.h"
 
 #include "engine/app/engine.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "framework/core/logging.h"
 #include "game/server/server_settings.h"
 
 namespace Orvane {
 
 namespace {
-
-const EventId webRequests{30000};
 
 bool IsTimeout(const net::HttpReply& reply)
 {
@@ -33,10 +31,10 @@ net::HttpRequest PostJson(std::string address, std::string json)
 Stream<std::string> SendAsObservable(net::HttpRequest request)
 {
     return Defer([request = std::move(request)] {
-        Logging::LogTrace(webRequests, "{0} {1}", request.Method, request.Address);  // bodies hold secrets
+        Log(LogLevel::Trace, request.Method + " " + request.Address);  // bodies hold secrets
         return net::Send(request).Map([](const net::HttpReply& reply) {
             if (reply.Outcome == net::HttpOutcome::Success) return reply.Body;
-            Logging::LogError(webRequests, "Message={0}", reply.Error);
+            LogError("No reply: " + reply.Error);
             if (IsTimeout(reply)) throw TimeoutException(reply.Error);
             throw BrindleHostWebRequestException(reply);
         });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "framework/core/exceptions.h"
 
 // Exchanges with servers as streams, and what can go wrong with them.

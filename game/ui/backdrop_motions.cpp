@@ -22,7 +22,6 @@ void CommonBg::OnUpdate()
 
 void PictureScroller::OnCreate()
 {
-    BrindleBehaviour::OnCreate();
     const auto part = _targetMaterial->Part();
     _offset = {part.x, -part.y};
     ShowFrom({});
@@ -45,11 +44,7 @@ void PictureScroller::ShowFrom(Vector2 offset)
     _targetMaterial->SetPart({offset.x, -offset.y, part.width, part.height});
 }
 
-void Rotate::OnStart()
-{
-    BrindleBehaviour::OnStart();
-    angle = Place().WorldRotation().EulerAngles();
-}
+void Rotate::OnStart() { angle = Place().WorldRotation().EulerAngles(); }
 
 void Rotate::OnUpdate()
 {

@@ -1,9 +1,9 @@
 #include "game/ui/caution.h"
 
+#include "engine/core/log.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "framework/clock/backend_chrono.h"
-#include "framework/core/logging.h"
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
@@ -54,7 +54,7 @@ Flow<Unit> Caution::Run()
         co_await Show();
         co_return;
     } catch (const std::exception&) {
-        Logging::LogException(std::current_exception());  // the player has read it
+        LogError("after the caution", std::current_exception());  // the player has read it
     }
     co_await NoChangeOfScene();
     co_await EtcHelper::TransitionToTitle();

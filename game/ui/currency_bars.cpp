@@ -15,7 +15,6 @@ FIELDS(PlayerTokenUI, TokenCount, TokenRecoverCount, TokenRecoverObject)
 
 void PlayerGoldUI::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     auto& game = gv::Instance();
     ShowG(game.CurrentUser.Status.G);
     game.UpdateUserGoldAsObservable().Subscribe([this](int G) { ShowG(G); }).AddTo(this);
@@ -28,7 +27,6 @@ void PlayerGoldUI::ShowG(int G) { GoldCount->SetText(FormatNumber(G, "N0")); }
 
 void PlayerOrbUI::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     const auto show = [this](int total) {
         constexpr int most = 99999;
         OrbCount->SetText(FormatNumber(std::min(total, most), "N0") + (total > most ? "+" : ""));
@@ -40,7 +38,6 @@ void PlayerOrbUI::OnStart()
 
 void PlayerTokenUI::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     auto& game = gv::Instance();
     ShowCount(game.StaminaView.Token());
     ShowRecoverTime(game.StaminaView.TokenRecoverTime());

@@ -1,8 +1,8 @@
 #include "game/ui/home_transitions.h"
 
+#include "engine/core/log.h"
 #include "engine/object/template.h"
 #include "engine/rx/combine.h"
-#include "framework/core/logging.h"
 #include "game/home/home_course_editor.h"
 #include "game/home/home_scene_loader.h"
 #include "game/ui/fade_controller.h"
@@ -31,7 +31,7 @@ Flow<Ref<HomeCourseEditor>> ShowCourseOrTitle()
     } catch (...) {
         failure = std::current_exception();
     }
-    Logging::LogError("ホームシーン読み込みエラー : {0}", MessageOf(failure));
+    LogError("ホームシーン読み込みエラー", failure);
     co_await MessageBox::Confirm("エラー", "ホームの読み込みに失敗しました。\nタイトルに戻ります。");
     co_await SceneController::LoadSceneAsync("Title");
     co_return Ref<HomeCourseEditor>();

@@ -6,9 +6,6 @@ namespace Orvane {
 
 FIELDS(OrvaneUINeedsUICamera, BASE(Host::UI::UINeedsUICamera))
 
-void OrvaneUINeedsUICamera::OnCreate()
-{
-    if (World::Current().FindByTag("UICamera").empty()) UINeedsUICamera::OnCreate();
-}
+bool OrvaneUINeedsUICamera::IsNeeded() const { return World::Current().FindByTag("UICamera").empty(); }
 
 }

@@ -8,7 +8,7 @@ namespace Orvane {
 // Gives the canvas on its object a camera of its own, unless the scene has set one up for all.
 class OrvaneUINeedsUICamera : public Host::UI::UINeedsUICamera {
 protected:
-    void OnCreate() override;
+    bool IsNeeded() const override;
 };
 
 }

@@ -2,9 +2,9 @@
 
 #include "engine/app/content.h"
 #include "engine/app/preferences.h"
+#include "engine/core/log.h"
 #include "framework/app/application_settings.h"
 #include "framework/clock/global_chrono.h"
-#include "framework/core/logging.h"
 #include "framework/core/random.h"
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
@@ -59,7 +59,7 @@ public:
             } catch (...) {
                 failure = std::current_exception();
             }
-            Logging::LogException(failure);
+            LogError("the start", failure);
             co_await MessageBox::Error("ゲームを始められませんでした。\nOKをタップすると、もう一度試します。",
                                        "エラー");
         }
@@ -79,7 +79,7 @@ private:
         // The game can be played without anybody counting it.
         co_await TrackingManager::Instance()
             .InitializeAsync()
-            .DoOnError([](const std::exception_ptr& error) { Logging::LogException(error); })
+            .DoOnError([](const std::exception_ptr& error) { LogError("tracking", error); })
             .Catch([] { return ReturnUnit(); })
             .DefaultIfEmpty({});
     }

@@ -36,13 +36,11 @@ Stream<Unit> TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID sceneID)
 
 void TipsUI::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     Bind(CloseButton, MenuButtonType::CloseWindow, [this] { Self().Root().Destroy(); });
 }
 
 void TipsButton::OnCreate()
 {
-    ExclusiveButtonBlockUI::OnCreate();
     Bind(Button, MenuButtonType::OpenWindow, [this] { return TipsUI::ShowTips(SceneID); });
 }
 

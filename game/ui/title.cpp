@@ -6,7 +6,7 @@
 #include "game/data/gv.h"
 #include "game/data/helpers/animations.h"
 #include "game/data/helpers/orvane_date_time.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 #include "game/server/backend_auth_service.h"
 #include "game/server/error_handler.h"
 #include "game/server/exceptions.h"

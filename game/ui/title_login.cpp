@@ -2,7 +2,7 @@
 
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 #include "game/ingame/orvane_loading.h"
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"
@@ -92,7 +92,7 @@ Flow<Unit> Title::Login()
 
     _tutorialReply.reset();  // of an earlier try, maybe of another player
     TrackingManager::Instance().Login(BackendAPI::Current().PlayerID);
-    co_await gv::Instance().StoreLoginResponse(*reply);
+    co_await gv::Instance().Store(*reply);
     co_await Proceed(gv::Instance().CurrentUser.Status.TutorialStep);
 }
 

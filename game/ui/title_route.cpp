@@ -122,7 +122,7 @@ Flow<Unit> Title::LoadGameData()
     auto& state = gv::Instance();
     if (_tutorialReply && _tutorialReply->Status) state.CurrentUser.Status = *_tutorialReply->Status;
     co_await GameData::Load();
-    if (_tutorialReply) co_await state.StoreUpdateTutorialResponse(*_tutorialReply);
+    if (_tutorialReply) co_await state.Store(*_tutorialReply);
 }
 
 Flow<Unit> Title::EnterHome()

@@ -1,6 +1,6 @@
 #include "game/ui/web_view_object.h"
 
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "game/ui/page_text.h"
 
 namespace Orvane {

@@ -35,7 +35,6 @@ Ref<TestParty> Arena::NewParty()
         made->statuses.push_back(status);
     }
     made->current.Set(made->statuses[0]);
-    field.Parties.push_back(made);
     return made;
 }
 
@@ -51,7 +50,6 @@ Ref<TestEnemy> Arena::NewEnemy()
     status->Initialize(made->master, *made);
     made->statuses = {status};
     made->current.Set(status);
-    field.Enemies.push_back(status);
     return made;
 }
 

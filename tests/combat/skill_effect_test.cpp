@@ -154,7 +154,7 @@ TEST(SkillTriggers, HoldWhileAConditionDoes)
          [](Trial& t) { t.arena.field.IsBossStunned.Set(false); }},
         {TriggerType::UntilBossBattle, "EMY9001", false,
          [](Trial& t) {
-             t.arena.field.BossID = "EMY9001001";
+             t.arena.field.BossID.Set("EMY9001001");
              t.arena.field.IsBossBattle.Set(true);
          },
          [](Trial& t) { t.arena.field.IsBossBattle.Set(false); }},

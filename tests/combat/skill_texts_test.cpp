@@ -50,8 +50,6 @@ public:
     {
         _arena.field.IsBossBattle.Set(false);
         _arena.field.IsBossStunned.Set(false);
-        _arena.field.Parties.clear();
-        _arena.field.Enemies.clear();
         _effect.reset();
         _arena.party->Self().Destroy();
         _arena.enemy->Self().Destroy();

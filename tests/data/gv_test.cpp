@@ -58,17 +58,9 @@ protected:
         row->DEF = 50;
         row->HP = 1000;
         row->Growth = {{.LV = 1}, {.LV = 2, .EXP = 40, .ATK = 10}};
-        row->SkillActionData = {Skill(20)};
-        row->SkillPassive = {"SKL1", "SKL2", ""};
-        row->SkillPassiveData[0].Skills = {Skill(10)};
-        row->SkillPassiveData[1].Skills = {Skill(1), Skill(5)};
+        row->ActionCP = {20};
+        row->PassiveCP = {{{10}, {1, 5}, {}}};
         _characters.push_back(row);
-    }
-    static Models::SkillDataPtr Skill(int cp)
-    {
-        auto skill = std::make_shared<Models::SkillData>();
-        skill->CP = cp;
-        return skill;
     }
     static std::shared_ptr<const Models::Mission> Mission(const std::string& id, int priority)
     {
@@ -86,7 +78,7 @@ protected:
         pass->PassType = Models::SeasonPassType::Normal;
         pass->StartDate = start;
         pass->EndDate = end;
-        for (const int points : {100, 250, 450}) pass->Details.push_back({.PassPoint = points});
+        for (const int points : {100, 250, 450}) pass->Tiers.Points.push_back(points);
         return pass;
     }
     static std::string Changes(const UserData& before, const UserData& after)
@@ -121,7 +113,7 @@ TEST_F(GameState, TakesOnlyThePartsThatAReplyHas)
     const auto reply = FromJson<Server::BuyResponse>(R"({"Materials":[{"ID":"ITM1","Count":3}],
         "Characters":[{"ID":"CHR2","LV":2,"ReleasedPanelIDs":["P1"]},{"ID":"CHR9"},null],
         "Badge":{"CanReleasePanelCharacterIDs":["CHR2"]}})");
-    stage.Run(state->StoreBuyResponse(reply));
+    stage.Run(state->Store(reply));
 
     const auto& user = state->CurrentUser;
     EXPECT_EQ(user.Orb.Total(), 5);
@@ -140,45 +132,49 @@ TEST_F(GameState, StoresTheRepliesOfAllFunctions)
         "Materials":[{"ID":"ITM"}],"Tickets":[{"ID":"T"}],"ScoutTickets":[{"ID":"S"}],"TreHun":[{"ID":"H"}],
         "Characters":[{"ID":"CHR1"}],"Missions":[{"ID":"M1"}],"Mails":[{"ID":"L"}],"Badge":{"CanStrengthCharacterIDs":["C"]},
         "Passes":[{"ID":"now"}],"Gacha":{"LimitPoint":{"G":1}},"Quest":{"EntryQuestID":"Q"},"Score":{"TotalScores":{"E":1}}})";
-    const auto result = R"({"QuestResult":)" + parts + "}";
+    const auto result = R"({"QuestResult":)" + parts + R"(,"TreasureHunterResult":{"TreHun":[{"ID":"H"}]}})";
     const UserData before = state->CurrentUser;
 
-    const auto check = [&]<class Reply>(Stream<Reply> (gv::*store)(Reply), const std::string& text,
-                                        const char* changed) {
+    const auto check = [&]<class Reply>(Reply none, const std::string& text, const char* changed) {
         state->CurrentUser = before;
-        stage.Run((state->*store)(Reply{}));
+        stage.Run(state->Store(none));
         EXPECT_EQ(Changes(before, state->CurrentUser), "") << TypeName(typeid(Reply));
-        stage.Run((state->*store)(FromJson<Reply>(text)));
+        stage.Run(state->Store(FromJson<Reply>(text)));
         EXPECT_EQ(Changes(before, state->CurrentUser), changed) << TypeName(typeid(Reply));
     };
-    check(&gv::StoreDrawResultResponse, parts,
-          "Status Orb Characters Materials Gacha Mails GachaTickets GrowthBoards Badge ");
-    check(
-        &gv::StoreBuyResponse, parts,
-        "Status Orb TokenRecover Characters Materials BuyCounts Passes Gacha Mails Missions GachaTickets ScoutTickets "
-        "GrowthBoards Badge ");
-    check(&gv::StoreStrengthenResponse, parts, "Status Characters Materials GrowthBoards Badge ");
-    check(&gv::StoreStrengthenForSkillResponse, parts, "Status Characters Materials GrowthBoards ");
-    check(&gv::StoreEvolveResponse, parts, "Status Characters Materials GrowthBoards ");
-    check(&gv::StoreBurstResponse, parts, "Status Characters Materials GrowthBoards ");
-    check(&gv::StoreReleasePanelResponse, parts, "Status Orb Characters Materials Mails Missions GrowthBoards Badge ");
-    check(&gv::StoreSetAgeZoneResponse, parts, "Status ");
-    check(&gv::StoreUpdateRecoverTokenResponse, parts, "Status Orb TokenRecover ");
+    using namespace Server;
+    const char* drawn = "Status Orb Characters Materials Gacha Mails GachaTickets GrowthBoards Badge ";
+    check(DrawResult{}, parts, drawn);
+    check(Draw10Response{}, R"({"DrawResult":)" + parts + "}", drawn);
+    check(BuyResponse{}, parts,
+          "Status Orb TokenRecover Characters Materials BuyCounts Passes Gacha Mails Missions GachaTickets "
+          "ScoutTickets GrowthBoards Badge ");
+    check(StrengthenResponse{}, parts, "Status Characters Materials GrowthBoards Badge ");
+    check(StrengthenForSkillResponse{}, parts, "Status Characters Materials GrowthBoards ");
+    check(EvolveResponse{}, parts, "Status Characters Materials GrowthBoards ");
+    check(ReleasePanelResponse{}, parts, "Status Orb Characters Materials Mails Missions GrowthBoards Badge ");
+    check(SetAgeZoneResponse{}, parts, "Status ");
+    check(RecoverTokenResponse{}, parts, "Status Orb TokenRecover ");
     const char* gifts =
         "Status Orb TokenRecover Characters Materials Passes Mails Missions GachaTickets ScoutTickets GrowthBoards "
         "Badge ";
-    check(&gv::StoreMissionResponse, parts, gifts);
-    check(&gv::StorePassRewardResponse, parts, gifts);
-    check(&gv::StorePassRewardAllResponse, parts, gifts);
-    check(&gv::StoreSkipPassTierResponse, parts, "Orb Passes ");
-    check(&gv::StoreDrawRouletteResponse, parts,
-          "Status Orb TokenRecover Characters Materials TreHun Mails Missions GachaTickets ScoutTickets GrowthBoards "
-          "Badge ");
+    check(ReceiveMissionResponse{}, parts, gifts);
+    check(ReceivePassRewardResponse{}, parts, gifts);
+    check(SkipPassTierResponse{}, parts, "Orb Passes ");
+    const char* treasures =
+        "Status Orb TokenRecover Characters Materials TreHun Mails Missions GachaTickets ScoutTickets GrowthBoards "
+        "Badge ";
+    check(DrawRouletteResponse{}, parts, treasures);
+    check(ReceiveMailAttachmentResponse{}, parts, treasures);
+    check(UpdateHomeStageResponse{}, R"({"HomeStageInfo":{"SelectedStageID":"S"}})", "HomeStage ");
     const char* run =
         "Status Orb TokenRecover Characters Materials Quest Score Mails Missions GachaTickets ScoutTickets "
         "GrowthBoards Badge ";
-    check(&gv::StoreFinishResponse, result, run);
-    check(&gv::StoreFinishBossResponse, result, run);
+    check(FinishResponse{}, result, run);
+    check(FinishTowerResponse{}, result, run);
+    check(FinishTreHunResponse{}, result,
+          "Status Orb TokenRecover Characters Materials TreHun Quest Score Mails Missions GachaTickets ScoutTickets "
+          "GrowthBoards Badge ");
 }
 
 TEST_F(GameState, BeginsAnewWithEachLogin)
@@ -188,10 +184,10 @@ TEST_F(GameState, BeginsAnewWithEachLogin)
                                           {"Name":"B","CharacterIDs":["CHR2","CHR1",""]}]},
         "Characters":[{"ID":"CHR1","LV":1},{"ID":"CHR2","LV":1}]}})");
     state->TitleTransitionOption = {TitleRoll::TutorialComplete};
-    stage.Run(state->StoreLoginResponse(login));
+    stage.Run(state->Store(login));
     EXPECT_FALSE(state->NeedShowLoginBonus);
     state->TitleTransitionOption.reset();
-    stage.Run(state->StoreLoginResponse(login));
+    stage.Run(state->Store(login));
     EXPECT_TRUE(state->NeedShowLoginBonus);
 
     const auto& party = state->CurrentParty();
@@ -201,7 +197,7 @@ TEST_F(GameState, BeginsAnewWithEachLogin)
     EXPECT_EQ(party.Characters().size(), 2u);
     EXPECT_EQ(party.TotalHP(), 2000);
 
-    EXPECT_THROW(stage.Run(state->StoreLoginResponse({})), InvalidOperationException);
+    EXPECT_THROW(stage.Run(state->Store(Server::LoginResponse{})), InvalidOperationException);
     EXPECT_EQ(state->CurrentUser.Characters.size(), 2u);
 }
 
@@ -210,13 +206,13 @@ TEST_F(GameState, CopiesOnlyWhatAProfileOrTutorialReplyIsAbout)
     UserStatus status{.LV = 1, .G = 1, .FavoriteCharacterID = "CHR2", .TutorialStep = TutorialStep::Finish};
     Server::UpdateProfileResponse profile;
     profile.Status = status;
-    stage.Run(state->StoreUpdateProfileResponse(profile));
+    stage.Run(state->Store(profile));
     EXPECT_EQ(state->CurrentUser.Status.FavoriteCharacterID, "CHR2");
     EXPECT_EQ(state->CurrentUser.Status.TutorialStep, TutorialStep::Login);
 
     Server::UpdateTutorialStepResponse tutorial;
     tutorial.Status = status;
-    stage.Run(state->StoreUpdateTutorialResponse(tutorial));
+    stage.Run(state->Store(tutorial));
     EXPECT_EQ(state->CurrentUser.Status.TutorialStep, TutorialStep::Finish);
     EXPECT_EQ(state->CurrentUser.Status.LV, 7);
 }
@@ -268,14 +264,11 @@ TEST_F(GameState, CountsThePointsOfATier)
     check(1, 120, 150, 20);
     check(3, 520, 200, 270);
     check(9, 520, 200, 270);  // beyond the last tier
-    master->RepeatPoint = 100;
-    master->ItemType = ItemType::G;
-    master->ItemCount = 1;
+    master->Tiers.RepeatPoint = 100;
     check(3, 520, 100, 70);
-    master->RepeatPoint = 0;
-    master->Details.resize(1);
+    master->Tiers = {{100}};
     check(1, 130, 100, 130);
-    master->Details.clear();
+    master->Tiers = {};
     check(0, 130, 0, 130);
 }
 

@@ -15,7 +15,7 @@
 #include "game/data/helpers/texts.h"
 #include "game/data/helpers/util.h"
 #include "game/data/information_type.h"
-#include "game/data/user/title_data.h"
+#include "game/data/player/title_data.h"
 #include "game/server/backend_api.h"
 #include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"

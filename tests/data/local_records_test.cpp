@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/prefs/player_prefs.h"
-#include "game/data/user/badge_state.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/badge_state.h"
+#include "game/data/player/user_config.h"
 #include "game/server/backend_api.h"
 #include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"

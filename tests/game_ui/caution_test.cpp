@@ -1,5 +1,5 @@
 #include "engine/core/log.h"
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/server/tracking_manager.h"
 #include "game/sound/stored_volumes.h"

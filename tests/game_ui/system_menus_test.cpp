@@ -14,7 +14,7 @@
 #include "game/ui/help_menu.h"
 #include "game/ui/menu_dialog.h"
 #include "game/ui/menu_transition_controller.h"
-#include "service/in_process.h"
+#include "service/embedded/in_process.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"
 

@@ -5,9 +5,9 @@
 #include <filesystem>
 
 #include "engine/core/files.h"
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 #include "game/server/server_settings.h"
-#include "service/in_process.h"
+#include "service/embedded/in_process.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"

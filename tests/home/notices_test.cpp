@@ -1,6 +1,6 @@
-#include "engine/net/http.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/web/http.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/home/detail_notice.h"
 #include "game/home/notice_list_dialog.h"

@@ -1,4 +1,4 @@
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 
 #include <gtest/gtest.h>
 

@@ -102,6 +102,43 @@ void NetplayTest::Storm(int messages)
     EXPECT_EQ(flyers[1].Kite(id).height, 12);
 }
 
+// A game of its own in this process, with a world and a clock of its own.
+struct Game {
+    Game(RoomStage& rooms, int number) : client(rooms.Access("P" + std::to_string(number))) { client.Connect(); }
+
+    template<class F> auto Do(F action)
+    {
+        const Engine::Turn turn(engine);
+        return action();
+    }
+    ~Game()
+    {
+        Do([&] { netplay.reset(); });
+    }
+    void Frame()
+    {
+        Do([&] {
+            client.Tick(RoomStage::frame);
+            if (netplay) netplay->Tick(RoomStage::frame);
+        });
+        engine.Tick(RoomStage::frame);
+    }
+    std::vector<float> Heights()
+    {
+        return Do([] {
+            std::vector<float> heights;
+            for (const auto& kite : World::Current().FindAll<Fighter>()) heights.push_back(kite->height);
+            std::ranges::sort(heights);
+            return heights;
+        });
+    }
+
+    Engine engine{{}};
+    KitePool pool;
+    RoomClient client;
+    std::unique_ptr<Netplay> netplay;
+};
+
 }
 
 TEST_F(NetplayTest, EverybodyHasTheSameObjects)
@@ -182,6 +219,15 @@ TEST_F(NetplayTest, EverybodyHearsTheCallsInTurnInOneOrder)
     EXPECT_EQ(pulls.size(), 9u);
     EXPECT_EQ(flyers[1].Kite(id).pulls, pulls);
     EXPECT_EQ(flyers[2].Kite(id).pulls, pulls);
+
+    // The host's last word also reaches what is being made just then.
+    const auto late = flyers[2].netplay->Instantiate("Kite", {}).ID();
+    flyers[0].netplay->DestroyAll();
+    flyers.Pass(0.3);
+    for (const auto& flyer : flyers.all) {
+        EXPECT_FALSE(flyer->netplay->Find(id));
+        EXPECT_FALSE(flyer->netplay->Find(late));
+    }
 }
 
 TEST_F(NetplayTest, StreamsTellTenTimesASecondWhereAnObjectIs)
@@ -269,6 +315,37 @@ TEST_F(NetplayTest, WhatIsSaidMayEndTheRun)
     flyers[0].netplay.reset();
     for (auto& flyer : flyers.all) flyer->Begin();
     EXPECT_GT(flyers[0].netplay->Instantiate("Kite", {}).ID(), id);
+}
+
+TEST(NetplayEngines, FourGamesInOneProcessEachHaveAllObjects)
+{
+    RoomStage rooms;
+    std::vector<std::unique_ptr<Game>> games;
+    for (int i = 0; i < 4; ++i) games.push_back(std::make_unique<Game>(rooms, i));
+    const auto pass = [&](double seconds) {
+        for (double passed = 0; passed < seconds; passed += RoomStage::frame) {
+            rooms.Pass(RoomStage::frame);
+            for (const auto& game : games) game->Frame();
+        }
+    };
+    pass(0.2);
+    games[0]->client.Create({.Name = "Meadow"});
+    for (int i = 1; i < 4; ++i) {
+        pass(0.1);
+        games[i]->client.Join("Meadow");
+    }
+    pass(0.1);
+    for (const auto& game : games) {
+        game->Do([&] { game->netplay = std::make_unique<Netplay>(game->pool, &game->client); });
+    }
+    for (int i = 0; i < 4; ++i) {
+        games[i]->Do([&] { games[i]->netplay->Instantiate("Kite", {}).Get<Fighter>()->height = 1.0f + i; });
+    }
+    pass(0.3);
+    for (const auto& game : games) EXPECT_THAT(game->Heights(), ElementsAre(1, 2, 3, 4));
+    games.erase(games.begin());
+    pass(0.1);
+    for (const auto& game : games) EXPECT_THAT(game->Heights(), ElementsAre(2, 3, 4));
 }
 
 TEST_F(NetplayTest, AnyBytesLeaveTheRunAsItIs) { Storm(5'000); }

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/content_store.h"
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "framework/app/scenes.h"
 #include "framework/core/exceptions.h"
 #include "game/data/gv.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/server/backend_api.h"
 #include "game/server/backend_exceptions.h"

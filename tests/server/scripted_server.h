@@ -6,7 +6,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/core/json.h"
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "game/server/server_settings.h"
 
 // A server that answers as the test says, one line after the other, and then with silence. It keeps what it was asked.

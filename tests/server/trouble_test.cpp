@@ -4,7 +4,7 @@
 
 #include "engine/app/open_address.h"
 #include "engine/core/log.h"
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 #include "framework/core/debug_console.h"
 #include "framework/core/logging.h"
 #include "game/data/gv.h"
@@ -15,7 +15,7 @@
 #include "game/server/orvane_authenticator.h"
 #include "game/server/server_api.h"
 #include "game/server/server_settings.h"
-#include "service/in_process.h"
+#include "service/embedded/in_process.h"
 #include "tests/server/error_boxes.h"
 #include "tests/service/device.h"
 #include "tests/support/test_stage.h"
@@ -39,7 +39,7 @@ struct TroubleTest : testing::Test {
         OrvaneDateTime::Start();
         stage.Run(gv::Instance().Authenticator().Authenticate(BackendAuthService::DefaultInfoRequestParams));
         stage.Run(ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket}).Do([](const auto& login) {
-            gv::Instance().StoreLoginResponse(login).Subscribe().Detach();
+            gv::Instance().Store(login).Subscribe().Detach();
         }));
     }
 

@@ -93,21 +93,21 @@ bool ShouldShowBadge(BadgeType badgeType)
     return false;
 }
 
-bool IsSeasonPassNotRepeatable(const SeasonPassData& pass) { return !Rules::IsRepeatable(*pass.SeasonPassMaster); }
+bool IsSeasonPassNotRepeatable(const SeasonPassData& pass) { return pass.SeasonPassMaster->Tiers.RepeatPoint == 0; }
 
 int GetCurrentTierTotalNeededPoint(const SeasonPassData& pass, int tier)
 {
-    return Rules::PointsToTier(*pass.SeasonPassMaster, tier);
+    return Rules::PointsToTier(pass.SeasonPassMaster->Tiers, tier);
 }
 
 int GetCurrentTierNeededPoint(const SeasonPassData& pass)
 {
-    return Rules::PointsOfCurrentTier(*pass.SeasonPassMaster, pass.UserSeasonPass);
+    return Rules::PointsOfCurrentTier(pass.SeasonPassMaster->Tiers, pass.UserSeasonPass);
 }
 
 int GetCurrentTierOwnedPoint(const SeasonPassData& pass)
 {
-    return Rules::PointsInCurrentTier(*pass.SeasonPassMaster, pass.UserSeasonPass);
+    return Rules::PointsInCurrentTier(pass.SeasonPassMaster->Tiers, pass.UserSeasonPass);
 }
 
 int GetCurrentTreasureMedalCount()

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/data/user/badge_state.h"
+#include "game/data/player/badge_state.h"
 #include "game/data/user/user_data.h"
 
 namespace Orvane {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/exception.h"
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/input/clipboard.h"
-#include "framework/core/logging.h"
 #include "framework/core/strings.h"
 #include "game/data/user/user_status.h"
 
@@ -44,9 +44,9 @@ std::string GetSkillID(const std::string& baseID, int LV)
 {
     const int level = std::clamp(LV, 1, 99);
     const auto id = baseID + std::to_string(level);
-    Logging::Log("Level：{0}", level);
-    Logging::Log("ID 変更前：" + baseID);
-    Logging::Log("ID 変更後：" + id);
+    Log(LogLevel::Debug, "Level：" + std::to_string(level));
+    Log(LogLevel::Debug, "ID 変更前：" + baseID);
+    Log(LogLevel::Debug, "ID 変更後：" + id);
     return id;
 }
 
@@ -78,7 +78,7 @@ void CopyToClipboard(const std::string& text) { CopyText(text); }
 
 void OutExceptionLog(const std::string& title, const std::exception_ptr& exception)
 {
-    Logging::LogException(std::make_exception_ptr(Exception("[" + title + "] : " + MessageOf(exception), exception)));
+    LogError("[" + title + "]", exception);
 }
 
 std::string GetAccountBindPassword()

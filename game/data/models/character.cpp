@@ -20,7 +20,6 @@ ModelList<Character> Character::GetModels(const MasterTables& tables, const Mode
                                           const ModelList<Models::CharacterVoice>& voices)
 {
     const auto& skillRows = tables.Get<SkillCatalogue>();
-    const auto& growth = tables.Get<GrowthCatalogue>();
     const auto levelsOf = [&](const std::string& group) {
         std::vector<SkillDataPtr> levels;
         for (const auto* row : skillRows.GetMastersByGroupID(group)) levels.push_back(skills.Find(row->ID));
@@ -32,12 +31,9 @@ ModelList<Character> Character::GetModels(const MasterTables& tables, const Mode
         character.Name = row.Name;
         character.Rarity = row.Rarity;
         character.Attributes = row.Attributes;
-        character.ATKLR = row.ATKLR;
-        character.DEF = row.DEF;
-        character.HP = row.HP;
         character.PlayerCT = row.PlayerCT;
         character.ActionCT = row.ActionCT;
-        character.Growth = growth.GetLevels(row.GrowthGroupID);
+        static_cast<Rules::CharacterWorth&>(character) = Rules::WorthOf(row, tables);
 
         character.NormalATK = row.NormalATK;
         const auto normal = levelsOf(row.NormalATK);

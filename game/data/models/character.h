@@ -5,7 +5,7 @@
 #include "game/data/master_types.h"
 #include "game/data/models/skill.h"
 #include "game/data/tables/character_tables.h"
-#include "game/data/tables/growth_tables.h"
+#include "game/rules/character_stats.h"
 
 namespace Orvane::Server {
 enum class StrengthenSkillType : std::int32_t;
@@ -21,19 +21,15 @@ struct CharacterVoice : MasterObject, CharacterVoiceNames {
 };
 
 // CHR: a playable character.
-struct Character : MasterObject {
+struct Character : MasterObject, Rules::CharacterWorth {
     static ModelList<Character> GetModels(const MasterTables& tables, const ModelList<Skill>& skills,
                                           const ModelList<Models::CharacterVoice>& voices);
 
     std::string Name;
     int Rarity = 0;  // 1 to 3
     Models::Attributes Attributes = Models::Attributes::Nothing;
-    int ATKLR = 0;
-    int DEF = 0;
-    int HP = 0;
     int PlayerCT = 0;  // cool times in ten-thousandths of a second
     int ActionCT = 0;
-    std::vector<GrowthData> Growth;  // from level 1 on
     std::string NormalATK;
     SkillDataPtr NormalATKSkill;
     std::string SkillAction;

@@ -2,18 +2,13 @@
 
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
-#include "game/data/tables/quest_tables.h"
 
 namespace Orvane::Models {
 
 std::shared_ptr<const Score> Score::GetModel(const MasterTables& tables)
 {
-    const auto rows = MakeEach("SCRCatalogue", tables.Get<ScoreCatalogue>().Scores, [](const auto& row) {
-        ScoreData data{row.BossHPRate,   row.BossRushScore,   row.TeamMaxHPScore,   row.ClearTimeRate,
-                       row.RedCoinScore, row.YellowCoinScore, row.SuccessLiftScore, {}};
-        for (const auto& rate : Split(row.DifficultyRate, ",")) data.DifficultyRate.push_back(ParseNumber<int>(rate));
-        return data;
-    });
+    const auto rows =
+        MakeEach("SCRCatalogue", tables.Get<ScoreCatalogue>().Scores, [](const auto& row) { return row.Data(); });
     if (rows.empty()) LogFault("SCRCatalogue", "first row", "it is missing, and every run scores 0");
 
     const auto model = std::make_shared<Score>();

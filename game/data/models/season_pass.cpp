@@ -50,6 +50,7 @@ std::shared_ptr<const SeasonPassCatalogue> SeasonPassCatalogue::GetModel(const M
         for (const auto& tier : tiers.GetSeasonPassDetailsBySeasonPassId(row.ID)) {
             pass.Details.push_back(MakeTier(tier));
         }
+        pass.Tiers = Rules::TiersOf(row.ID, tables);
         pass.StartDate = DateTime::Parse(row.StartDate);
         pass.EndDate = DateTime::Parse(row.EndDate);
         pass.BannerName = BannerName(row);

@@ -7,6 +7,7 @@
 #include "game/data/master_types.h"
 #include "game/data/models/master_object.h"
 #include "game/data/models/model_list.h"
+#include "game/rules/pass_tiers.h"
 
 namespace Orvane {
 class MasterTables;
@@ -41,6 +42,7 @@ struct SeasonPass {
     bool Skipable = false;
     int BoostRate = 0;
     std::vector<SeasonPassDetail> Details;
+    Rules::PassTiers Tiers;
     DateTime StartDate;
     DateTime EndDate;
     std::string BannerName;

@@ -139,7 +139,7 @@ struct TreasureHunterData {
     std::vector<int> DropTreHunItemCounts;
 };
 struct TreasureHunterResult {
-    std::vector<UserTreasureHunter> TreHun;
+    Parts<UserTreasureHunter> TreHun;
     int TotalMedalCount = 0;
     std::vector<int> BaseMedalCounts;
     int ClearTimeBonus = 0;  // percent, as the two below

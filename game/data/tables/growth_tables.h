@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/columns.h"
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {

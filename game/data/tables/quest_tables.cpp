@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/text.h"
 #include "game/data/tables/table.h"
 
 namespace Orvane::Models {
@@ -53,6 +54,14 @@ std::vector<std::string> QuestRewardCatalogue::MasterData::GetGroupIds() const
         if (!IsNone(id)) ids.push_back(id);
     }
     return ids;
+}
+
+ScoreData ScoreCatalogue::MasterData::Data() const
+{
+    ScoreData data{BossHPRate,   BossRushScore,   TeamMaxHPScore,   ClearTimeRate,
+                   RedCoinScore, YellowCoinScore, SuccessLiftScore, {}};
+    for (const auto& rate : Split(DifficultyRate, ",")) data.DifficultyRate.push_back(ParseNumber<int>(rate));
+    return data;
 }
 
 bool BossCycleQuestData::IsInRangeHour(const DateTime& currentTime) const

@@ -2,7 +2,7 @@
 
 #include "engine/core/columns.h"
 #include "engine/core/date_time.h"
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 #include "game/data/item.h"
 #include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
@@ -116,6 +116,17 @@ struct QuestRewardDetailMasterCatalogue : Host::RecordObject {
     Rows<MasterData, &MasterData::ID> QuestRewardDetails;
 };
 
+struct ScoreData {
+    int BossHPRate = 0;  // percentages, as are those named rates below
+    int BossRushScore = 0;
+    int TeamMaxHPScore = 0;
+    int ClearTimeRate = 0;
+    int RedCoinScore = 0;
+    int YellowCoinScore = 0;
+    int SuccessLiftScore = 0;
+    std::vector<int> DifficultyRate;  // from difficulty 1 on
+};
+
 // SCR: what counts how much in a score. Only the first row is used.
 struct ScoreCatalogue : Host::RecordObject {
     struct MasterData {
@@ -128,6 +139,8 @@ struct ScoreCatalogue : Host::RecordObject {
         int YellowCoinScore = 0;
         int SuccessLiftScore = 0;
         std::string DifficultyRate;  // percentages by difficulty with commas between
+
+        ScoreData Data() const;  // throws a FormatException if one of them isn't a number
     };
     Rows<MasterData, &MasterData::ID> Scores;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/columns.h"
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 #include "game/data/master_types.h"
 #include "game/data/tables/item_tables.h"
 

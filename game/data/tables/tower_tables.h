@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 #include "game/data/tables/rows.h"
 
 // Trial towers: an event has towers, a tower has floors, and a floor is a quest.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {

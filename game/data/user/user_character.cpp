@@ -1,9 +1,6 @@
 #include "game/data/user/user_character.h"
 
-#include "engine/core/log.h"
-#include "engine/rx/stream.h"
-#include "game/data/master_loader.h"
-#include "game/rules/character_stats.h"
+#include "engine/core/fields.h"
 
 namespace Orvane {
 
@@ -11,77 +8,9 @@ FIELDS(UserCharacter, ID, LV, BonusHP, BonusATK, BonusDEF, EXP, Evolution, Actio
        ActionSkillCT, ReleasedPanelIDs, NextReleasePanelIDs, AwakeningATK, AwakeningDEF, AwakeningHP, Burst, CanBurst,
        CanEvolution, CanLvUp)
 
-UserCharacter::UserCharacter(std::shared_ptr<const Models::Character> character) : LV(1), ActionLV(1)
-{
-    SetMaster(std::move(character));
-}
-
-const std::shared_ptr<const Models::Character>& UserCharacter::Character() const
-{
-    if (!_character) _character = MasterLoader::GetMaster<Models::Character>(ID);
-    return _character;
-}
-
-void UserCharacter::SetMaster(std::shared_ptr<const Models::Character> character)
-{
-    if (character) ID = character->ID;
-    _character = std::move(character);
-    _CP = 0;
-}
-
-const Models::Character& UserCharacter::Master() const
-{
-    static const Models::Character nobody;
-    return Character() ? *_character : nobody;
-}
-
-int UserCharacter::HP() const { return Rules::BaseHP(*this, Master()); }
-
-int UserCharacter::ATK() const { return Rules::BaseATK(*this, Master()); }
-
-int UserCharacter::DEF() const { return Rules::BaseDEF(*this, Master()); }
-
-int UserCharacter::CP() const
-{
-    if (_CP == 0) _CP = Rules::CombatPower(*this, Master());
-    return _CP;
-}
-
 int UserCharacter::PassiveLevel(int index) const
 {
     return index >= 0 && index < static_cast<int>(PassiveLV.size()) ? PassiveLV[index] : 0;
-}
-
-Models::SkillDataPtr UserCharacter::SkillAction() const
-{
-    return Rules::SkillOnLevel(Master().SkillActionData, ActionLV);
-}
-
-Models::SkillDataPtr UserCharacter::GetPassiveSkill(int index) const
-{
-    return Rules::SkillOnLevel(Master().SkillPassiveData.at(index).Skills, PassiveLevel(index));
-}
-
-Models::SkillDataPtr UserCharacter::SpecialSkill() const
-{
-    return Rules::SkillOnLevel(Master().effectiveSkillData[0].Skills, BossLV);
-}
-
-int UserCharacter::GetTotalNeedEXP(int Lv) const { return Rules::NeededExperience(*this, Master(), Lv); }
-
-Stream<std::vector<OwnedCharacter>> UserCharacter::LoadMasterUserCharacter(
-    const std::vector<OwnedCharacter>& characters)
-{
-    std::vector<OwnedCharacter> known;
-    for (const auto& character : characters) {
-        if (!character) continue;
-        if (character->Character()) {
-            known.push_back(character);
-        } else {
-            LogWarning("The character " + character->ID + " is left out: it has no master row.");
-        }
-    }
-    return Return(std::move(known));
 }
 
 }

@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "game/rules/game_time.h"
-#include "game/server/backend_auth_service.h"
 
 namespace Orvane {
 
@@ -12,10 +11,6 @@ FIELDS(UserMetaData, Platform, Nonce)
 FIELDS(UserData, MetaData, Status, Orb, TokenRecover, Characters, Parties, Materials, TreHun, BuyCounts, Passes, Quest,
        Score, Gacha, Mails, Missions, GachaTickets, ScoutTickets, LoginBonus, GrowthBoards, Badge, HomeStage,
        CreationDate, LastLoginDate)
-
-const std::string& UserData::UserID() const { return BackendAuthService::Instance().BackendID(); }
-
-const std::string& UserData::Name() const { return BackendAuthService::Instance().DisplayName; }
 
 DateTime UserData::ParsedCreationDate() const { return Rules::ToFakeJST(CreationDate); }
 

@@ -51,7 +51,7 @@ struct UserData {
     DateTime CreationDate;
     DateTime LastLoginDate;
 
-    // Who is logged in on this device.
+    // Who is logged in on this device. No service can ask that.
     const std::string& UserID() const;
     const std::string& Name() const;
 

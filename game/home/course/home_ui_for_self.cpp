@@ -13,7 +13,6 @@ FIELDS(HomeUIForSelf, PlayerIcon, PlayerNameText, PlayerLevel, Locations, Taps)
 
 void HomeUIForSelf::OnStart()
 {
-    BrindleBehaviour::OnStart();
     for (std::size_t place = 0; place < Taps.size(); ++place) {
         Taps[place]->OnClick().Subscribe([this, place](Unit) { Play(place); }).AddTo(this);
     }

@@ -36,11 +36,10 @@ void SoundManager::OnStart()
     }
 }
 
-void SoundManager::OnDestroy()
+void SoundManager::OnEnd()
 {
     _cueSheets.RemoveCueSheets();
     DisposePlayers();
-    UniqueComponent::OnDestroy();
 }
 
 std::unique_ptr<Orvane::AudioPlayer> SoundManager::NewPlayer() { return std::make_unique<AudioPlayer>(); }

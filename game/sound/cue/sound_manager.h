@@ -23,7 +23,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
+    void OnEnd() override;
 
 private:
     std::unique_ptr<Orvane::AudioPlayer> NewPlayer() override;

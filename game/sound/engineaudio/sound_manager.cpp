@@ -42,11 +42,7 @@ void SoundManager::OnCreate()
     for (const auto& [name, clip] : LocalClips) _localClips.emplace(name, AssetLoader<Sound>::Load(clip));
 }
 
-void SoundManager::OnDestroy()
-{
-    DisposePlayers();
-    UniqueComponent::OnDestroy();
-}
+void SoundManager::OnEnd() { DisposePlayers(); }
 
 Stream<SoundManager::Clip> SoundManager::LoadAssetAsync(const std::string& address)
 {

@@ -30,7 +30,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
+    void OnEnd() override;
 
 private:
     std::unique_ptr<AudioPlayer> NewPlayer() override { return std::make_unique<AudioPlayer>(); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 
 // The way of a request over the network.
 namespace engine::net {

@@ -1,4 +1,4 @@
-#include "game/data/user/title_data.h"
+#include "game/data/player/title_data.h"
 
 namespace Orvane {
 

@@ -1,4 +1,4 @@
-#include "game/data/user/badge_state.h"
+#include "game/data/player/badge_state.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
-#include "service/in_process.h"
+#include "service/embedded/in_process.h"
 
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 
 namespace service {
 

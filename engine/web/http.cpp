@@ -1,4 +1,4 @@
-#include "engine/net/http.h"
+#include "engine/web/http.h"
 
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -8,8 +8,8 @@
 #include <ranges>
 
 #include "engine/app/engine.h"
-#include "engine/net/http_transfer.h"
 #include "engine/rx/time.h"
+#include "engine/web/http_transfer.h"
 
 namespace engine::net {
 

@@ -1,6 +1,6 @@
 // The only file that knows libcurl. It runs without a thread: its sockets are looked at once a frame.
 
-#include "engine/net/http_transfer.h"
+#include "engine/web/http_transfer.h"
 
 #include <arpa/inet.h>
 #include <curl/curl.h>

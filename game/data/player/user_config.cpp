@@ -1,4 +1,4 @@
-#include "game/data/user/user_config.h"
+#include "game/data/player/user_config.h"
 
 #include "engine/app/content.h"
 #include "framework/prefs/player_prefs.h"

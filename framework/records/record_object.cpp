@@ -1,4 +1,4 @@
-#include "framework/app/record_object.h"
+#include "framework/records/record_object.h"
 
 #include "engine/core/fields.h"
 

@@ -1,4 +1,4 @@
-#include "game/data/user/party.h"
+#include "game/data/player/party.h"
 
 #include "game/data/gv.h"
 

@@ -1,4 +1,4 @@
-#include "game/data/user/stamina_view.h"
+#include "game/data/player/stamina_view.h"
 
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"

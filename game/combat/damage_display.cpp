@@ -1,0 +1,44 @@
+#include "game/combat/damage_display.h"
+
+#include <algorithm>
+
+#include "engine/rx/time.h"
+
+namespace Orvane {
+
+FIELDS(DamageDisplay, Text, LifeTime, Vector, MoveCurve, AlphaCurve, SizeCurve, CriticalDisplay, ChaseDisplay)
+
+void DamageDisplay::Initialize(const DamageInfo& info, const Ref<Entity>& followed, bool isChase, float delay)
+{
+    Text->Text = std::to_string(info.Damage);
+    CriticalDisplay->Self().SetActive(info.IsCritical);
+    ChaseDisplay->Self().SetActive(isChase);
+    _size = Text->Size;
+    Text->Size = 0;  // it springs up in its first frame
+    _followed = followed;
+    UpdateMovePosition();
+    if (delay <= 0) return;
+    SetActive(false);
+    Timer(delay).Subscribe([this](std::int64_t) { SetActive(true); }).AddTo(this);
+}
+
+void DamageDisplay::OnUpdate()
+{
+    const float delta = engine::Time().delta;
+    _elapsed = std::min(_elapsed + delta, LifeTime);
+    const float share = LifeTime > 0 ? _elapsed / LifeTime : 1;
+    const auto way = Vector * (MoveCurve.Evaluate(share) * delta) + UpdateMovePosition();
+    Place().SetWorldPosition(Place().WorldPosition() + way);
+    Text->Size = _size * SizeCurve.Evaluate(share);
+    for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) text->Color.a = AlphaCurve.Evaluate(share);
+    if (_elapsed >= LifeTime) Destroy();
+}
+
+Vector3 DamageDisplay::UpdateMovePosition()
+{
+    if (!_followed) return {};
+    const auto now = _followed->place.WorldPosition();
+    return now - std::exchange(_before, now);
+}
+
+}
