@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/log.h"
@@ -83,6 +84,25 @@ void Animator::OnUpdate()
     Refresh();
 }
 
+bool Animator::Allows(const StateChange& change) const
+{
+    if (change.when.empty() && change.during.empty() && change.unless.empty()) return change.atEnd;
+    return (change.when.empty() || GetParameter(change.when) >= change.reaches) &&
+           (change.during.empty() || GetParameter(change.during) != 0) &&
+           (change.unless.empty() || GetParameter(change.unless) == 0);
+}
+
+std::vector<std::string> Animator::Triggers() const
+{
+    std::vector<std::string> all;
+    for (const auto& layer : (_motion ? *_motion : FindMotion(states)).layers) {
+        for (const auto& change : layer.changes) {
+            if (!change.when.empty() && std::ranges::find(all, change.when) == all.end()) all.push_back(change.when);
+        }
+    }
+    return all;
+}
+
 void Animator::Advance(std::size_t layer, float seconds)
 {
     // Short states may pass within one frame; a circle of empty ones must not hold it for ever.
@@ -98,8 +118,7 @@ void Animator::Advance(std::size_t layer, float seconds)
         const bool ended = !state.loop && playing.at >= state.length;
         for (const auto& change : _motion->layers[layer].changes) {
             if ((!change.from.empty() && change.from != playing.name) || (change.atEnd && !ended)) continue;
-            if (!change.when.empty() && GetParameter(change.when) < change.reaches) continue;
-            if (change.when.empty() && !change.atEnd) continue;
+            if (!Allows(change)) continue;
             if (!change.when.empty()) _parameters[change.when] = 0;
             return Enter(layer, change.to, 0);
         }

@@ -30,6 +30,7 @@ public:
     void SetFloat(const std::string& parameter, float value);
     void SetTrigger(const std::string& parameter) { SetFloat(parameter, 1); }  // the change that it causes resets it
     float GetParameter(const std::string& parameter) const;
+    std::vector<std::string> Triggers() const;  // those that lead from one state to another
 
     void SetSpeed(float speed) { _speed = speed; }  // 0: who plays at a time shows that moment and nothing moves
     void SetClock(Clock clock) { _clock = clock; }
@@ -63,6 +64,7 @@ private:
     void Load();
     void Enter(std::size_t layer, const std::string& state, float normalizedTime);
     void Advance(std::size_t layer, float seconds);
+    bool Allows(const StateChange& change) const;
     void Raise(std::size_t layer, float from, float to, bool withFirst);
     void Show(const Playing& playing) const;
 

@@ -11,7 +11,7 @@ namespace engine {
 FIELDS(Track, object, moves, keys, ease)
 FIELDS(ClipEvent, time, call, object, text, number, real)
 FIELDS(State, length, loop, next, tag, tracks, events)
-FIELDS(StateChange, from, to, when, reaches, atEnd)
+FIELDS(StateChange, from, to, when, reaches, during, unless, atEnd)
 FIELDS(Layer, name, start, states, changes)
 FIELDS(Motion, layers, parameters)
 

@@ -50,6 +50,8 @@ struct StateChange {
     std::string to;
     std::string when;
     float reaches = 1;
+    std::string during;  // only while this parameter is set,
+    std::string unless;  // or isn't; both stay as they are
     bool atEnd = false;  // not before the state's end
 };
 

@@ -11,7 +11,7 @@
 namespace engine {
 
 FIELDS(ParticleSystem, _icon, _color, Duration, Loop, _playAtOnce, _burst, _rate, _life, _speed, _direction, _spread,
-       _fall, _size)
+       _fall, _reach, _size)
 
 std::vector<Ref<ParticleSystem>> ParticleSystem::Concerned(bool withChildren) const
 {
@@ -22,6 +22,7 @@ std::vector<Ref<ParticleSystem>> ParticleSystem::Concerned(bool withChildren) co
 void ParticleSystem::Play(bool withChildren)
 {
     for (const auto& one : Concerned(withChildren)) {
+        one->_isPaused = false;
         if (std::exchange(one->_sends, true)) continue;
         one->_time = one->_owed = 0;
         one->Emit(one->_burst);
@@ -42,6 +43,19 @@ void ParticleSystem::Stop(bool withChildren)
     for (const auto& one : Concerned(withChildren)) one->_sends = false;
 }
 
+void ParticleSystem::StopAndClear(bool withChildren)
+{
+    for (const auto& one : Concerned(withChildren)) {
+        one->_sends = false;
+        one->_all.clear();
+    }
+}
+
+void ParticleSystem::Pause(bool withChildren)
+{
+    for (const auto& one : Concerned(withChildren)) one->_isPaused = true;
+}
+
 bool ParticleSystem::IsAlive(bool withChildren) const
 {
     return std::ranges::any_of(Concerned(withChildren),
@@ -58,15 +72,19 @@ void ParticleSystem::Emit(int count)
     for (int i = 0; i < count; ++i) {
         const float angle = (_direction + _chance.Range(-0.5f, 0.5f) * _spread) * DegreesToRadians;
         const float speed = _speed * _chance.Range(0.6f, 1.0f);
-        _all.push_back({.speed = Vector2(std::cos(angle), std::sin(angle)) * speed,
+        const Vector2 way(std::cos(angle), std::sin(angle));
+        _all.push_back({.at = way * _reach,
+                        .speed = way * speed,
                         .life = _life * _chance.Range(0.7f, 1.0f),
-                        .turn = _chance.Range(0.0f, 360.0f)});
+                        .turn = _chance.Range(0.0f, 360.0f),
+                        .home = Place().WorldPosition(),
+                        .number = _sent++});
     }
 }
 
 void ParticleSystem::OnUpdate()
 {
-    if (!_sends && _all.empty()) return;
+    if (_isPaused || (!_sends && _all.empty())) return;
     const float seconds = engine::Time().delta;
     for (auto& one : _all) {
         one.age += seconds;

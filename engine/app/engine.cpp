@@ -4,6 +4,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/physics/physics.h"
 
 namespace engine {
 
@@ -64,13 +65,16 @@ void* Engine::FindOwn(std::type_index type) const
 
 void Engine::Tick(double seconds)
 {
+    auto& physics = Own<Physics>();
     _ticker.BeginFrame(seconds);
     Mixer::Instance().Tick(static_cast<float>(seconds));
     _world->RunStarts();
     CallAll("input", _input);
     while (_ticker.NextPhysicsStep()) {
+        physics.BeginStep();
         _world->Run(Hook::PhysicsStep);
         _ticker.PhysicsStep();
+        physics.EndStep();
     }
     _ticker.EndPhysics();
     _world->Run(Hook::Update);

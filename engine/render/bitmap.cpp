@@ -115,6 +115,25 @@ Bitmap Resized(const Bitmap& from, int width, int height)
     return result;
 }
 
+Bitmap Halved(const Bitmap& from)
+{
+    Bitmap result((from.width + 1) / 2, (from.height + 1) / 2);
+    result.origin = from.origin / 2;
+    const auto mean = [](std::uint32_t a, std::uint32_t b) { return (a & b) + (((a ^ b) >> 1) & 0x7f7f7f7f); };
+    for (int y = 0; y < result.height; ++y) {
+        const std::uint32_t* upper = from.Row(2 * y);
+        const std::uint32_t* lower = 2 * y + 1 < from.height ? from.Row(2 * y + 1) : nullptr;
+        std::uint32_t* row = result.Row(y);
+        for (int x = 0; x < result.width; ++x) {
+            const int left = 2 * x, right = left + 1;
+            const bool isWhole = right < from.width;
+            const std::uint32_t above = mean(upper[left], isWhole ? upper[right] : 0);
+            row[x] = mean(above, lower ? mean(lower[left], isWhole ? lower[right] : 0) : 0);
+        }
+    }
+    return result;
+}
+
 Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c_str())); }
 
 Bitmap DecodePicture(std::string_view file)

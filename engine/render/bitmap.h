@@ -44,6 +44,8 @@ void Lay(const Bitmap& picture, Bitmap& onto, int x, int y);
 Bitmap Trimmed(const Bitmap&);                         // without its clear borders
 Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directions
 
+Bitmap Halved(const Bitmap&);  // in both directions, quickly
+
 Bitmap ReadPicture(const std::string& path);                     // png, jpg; empty if it can't be read
 Bitmap DecodePicture(std::string_view file);                     // the same from memory
 Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its own shape

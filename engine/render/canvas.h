@@ -65,6 +65,12 @@ struct PixelRect {
     }
 };
 
+// How a texture is coloured on its way to the canvas.
+struct Coat {
+    Color tint{1, 1, 1, 1};
+    Color haze;  // of the air before it, whose share its opacity is
+};
+
 // The few things that a painter needs of the surface below: a window's renderer or plain memory. All in pixels.
 class Canvas {
 public:
@@ -89,9 +95,10 @@ public:
     virtual void End() {}
     virtual const Bitmap& Read() = 0;  // the frame as it is now
 
-    virtual std::unique_ptr<Texture> Upload(Bitmap) = 0;
+    // What may be far is copied with haze, too.
+    virtual std::unique_ptr<Texture> Upload(Bitmap, bool mayBeFar = false) = 0;
     virtual void Clip(const PixelRect&) = 0;
-    virtual void Copy(const Texture&, const Affine& toCanvas, Color tint) = 0;
+    virtual void Copy(const Texture&, const Affine& toCanvas, const Coat&) = 0;
     virtual void Fill(const PixelRect&, Color) = 0;
     virtual void Triangles(std::span<const Vertex>) = 0;
 };

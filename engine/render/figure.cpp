@@ -17,7 +17,7 @@ FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
 FIELDS(FigureMotion, length, loops, joints)
 FIELDS(FigureJoint, name, parent, x, y, turn, parts)
-FIELDS(FigureRig, height, reach, colors, joints, motions)
+FIELDS(FigureRig, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
 namespace {
@@ -28,11 +28,18 @@ const FigureSheet& SheetOf(std::string_view name)
     if (const auto found = known.find(name); found != known.end()) return *found->second;
 
     auto sheet = std::make_unique<FigureSheet>();
-    ReadContentRecord("figures", name, TypeOf<FigureSheet>(), sheet.get());
+    const std::size_t side = std::min(name.find(':'), name.size());
+    ReadContentRecord("figures", name.substr(0, side), TypeOf<FigureSheet>(), sheet.get());
     sheet->name = name;
+    if (side < name.size()) sheet->rig += "-" + std::string(name.substr(side + 1));
     ReadContentRecord("figures", "rigs/" + sheet->rig, TypeOf<FigureRig>(), &sheet->shape);
     for (FigureJoint& joint : sheet->shape.joints) {
         if (const auto own = sheet->parts.find(joint.name); own != sheet->parts.end()) joint.parts = own->second;
+        for (std::string& part : joint.parts) {
+            const auto other = sheet->shape.instead.find(part);
+            if (other != sheet->shape.instead.end()) part = other->second;
+        }
+        std::erase(joint.parts, "");
     }
     for (const auto& [motion, own] : sheet->motions) sheet->shape.motions[motion] = own;
     return *(known[sheet->name] = std::move(sheet));
@@ -166,9 +173,20 @@ bool FigurePose::Has(std::string_view figure, std::string_view motion)
     return SheetOf(figure).shape.motions.contains(std::string(motion));
 }
 
+bool FigurePose::Loops(std::string_view figure, std::string_view motion)
+{
+    return SheetOf(figure).MotionNamed(std::string(motion)).loops;
+}
+
 float FigurePose::Length(std::string_view figure, std::string_view motion)
 {
     return SheetOf(figure).MotionNamed(std::string(motion)).length;
+}
+
+std::string WithSkin(std::string_view figure, std::string_view skin)
+{
+    std::string name(figure.substr(0, figure.find(':')));
+    return skin.empty() ? name : name + ":" + std::string(skin);
 }
 
 }

@@ -8,12 +8,14 @@ namespace engine {
 struct FigureSheet;
 
 // A paper figure of content/figures in the pose that a motion has at a time: "idle", "run", "jump", "win", "damage".
+// "CHR1008001:back" is the same figure on another rig, which shows it from behind.
 // What is missing is logged once: a plain figure or the first motion stands in. Works without a screen.
 class FigurePose {
 public:
     FigurePose(std::string_view figure, std::string_view motion, float seconds);
 
     static bool Has(std::string_view figure, std::string_view motion);
+    static bool Loops(std::string_view figure, std::string_view motion);
     static float Length(std::string_view figure, std::string_view motion);  // seconds until it repeats or rests
 
     const FigureSheet& Sheet() const { return *_sheet; }
@@ -25,5 +27,8 @@ private:
     std::string _motion;
     float _seconds;
 };
+
+// The same figure on another rig: "back" shows it from behind. An empty skin is its own.
+std::string WithSkin(std::string_view figure, std::string_view skin);
 
 }

@@ -40,10 +40,11 @@ struct FigureJoint {
 };
 
 struct FigureRig {
-    float height = 200;                         // of the figure
-    float reach = 100;                          // of each part, from its joint to all sides
-    std::map<std::string, std::string> colors;  // as the parts are painted
-    std::vector<FigureJoint> joints;            // from the back to the front
+    float height = 200;                          // of the figure
+    float reach = 100;                           // of each part, from its joint to all sides
+    std::map<std::string, std::string> colors;   // as the parts are painted
+    std::map<std::string, std::string> instead;  // parts that look different from this side; "" hides one
+    std::vector<FigureJoint> joints;             // from the back to the front
     std::map<std::string, FigureMotion> motions;
 };
 

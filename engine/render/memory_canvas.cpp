@@ -1,50 +1,91 @@
 #include <algorithm>
+#include <bit>
 #include <cmath>
+#include <cstring>
+#include <utility>
 
 #include "engine/render/canvas.h"
 
 // Mixes pictures in plain memory, for where there is no display or no graphics chip. Whatever stands upright at its own
 // size is copied row by row; all else is sampled smoothly at the place it comes from, so that turned things keep clean
 // edges and move by less than a pixel.
+//
+// Most of a frame's time goes by here. Paper pictures are mostly flat colours: where neighbours are the same there is
+// nothing to mix, and else their channels are mixed side by side.
 namespace engine {
 
 namespace {
 
-struct Tint {
-    explicit Tint(Color c)
-        : alpha(Share(c.a)),
-          red(Share(c.r * c.a)),
-          green(Share(c.g * c.a)),
-          blue(Share(c.b * c.a)),
-          plain(red == alpha && green == alpha && blue == alpha)
+// A pixel's channels, with room to multiply them by 256: blue, green, red, opacity.
+using Channels = std::uint16_t __attribute__((ext_vector_type(4)));
+using TwoPixels = std::uint16_t __attribute__((ext_vector_type(8)));
+
+template<class Wide, class Pixels> Wide Widened(Pixels pixels)
+{
+    using Bytes = std::uint8_t __attribute__((ext_vector_type(sizeof(Pixels))));
+    return __builtin_convertvector(std::bit_cast<Bytes>(pixels), Wide);
+}
+std::uint32_t Narrowed(Channels channels)
+{
+    using Bytes = std::uint8_t __attribute__((ext_vector_type(4)));
+    return std::bit_cast<std::uint32_t>(__builtin_convertvector(channels, Bytes));
+}
+
+// What becomes of a picture's pixels on their way: tinted, then veiled by the air.
+class Shader {
+public:
+    explicit Shader(const Coat& coat)
     {
-    }
-    static std::uint32_t Share(float part)
-    {
-        return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 256 + 0.5f);
+        const float alpha = std::clamp(coat.tint.a, 0.0f, 1.0f), veil = std::clamp(coat.haze.a, 0.0f, 1.0f);
+        const auto share = [](float part) {
+            return static_cast<std::uint16_t>(std::clamp(part, 0.0f, 1.0f) * 256 + 0.5f);
+        };
+        const Color &tint = coat.tint, &haze = coat.haze;
+        _all = share(alpha);
+        _times = {share(tint.b * alpha * (1 - veil)), share(tint.g * alpha * (1 - veil)),
+                  share(tint.r * alpha * (1 - veil)), _all};
+        _plus = {share(haze.b * alpha * veil), share(haze.g * alpha * veil), share(haze.r * alpha * veil), 0};
+        _isPlain = veil == 0 && _times[0] == _all && _times[1] == _all && _times[2] == _all;
     }
 
+    bool HidesAll() const { return _all == 0; }
+    bool ChangesNothing() const { return _isPlain && _all == 256; }
+
+    Channels operator()(Channels p) const { return (p * _times + Channels(p[3]) * _plus) >> 8; }
     std::uint32_t operator()(std::uint32_t p) const
     {
-        if (plain) return alpha == 256 ? p : Scaled(p, alpha);
-        return (((p >> 24) * alpha >> 8) << 24) | ((((p >> 16) & 255) * red >> 8) << 16) |
-               ((((p >> 8) & 255) * green >> 8) << 8) | ((p & 255) * blue >> 8);
+        return _isPlain ? Scaled(p, _all) : Narrowed((*this)(Widened<Channels>(p)));
     }
 
-    std::uint32_t alpha, red, green, blue;
-    bool plain;
+private:
+    Channels _times, _plus;
+    std::uint16_t _all;
+    bool _isPlain;
 };
 
 // What is blown up beyond all bounds still has whole numbers for its edges.
-int Below(float v) { return int(std::floor(std::clamp(v, -1e6f, 1e6f))); }
-int Above(float v) { return int(std::ceil(std::clamp(v, -1e6f, 1e6f))); }
-
-std::uint32_t Between(std::uint32_t a, std::uint32_t b, std::uint32_t share256)
+int Below(float v)
 {
-    const std::uint32_t rest = 256 - share256;
-    return (((a & 0xff00ff) * rest + (b & 0xff00ff) * share256) >> 8 & 0xff00ff) |
-           (((a >> 8 & 0xff00ff) * rest + (b >> 8 & 0xff00ff) * share256) & 0xff00ff00);
+    v = std::clamp(v, -1e6f, 1e6f);
+    const int whole = int(v);
+    return whole - (float(whole) > v);
 }
+int Above(float v) { return -Below(-v); }
+
+// Steps along a row.
+struct Span {
+    int begin = 0, end = 0;
+
+    // Those at which low < start + step * i < high.
+    Span Where(float start, float step, float low, float high) const
+    {
+        if (std::abs(step) < 1e-7f) return start > low && start < high ? *this : Span{begin, begin};
+        const auto [first, last] = std::minmax({(low - start) / step, (high - start) / step});
+        Span result{std::clamp(Above(first), begin, end), end};
+        result.end = std::clamp(Above(last), result.begin, end);
+        return result;
+    }
+};
 
 class MemoryTexture : public Canvas::Texture {
 public:
@@ -69,21 +110,21 @@ public:
         std::fill(_frame.pixels.begin(), _frame.pixels.end(), Pixel(background));
     }
 
-    std::unique_ptr<Texture> Upload(Bitmap bitmap) override
+    std::unique_ptr<Texture> Upload(Bitmap bitmap, bool) override
     {
         return std::make_unique<MemoryTexture>(std::move(bitmap));
     }
     void Clip(const PixelRect& clip) override { _clip = clip.Within({0, 0, Width(), Height()}); }
 
-    void Copy(const Texture& texture, const Affine& map, Color color) override
+    void Copy(const Texture& texture, const Affine& map, const Coat& coat) override
     {
         const Bitmap& from = static_cast<const MemoryTexture&>(texture).bitmap;
-        const Tint tint(color);
-        if (tint.alpha == 0) return;
+        const Shader shader(coat);
+        if (shader.HidesAll()) return;
         if (map.OnlyMoves()) {
-            CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), tint);
+            CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), shader);
         } else {
-            CopySampled(from, map, tint);
+            CopySampled(from, map, shader);
         }
     }
 
@@ -107,7 +148,7 @@ public:
     }
 
 private:
-    void CopyRows(const Bitmap& from, int left, int top, const Tint& tint)
+    void CopyRows(const Bitmap& from, int left, int top, const Shader& shader)
     {
         const PixelRect at = PixelRect{left, top, left + from.width, top + from.height}.Within(_clip);
         if (at.IsEmpty()) return;
@@ -115,17 +156,21 @@ private:
         for (int y = at.top; y < at.bottom; ++y) {
             const std::uint32_t* source = from.Row(y - top) + (at.left - left);
             std::uint32_t* row = _frame.Row(y) + at.left;
-            if (!tint.plain) {
-                for (int x = 0; x < count; ++x) row[x] = Over(tint(source[x]), row[x]);
-            } else if (tint.alpha < 256) {
-                for (int x = 0; x < count; ++x) row[x] = Over(Scaled(source[x], tint.alpha), row[x]);
-            } else {
+            if (shader.ChangesNothing()) {
                 for (int x = 0; x < count; ++x) row[x] = Over(source[x], row[x]);
+            } else {
+                for (int x = 0; x < count; ++x) row[x] = Over(shader(source[x]), row[x]);
             }
         }
     }
 
-    void CopySampled(const Bitmap& from, const Affine& map, const Tint& tint)
+    // Where a row begins in the picture and how far a step leads there, in 65536ths of a pixel.
+    struct Way {
+        int x, y, stepX, stepY;
+        void Go(int steps) { x += stepX * steps, y += stepY * steps; }
+    };
+
+    void CopySampled(const Bitmap& from, const Affine& map, const Shader& shader)
     {
         const float area = map.right.x * map.down.y - map.right.y * map.down.x;
         if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;
@@ -134,94 +179,196 @@ private:
         const PixelRect at =
             PixelRect{Below(least.x - 1), Below(least.y - 1), Above(most.x + 1), Above(most.y + 1)}.Within(_clip);
 
-        // A step to the right on the canvas is this step in the picture.
+        const auto whole = [](float v) { return int(v * 65536); };
         const float stepX = map.down.y / area, stepY = -map.right.y / area;
+        const bool isLevel = whole(stepY) == 0;
         for (int y = at.top; y < at.bottom; ++y) {
             const float dx = at.left + 0.5f - map.origin.x, dy = y + 0.5f - map.origin.y;
-            const float startX = (dx * map.down.y - dy * map.down.x) / area - 0.5f;
-            const float startY = (dy * map.right.x - dx * map.right.y) / area - 0.5f;
-            float first = 0, last = float(at.right - at.left);
-            Narrow(startX, stepX, w, first, last);
-            Narrow(startY, stepY, h, first, last);
+            const float x0 = (dx * map.down.y - dy * map.down.x) / area - 0.5f;
+            const float y0 = (dy * map.right.x - dx * map.right.y) / area - 0.5f;
+            const Span all = Span{0, at.right - at.left}.Where(x0, stepX, -1, w).Where(y0, stepY, -1, h);
+            if (all.begin == all.end) continue;
+            // Within the picture each place has its neighbours, and pairs may be read; only at its rim must one ask.
+            const Span inner = all.Where(x0, stepX, 0.01f, w - 2.01f).Where(y0, stepY, 0.01f, h - 1.01f);
             std::uint32_t* row = _frame.Row(y) + at.left;
-            const int begin = int(std::ceil(first)), end = int(std::ceil(last));
-            std::int64_t x16 = Times65536(startX + stepX * begin), y16 = Times65536(startY + stepY * begin);
-            for (int i = begin; i < end; ++i, x16 += Times65536(stepX), y16 += Times65536(stepY)) {
-                const std::uint32_t pixel = Sample(from, x16, y16);
-                if (pixel) row[i] = Over(tint(pixel), row[i]);
+            Way way{whole(x0), whole(y0), whole(stepX), whole(stepY)};
+            way.Go(all.begin);
+            const auto mix = [&](int begin, int end, auto isAtRim) {
+                MixRow<decltype(isAtRim)::value>(from, row + begin, end - begin, way, shader);
+                way.Go(end - begin);
+            };
+            mix(all.begin, inner.begin, std::true_type());
+            if (isLevel && inner.end - inner.begin > 8) {
+                MixLevelRow(from, row + inner.begin, inner.end - inner.begin, way, shader);
+                way.Go(inner.end - inner.begin);
+            } else {
+                mix(inner.begin, inner.end, std::false_type());
+            }
+            mix(inner.end, all.end, std::true_type());
+        }
+    }
+
+    // Lays one mixed pixel after the other, and colours a flat one only once.
+    class Pen {
+    public:
+        explicit Pen(const Shader& shader) : _shader(shader), _changes(!shader.ChangesNothing()) {}
+
+        void Flat(std::uint32_t pixel, std::uint32_t& under)
+        {
+            if (pixel == 0) return;
+            if (pixel != _last) _last = pixel, _shaded = _changes ? _shader(pixel) : pixel;
+            under = _shaded >> 24 == 255 ? _shaded : Over(_shaded, under);
+        }
+        void Mixed(Channels pixel, std::uint32_t& under) const
+        {
+            if (_changes) pixel = _shader(pixel);
+            const std::uint16_t alpha = pixel[3];
+            if (alpha < 255) pixel += Widened<Channels>(under) * std::uint16_t(256 - (alpha + (alpha >> 7))) >> 8;
+            under = Narrowed(pixel);
+        }
+
+    private:
+        const Shader& _shader;
+        const bool _changes;
+        std::uint32_t _last = 0, _shaded = 0;
+    };
+
+    // Two neighbours, the right one with this share.
+    static Channels Between(TwoPixels pair, int share65536)
+    {
+        const auto right = std::uint16_t(share65536 >> 8 & 255), left = std::uint16_t(256 - right);
+        const TwoPixels weighed = pair * TwoPixels{left, left, left, left, right, right, right, right};
+        return (weighed.lo + weighed.hi) >> 8;
+    }
+
+    template<bool IsAtRim>
+    static void MixRow(const Bitmap& from, std::uint32_t* row, int count, Way way, const Shader& shader)
+    {
+        Pen pen(shader);
+        for (int i = 0; i < count; ++i, way.Go(1)) {
+            const int left = way.x >> 16, top = way.y >> 16;
+            std::uint64_t upper, lower;  // two neighbours each
+            if constexpr (IsAtRim) {
+                const auto at = [&](int x, int y) -> std::uint64_t {
+                    return x < 0 || y < 0 || x >= from.width || y >= from.height ? 0 : from.Row(y)[x];
+                };
+                upper = at(left, top) | at(left + 1, top) << 32;
+                lower = at(left, top + 1) | at(left + 1, top + 1) << 32;
+            } else {
+                const std::uint32_t* pixel = from.Row(top) + left;
+                std::memcpy(&upper, pixel, sizeof upper);
+                std::memcpy(&lower, pixel + from.width, sizeof lower);
+            }
+            if (upper == lower && std::uint32_t(upper) == upper >> 32) {
+                pen.Flat(std::uint32_t(upper), row[i]);
+                continue;
+            }
+            const auto down = std::uint16_t(way.y >> 8 & 255), rest = std::uint16_t(256 - down);
+            pen.Mixed(Between((Widened<TwoPixels>(upper) * rest + Widened<TwoPixels>(lower) * down) >> 8, way.x),
+                      row[i]);
+        }
+    }
+
+    // Of a picture that isn't turned two rows are mixed first, many pixels at once; then each place has two neighbours.
+    void MixLevelRow(const Bitmap& from, std::uint32_t* row, int count, Way way, const Shader& shader)
+    {
+        const auto [least, most] = std::minmax({way.x >> 16, (way.x + way.stepX * (count - 1)) >> 16});
+        const int needed = (most - least + 3) & ~1;
+        if (int(_mixed.size()) < needed) _mixed.resize(needed);
+        const std::uint32_t *upper = from.Row(way.y >> 16) + least, *lower = upper + from.width;
+        const auto down = std::uint16_t(way.y >> 8 & 255), rest = std::uint16_t(256 - down);
+        for (int i = 0; i < needed; i += 2) {
+            std::uint64_t above, below;
+            std::memcpy(&above, upper + i, sizeof above);
+            std::memcpy(&below, lower + i, sizeof below);
+            using Bytes = std::uint8_t __attribute__((ext_vector_type(8)));
+            const TwoPixels sum = (Widened<TwoPixels>(above) * rest + Widened<TwoPixels>(below) * down) >> 8;
+            const Bytes both = __builtin_convertvector(sum, Bytes);
+            std::memcpy(&_mixed[i], &both, sizeof both);
+        }
+
+        Pen pen(shader);
+        const std::uint32_t* mixed = _mixed.data() - least;
+        for (int x = 0; x < count; ++x, way.x += way.stepX) {
+            std::uint64_t pair;
+            std::memcpy(&pair, mixed + (way.x >> 16), sizeof pair);
+            if (std::uint32_t(pair) == pair >> 32) {
+                pen.Flat(std::uint32_t(pair), row[x]);
+            } else {
+                pen.Mixed(Between(Widened<TwoPixels>(pair), way.x), row[x]);
             }
         }
-    }
-
-    // Leaves the steps for which -1 < start + step * i < size.
-    static void Narrow(float start, float step, float size, float& first, float& last)
-    {
-        if (std::abs(step) < 1e-7f) {
-            if (start <= -1 || start >= size) last = first;
-            return;
-        }
-        const auto [from, to] = std::minmax({(-1 - start) / step, (size - start) / step});
-        first = std::max(first, from);
-        last = std::min(last, to);
-    }
-
-    static std::int64_t Times65536(float v) { return std::int64_t(v * 65536); }
-
-    static std::uint32_t Sample(const Bitmap& from, std::int64_t x16, std::int64_t y16)
-    {
-        const int left = int(x16 >> 16), top = int(y16 >> 16);
-        const auto right256 = std::uint32_t(x16 >> 8 & 255), down256 = std::uint32_t(y16 >> 8 & 255);
-        if (left >= 0 && top >= 0 && left + 1 < from.width && top + 1 < from.height) {
-            const std::uint32_t* p = from.Row(top) + left;
-            return Between(Between(p[0], p[1], right256), Between(p[from.width], p[from.width + 1], right256), down256);
-        }
-        const auto at = [&](int px, int py) {
-            return px < 0 || py < 0 || px >= from.width || py >= from.height ? 0 : from.Row(py)[px];
-        };
-        return Between(Between(at(left, top), at(left + 1, top), right256),
-                       Between(at(left, top + 1), at(left + 1, top + 1), right256), down256);
     }
 
     // A pixel belongs to the triangle that holds its middle, so that neighbours neither overlap nor gape.
     void Triangle(const Vertex& a, const Vertex& b, const Vertex& c)
     {
-        const float area = (b.at.x - a.at.x) * (c.at.y - a.at.y) - (b.at.y - a.at.y) * (c.at.x - a.at.x);
-        if (std::abs(area) < 1e-6f) return;
+        const Vertex *top = &a, *middle = &b, *bottom = &c;
+        if (middle->at.y < top->at.y) std::swap(top, middle);
+        if (bottom->at.y < middle->at.y) std::swap(middle, bottom);
+        if (middle->at.y < top->at.y) std::swap(top, middle);
+        const int first = std::max(_clip.top, Above(top->at.y - 0.5f));
+        const int last = std::min(_clip.bottom, Above(bottom->at.y - 0.5f));
+        const Vector2 toMiddle = middle->at - top->at, toBottom = bottom->at - top->at;
+        const float area = toMiddle.x * toBottom.y - toMiddle.y * toBottom.x;
+        if (first >= last || std::abs(area) < 1e-6f) return;
+
         const bool isFlat = a.color == b.color && b.color == c.color;
         const std::uint32_t flat = Pixel(a.color);
-        const auto [top, bottom] = std::minmax({a.at.y, b.at.y, c.at.y});
-        const int last = std::min(_clip.bottom, Above(bottom - 0.5f));
-        for (int y = std::max(_clip.top, Above(top - 0.5f)); y < last; ++y) {
-            float left = 1e9f, right = -1e9f;
-            for (const auto& [from, to] : {std::pair{&a, &b}, std::pair{&b, &c}, std::pair{&c, &a}}) {
-                const auto [upper, lower] =
-                    from->at.y < to->at.y ? std::pair{from->at, to->at} : std::pair{to->at, from->at};
-                const float middle = y + 0.5f;
-                if (middle < upper.y || middle >= lower.y) continue;
-                const float x = upper.x + (lower.x - upper.x) * ((middle - upper.y) / (lower.y - upper.y));
-                left = std::min(left, x);
-                right = std::max(right, x);
-            }
+        if (isFlat && flat == 0) return;
+        const Slope slope(*top, *middle, *bottom, area);
+        for (int y = first; y < last; ++y) {
+            // The long side runs past both others.
+            const float down = y + 0.5f - top->at.y, along = top->at.x + toBottom.x * (down / toBottom.y);
+            const float other =
+                down < toMiddle.y
+                    ? top->at.x + toMiddle.x * (down / toMiddle.y)
+                    : middle->at.x + (bottom->at.x - middle->at.x) * ((down - toMiddle.y) / (toBottom.y - toMiddle.y));
+            const int left = std::max(_clip.left, Above(std::min(along, other) - 0.5f));
+            const int right = std::min(_clip.right, Above(std::max(along, other) - 0.5f));
+            if (left >= right) continue;
             std::uint32_t* row = _frame.Row(y);
-            const int end = std::min(_clip.right, Above(right - 0.5f));
-            for (int x = std::max(_clip.left, Above(left - 0.5f)); x < end; ++x) {
-                row[x] = Over(isFlat ? flat : Mixed(a, b, c, area, {x + 0.5f, y + 0.5f}), row[x]);
+            if (!isFlat) {
+                slope.Paint(row, left, right, {left + 0.5f - top->at.x, down});
+            } else if (flat >> 24 == 255) {
+                std::fill(row + left, row + right, flat);
+            } else {
+                for (int x = left; x < right; ++x) row[x] = Over(flat, row[x]);
             }
         }
     }
 
-    static std::uint32_t Mixed(const Vertex& a, const Vertex& b, const Vertex& c, float area, Vector2 p)
-    {
-        const float ofB = ((p.x - a.at.x) * (c.at.y - a.at.y) - (p.y - a.at.y) * (c.at.x - a.at.x)) / area;
-        const float ofC = ((b.at.x - a.at.x) * (p.y - a.at.y) - (b.at.y - a.at.y) * (p.x - a.at.x)) / area;
-        const float ofA = 1 - ofB - ofC;
-        return Pixel(
-            {a.color.r * ofA + b.color.r * ofB + c.color.r * ofC, a.color.g * ofA + b.color.g * ofB + c.color.g * ofC,
-             a.color.b * ofA + b.color.b * ofB + c.color.b * ofC, a.color.a * ofA + b.color.a * ofB + c.color.a * ofC});
-    }
+    // Colours that run from corner to corner.
+    class Slope {
+    public:
+        Slope(const Vertex& top, const Vertex& middle, const Vertex& bottom, float area) : _start(At(top.color))
+        {
+            const Values toMiddle = At(middle.color) - _start, toBottom = At(bottom.color) - _start;
+            const Vector2 a = middle.at - top.at, b = bottom.at - top.at;
+            _across = (toMiddle * b.y - toBottom * a.y) / area;
+            _down = (toBottom * a.x - toMiddle * b.x) / area;
+        }
+
+        void Paint(std::uint32_t* row, int left, int right, Vector2 fromTop) const
+        {
+            Values color = _start + _across * fromTop.x + _down * fromTop.y + 0.5f;
+            for (int x = left; x < right; ++x, color += _across) {
+                const Values whole =
+                    __builtin_elementwise_min(__builtin_elementwise_max(color, Values(0)), Values(255));
+                row[x] = Over(Narrowed(__builtin_convertvector(whole, Channels)), row[x]);
+            }
+        }
+
+    private:
+        using Values = float __attribute__((ext_vector_type(4)));
+        static Values At(const Color& c) { return Values{c.b, c.g, c.r, 1} * (c.a * 255); }
+
+        Values _start, _across, _down;
+    };
 
     Bitmap _frame;
     PixelRect _clip;
+    std::vector<std::uint32_t> _mixed;  // a row on its way
 };
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "engine/core/numbers.h"
@@ -17,7 +18,8 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t TextureMemory = std::size_t(40) << 20;
+constexpr std::size_t TextureMemory = std::size_t(64) << 20;
+constexpr std::size_t OriginalMemory = std::size_t(64) << 20;
 constexpr float LargestTexture = 4096;  // what every phone takes
 
 // Says all that a texture's look depends on.
@@ -61,13 +63,18 @@ struct Painter::State {
     Affine map;  // from units to pixels
     float alpha = 1;
     PixelRect clip;
+    Color tint{1, 1, 1, 1};
+    Color haze;
+    int halvings = -1;  // of drawings, of which the whole one is kept then; below 0: not of this kind
 };
 
 struct Painter::Kept {
     Canvas& canvas;
     float scale;
     TextureCache textures;
+    Recent<Bitmap> originals;  // that smaller ones are made of
     std::vector<State> states;
+    enum class Preparing { No, Searching, Done } preparing = Preparing::No;
 
     State& Now() { return states.back(); }
     int Pixels(float units) const { return int(std::lround(std::clamp(units * scale, 0.0f, LargestTexture))); }
@@ -79,22 +86,53 @@ struct Painter::Kept {
         return {whole(least.x), whole(least.y), whole(most.x), whole(most.y)};
     }
 
-    bool Shows(const Rect& rect) { return Now().alpha > 0 && !Around(rect).Within(Now().clip).IsEmpty(); }
+    bool Shows(const Rect& rect)
+    {
+        if (preparing != Preparing::No) return preparing == Preparing::Searching;
+        return Now().alpha > 0 && !Around(rect).Within(Now().clip).IsEmpty();
+    }
+
+    template<class Draw> const Bitmap& Original(const Key& key, Draw draw)
+    {
+        if (const auto* known = originals.Find(key)) return *known;
+        Bitmap drawing = draw();
+        const std::size_t bytes = drawing.pixels.size() * 4;
+        return originals.Add(key, std::move(drawing), bytes);
+    }
+
+    template<class Draw> const Canvas::Texture& Shrunk(const Key& key, Draw draw)
+    {
+        const std::string own = static_cast<char>('0' + Now().halvings) + std::string(std::string_view(key));
+        if (const auto* known = textures.Find(own)) return *known;
+        Bitmap drawing = Original(key, draw);
+        for (int i = 0; i < Now().halvings; ++i) drawing = Halved(drawing);
+        return textures.Add(own, std::move(drawing), true);
+    }
 
     // The texture of the key, drawn if it isn't there, with its origin at `at`.
     template<class Draw> void Copy(const Key& key, Vector2 at, Color tint, Draw draw)
     {
-        const Canvas::Texture* texture = textures.Find(key);
+        if (preparing != Preparing::No) {
+            if (preparing == Preparing::Searching && !originals.Has(key)) {
+                Original(key, draw);
+                preparing = Preparing::Done;
+            }
+            return;
+        }
+        const bool isShrunk = Now().halvings >= 0;
+        const Canvas::Texture* texture = isShrunk ? &Shrunk(key, draw) : textures.Find(key);
         if (!texture) texture = &textures.Add(key, draw());
-        Affine map = Now().map.Moved(at).Scaled({1 / scale, 1 / scale});
+        const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
+        Affine map = Now().map.Moved(at).Scaled({size, size});
         if (map.OnlyMoves()) {
             // On whole pixels it stays as crisp as it was drawn. Halves go the same way on both sides of 0, or there
             // would be gaps in what repeats.
             map = Affine().Moved({std::floor(map.origin.x + 0.5f), std::floor(map.origin.y + 0.5f)});
         }
+        tint = tint * Now().tint;
         tint.a *= Now().alpha;
         canvas.Clip(Now().clip);
-        canvas.Copy(*texture, map.Moved(-texture->origin), tint);
+        canvas.Copy(*texture, map.Moved(-texture->origin), {tint, Now().haze});
     }
 
     // Four corners in order, given in pixels, with edges that fade out over one pixel.
@@ -127,10 +165,10 @@ struct Painter::Kept {
 };
 
 Painter::Painter(Canvas& canvas, float pixelsPerUnit)
-    : _kept(new Kept{canvas, pixelsPerUnit, TextureCache(canvas, TextureMemory), {}})
+    : _kept(new Kept{canvas, pixelsPerUnit, TextureCache(canvas, TextureMemory), Recent<Bitmap>(OriginalMemory), {}})
 {
     _kept->states.push_back(
-        {Affine{{pixelsPerUnit, 0}, {0, pixelsPerUnit}, {}}, 1, {0, 0, canvas.Width(), canvas.Height()}});
+        {.map = {{pixelsPerUnit, 0}, {0, pixelsPerUnit}, {}}, .clip = {0, 0, canvas.Width(), canvas.Height()}});
 }
 
 Painter::~Painter() = default;
@@ -141,8 +179,25 @@ Painter::Scope::~Scope() { _painter._kept->states.pop_back(); }
 void Painter::Move(Vector2 by) { _kept->Now().map = _kept->Now().map.Moved(by); }
 void Painter::Scale(Vector2 by) { _kept->Now().map = _kept->Now().map.Scaled(by); }
 void Painter::Fade(float alpha) { _kept->Now().alpha *= std::clamp(alpha, 0.0f, 1.0f); }
+void Painter::Tint(Color color) { _kept->Now().tint = _kept->Now().tint * color; }
+void Painter::Haze(Color color, float share) { _kept->Now().haze = color.WithAlpha(share); }
 void Painter::Clip(const Rect& to) { _kept->Now().clip = _kept->Around(to).Within(_kept->Now().clip); }
 bool Painter::Sees(const Rect& rect) const { return _kept->Shows(rect); }
+
+void Painter::Shrink(float scale)
+{
+    constexpr float slack = 0.15f;  // a little larger than drawn looks as good
+    _kept->Now().halvings = Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
+}
+
+bool Painter::Prepare(const Function<void()>& calls)
+{
+    _kept->preparing = Kept::Preparing::Searching;
+    const auto scope = Keep();
+    _kept->Now().halvings = 0;
+    calls();
+    return std::exchange(_kept->preparing, Kept::Preparing::No) == Kept::Preparing::Done;
+}
 
 void Painter::Turn(float degrees)
 {

@@ -7,6 +7,7 @@
 
 #include "engine/core/color.h"
 #include "engine/core/fields.h"
+#include "engine/core/function.h"
 #include "engine/core/geometry.h"
 
 namespace engine {
@@ -50,11 +51,21 @@ public:
     };
     Scope Keep() { return Scope(*this); }
     void Move(Vector2 by);
-    void Turn(float degrees);      // clockwise, around the present origin
-    void Scale(Vector2 by);        // from the present origin
-    void Fade(float alpha);        // 0 hides all
-    void Clip(const Rect& to);     // a turned rectangle cuts at the upright one around it
-    bool Sees(const Rect&) const;  // false: nothing drawn there would show
+    void Turn(float degrees);       // clockwise, around the present origin
+    void Scale(Vector2 by);         // from the present origin
+    void Fade(float alpha);         // 0 hides all
+    void Tint(Color);               // as of coloured light
+    void Haze(Color, float share);  // the air before what is far; nothing behind it shows through
+    void Clip(const Rect& to);      // a turned rectangle cuts at the upright one around it
+    bool Sees(const Rect&) const;   // false: nothing drawn there would show
+
+    // How much smaller than their own size drawings show from here on. Few sizes of each are kept, and the smaller ones
+    // are made of the largest: what comes nearer is not drawn anew in every frame.
+    void Shrink(float scale);
+
+    // Goes through the calls without showing anything, and makes one of the drawings that they need. False if none was
+    // missing.
+    bool Prepare(const Function<void()>& calls);
 
     // What the theme describes.
     void Panel(std::string_view style, const Rect&, Look = Look::Normal, Color tint = {1, 1, 1, 1});

@@ -1,37 +1,36 @@
 #pragma once
 
-#include <list>
 #include <memory>
-#include <string>
 #include <string_view>
-#include <unordered_map>
 
 #include "engine/render/canvas.h"
+#include "engine/render/recent.h"
 
 namespace engine {
 
-// What has been drawn once, under a key that says all that its look depends on. What was not used for longest goes
-// when the memory is full.
+// What has been drawn once, under a key that says all that its look depends on.
 class TextureCache {
 public:
-    TextureCache(Canvas& canvas, std::size_t limit) : _canvas(canvas), _limit(limit) {}
+    TextureCache(Canvas& canvas, std::size_t limit) : _canvas(canvas), _known(limit) {}
 
-    const Canvas::Texture* Find(std::string_view key);
-    const Canvas::Texture& Add(std::string_view key, Bitmap);
-    std::size_t Bytes() const { return _bytes; }
+    const Canvas::Texture* Find(std::string_view key)
+    {
+        const auto* found = _known.Find(key);
+        return found ? found->get() : nullptr;
+    }
+    const Canvas::Texture& Add(std::string_view key, Bitmap bitmap, bool mayBeFar = false)
+    {
+        const std::size_t bytes = bitmap.pixels.size() * 4;
+        const Vector2 origin = bitmap.origin;
+        auto& texture = _known.Add(key, _canvas.Upload(std::move(bitmap), mayBeFar), bytes);
+        texture->origin = origin;
+        return *texture;
+    }
+    std::size_t Bytes() const { return _known.Bytes(); }
 
 private:
-    struct Entry {
-        std::string key;
-        std::unique_ptr<Canvas::Texture> texture;
-        std::size_t Bytes() const { return std::size_t(texture->width) * texture->height * 4; }
-    };
-
     Canvas& _canvas;
-    std::size_t _limit;
-    std::size_t _bytes = 0;
-    std::list<Entry> _entries;  // the latest used first
-    std::unordered_map<std::string_view, std::list<Entry>::iterator> _byKey;
+    Recent<std::unique_ptr<Canvas::Texture>> _known;
 };
 
 }

@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include <map>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -7,6 +8,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
 #include "engine/render/canvas.h"
+#include "engine/render/sheets.h"
 
 // A window, drawn by the graphics chip. Where there is none, the memory canvas draws the frame and the window shows it.
 namespace engine {
@@ -86,8 +88,19 @@ struct Window {
     Vector2 scale;              // pixels for each point
 };
 
-struct ChipTexture : Canvas::Texture {
+// A sheet, or a large picture alone.
+struct ChipPicture {
     Owned<SDL_Texture> texture{nullptr, SDL_DestroyTexture};
+};
+
+struct ChipTexture : Canvas::Texture {
+    ~ChipTexture() override
+    {
+        if (place.sheet) Sheets::Remove(place);
+    }
+    std::shared_ptr<ChipPicture> picture;
+    Sheets::Place place;      // on a shared one
+    bool hasOutline = false;  // below it, all in white
 };
 
 class ChipCanvas : public Canvas {
@@ -130,20 +143,30 @@ public:
         return _read;
     }
 
-    std::unique_ptr<Texture> Upload(Bitmap bitmap) override
+    std::unique_ptr<Texture> Upload(Bitmap bitmap, bool mayBeFar) override
     {
+        // A clear rim keeps neighbours out of the smooth edges.
+        const int width = bitmap.width + 2, height = bitmap.height + 2, all = mayBeFar ? 2 * height : height;
         auto result = std::make_unique<ChipTexture>();
         result->width = bitmap.width;
         result->height = bitmap.height;
-        result->texture.reset(SDL_CreateTexture(Renderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
-                                                bitmap.width, bitmap.height));
-        if (!result->texture) {
-            LogOnce(LogLevel::Error, std::string("The graphics chip takes no more pictures: ") + SDL_GetError());
-            return result;
+        result->hasOutline = mayBeFar;
+        if (Sheets::Fits(width, all)) {
+            result->place = _sheets.Put(width, all);
+            auto& sheet = _pictures[result->place.sheet->number];
+            if (!sheet) sheet = MakePicture(Sheets::Size, Sheets::Size);
+            result->picture = sheet;
+        } else {
+            result->picture = MakePicture(width, all);
         }
-        SDL_UpdateTexture(result->texture.get(), nullptr, bitmap.pixels.data(), bitmap.width * 4);
-        SDL_SetTextureBlendMode(result->texture.get(), Premultiplied());
-        SDL_SetTextureScaleMode(result->texture.get(), SDL_ScaleModeLinear);
+        Bitmap framed(width, all);
+        engine::Lay(bitmap, framed, 1, 1);
+        if (mayBeFar) {
+            for (std::uint32_t& pixel : bitmap.pixels) pixel = (pixel >> 24) * 0x01010101u;
+            engine::Lay(bitmap, framed, 1, height + 1);
+        }
+        const SDL_Rect at{result->place.x, result->place.y, width, all};
+        SDL_UpdateTexture(result->picture->texture.get(), &at, framed.pixels.data(), width * 4);
         return result;
     }
 
@@ -153,19 +176,16 @@ public:
         SDL_RenderSetClipRect(Renderer(), &rect);
     }
 
-    void Copy(const Texture& texture, const Affine& map, Color tint) override
+    void Copy(const Texture& texture, const Affine& map, const Coat& coat) override
     {
-        const float w = float(texture.width), h = float(texture.height);
-        const SDL_Color color = ToSdl(tint);
-        const auto corner = [&](float x, float y) {
-            const Vector2 at = map({x * w, y * h});
-            return SDL_Vertex{{at.x, at.y}, color, {x, y}};
-        };
-        const SDL_Vertex corners[] = {corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)};
-        static constexpr int order[] = {0, 1, 2, 0, 2, 3};
-        if (SDL_Texture* known = static_cast<const ChipTexture&>(texture).texture.get()) {
-            SDL_RenderGeometry(Renderer(), known, corners, 4, order, 6);
+        const auto& known = static_cast<const ChipTexture&>(texture);
+        Color tint = coat.tint;
+        if (coat.haze.a > 0 && known.hasOutline) {
+            // First its outline in the colour of the air, then itself: nothing behind it shows through.
+            Lay(known, known.height + 2, map, coat.haze.WithAlpha(tint.a));
+            tint.a *= 1 - coat.haze.a;
         }
+        Lay(known, 0, map, tint);
     }
 
     void Fill(const PixelRect& area, Color color) override
@@ -186,7 +206,42 @@ public:
 private:
     SDL_Renderer* Renderer() const { return _window->renderer.get(); }
 
+    std::shared_ptr<ChipPicture> MakePicture(int width, int height)
+    {
+        auto made = std::make_shared<ChipPicture>();
+        made->texture.reset(
+            SDL_CreateTexture(Renderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height));
+        if (!made->texture) {
+            LogOnce(LogLevel::Error, std::string("The graphics chip takes no more pictures: ") + SDL_GetError());
+            return made;
+        }
+        SDL_SetTextureBlendMode(made->texture.get(), Premultiplied());
+        SDL_SetTextureScaleMode(made->texture.get(), SDL_ScaleModeLinear);
+        return made;
+    }
+
+    // With its clear rim; `down` leads to its outline.
+    void Lay(const ChipTexture& texture, int down, const Affine& map, Color tint)
+    {
+        SDL_Texture* picture = texture.picture->texture.get();
+        if (!picture) return;
+        int width = 0, height = 0;
+        SDL_QueryTexture(picture, nullptr, nullptr, &width, &height);
+        const SDL_Color color = ToSdl(tint);
+        const auto corner = [&](int x, int y) {
+            const Vector2 at = map({x - 1.0f, y - 1.0f});
+            return SDL_Vertex{
+                {at.x, at.y}, color, {float(texture.place.x + x) / width, float(texture.place.y + down + y) / height}};
+        };
+        const int right = texture.width + 2, bottom = texture.height + 2;
+        const SDL_Vertex corners[] = {corner(0, 0), corner(right, 0), corner(right, bottom), corner(0, bottom)};
+        static constexpr int order[] = {0, 1, 2, 0, 2, 3};
+        SDL_RenderGeometry(Renderer(), picture, corners, 4, order, 6);
+    }
+
     std::unique_ptr<Window> _window;
+    Sheets _sheets;
+    std::map<int, std::shared_ptr<ChipPicture>> _pictures;   // of the sheets, by their numbers
     Owned<SDL_Texture> _frame{nullptr, SDL_DestroyTexture};  // none: the window's own
     Bitmap _read;
     std::vector<SDL_Vertex> _corners;
@@ -206,9 +261,15 @@ public:
     Vector2 WindowScale() const override { return _window->scale; }
     void Begin(Color background) override { _memory->Begin(background); }
     const Bitmap& Read() override { return _memory->Read(); }
-    std::unique_ptr<Texture> Upload(Bitmap bitmap) override { return _memory->Upload(std::move(bitmap)); }
+    std::unique_ptr<Texture> Upload(Bitmap bitmap, bool mayBeFar) override
+    {
+        return _memory->Upload(std::move(bitmap), mayBeFar);
+    }
     void Clip(const PixelRect& clip) override { _memory->Clip(clip); }
-    void Copy(const Texture& texture, const Affine& map, Color tint) override { _memory->Copy(texture, map, tint); }
+    void Copy(const Texture& texture, const Affine& map, const Coat& coat) override
+    {
+        _memory->Copy(texture, map, coat);
+    }
     void Fill(const PixelRect& area, Color color) override { _memory->Fill(area, color); }
     void Triangles(std::span<const Vertex> corners) override { _memory->Triangles(corners); }
 

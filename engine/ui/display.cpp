@@ -6,6 +6,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/numbers.h"
 #include "engine/input/input.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/render/painter.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas_group.h"
@@ -117,6 +118,8 @@ void Display::DrawTo(Painter& painter)
         EnterAbove(painter, layer->Self().Parent());
         DrawTree(painter, *layer);
     }
+    constexpr double spare = 0.006;  // seconds of a frame
+    DrawingsAhead::Current().MakeSome(painter, spare);
 }
 
 }

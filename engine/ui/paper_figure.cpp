@@ -8,22 +8,22 @@ namespace engine {
 
 FIELDS(PaperFigure, BASE(Graphic), _figure, _motion)
 
-void PaperFigure::Play(std::string motion)
+void PaperFigure::Play(const std::string& motion) { _motions.Set(motion, FigurePose::Loops(_figure, motion)); }
+
+void PaperFigure::OnStart()
 {
-    _motion = std::move(motion);
-    _seconds = 0;
+    if (!_motion.empty() && !_motions.Current()) Play(_motion);
 }
 
-bool PaperFigure::HasPlayedOnce() const { return _seconds >= FigurePose::Length(_figure, _motion); }
-
-void PaperFigure::OnUpdate() { _seconds += Time().delta; }
+void PaperFigure::OnUpdate() { _motions.Advance(_figure, Time().delta * TimeScale); }
 
 void PaperFigure::Draw(Painter& painter, const Rect& area)
 {
     if (_figure.empty()) return;  // nobody yet
     const auto scope = painter.Keep();
     painter.Fade(Alpha());
-    painter.Figure(FigurePose(_figure, _motion, _seconds), {area.Center().x, area.YMax()}, area.height);
+    painter.Figure(FigurePose(_figure, _motions.Name(), _motions.Seconds()), {area.Center().x, area.YMax()},
+                   area.height);
 }
 
 }

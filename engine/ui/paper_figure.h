@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/motion_track.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
@@ -11,17 +12,20 @@ public:
 
     const std::string& Figure() const { return _figure; }
     void SetFigure(std::string figure) { _figure = std::move(figure); }
-    void Play(std::string motion);  // from its beginning
-    bool HasPlayedOnce() const;
+    void Play(const std::string& motion);  // from its beginning, again and again if it is made for that
+
+    MotionTrack& Motions() { return _motions; }
+    float TimeScale = 1;  // of its motions
 
     void Draw(Painter& painter, const Rect& area) override;
 
 private:
+    void OnStart() override;
     void OnUpdate() override;
 
     std::string _figure;
-    std::string _motion = "idle";
-    float _seconds = 0;
+    std::string _motion;  // with which it begins
+    MotionTrack _motions;
 };
 
 }

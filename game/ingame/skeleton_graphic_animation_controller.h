@@ -1,9 +1,10 @@
 #pragma once
 
-#include <map>
+#include <algorithm>
 
-#include "engine/rx/subject.h"
-#include "framework/app/behaviour.h"
+#include "engine/animation/motion_track.h"
+#include "game/ingame/animation_action.h"
+#include "game/ingame/motion_controller_base.h"
 
 namespace engine {
 class PaperFigure;
@@ -11,28 +12,47 @@ class PaperFigure;
 
 namespace Orvane {
 
-// Gives the figure on its object something to do. Between its actions it stands.
-class SkeletonGraphicAnimationController : public BrindleBehaviour {
+// Gives the figure on its object, which stands on the screen, something to do. Between its actions it stands.
+class SkeletonGraphicAnimationController : public MotionControllerBase {
 public:
-    struct ActionProgress {
-        int Priority = 0;
-        Property<bool> IsCompleted{false};
-    };
-
-    // None if there is no such action, or one that matters more isn't done yet.
-    std::shared_ptr<ActionProgress> PlayAction(const std::string& actionName, int priority);
+    std::vector<std::string> GetActionNames() const override { return NamesOf(All()); }
+    void SetVariable(const std::string&, const MotionVariable&) override {}
+    std::shared_ptr<IActionProgress> PlayAction(const std::string& actionName, int priority) override
+    {
+        return Play(actionName, priority, false);
+    }
+    // Doesn't wait until the present motion has ended.
+    std::shared_ptr<IActionProgress> ForcePlayAction(const std::string& actionName, int priority)
+    {
+        return Play(actionName, priority, true);
+    }
+    void SetActionSpeed(float speed) override;
+    void SetVisible(bool visible) override;
+    void ChangeSkin(const std::string& skinName) override;
+    float GetActionDuration(const std::string& actionName) const override;
+    std::string GetDefaultAnimationName() const override { return DefaultAnimation.Name; }
 
 protected:
-    void OnUpdate() override;
+    void OnCreate() override;
+    void OnStart() override;
 
 private:
-    void PlayNext();
+    struct ActionProgress final : IActionProgress {
+        std::vector<MotionTrack::Entry> TrackEntries;
+        bool Has(const MotionTrack::Entry& entry) const
+        {
+            return std::ranges::find(TrackEntries, entry) != TrackEntries.end();
+        }
+    };
 
-    std::map<std::string, std::vector<std::string>> Actions;  // the motions of each, one after another
-    std::string DefaultAnimation = "idle";
+    const std::vector<AnimationAction::Action>& All() const;
+    std::shared_ptr<IActionProgress> Play(const std::string& actionName, int priority, bool atOnce);
 
-    std::vector<std::string> _left;  // of the present one, the last first
-    std::shared_ptr<ActionProgress> _currentAction;
+    std::string Actions = "figure";  // of settings/AnimationActions
+    AnimationAction::Animation DefaultAnimation{"idle", true};
+    float BaseActionSpeed = 1;
+
+    std::shared_ptr<ActionProgress> _currentAction;  // none when it is over
 };
 
 }

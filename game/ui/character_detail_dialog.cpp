@@ -120,7 +120,7 @@ void CharacterDetailDialog::ShowFigure(const std::string& characterID)
         .Subscribe([this](const Asset<Entity>& figure) {
             SpawnedSkeletal = &TemplateFactory::Clone(*figure, {.parent = SkeletalPosition.Get()});
             SpawnedSkeletal->place.scale = {0.35f, 0.35f, 1};
-            SpawnedSkeletal->Get<SkeletonGraphicAnimationController>()->PlayAction("launch_home", 0);
+            SpawnedSkeletal->Get<SkeletonGraphicAnimationController>()->ForcePlayAction("launch_home", 0);
         })
         .AddTo(this);
 }
@@ -128,7 +128,7 @@ void CharacterDetailDialog::ShowFigure(const std::string& characterID)
 void CharacterDetailDialog::PlayAnimation()
 {
     if (_playingAnimation || !SpawnedSkeletal) return;
-    const auto action = SpawnedSkeletal->Get<SkeletonGraphicAnimationController>()->PlayAction("ResultUI_Win", 0);
+    const auto action = SpawnedSkeletal->Get<SkeletonGraphicAnimationController>()->ForcePlayAction("ResultUI_Win", 0);
     if (!action) return;
     _playingAnimation = true;
     EtcHelper::Flagged(action->IsCompleted).Subscribe([this](Unit) { _playingAnimation = false; }).AddTo(this);

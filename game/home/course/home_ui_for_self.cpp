@@ -49,7 +49,7 @@ Flow<Unit> HomeUIForSelf::InstantiatePlayer(std::size_t place, std::string chara
     const float scale = place == 0 ? 0.75f : 0.375f;
     figure.place.scale = {scale, scale, scale};
     SpawnedCharacter[place] = &figure;
-    figure.Get<SkeletonGraphicAnimationController>()->PlayAction("launch_home", 0);
+    figure.Get<SkeletonGraphicAnimationController>()->ForcePlayAction("launch_home", 0);
 }
 
 // While a figure is still at it a further tap does nothing.
@@ -58,7 +58,7 @@ void HomeUIForSelf::Play(std::size_t place)
     const auto& figure = SpawnedCharacter[place];
     auto& action = _actions[place];
     if (!figure || (action && !action->IsCompleted.Value())) return;
-    action = figure->Get<SkeletonGraphicAnimationController>()->PlayAction("ResultUI_Win", 1);
+    action = figure->Get<SkeletonGraphicAnimationController>()->ForcePlayAction("ResultUI_Win", 1);
     const auto& state = gv::Instance();
     CharacterVoice(state.GetUserCharacter(state.CurrentParty().IDs[place])->Character()).PlayTapCharacterVoice();
 }

@@ -34,7 +34,7 @@ private:
     std::vector<Ref<Button>> Taps;       // over them
 
     std::array<Ref<Entity>, Places> SpawnedCharacter;
-    std::array<std::shared_ptr<SkeletonGraphicAnimationController::ActionProgress>, Places> _actions;  // after a tap
+    std::array<std::shared_ptr<IActionProgress>, Places> _actions;  // after a tap
     Life _figures;
 };
 

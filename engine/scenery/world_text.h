@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/color.h"
+#include "engine/scenery/scenic.h"
+
+namespace engine {
+
+// A short text or number in the world, before all that stands.
+class WorldText : public Scenic {
+public:
+    std::string Text;
+    std::string Style = "number";
+    float Size = 1;  // 1: a unit of its type is a hundredth of one of the world
+    engine::Color Color{1, 1, 1, 1};
+
+    void DrawAbove(Scenery& scenery) override;
+};
+
+}

@@ -1,0 +1,113 @@
+#include "game/run/run_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/app/content.h"
+#include "engine/core/numbers.h"
+#include "engine/render/screen.h"
+#include "engine/scenery/camera_rig.h"
+#include "engine/scenery/scenery.h"
+#include "engine/scenery/scenic.h"
+#include "game/run/backdrop.h"
+#include "game/run/ground_painter.h"
+#include "game/run/terrain.h"
+
+namespace Orvane {
+
+FIELDS(RunView, BASE(Graphic), StageRoot, ChangeTime)
+
+namespace {
+
+constexpr float Behind = -6;  // the world is drawn from here,
+constexpr float Ahead = 57;   // up to a bank of clouds;
+constexpr float GroundBehind = -8;
+constexpr float GroundAhead = 75;
+
+}
+
+float RunView::Travelled() const { return StageRoot ? -ShownPlace(*StageRoot).z : 0; }
+
+void RunView::OnUpdate()
+{
+    const auto& wanted = Environment::Current().Sky;
+    if (wanted != _sky) {
+        _change = _sky.empty() ? 1 : 0;  // the first is there at once
+        _skyBefore = std::exchange(_sky, wanted);
+        _airBefore = _air;
+    }
+    _change = std::min(1.0f, _change + Time().delta / std::max(ChangeTime, 1e-3f));
+    _air = _change < 1 ? Lerp(_airBefore, Air::OfScene(), _change) : Air::OfScene();
+
+    // The eye rises and sinks with the ground below what it follows.
+    const auto brain = CameraBrain::Main();
+    if (!brain || !brain->Active() || !brain->Active()->Follow) return;
+    const Vector3 at = ShownPlace(*brain->Active()->Follow);
+    const float travelled = Travelled();
+    std::optional<float> ground;
+    for (const auto& stretch : VisibleGround(travelled, at.z - 0.1f, at.z + 0.1f)) {
+        const float height = stretch.HeightAt(travelled + at.z);
+        if (height < at.y + 0.5f) ground = std::max(ground.value_or(height), height);
+    }
+    constexpr float halfWay = 0.1f;  // seconds
+    if (ground) brain->GroundHeight = *ground + (brain->GroundHeight - *ground) * std::exp2(-Time().delta / halfWay);
+}
+
+void RunView::Draw(Painter& painter, const Rect& area)
+{
+    const auto brain = CameraBrain::Main();
+    if (!brain || _sky.empty()) return;
+    const auto scope = painter.Keep();
+    if (const float roll = brain->Now().roll; roll != 0) {
+        // Turned, it must still cover its corners.
+        const float angle = std::abs(roll) * DegreesToRadians;
+        const float larger =
+            std::cos(angle) + std::sin(angle) * std::max(area.height / area.width, area.width / area.height);
+        painter.Move(area.Center());
+        painter.Turn(roll);
+        painter.Scale({larger, larger});
+        painter.Move(-area.Center());
+    }
+    DrawSkies(painter, area);
+    // The world hangs on the lower edge: higher screens show more sky.
+    const auto world = painter.Keep();
+    painter.Move({area.x, area.YMax() - Screen::Design.y});
+    DrawWorld(painter, area.width / 2);
+    painter.Move({-area.x, Screen::Design.y - area.YMax()});
+    DrawFrame(painter, area, Settings<Sky>("Skies/" + _sky));
+}
+
+void RunView::DrawSkies(Painter& painter, const Rect& area) const
+{
+    DrawSky(painter, area, _change < 1 ? _skyBefore : _sky);
+    if (_change >= 1) return;
+    const auto scope = painter.Keep();
+    painter.Fade(_change);
+    DrawSky(painter, area, _sky);
+}
+
+void RunView::DrawWorld(Painter& painter, float middle) const
+{
+    const auto& eye = CameraBrain::Main()->Now();
+    const View view(eye, _air.Bend, middle);
+    const float travelled = Travelled();
+    const auto& sky = Settings<Sky>("Skies/" + _sky);
+
+    Scenery beside(painter, view, _air.Light);
+    DrawAside(beside, sky, travelled);
+    const float behind = GroundBehind + eye.at.z;
+    const auto ground = VisibleGround(travelled, behind, GroundAhead);
+    Ink ink;
+    for (const auto& stretch : ground) {
+        PaintGround(ink, view, _air.Light, stretch, travelled, behind, GroundAhead);
+    }
+    ink.DrawTo(painter);
+
+    const Terrain terrain(view, ground, travelled);
+    Scenery scenery(painter, view, _air.Light, &terrain);
+    DrawFarEnd(scenery, Ahead);
+    scenery.DrawAll(Behind + eye.at.z, Ahead);
+    DrawAir(scenery, sky, travelled);
+}
+
+}
