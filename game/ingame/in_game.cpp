@@ -4,7 +4,9 @@
 
 #include "engine/app/content.h"
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
+#include "engine/core/json.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/camera_rig.h"
@@ -17,8 +19,11 @@
 #include "game/data/models/quest.h"
 #include "game/data/models/stage.h"
 #include "game/ingame/animation_event_observable.h"
+#include "game/ingame/drop_item_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/run_display.h"
+#include "game/player/character.h"
+#include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
@@ -32,13 +37,23 @@
 namespace Orvane {
 
 FIELDS(InGame, Coordinator, View, Display, MainVirtualCamera, Sun, WorldBend, WhiteFader, StartDirection,
-       QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
+       StartEffect, ClearStage, DropItems, QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
 
 namespace {
 
 // Who hasn't loaded by then leaves, so that the others don't wait for ever. Each device sees to that itself.
 constexpr double Longest_Load = 60;
 constexpr double Longest_Drawing = 1;  // of what the first frames need; the rest comes when it shows
+
+// The own party, as the others need to know it.
+net::List PartyData()
+{
+    net::List data;
+    for (const auto& character : gv::Instance().CurrentParty().Characters()) {
+        data.emplace_back(ToJson(CharacterStrength(*character)));
+    }
+    return data;
+}
 
 }
 
@@ -106,7 +121,7 @@ void InGame::Spawn() const
 {
     auto& netplay = Coordinator->Netplay();
     netplay.Instantiate("Templates/InGame/PaceMaker", {});
-    netplay.Instantiate("Templates/InGame/Player", {});
+    netplay.Instantiate("Templates/InGame/Player", {}, {}, PartyData());
 }
 
 bool InGame::AreAllSpawned() const
@@ -132,10 +147,14 @@ void InGame::SetUp()
 
     Coordinator->Initialize(*_loader, *this);
     for (const auto& player : Coordinator->Players()) {
-        if (player) player->Initialized(SessionManager::GetIndex(*player->View().OwningPlayer()));
+        if (player) player->Initialized(player->MemberIndex());
     }
+    _questMissionManager = std::make_unique<QuestMission::QuestMissionManager>(*Coordinator);
+    _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
     View->SetStageRoot(&Coordinator->StageRoot());
-    MainVirtualCamera->Follow = &Coordinator->MyPlayer()->Self();
+    const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
+    MainVirtualCamera->Follow = party;
+    DropItems->Initialize(*Coordinator, party);
     Display->Bind(*Coordinator);
     _loader->MakeDrawings();
     PlayToEnd().Subscribe().AddTo(this);
@@ -150,8 +169,15 @@ Flow<Unit> InGame::PlayStartDirection()
     co_await Alarm::Timer(0.5f);
     FadeController::Instance().IrisIn().Subscribe().AddTo(this);
     SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
+    if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->Appear();
+    }
     StartDirection->Play();
     co_await StartDirection->OnStopped();
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->AllReadyPlayerRotation();
+    }
     if (const auto mine = Coordinator->MyPlayer()) mine->Ready();
 }
 
@@ -162,6 +188,15 @@ void InGame::StartRun()
     for (const auto& player : Coordinator->Players()) {
         if (player) player->StartRun();
     }
+    PlayStartEffect(Coordinator->MyPlayer()->CurrentLaneIndex());
+}
+
+// Dust under the feet of who starts on this lane.
+void InGame::PlayStartEffect(int index) const
+{
+    constexpr float firstLane = -2.25f, laneWidth = 1.5f;
+    StartEffect->place.position.x = firstLane + laneWidth * static_cast<float>(index);
+    for (const auto& dust : StartEffect->GetAllInChildren<ParticleSystem>()) dust->Play();
 }
 
 // Nothing here can be mended by waiting: the player reads what is wrong, and the others go on without him.

@@ -4,13 +4,16 @@
 
 #include "framework/app/behaviour.h"
 #include "game/ingame/in_game_loader.h"
+#include "game/ingame/in_game_pause.h"
 #include "game/ingame/run_gathering.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/act.h"
+#include "game/run/quest_mission.h"
 #include "game/run/stage_environment_settings.h"
 
 namespace engine {
 class Animator;
+class ParticleSystem;
 class Timeline;
 class VirtualCamera;
 }
@@ -18,6 +21,7 @@ class VirtualCamera;
 namespace Orvane {
 
 class AnimationEventObservable;
+class DropItemManager;
 class Fader;
 class RunCoordinator;
 class RunDisplay;
@@ -37,6 +41,7 @@ public:
     static constexpr float Fade_Out_Time = 3;
 
     InGameLoader& Loader() const { return *_loader; }
+    InGamePause& Pause() { return _pause; }
 
     // ---- Acts
     Stream<Unit> PlayBeginJourneyActDirection() override;
@@ -63,6 +68,7 @@ private:
     void SetUp();
     Flow<Unit> PlayStartDirection();
     void StartRun();
+    void PlayStartEffect(int index) const;
     void GiveUpStart(const std::exception_ptr& error);
 
     // ---- Its end
@@ -74,6 +80,7 @@ private:
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;
     Stream<Unit> NextStart() const;
+    void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss();
 
     Ref<RunCoordinator> Coordinator;
@@ -84,12 +91,17 @@ private:
     Ref<Orvane::WorldBendController> WorldBend;
     Ref<Fader> WhiteFader;
     Ref<Timeline> StartDirection;
+    Ref<Entity> StartEffect;  // dust, with a burst in each direction
+    Ref<Entity> ClearStage;   // the eye and the paper rain of a victory
+    Ref<DropItemManager> DropItems;
     Ref<Animator> QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation;
     Ref<AnimationEventObservable> StartAnimationObservable;
 
     std::unique_ptr<RunGathering> _gathering;
     std::unique_ptr<InGameLoader> _loader;
     std::vector<ResultPlayerParam> _participants;
+    std::unique_ptr<QuestMission::QuestMissionManager> _questMissionManager;
+    InGamePause _pause;
     std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier> _environmentApplier;
     std::shared_ptr<ResultSubject<Unit>> _finish;  // the report to the server, once it has begun
     SerialSubscription _room;                      // what waits for its loss

@@ -1,9 +1,12 @@
 #include "engine/animation/animator.h"
 #include "framework/rx/observable.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/ingame/animation_event_observable.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/time_scaler.h"
+#include "game/ingame/treasure_hunter_mission_text.h"
+#include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/ui/fader.h"
 
@@ -38,11 +41,20 @@ Stream<Unit> InGame::PlayEndJourneyActDirection()
 
 // ---- A boss ----
 
-Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController&)
+void InGame::ShowBoss(EnemyController& boss)
 {
-    return Defer([this] {
+    Display->ShowBoss(boss);
+    Display->Open();
+}
+
+Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
+{
+    return Defer([this, boss = Ref<EnemyController>(&boss)] {
         _environmentApplier->ChangeBossEnvironment();
-        return WhiteFader->FadeIn(-1);
+        Display->BossMission()->OpenMissionBeforeBattle();
+        return WhiteFader->FadeIn(-1).Do([this, boss](Unit) {
+            if (boss) ShowBoss(*boss);
+        });
     });
 }
 
@@ -52,12 +64,16 @@ Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController&) { return End
 Flow<Unit> InGame::EndBoss()
 {
     co_await WhiteFader->FadeOut(-1);
+    Display->HideBoss();
     TimeScaler::SetInGameSpeed(1);
 }
 
-Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController&)
+Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
-    return Defer([this] { return PlayReadyDirection(); });
+    return Defer([this, boss = Ref<EnemyController>(&boss)] {
+        if (boss) ShowBoss(*boss);
+        return PlayReadyDirection();
+    });
 }
 
 // ---- The bonus stage ----
@@ -81,7 +97,10 @@ Stream<Unit> InGame::PlayReadyDirection()
             PlayLogo(QuestStartAnimation, "InGameLogo_StageStart").Subscribe().AddTo(this);
             return start;
         })
-        .Do([this](Unit) { Coordinator->PlaySFX("se_stage_start_smoke"); });
+        .Do([this](Unit) {
+            Coordinator->PlaySFX("se_stage_start_smoke");
+            PlayStartEffect(Coordinator->MyPlayer()->CurrentLaneIndex());
+        });
 }
 
 }

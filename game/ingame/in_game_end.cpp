@@ -4,10 +4,13 @@
 #include "framework/rx/alarm.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/drop_item_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_finish.h"
 #include "game/ingame/run_report.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/server/error_messages.h"
@@ -51,8 +54,15 @@ Flow<Unit> InGame::FinishAnimation()
     auto& sounds = SoundPlayer::Instance();
     sounds.FadeOut(0.5f);
     sounds.PlayBGM("jingle_quest_clear", 1, 0, 1, false, true);
+    Coordinator->MyPlayer()->CurrentCharacter().PlayQuestClearVoice();
     Coordinator->Events.OnEndQuest.OnNext(true);
     Display->SetActive(false);
+    ClearStage->SetActive(true);
+    for (const auto& player : Coordinator->Players()) {
+        if (!player) continue;
+        player->Clear();
+        player->PlayQuestClearAnimation();
+    }
     co_await WhiteFader->FadeIn(-1);
     co_await PlayLogo(QuestEndAnimation, "InGameLogo_QuestClear");
 }
@@ -60,6 +70,8 @@ Flow<Unit> InGame::FinishAnimation()
 Flow<Unit> InGame::GameOverAnimation()
 {
     Coordinator->Events.OnEndQuest.OnNext(false);
+    Display->SetActive(false);
+    EnemyManager::Instance().PlayBossVoice(BossVoiceType::GameOver);
     auto& sounds = SoundPlayer::Instance();
     sounds.FadeOut(0.5f);
     sounds.PlayBGM("jingle_game_over", 1, 0, 1, false, true);
@@ -74,6 +86,8 @@ Stream<Unit> InGame::Finish()
         _finish = std::make_shared<ResultSubject<Unit>>();
         auto run = ReportOf(*Coordinator);
         run.Participants = _participants;
+        run.Counts.EnemyDrops = DropsOf(DropItems->Materials());
+        if (_questMissionManager) AddMissions(*_questMissionManager, run.Counts);
         FinishRun(std::move(run))
             .Subscribe([finish = _finish](Unit) { finish->OnNext({}); },
                        [finish = _finish](const std::exception_ptr& error) { finish->OnError(error); })

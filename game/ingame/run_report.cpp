@@ -5,6 +5,10 @@
 
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/data/models/enemy.h"
+#include "game/data/models/item_catalogue.h"
+#include "game/data/models/quest.h"
+#include "game/run/quest_mission.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -68,6 +72,42 @@ RunEnd ReportOf(const RunCoordinator& run)
                  .RushDamage = std::accumulate(rushes.begin(), rushes.end(), 0),
                  .BestRushDamage = rushes.empty() ? 0 : std::ranges::max(rushes)};
     return end;
+}
+
+void AddMissions(const QuestMission::QuestMissionManager& missions, Server::QuestData& counts)
+{
+    counts.GimmickConflictCount = missions.ConflictGimmick;
+    counts.OutEnemyCount = missions.DefeatEnemy;
+    counts.MaxDamage = missions.TakeMaxDamageForBoss;
+    counts.BreakShieldCount = missions.BreakBossWeaknessPoint;
+}
+
+// ---- What enemies have dropped ----
+
+namespace {
+
+AnyItem ItemOf(const Models::DropItemData& drop)
+{
+    const auto& item = *drop.ItemData;
+    switch (item.Type) {
+        case ItemType::MaterialItem: return std::make_shared<MaterialItem>(item.ID, drop.Value, -1);
+        case ItemType::G: return std::make_shared<GItem>(drop.Value);
+        case ItemType::FreeOrb: return std::make_shared<FreeOrbItem>(drop.Value);
+        case ItemType::GachaTicket: return std::make_shared<GachaTicketItem>(item.ID, drop.Value);
+        case ItemType::ScoutTicket: return std::make_shared<ScoutTicketItem>(item.ID, drop.Value);
+        default: return nullptr;  // nobody can be given such a thing
+    }
+}
+
+}
+
+std::vector<Server::EnemyDrop> DropsOf(const std::vector<RunTallies::MaterialDrop>& drops)
+{
+    std::vector<Server::EnemyDrop> all;
+    for (const auto& drop : drops) {
+        if (auto item = ItemOf(*drop.Item)) all.push_back({drop.EnemyID, std::move(item)});
+    }
+    return all;
 }
 
 }
