@@ -37,6 +37,12 @@ std::optional<Key> KeyOf(SDL_Keycode code)
             return Key::Up;
         case SDLK_DOWN:
             return Key::Down;
+        case SDLK_e:
+            return Key::E;
+        case SDLK_q:
+            return Key::Q;
+        case SDLK_s:
+            return Key::S;
         default:
             return std::nullopt;
     }
