@@ -23,6 +23,7 @@ namespace Orvane {
 class AnimationEventObservable;
 class DropItemManager;
 class Fader;
+class PlayerController;
 class RunCoordinator;
 class RunDisplay;
 class RunView;
@@ -66,6 +67,7 @@ private:
     void Spawn() const;
     bool AreAllSpawned() const;
     void SetUp();
+    void SetUp(PlayerController& player) const;
     Flow<Unit> PlayStartDirection();
     void StartRun();
     void PlayStartEffect(int index) const;
