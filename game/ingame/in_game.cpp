@@ -37,8 +37,9 @@
 
 namespace Orvane {
 
-FIELDS(InGame, Coordinator, View, Display, MainVirtualCamera, Sun, WorldBend, WhiteFader, StartDirection,
-       StartEffect, ClearStage, DropItems, QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
+FIELDS(InGame, Coordinator, View, Display, PauseCamera, DollyCamera, Sun, WorldBend, WhiteFader, StartDirection,
+       BossAngerDownDirection, LetterBoxAnimator, StartEffect, ClearStage, DropItems, QuestReadyAnimation,
+       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
 
 namespace {
 
@@ -154,10 +155,11 @@ void InGame::SetUp()
     _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
     View->SetStageRoot(&Coordinator->StageRoot());
     const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
-    MainVirtualCamera->Follow = party;
+    for (const auto& camera : Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
     DropItems->Initialize(*Coordinator, party);
     Display->Bind(*Coordinator);
     _loader->MakeDrawings();
+    WatchCourse();
     PlayToEnd().Subscribe().AddTo(this);
 }
 

@@ -82,17 +82,21 @@ private:
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;
     Stream<Unit> NextStart() const;
+    void WatchCourse();
+    void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss();
 
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;
     Ref<RunDisplay> Display;
-    Ref<VirtualCamera> MainVirtualCamera;
+    Ref<VirtualCamera> PauseCamera;  // while a closed gate holds the run
+    Ref<VirtualCamera> DollyCamera;  // travels to what the course wants to be seen
     Ref<DirectionalLight> Sun;
     Ref<Orvane::WorldBendController> WorldBend;
     Ref<Fader> WhiteFader;
-    Ref<Timeline> StartDirection;
+    Ref<Timeline> StartDirection, BossAngerDownDirection;
+    Ref<Animator> LetterBoxAnimator;
     Ref<Entity> StartEffect;  // dust, with a burst in each direction
     Ref<Entity> ClearStage;   // the eye and the paper rain of a victory
     Ref<DropItemManager> DropItems;
