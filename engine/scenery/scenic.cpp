@@ -10,6 +10,7 @@ namespace engine {
 void Scenic::OnEnable()
 {
     Own<ScenicList>().all.push_back({this});
+    MakeDrawings();  // it comes into sight later
     OnShow();
 }
 

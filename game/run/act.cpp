@@ -22,7 +22,8 @@ RunCoordinator& Run() { return RunCoordinator::Instance(); }
 
 template<class F> Stream<Unit> WaitUntil(F isSo)
 {
-    return Defer([isSo] { return isSo() ? ReturnUnit() : Poll(isSo).Filter([](bool is) { return is; }).First().ToUnit(); });
+    return Defer(
+        [isSo] { return isSo() ? ReturnUnit() : Poll(isSo).Filter([](bool is) { return is; }).First().ToUnit(); });
 }
 
 // Where a section begins, as soon as its first block is joined.

@@ -16,7 +16,8 @@ void ActSyncManager::Sync()
 
 bool ActSyncManager::IsComplete() const
 {
-    return std::ranges::all_of(_agents(), [this](const auto* agent) { return agent->CurrentActIndex() == _currentIndex; });
+    return std::ranges::all_of(_agents(),
+                               [this](const auto* agent) { return agent->CurrentActIndex() == _currentIndex; });
 }
 
 Stream<Unit> ActSyncManager::OnCompleteSync() const

@@ -133,7 +133,12 @@ bool PrepareSky(const std::string& name, Vector2 size)
 {
     const auto key = KeyOf(name, size);
     if (HasPicture(key)) return true;
-    DrawingsAhead::Current().Add(key, [name, size, composer = std::shared_ptr<SkyComposer>()](Painter&) mutable {
+    auto& ahead = DrawingsAhead::Current();
+    for (const char* cloud : {"run/cloud_below.svg", "run/bank.svg"}) ahead.Picture(cloud);
+    const auto& sky = Settings<Sky>("Skies/" + name);
+    for (const auto& passing : sky.Beside) ahead.Picture(passing.Picture);
+    for (const auto& flying : sky.Air) ahead.Picture(flying.Picture);
+    ahead.Add(key, [name, size, composer = std::shared_ptr<SkyComposer>()](Painter&) mutable {
         if (!composer) composer = std::make_shared<SkyComposer>(name, size);
         return composer->Step();
     });
@@ -151,6 +156,13 @@ void DrawSky(Painter& painter, const Rect& area, const std::string& name)
     for (const auto& piece : sky.Pieces) {
         if (IsStill(piece) || piece.InFront) continue;
         phase += 1.7f;
+        if (piece.Passes) {
+            const float share = std::fmod(Seconds() / std::max(piece.Seconds, 0.1f), 1.0f);
+            const auto fading = painter.Keep();
+            painter.Fade(Clamp01(6 * std::min(share, 1 - share)));
+            DrawPiece(painter, piece, piece.Sway * (2 * share - 1));
+            continue;
+        }
         DrawPiece(painter, piece,
                   piece.Sway * Vector2{Swing(piece.Seconds, phase), Swing(piece.Seconds * 0.7f, phase)});
     }
@@ -209,6 +221,8 @@ namespace {
 // Where the number stands after some time of steady movement through a room that it never leaves.
 float Within(float from, float size, float at) { return from + at - size * std::floor(at / size); }
 
+constexpr float Streaking = 12;  // units a second
+
 void DrawFlying(Scenery& scenery, Ink& ink, const Sky::Flying& kind, float travelled)
 {
     constexpr Vector3 from{-7, 0.3f, -5}, room{14, 8, 32};
@@ -228,7 +242,13 @@ void DrawFlying(Scenery& scenery, Ink& ink, const Sky::Flying& kind, float trave
         }
         const auto spot = scenery.Eye()(at);
         const float half = kind.Size * spot.scale / 2;
-        const Color color = kind.Color.WithAlpha(kind.Color.a * alpha), pale = color.WithAlpha(color.a * 0.25f);
+        const Color color = kind.Color.WithAlpha(kind.Color.a * alpha);
+        if (kind.Speed.Length() > Streaking) {  // rain
+            const auto before = scenery.Eye()(at - kind.Speed * 0.03f);
+            ink.Line({{before.at, half, color.WithAlpha(0)}, {spot.at, half, color}});
+            continue;
+        }
+        const Color pale = color.WithAlpha(color.a * 0.25f);
         const auto diamond = [&](float r, Color tone) {
             ink.Area(
                 {spot.at + Vector2{0, -r}, spot.at + Vector2{r, 0}, spot.at + Vector2{0, r}, spot.at + Vector2{-r, 0}},
@@ -239,7 +259,7 @@ void DrawFlying(Scenery& scenery, Ink& ink, const Sky::Flying& kind, float trave
     }
 }
 
-void DrawWind(const Scenery& scenery, Ink& ink)
+void DrawWind(const Scenery& scenery, Ink& ink, float strength)
 {
     constexpr float speed = 34, way = 40, length = 2.6f;
     for (int i = 0; i < 14; ++i) {
@@ -248,18 +268,18 @@ void DrawWind(const Scenery& scenery, Ink& ink)
                          way - 8 - gone};
         const auto near = scenery.Eye()(at), far = scenery.Eye()(at + Vector3::Forward * length);
         if (near.far < 2) continue;
-        const Color white = Color::White.WithAlpha(0.55f * std::min(1.0f, gone / 8));
+        const Color white = Color::White.WithAlpha(0.55f * strength * std::min(1.0f, gone / 8));
         ink.Line({{near.at, 0.045f * near.scale, white}, {far.at, 0.01f * far.scale, white.WithAlpha(0)}});
     }
 }
 
 }
 
-void DrawAir(Scenery& scenery, const Sky& sky, float travelled)
+void DrawAir(Scenery& scenery, const Sky& sky, float travelled, float wind)
 {
     Ink ink;
     for (const auto& kind : sky.Air) DrawFlying(scenery, ink, kind, travelled);
-    DrawWind(scenery, ink);
+    if (wind > 0.05f) DrawWind(scenery, ink, wind);
     ink.DrawTo(scenery.Paper());
 }
 

@@ -66,8 +66,8 @@ private:
 class BonusCompleteCondition : public ICompleteCondition {
 public:
     BonusCompleteCondition()
-        : _timeOver(RunCoordinator::Instance().BonusTimer().TimeOverEvent().Subscribe(
-              [this](float) { _isOver = true; }))
+        : _timeOver(
+              RunCoordinator::Instance().BonusTimer().TimeOverEvent().Subscribe([this](float) { _isOver = true; }))
     {
     }
     bool IsCompleted() const override { return _isOver; }
@@ -85,11 +85,14 @@ std::unique_ptr<ICompleteCondition> MakeCompleteCondition(const Section& section
     switch (section.ClearConditionType()) {
         case ClearType::Distance:
             return std::make_unique<DistanceCompleteCondition>(NumberOf<float>(value));
-        case ClearType::DefeatBoss: return std::make_unique<DefeatEnemyCompleteCondition>(value);
+        case ClearType::DefeatBoss:
+            return std::make_unique<DefeatEnemyCompleteCondition>(value);
         case ClearType::BlockCount:
             return std::make_unique<CounterCompleteCondition>(section, NumberOf<int>(value));
-        case ClearType::Bonus: return std::make_unique<BonusCompleteCondition>();
-        default: return std::make_unique<NoneCompleteCondition>(section);
+        case ClearType::Bonus:
+            return std::make_unique<BonusCompleteCondition>();
+        default:
+            return std::make_unique<NoneCompleteCondition>(section);
     }
 }
 

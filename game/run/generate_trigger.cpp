@@ -19,10 +19,14 @@ float DistanceGenerateTrigger::Reference() const
 {
     const auto& run = RunCoordinator::Instance();
     switch (Type) {
-        case GenerateReferenceType::Mileage: return run.Mileage();
-        case GenerateReferenceType::PaceMakerFront: return run.PaceMakerManager().ForwardLimitPosition();
-        case GenerateReferenceType::PaceMakerCenter: return run.BasePosition();
-        case GenerateReferenceType::PaceMakerRear: return run.PaceMakerManager().BackwardLimitPosition();
+        case GenerateReferenceType::Mileage:
+            return run.Mileage();
+        case GenerateReferenceType::PaceMakerFront:
+            return run.PaceMakerManager().ForwardLimitPosition();
+        case GenerateReferenceType::PaceMakerCenter:
+            return run.BasePosition();
+        case GenerateReferenceType::PaceMakerRear:
+            return run.PaceMakerManager().BackwardLimitPosition();
     }
     return 0;
 }

@@ -23,18 +23,24 @@ public:
 
     void Paint()
     {
-        if (_stretch.liesAbove) Walls();
+        const bool isBlock = _stretch.liesAbove;
+        if (isBlock) Walls();
         if (_paint.Pattern == GroundPattern::Planks) return Planks();
-        for (const int side : {-1, 1}) Overhang(side);
+        if (!isBlock) {
+            for (const int side : {-1, 1}) Overhang(side);
+        }
         const int first = static_cast<int>(std::floor(_from / TileLength));
         for (int tile = static_cast<int>(std::ceil(_to / TileLength)) - 1; tile >= first; --tile) {
             const float start = static_cast<float>(tile) * TileLength;
             const float near = std::max(_from, start), far = std::min(_to, start + TileLength);
             if (far <= near) continue;
-            for (const int side : {-1, 1}) Shoulder(side, near, far);
+            if (!isBlock) {
+                for (const int side : {-1, 1}) Shoulder(side, near, far);
+            }
             Lanes(tile, near, far);
             PaintPattern(_surface, tile, near, far);
         }
+        if (isBlock) return Brim();
         Joints();
         if (_from == _stretch.from) Front();
     }
@@ -196,13 +202,24 @@ private:
             _ink.Area({corners[0].at, corners[1].at, corners[2].at, corners[3].at}, Lit(color, from.y));
             _ink.Line(corners, true);
         };
-        const Color shade = Lerp(_paint.Rim, _paint.Ink, 0.2f);
+        const bool isWood = _paint.Pattern == GroundPattern::Planks;
+        const Color face = isWood ? _paint.Rim : _paint.Front, shade = Lerp(face, _paint.Ink, 0.2f);
+        if (isWood) _surface.Field(_stretch.left, _stretch.right, _from, _to, Lit(shade, _from));  // between planks
         wall({_stretch.left, _from}, {_stretch.left, _to}, shade);
         wall({_stretch.right, _from}, {_stretch.right, _to}, shade);
         if (_from > _stretch.from) return;
         for (float x = _stretch.left; x < _stretch.right - 0.1f; x += LaneWidth / 2) {
-            wall({x, _from}, {x + LaneWidth / 2, _from}, _paint.Rim);
+            wall({x, _from}, {x + LaneWidth / 2, _from}, face);
         }
+    }
+
+    // The outline of its upper side.
+    void Brim()
+    {
+        const auto corner = [&](float x, float s) { return _surface.PointAt(x, s, 0, 0.06f, Lit(_paint.Ink, s)); };
+        _ink.Line({corner(_stretch.left, _from), corner(_stretch.left, _to), corner(_stretch.right, _to),
+                   corner(_stretch.right, _from)},
+                  true);
     }
 
     // ---- Bridges ----

@@ -61,8 +61,7 @@ void ObjectGenerator::OnStart()
                                      [](const auto& one) { return std::pair(one.Type, one.GenerateSortNum()); });
         })
         .AddTo(this);
-    events.SpawnGimmickEvent
-        .Subscribe([this](const Ref<net::NetplayView>& arrival) { _arrivals.push_back(arrival); })
+    events.SpawnGimmickEvent.Subscribe([this](const Ref<net::NetplayView>& arrival) { _arrivals.push_back(arrival); })
         .AddTo(this);
 }
 
@@ -113,7 +112,8 @@ void ObjectGenerator::CreateObject(const InGameEvents::GenerateEventParam& reque
         case ObjectType::Enemy:
             make(InGameLoader::GetEnemyAddress(*NeedMaster(_master->Enemies(), request.ObjectId)), EnemyData(request));
             break;
-        case ObjectType::Boss: break;
+        case ObjectType::Boss:
+            break;
     }
 }
 

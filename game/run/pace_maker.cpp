@@ -26,8 +26,7 @@ void PaceMaker::OnNetplayInstantiate(const net::Sender&) { RunCoordinator::Insta
 
 void PaceMaker::Initialize(const Stage& stage)
 {
-    _baseProgress =
-        std::make_unique<StageProgress>(stage, RunCoordinator::Instance().IsInGame() ? 0.0f : HomeStart);
+    _baseProgress = std::make_unique<StageProgress>(stage, RunCoordinator::Instance().IsInGame() ? 0.0f : HomeStart);
     if (!IsRemote()) _deadReckoningedPosition = BasePosition();
 }
 
@@ -103,8 +102,8 @@ bool PaceMakerManager::IsAllSpawned() const
     const auto* room = RunCoordinator::Instance().Netplay().Room();
     if (!room) return !_paceMakers.empty();
     return std::ranges::all_of(room->CurrentRoom()->Players, [this](const auto& player) {
-        return std::ranges::any_of(
-            _paceMakers, [&](const auto& one) { return one && one->View().Owner() == player->Number; });
+        return std::ranges::any_of(_paceMakers,
+                                   [&](const auto& one) { return one && one->View().Owner() == player->Number; });
     });
 }
 

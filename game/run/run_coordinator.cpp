@@ -21,8 +21,8 @@
 namespace Orvane {
 
 FIELDS(RunCoordinator, _baseSpeed, BonusStageSpeed, _moveLimitForward, _moveLimitBackward, _fallDamageRatio,
-       BuffIconListChangingTime, _stageRoot, _playerRoot, _objectRoot, _paceMakerManager, _generator,
-       _stageTimer, _bonusTimer)
+       BuffIconListChangingTime, _stageRoot, _playerRoot, _objectRoot, _paceMakerManager, _generator, _stageTimer,
+       _bonusTimer)
 
 namespace {
 
@@ -43,6 +43,7 @@ void RunCoordinator::OnCreate()
     Events.SpawnPlayerEvent.Subscribe([this](PlayerController* player) { _players.push_back(player); }).AddTo(this);
     WatchRequests();
     Tallies.Begin();
+    Controls.Begin();
     KeepBattlefieldTrue(*this);
 }
 

@@ -41,9 +41,7 @@ void RunCoordinator::CountLife()
 
 void RunCoordinator::WatchTimers()
 {
-    _stageTimer->TimeOverEvent()
-        .Subscribe([this](float) { DeclareGameOver(GameOverReasonType::TimeOut); })
-        .AddTo(this);
+    _stageTimer->TimeOverEvent().Subscribe([this](float) { DeclareGameOver(GameOverReasonType::TimeOut); }).AddTo(this);
     _stageTimer->RemainedTime()
         .Changes()
         .Subscribe([this](float left) {

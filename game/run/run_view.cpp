@@ -25,6 +25,7 @@ constexpr float Behind = -6;  // the world is drawn from here,
 constexpr float Ahead = 57;   // up to a bank of clouds;
 constexpr float GroundBehind = -8;
 constexpr float GroundAhead = 75;
+constexpr int Seldom = 3;  // frames: who draws fewer, as for a single picture, can't wait for the next one
 
 }
 
@@ -32,8 +33,15 @@ float RunView::Travelled() const { return StageRoot ? -ShownPlace(*StageRoot).z 
 
 void RunView::OnUpdate()
 {
-    _change = std::min(1.0f, _change + Time().delta / std::max(ChangeTime, 1e-3f));
-    _air = _change < 1 ? Lerp(_airBefore, Air::OfScene(), _change) : Air::OfScene();
+    ++_undrawn;
+    const float step = Time().delta / std::max(ChangeTime, 1e-3f);
+    _change = std::min(1.0f, _change + step);
+    _air = Lerp(_air, Air::OfScene(), _isOpen ? 1 - std::exp2(-5 * step) : 1);
+
+    // Air rushes by as fast as one runs.
+    constexpr float fullSpeed = 10;  // units a second
+    const float way = Travelled() - std::exchange(_travelled, Travelled());
+    if (Time().delta > 0 && way >= 0) _wind += (Clamp01(way / Time().delta / fullSpeed) - _wind) * 0.1f;
 
     // The eye rises and sinks with the ground below what it follows.
     const auto brain = CameraBrain::Main();
@@ -54,10 +62,15 @@ bool RunView::IsReady(Painter& painter, const Rect& area)
 {
     const auto& wanted = Environment::Current().Sky;
     if (wanted.empty()) return false;
-    if (wanted != _sky && PrepareSky(wanted, area.Size())) {
+    bool hasSky = PrepareSky(wanted, area.Size());
+    if (std::exchange(_undrawn, 0) > Seldom) {
+        constexpr double asLongAsItTakes = 1e9;
+        DrawingsAhead::Current().MakeSome(painter, asLongAsItTakes);
+        hasSky = true;
+    }
+    if (wanted != _sky && hasSky) {
         _change = _sky.empty() ? 1 : 0;
         _skyBefore = std::exchange(_sky, wanted);
-        _airBefore = _air;
     }
     _isOpen = _isOpen || (!_sky.empty() && DrawingsAhead::Current().IsEmpty());
     if (!_isOpen) {
@@ -122,7 +135,7 @@ void RunView::DrawWorld(Painter& painter, float middle) const
     Scenery scenery(painter, view, _air.Light, &terrain);
     DrawFarEnd(scenery, Ahead);
     scenery.DrawAll(Behind + eye.at.z, Ahead);
-    DrawAir(scenery, sky, travelled);
+    DrawAir(scenery, sky, travelled, _wind);
 }
 
 }

@@ -103,8 +103,7 @@ void StageProgress::SetShare(float share)
 
 void StageProgress::Exchange(net::NetplayStream& stream)
 {
-    float share =
-        IsWaiting() ? _value : (static_cast<float>(_group) + _value) / static_cast<float>(GroupCount());
+    float share = IsWaiting() ? _value : (static_cast<float>(_group) + _value) / static_cast<float>(GroupCount());
     stream.Exchange(_block, share);
     if (stream.IsWriting()) return;
     _block = Clamp(_block, -1, LastBlock());  // he may know blocks that haven't been joined here, or none

@@ -39,7 +39,6 @@ void ScenerySample::OnCreate()
     AtBoss ? _applier->ChangeBossEnvironment() : _applier->ChangeNormalEnvironment();
     View->SetStageRoot(StageRoot);
     MainVirtualCamera->Follow = Party;
-    MakeDrawings(Self());
 }
 
 void ScenerySample::OnUpdate()

@@ -1,0 +1,55 @@
+#include "game/run/warning_area.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/numbers.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+
+namespace Orvane {
+
+FIELDS(WarningArea, Width, Length)
+
+namespace {
+
+constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
+constexpr float Behind = -5;  // nothing nearer to the eye is drawn
+constexpr float Step = 1.5f;  // the ground may bend from one to the next
+constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
+
+}
+
+void WarningArea::DrawMark(Scenery& scenery)
+{
+    const Vector3 start = ShownAt();
+    const float near = std::max(Behind, start.z), far = start.z + Length, half = Width / 2;
+    const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
+    const float pulse = 0.85f + 0.08f * std::sin(4 * seconds);
+    const auto at = [&](float x, float z) -> std::optional<View::Spot> {
+        const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
+        if (!ground) return {};
+        return scenery.Eye()({start.x + x, *ground, z});
+    };
+    auto& ink = scenery.Marks();
+    for (float z = near; z < far; z += Step) {
+        const float end = std::min(far, z + Step);
+        const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
+        if (!a || !b || !c || !d) continue;                            // a gap
+        ink.Area({a->at, b->at, c->at, d->at}, Red.WithAlpha(pulse));  // in any light
+        for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
+            ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+        }
+    }
+    const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
+    for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
+        const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
+        if (!tip || !inner) continue;
+        for (const float side : {-0.7f * half, 0.7f * half}) {
+            const auto wing = at(side, z), upper = at(side, z + ArrowThick);
+            if (wing && upper) ink.Area({tip->at, inner->at, upper->at, wing->at}, Border.WithAlpha(0.7f));
+        }
+    }
+}
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scenery/scenic.h"
+#include "framework/names.h"
+
+namespace Orvane {
+
+// Warns of a blow: red ground between white borders, on which arrows run towards the party. It begins at its object's
+// place and lies ahead of it, also over hills.
+class WarningArea final : public Scenic {
+public:
+    float Width = 1.5f;  // a lane
+    float Length = 12;
+
+    void DrawMark(Scenery& scenery) override;
+};
+
+}
