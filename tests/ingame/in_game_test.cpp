@@ -30,6 +30,8 @@ protected:
     {
         for (int page = 0; page < 6 && !Shows("Menu_Quest"); ++page) {
             stage->Pass(2s);
+            if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
+            stage->Pass(0.5s);
             if (Shows("ResultMenu")) stage->hand.Tap("ResultMenu/NextButton");
             stage->Pass(2s);
         }
