@@ -88,7 +88,9 @@ class Struck {  // how often a party was hurt
 public:
     explicit Struck(EnemyCourse& course)
     {
-        RunMember::Run().Events.DamageEvent.Subscribe([this](const auto& hit) { count += hit.Damage > 0; }).AddTo(course);
+        RunMember::Run()
+            .Events.DamageEvent.Subscribe([this](const auto& hit) { count += hit.Damage > 0; })
+            .AddTo(course);
     }
     int count = 0;
 };
@@ -217,8 +219,10 @@ TEST(EnemyAttacks, TravelAsTheirBytes)
     ReloadAttackAction::AttackActionParam volley;
     volley.Ranges = {{-1, 1, 2, 1, 0, 0.5f}, {}};
     const std::pair<ActionParam, std::size_t> all[] = {
-        {ActionParam::Of(line), 46},   {ActionParam::Of(laser), 56},
-        {ActionParam::Of(lane), 36},   {ActionParam::Of(volley), 34},
+        {ActionParam::Of(line), 46},
+        {ActionParam::Of(laser), 56},
+        {ActionParam::Of(lane), 36},
+        {ActionParam::Of(volley), 34},
         {ActionParam::Of(ShotAttackParam{12, 0.3f, 0.5f}), 16},
         {ActionParam::Of(MountingAttackAction::SyncParam{120.5f, 1}), 6},
         {ActionParam::Of(SpawnBlackMistAction::TrackingEffectParam()), 24}};
@@ -253,7 +257,8 @@ TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
     }
     const auto count = [&](RandomizedTargeter::Grid grid, std::int16_t width, std::int16_t depth) {
         const auto timing = [](int place) { return static_cast<float>(place / 2); };
-        const auto ranges = RandomizedTargeter(width, depth, std::move(grid), timing, 99, true).GetAttackRanges(attacker);
+        const auto ranges =
+            RandomizedTargeter(width, depth, std::move(grid), timing, 99, true).GetAttackRanges(attacker);
         for (std::size_t i = 0; i < ranges.size(); ++i) {
             EXPECT_EQ(ranges[i].ActionIndex, i == 0 ? 0 : -1);
             EXPECT_EQ(ranges[i].Time, static_cast<float>(i / 2));
