@@ -43,7 +43,8 @@ void WarningArea::DrawMark(Scenery& scenery)
     }
     for (const float end : {near, far}) {
         const auto left = at(-half, end), right = at(half, end);
-        if (left && right) ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
+        if (left && right)
+            ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
     }
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
