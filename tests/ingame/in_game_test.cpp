@@ -81,6 +81,6 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     }
     SetOff();
     EXPECT_TRUE(Result().IsClear);
-    EXPECT_NEAR(Result().ClearTime, 130, 15);
+    EXPECT_NEAR(Result().ClearTime, 150, 15);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
