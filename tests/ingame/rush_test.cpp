@@ -1,21 +1,23 @@
+#include <gtest/gtest.h>
+
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
 #include "game/ingame/rush/allout_direction.h"
+#include "game/player/character.h"
 #include "tests/enemies/team.h"
-
-#include <gtest/gtest.h>
 
 using namespace Orvane;
 using engine::Ref;
 using engine::Unit;
-using State = AlloutDirection::RushState;
 
 namespace {
 
 AlloutDirection& OpenRush()
 {
     engine::Instantiate("InGame/RushScreen");
-    return *engine::Instantiate("InGame/Rush").Get<AlloutDirection>();
+    const auto rush = engine::Instantiate("InGame/Rush").Get<AlloutDirection>();
+    rush->Initialize({}, {});
+    return *rush;
 }
 
 // As the run's scene does it when a boss asks for it.
@@ -32,7 +34,7 @@ void TapOnce(EnemyCourse& course)
     course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {375, 600}});
 }
 
-constexpr double UntilTaps = 2.3, UntilAllIsOver = 12;
+constexpr double UntilTaps = 2.3, UntilAllIsOver = 8.8;
 
 class Rush : public testing::Test {
 protected:
@@ -70,7 +72,7 @@ TEST_F(Rush, CountsFiftyTapsHurtsTheBossOnceAndLetsTheRunGoOn)
     StartRush(course, boss);
     EXPECT_EQ(run.BaseSpeed(), 0);
     course.Pass(std::chrono::duration<double>(UntilTaps));
-    ASSERT_EQ(rush->GetRushState(), State::Rush);
+    ASSERT_EQ(rush->GetRushState(), AlloutDirection::RushState::Rush);
     course.hand.Tap("TapButton");
     for (int i = 0; i < 60; ++i) {
         TapOnce(course);

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/impulse.h"
@@ -15,6 +16,7 @@
 #include "game/combat/state_manager.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
+#include "game/data/models/character.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
 #include "game/enemies/enemy_manager.h"
@@ -37,8 +39,8 @@ namespace Orvane {
 FIELDS(AlloutDirection, Director, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera, AlloutShakeSource,
        BoccoEffect, Rings, FinishWonder, Dusk, TapTime, addTapTime, ChangeShakeTime, DestroyTapEffectTime,
        RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, StartFinishTime, FinishWindowTime,
-       FinishFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, FinishCameraRotate, RetunrGameCameraTime,
-       CanAttackTime, FinishRushRoundPlayerSpeed, LongestWait)
+       FinishFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, RetunrGameCameraTime, CanAttackTime,
+       FinishRushRoundPlayerSpeed, LongestWait)
 
 namespace {
 
@@ -59,6 +61,23 @@ void AlloutDirection::Initialize(const Ref<Animator>& hud, const Ref<Animator>& 
 {
     _hud = hud;
     _letterBox = letterBox;
+    for (const auto& camera : Self().GetAllInChildren<VirtualCamera>()) camera->Follow = &Self();
+    MakeDrawings();
+}
+
+// The great moment must not wait for its pictures.
+void AlloutDirection::MakeDrawings() const
+{
+    engine::MakeDrawings(Self());
+    auto& drawings = DrawingsAhead::Current();
+    for (const auto* picture : {"run/rush_band.svg", "run/rush_glow.svg", "run/hit.svg"}) drawings.Picture(picture);
+    constexpr float announced = 420, counted = 300;  // how high they stand on the screen
+    for (const auto& player : Run().Players()) {
+        if (!player) continue;
+        for (const auto& hero : player->AllCharacter()) {
+            for (const float height : {announced, counted}) drawings.Figure(hero->Master()->ID, height);
+        }
+    }
 }
 
 Ref<EnemyController> AlloutDirection::Boss() const { return EnemyManager::Instance().Target.Value(); }
@@ -105,14 +124,12 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     }
     ShowIcons(false);
     const auto boss = Boss();
-    const auto mine = run.MyPlayer();
-    if (!boss || !mine) return;
+    if (!boss) return;
 
     _alloutTargetPosition = boss->Place().WorldPosition();
     const auto motions = boss->MotionController();
     _bossFigure = motions ? motions->Get<WorldFigure>() : Ref<WorldFigure>();
     Place().SetWorldPosition(_alloutTargetPosition);
-    for (const auto& camera : Cameras) camera->Follow = &mine->Self();
     if (param.WeaknessPoint) EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
     Impulses::Current().IgnoresTimeScale = true;
     SetDusk(true);
@@ -188,9 +205,6 @@ Flow<Unit> AlloutDirection::Finish()
     for (const auto& sparks : BoccoEffect->GetAllInChildren<ParticleSystem>()) sparks->Stop();
     co_await Timer(StartFinishTime);
     _rushState = RushState::Finish;
-    FinishCamera->Follow = Cameras.back()->Follow;
-    FinishCamera->Eye = Cameras.back()->Eye;
-    FinishCamera->Eye.roll += FinishCameraRotate;
     FinishCamera->Self().SetActive(true);
     FinishWonder->SetActive(true);
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);

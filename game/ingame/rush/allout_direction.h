@@ -40,7 +40,7 @@ class AlloutDirection : public UniqueComponent<AlloutDirection>, public MarkerRe
 public:
     using RushState = AlloutRushState;
 
-    // The two things of the display that give way to it; either may be none.
+    // When all have come. The two things of the display that give way to it may be none.
     void Initialize(const Ref<Animator>& hud, const Ref<Animator>& letterBox);
 
     Stream<Unit> Play(InGameEvents::AlloutParameter param);  // a unit when its timeline has ended
@@ -83,6 +83,7 @@ private:
     void ChangeCamera(int index, BlendStyle style);
     void RestoreCamera();
     void SetDusk(bool isDusk);
+    void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
 
@@ -111,11 +112,10 @@ private:
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
     float StartFinishTime = 0.3f;
-    float FinishWindowTime = 0.25f;  // from there to the team's sum,
-    float FinishFadeStartTime = 2.4f;  // from that to the white light,
+    float FinishWindowTime = 0.4f;    // from there to the team's sum,
+    float FinishFadeStartTime = 2.2f;  // from that to the white light,
     float FinishFadeInTime = 0.5f;     // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
-    float FinishCameraRotate = -7;  // degrees
     float RetunrGameCameraTime = 0.5f;
     float CanAttackTime = 0.2f;
     float FinishRushRoundPlayerSpeed = 3;
