@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "framework/app/quality_management.h"
 #include "game/coop/session_manager.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/progress.h"
@@ -25,11 +26,11 @@
 
 namespace Orvane {
 
-FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, OpenToMission, SubWindowButton, ToCharacterEdit, ToCharacterList,
-       ToShop, InviteButton, OpenNotificationWindow, ToPlayer, ToSeasonPass, ToMail, CharacterBadge, SeasonPassBadge,
-       ShopBadge, MailBadge, NotificationBadge, MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame,
-       BlockObjectBeforeLoginBonus, menuDialog, NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog,
-       ClearedMissionTelop, ReleaseHomeStageTelop, HomeBanner)
+FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
+       OpenNotificationWindow, ToMail, CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge,
+       MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame, BlockObjectBeforeLoginBonus, menuDialog,
+       NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog, ClearedMissionTelop, ReleaseHomeStageTelop,
+       HomeBanner)
 
 namespace {
 
@@ -75,14 +76,9 @@ void HomeMenu::OnStart()
     SessionManager::Instance().OnConnectedToMaster();
     BindButtons();
     FollowHost();
-    _shouldShowAnnounce = isNewDay;
-    _shouldShowNotice = isNewDay;
+    _shouldShowAnnounce = isNewDay || DueNews::Has(HomeNews::Announcements);
+    _shouldShowNotice = isNewDay || DueNews::Has(HomeNews::Notices);
     EnqueueStart();
-}
-
-void HomeMenu::BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu)
-{
-    Bind(button, condition, MenuButtonType::Common, [menu] { return MenuTransitionController::Instance().Open(menu); });
 }
 
 void HomeMenu::BindButtons()
@@ -95,11 +91,8 @@ void HomeMenu::BindButtons()
     const auto bind = [&](const Ref<Button>& button, ButtonAction action) {
         Bind(button, canUseButtons, MenuButtonType::Common, std::move(action));
     };
-    BindMenu(OpenToQuestChoice, canStartQuest, "Quest");
-    BindMenu(OpenToMission, canUseButtons, "Mission");
-    BindMenu(ToShop, canUseButtons, "Shop");
-    BindMenu(ToPlayer, canUseButtons, "Profile");
-    BindMenu(ToSeasonPass, canUseButtons, "SeasonPass");
+    Bind(OpenToQuestChoice, canStartQuest, MenuButtonType::Common,
+         [] { return MenuTransitionController::Instance().Open("Quest"); });
     bind(OpenToGacha, [] { return SceneParameter::ChangeTargetScene(SceneType::Gacha, {}); });
     bind(ToMail, &OpenMail);
     bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });
@@ -144,7 +137,6 @@ void HomeMenu::ShowBadges()
         {SeasonPassBadge, BadgeType::SeasonPass}, {MissionBadge, BadgeType::Mission}, {MailBadge, BadgeType::Mail},
         {CharacterBadge, BadgeType::Character},   {ShopBadge, BadgeType::Shop},       {GachaBadge, BadgeType::Gacha}};
     for (const auto& [badge, type] : badges) badge->SetActive(EtcHelper::ShouldShowBadge(type));
-    NotificationBadge->SetActive(false);  // until the notices have been asked for
 }
 
 Stream<Unit> HomeMenu::TryBackAsObservable()

@@ -44,6 +44,7 @@ void RunCoordinator::OnCreate()
     Events.SpawnPlayerEvent.Subscribe([this](PlayerController* player) { _players.push_back(player); }).AddTo(this);
     WatchRequests();
     Tallies.Begin();
+    Controls.Begin();
     KeepBattlefieldTrue(*this);
 }
 

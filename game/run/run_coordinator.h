@@ -4,6 +4,7 @@
 #include "framework/app/unique_component.h"
 #include "game/run/act.h"
 #include "game/run/in_game_events.h"
+#include "game/run/run_controls.h"
 #include "game/run/run_tallies.h"
 #include "game/run/stage.h"
 #include "game/run/step_order.h"
@@ -73,6 +74,7 @@ public:
     InGameEvents Events;
     Orvane::WallManager WallManager;
     RunTallies Tallies{*this};
+    RunControls Controls{*this};
     net::Netplay& Netplay() const { return *_netplay; }
     bool IsOpen() const { return _netplay != nullptr; }
     bool IsInGame() const;  // a quest; else the stroll behind home, or a developer's course
