@@ -3,6 +3,7 @@
 #include "engine/rx/time.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/range_settings.h"
+#include "game/ingame/motion_controller_base.h"
 
 namespace Orvane {
 

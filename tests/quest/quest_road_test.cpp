@@ -1,0 +1,58 @@
+#include "game/coop/session_manager.h"
+#include "game/data/models/quest.h"
+#include "game/quest/quest_helper.h"
+#include "game/quest/result/quest_result_params.h"
+#include "tests/home/at_home.h"
+#include "tests/rooms/room_stage.h"
+
+using namespace Orvane;
+
+namespace {
+
+struct OnTheRoad : AtHome {
+    RoomStage rooms;
+
+    void OpenDeckFor(const char* quest)
+    {
+        EveryFrame().Subscribe([this](Unit) { rooms.Pass(RoomStage::frame); }).AddTo(stage->life);
+        SessionManager::SetAccess(rooms.Access("P0"));
+        QuestHelper::SelectQuest(State().GetQuestByID(quest));
+        auto& hand = stage->hand;
+        hand.Tap("OpenToQuestChoice");
+        hand.Tap("Tips/CloseButton");
+        hand.WaitUntilGone("Tips");
+        hand.Tap("OpenToDeckSelect");
+        hand.WaitFor("Menu_DeckSelect");
+        stage->Pass(0.6s);
+        hand.Tap("Menu_DeckSelect/OKButton");
+        stage->Pass(0.6s);
+    }
+};
+
+}
+
+TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
+{
+    State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount = 1;  // which the server doesn't know of
+    OpenDeckFor("QST1001002");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        stage->hand.Tap("MatchmakingStart");
+        Read("クエストの参加条件を満たしていない");
+        stage->hand.WaitUntilGone("MatchingWindow");
+        stage->Pass(1s);
+        EXPECT_TRUE(Shows("QuestConfirmDialog"));
+        EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
+    }
+}
+
+TEST_F(OnTheRoad, WithoutTokensOneIsAskedAndMayRunForNothing)
+{
+    State().CurrentUser.Status.Token = 0;
+    State().CurrentUser.Status.TokenRecoverTime = State().CurrentUser.LastLoginDate;
+    OpenDeckFor("QST1001001");
+    stage->hand.Tap("MatchmakingStart");
+    stage->hand.Tap("RecoverTokenConfirmDialog/CancelButton");
+    stage->hand.WaitFor("ResultMenu", 30);
+    EXPECT_TRUE(State().QuestResultParam->IsClear);
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
+}
