@@ -15,7 +15,7 @@ namespace engine {
 
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
-FIELDS(FigureMotion, length, loops, joints)
+FIELDS(FigureMotion, length, loops, stays, joints)
 FIELDS(FigureJoint, name, parent, x, y, turn, parts)
 FIELDS(FigureRig, like, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
@@ -187,7 +187,8 @@ bool FigurePose::Has(std::string_view figure, std::string_view motion)
 
 bool FigurePose::Loops(std::string_view figure, std::string_view motion)
 {
-    return SheetOf(figure).MotionNamed(std::string(motion)).loops;
+    const auto& known = SheetOf(figure).MotionNamed(std::string(motion));
+    return known.loops || known.stays;
 }
 
 float FigurePose::Length(std::string_view figure, std::string_view motion)

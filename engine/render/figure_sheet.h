@@ -27,6 +27,7 @@ struct FigureTrack {
 struct FigureMotion {
     float length = 1;
     bool loops = true;
+    bool stays = false;  // as it is at its end, until another begins
     std::map<std::string, FigureTrack> joints;
 };
 

@@ -26,7 +26,7 @@ namespace Orvane {
 
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect, Allout,
-       SpawnRestAroma, firstWaitTime, battleWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue,
+       SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue,
        restRatePerUnit, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice,
        InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)

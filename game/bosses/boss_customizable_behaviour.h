@@ -69,14 +69,6 @@ protected:
 
     BehaviourTreeBuilder& AddAction(BehaviourTreeBuilder& tree, const std::string& name, const Ref<EnemyAction>& action,
                                     ParamCreator createParam = {});
-    template<class T> Ref<T> FindAction(const std::string& name) const
-    {
-        const auto action = Self().Find("Actions/" + name);
-        return action ? action->Get<T>() : Ref<T>();
-    }
-
-    float battleWaitTime = 13;  // seconds
-
 private:
     bool HasAnger() const { return !AngerPoints.empty(); }
     const Models::Enemy& Master() const final;

@@ -59,7 +59,7 @@ void BahamutBehaviour::OnInitialize()
     EnemyController()
         .GetStateManager()
         .OnAddState(*EnemyController().GetStatuses().front(), true)
-        .Filter([](const StatePtr& state) { return state->Type() == StateType::Buff; })
+        .Filter([](const StatePtr& state) { return state->StateType == Orvane::StateType::Buff; })
         .Subscribe([this](const StatePtr&) {
             ++_buffCount;
             PlayEffect(BuffEffect);

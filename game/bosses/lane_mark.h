@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/entity.h"
 #include "engine/scenery/scenic.h"
 #include "framework/names.h"
 
