@@ -32,7 +32,7 @@ std::shared_ptr<const Models::Enemy> Master()
     return master;
 }
 
-engine::Ref<EnemyController> SetUp(net::NetplayView& view)
+engine::Ref<EnemyController> BringOn(net::NetplayView& view)
 {
     auto& run = RunMember::Run();
     run.StopStage();
@@ -88,7 +88,9 @@ class Struck {  // how often a party was hurt
 public:
     explicit Struck(EnemyCourse& course)
     {
-        RunMember::Run().Events.DamageEvent.Subscribe([this](const auto& hit) { count += hit.Damage > 0; }).AddTo(course);
+        RunMember::Run()
+            .Events.DamageEvent.Subscribe([this](const auto& hit) { count += hit.Damage > 0; })
+            .AddTo(course);
     }
     int count = 0;
 };
@@ -100,7 +102,7 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
     EnemyCourse course;
     course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
     course.Begin();
-    const auto enemy = SetUp(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
     Struck struck(course);
 
     const auto strike = [&](const std::string& name, int lane, float line) {
@@ -133,7 +135,7 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     EnemyCourse course;
     course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
     course.Begin();
-    const auto enemy = SetUp(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
     const auto attacks = [] { return engine::World::Current().FindAll<MarkedAttack>(); };
     auto& line = ActionOf<LineAttackAction>(*enemy, "Attack");
     const EnemyAttackRange wide{.LaneOffset = -1, .LineOffset = 1, .Width = 3, .Depth = 2};
@@ -183,7 +185,7 @@ TEST(EnemyAttacks, AreTheSameForAllMembers)
     std::vector<engine::Ref<EnemyController>> copies;
     std::vector<std::unique_ptr<Struck>> struck;
     team.Each([&](EnemyCourse& course) {
-        copies.push_back(SetUp(*RunMember::Run().Netplay().Find(id)));
+        copies.push_back(BringOn(*RunMember::Run().Netplay().Find(id)));
         struck.push_back(std::make_unique<Struck>(course));
         PlaceParty(copies.size() == 1 ? 0 : 2);
     });
@@ -217,8 +219,10 @@ TEST(EnemyAttacks, TravelAsTheirBytes)
     ReloadAttackAction::AttackActionParam volley;
     volley.Ranges = {{-1, 1, 2, 1, 0, 0.5f}, {}};
     const std::pair<ActionParam, std::size_t> all[] = {
-        {ActionParam::Of(line), 46},   {ActionParam::Of(laser), 56},
-        {ActionParam::Of(lane), 36},   {ActionParam::Of(volley), 34},
+        {ActionParam::Of(line), 46},
+        {ActionParam::Of(laser), 56},
+        {ActionParam::Of(lane), 36},
+        {ActionParam::Of(volley), 34},
         {ActionParam::Of(ShotAttackParam{12, 0.3f, 0.5f}), 16},
         {ActionParam::Of(MountingAttackAction::SyncParam{120.5f, 1}), 6},
         {ActionParam::Of(SpawnBlackMistAction::TrackingEffectParam()), 24}};
@@ -253,7 +257,8 @@ TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
     }
     const auto count = [&](RandomizedTargeter::Grid grid, std::int16_t width, std::int16_t depth) {
         const auto timing = [](int place) { return static_cast<float>(place / 2); };
-        const auto ranges = RandomizedTargeter(width, depth, std::move(grid), timing, 99, true).GetAttackRanges(attacker);
+        const auto ranges =
+            RandomizedTargeter(width, depth, std::move(grid), timing, 99, true).GetAttackRanges(attacker);
         for (std::size_t i = 0; i < ranges.size(); ++i) {
             EXPECT_EQ(ranges[i].ActionIndex, i == 0 ? 0 : -1);
             EXPECT_EQ(ranges[i].Time, static_cast<float>(i / 2));

@@ -23,22 +23,23 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
 {
     Team team;
     std::vector<std::int32_t> ids;
-    int defeats = 0;
-    team.Each([&](EnemyCourse& course) {
-        course.Run().Events.DefeatEnemyEvent.Subscribe([&](const EnemyController*) { ++defeats; }).AddTo(course);
-    });
     float farthest = 0;
     for (int i = 0; i < 40; ++i) {
         team.Pass(0.25);
         ids.clear();
-        team.Each([&](EnemyCourse&) {
-            for (const auto& enemy : EnemyManager::Instance().EnemyList()) ids.push_back(enemy->View().ID());
+        team.Each([&](EnemyCourse& course) {
+            constexpr float reach = 15;  // of the parties' blows, which throw each copy by itself
+            for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
+                if (enemy->LaneMovement()->Position() > course.Run().BasePosition() + reach) {
+                    ids.push_back(enemy->View().ID());
+                }
+            }
         });
         for (const auto id : ids) {
             const auto copies = Find(team, id);
             if (!copies[0] || !copies[1] || !copies[1]->IsInitialized().Value()) continue;
-            farthest = std::max(farthest, std::abs(copies[0]->LaneMovement()->Position() -
-                                                   copies[1]->LaneMovement()->Position()));
+            const float off = copies[0]->LaneMovement()->Position() - copies[1]->LaneMovement()->Position();
+            farthest = std::max(farthest, std::abs(off));
         }
     }
     ASSERT_FALSE(ids.empty());
@@ -46,6 +47,13 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
 
     // A blow of the guest, and one of each that empties its life at the same moment.
     const auto last = Find(team, ids.back());
+    int defeats = 0;
+    team.Each([&](EnemyCourse& course) {
+        course.Run()
+            .Events.DefeatEnemyEvent
+            .Subscribe([&, id = ids.back()](const EnemyController* enemy) { defeats += enemy->View().ID() == id; })
+            .AddTo(course);
+    });
     const int life = last[0]->HP();
     EXPECT_EQ(life, static_cast<int>(1.5f * 130));
     const engine::Ref<EnemyController> copies[] = {last[0], last[1]};

@@ -15,10 +15,10 @@ public:
     {
     }
 
-    void Begin()
+    void Begin(const std::vector<std::string>& party = RunMember::Beginners)
     {
         Pass(1s);
-        RunMember::Spawn();
+        RunMember::Spawn(party);
         Pass(0.5s);
         member->SetUp();
         Pass(0.5s);

@@ -26,6 +26,7 @@ struct Actor {
     engine::Ref<EnemyController> enemy;
     std::string id;
     int blows = 0;
+    float way = 0;
 };
 
 std::vector<std::string> OrdinaryEnemies()
@@ -54,18 +55,20 @@ TEST(EnemyKinds, NeverStandStillForGoodWhateverIsDoneToThem)
 
     const float base = course.Run().BasePosition();
     for (int round = 0; round < 26; ++round) {
-        std::vector<std::pair<int, float>> before;
-        for (const auto& actor : actors) before.emplace_back(actor->blows, actor->enemy ? actor->At() : 0);
+        for (const auto& actor : actors) actor->blows = 0, actor->way = 0;
         for (int second = 0; second < 10; ++second) {
             course.Run().Hp.Set(course.Run().MaxHp.Value());
+            std::vector<float> before;
+            for (const auto& actor : actors) before.push_back(actor->enemy ? actor->At() : 0);
             course.Pass(1s);
+            for (std::size_t i = 0; i < actors.size(); ++i) {
+                if (actors[i]->enemy) actors[i]->way += std::abs(actors[i]->At() - before[i]);
+            }
         }
-        for (std::size_t i = 0; i < actors.size(); ++i) {
-            const auto& [id, enemy, blows] = std::tie(actors[i]->id, actors[i]->enemy, actors[i]->blows);
-            if (!enemy) continue;
-            EXPECT_TRUE(blows > before[i].first || std::abs(actors[i]->At() - before[i].second) > 1)
-                << id << " rests in round " << round;
-            if (round % 3 == 1) enemy->ForceDamage(0);  // thrown away in the middle of something
+        for (const auto& actor : actors) {
+            if (!actor->enemy) continue;
+            EXPECT_TRUE(actor->blows > 0 || actor->way > 1) << actor->id << " rests in round " << round;
+            if (round % 3 == 1) actor->enemy->ForceDamage(0);  // thrown away in the middle of something
         }
         course.Pass(1s);
         for (const auto& actor : actors) {

@@ -26,10 +26,7 @@ FIELDS(DropAttackAction, BASE(AttackAction), AttackStartDistance, BeforeDropMove
 
 namespace {
 
-template<class F> Stream<Unit> Until(F isSo)
-{
-    return Poll(std::move(isSo)).IsTrue().First().ToUnit();
-}
+template<class F> Stream<Unit> Until(F isSo) { return Poll(std::move(isSo)).IsTrue().First().ToUnit(); }
 
 }
 

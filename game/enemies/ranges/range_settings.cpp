@@ -15,6 +15,7 @@ FIELDS(PlayerTargetLineAttackRangeSetting, lotteryCandidates)
 FIELDS(PlayerTargetLineAttackRangeSetting::PlayerTargetLineAttackRange, width, depth, num)
 FIELDS(RandomizedLineAttackRangeSetting, AttackableRange, Width, Depth, Count, SetCount, SetInterval, IsPlayActionOnce)
 FIELDS(LineAttackRangeSettingProvider, creator)
+FIELDS(OffsetAndDelay, LaneOffset, LaneDelay, DisableHit)
 FIELDS(LaneAttackRangeSettingProvider, lotteryCandidates)
 FIELDS(LaneAttackRangeSettingProvider::LotteryCandidates, laneAttackRanges)
 FIELDS(LaneAttackRangeSettingProvider::LaneAttackRange, laneIndex, laneDelay, disableHit)
@@ -26,10 +27,9 @@ FIELDS(MountingAttackPointParamProvider, setting)
 
 const engine::Kinds& KindsOf(engine::Tag<LineAttackRangeCreatorBase>)
 {
-    static const auto kinds =
-        engine::MakeKinds<LineAttackRangeCreatorBase, FixedLineAttackRangeSetting, PlayerTargetLineAttackRangeSetting,
-                          RandomizedLineAttackRangeSetting>(
-            {"FixedLineAttackRangeSetting", "PlayerTargetLineAttackRangeSetting", "RandomizedLineAttackRangeSetting"});
+    static const auto kinds = engine::MakeKinds<LineAttackRangeCreatorBase, FixedLineAttackRangeSetting,
+                                                PlayerTargetLineAttackRangeSetting, RandomizedLineAttackRangeSetting>(
+        {"FixedLineAttackRangeSetting", "PlayerTargetLineAttackRangeSetting", "RandomizedLineAttackRangeSetting"});
     return kinds;
 }
 
