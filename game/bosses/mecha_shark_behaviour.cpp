@@ -21,6 +21,12 @@ private:
     void AddLaser(BehaviourTreeBuilder& tree, const std::string& name, const Ref<LaserAttackAction>& action, Range from,
                   Range to);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
+    std::int16_t OffsetOf(int side) const;
+    Range Aimed(Range range) const
+    {
+        range.LaneOffset = OffsetOf(range.LaneOffset);
+        return range;
+    }
 
     Ref<LineAttackAction> AttackBiteAction;
     Ref<LaserAttackAction> AttackInfightCleaveL, AttackInfightCleaveR, AttackInfightLaser;
@@ -40,6 +46,12 @@ constexpr std::string_view Near_Patterns[] = {"A",   "B",  "C",  "DE",  "ED", "D
                                               "EED", "DC", "EC", "EAC", "DBC"};
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "JJ"};
 
+}
+
+// It swims in the middle: -2 and -1 are the players' lanes to its left, 1 and 2 those to its right.
+std::int16_t MechaSharkBehaviour::OffsetOf(int side) const
+{
+    return LaneOffsetTo(side < 0 ? side + 2 : side + 1, *LaneMovement()).value_or(0);
 }
 
 BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
@@ -72,7 +84,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
 {
     const auto bite = [&](const std::string& name, Range range) {
-        const auto aim = [action = AttackBiteAction, range] { return action->CreateParam({range}); };
+        const auto aim = [this, range] { return AttackBiteAction->CreateParam({Aimed(range)}); };
         tree.EnemyAction(name, CreateEnemySkillExecutor(*AttackBiteAction, *this, aim));
     };
     switch (block) {
@@ -92,20 +104,20 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
 void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string& name,
                                    const Ref<LaserAttackAction>& action, Range from, Range to)
 {
-    const auto aim = [=] { return action->CreateParam({from, to}); };
+    const auto aim = [=, this] { return action->CreateParam({Aimed(from), Aimed(to)}); };
     tree.EnemyAction(name, CreateEnemySkillExecutor(*action, *this, aim));
 }
 
 void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count)
 {
-    const auto aim = [action = AttackOutrangeLaserImpact, interval = laserInterval, count] {
-        constexpr std::array<std::int16_t, 4> offsets{-2, -1, 1, 2};
+    const auto aim = [this, count] {
+        constexpr std::array sides{-2, -1, 1, 2};
         std::vector<OffsetAndDelay> lanes;
         for (int i = 0; i < count; ++i) {
-            const auto lane = offsets[static_cast<std::size_t>(SharedRandom().Range(0, 4))];
-            lanes.push_back({lane, interval * static_cast<float>(i), false});
+            const int side = sides[static_cast<std::size_t>(SharedRandom().Range(0, 4))];
+            lanes.push_back({OffsetOf(side), laserInterval * static_cast<float>(i), false});
         }
-        return action->CreateParam(lanes);
+        return AttackOutrangeLaserImpact->CreateParam(lanes);
     };
     tree.EnemyAction(std::to_string(count) + "連続レーザー",
                      CreateEnemySkillExecutor(*AttackOutrangeLaserImpact, *this, aim));

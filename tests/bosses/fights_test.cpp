@@ -12,12 +12,10 @@ using namespace Orvane;
 
 namespace {
 
-using State = BehaviourState;
-
 // A boss before a party that stands still. What he does is counted: motions that he begins, and changes of his state.
 class Fight {
 public:
-    Fight(EnemyCourse& course, engine::net::NetplayView& view, const std::string& id)
+    Fight(engine::net::NetplayView& view, const std::string& id)
         : boss(view.Get<EnemyController>()), _behaviour(view.Get<BossCustomizableBehaviour>())
     {
         auto& run = EnemyCourse::Run();
@@ -31,8 +29,8 @@ public:
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()
             .Subscribe([this](const engine::MotionTrack::Entry& entry) { acts += entry && entry->name != "idle"; })
-            .AddTo(course);
-        _behaviour->CurrentState().Subscribe([this](State state) { states.insert(state); }).AddTo(course);
+            .AddTo(_life);
+        _behaviour->CurrentState().Subscribe([this](BehaviourState state) { states.insert(state); }).AddTo(_life);
     }
     static engine::net::NetplayView& Make(EnemyCourse& course, const std::string& id)
     {
@@ -49,7 +47,7 @@ public:
         return InGameLoader::GetEnemyAddress(*MasterLoader::GetMaster<Models::Enemy>(id));
     }
 
-    State Current() const { return _behaviour->CurrentState().Value(); }
+    BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
     void BreakShields() const
     {
         for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
@@ -65,10 +63,11 @@ public:
 
     engine::Ref<EnemyController> boss;
     int acts = 0;
-    std::set<State> states;
+    std::set<BehaviourState> states;
 
 private:
     engine::Ref<BossCustomizableBehaviour> _behaviour;
+    engine::Life _life;
 };
 
 // One of each template: the strengths differ in numbers alone.
@@ -95,18 +94,18 @@ TEST(BossFights, GoOnThroughAllStatesWhateverIsDoneToTheBoss)
     ASSERT_EQ(bosses.size(), 11u);
     for (const auto& id : bosses) {
         auto& view = Fight::Make(course, id);
-        Fight fight(course, view, id);
+        Fight fight(view, id);
         for (int round = 0; round < 15; ++round) {
             const int before = fight.acts;
             for (int second = 0; second < 20; ++second) {
                 Refill();
                 if (second % 4 == 0) fight.boss->ForceDamage(1);
-                if (round % 4 == 2 && fight.Current() == State::Infight) fight.BreakShields();
+                if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
                 course.Pass(1s);
             }
             EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
         }
-        const bool hasAnger = fight.boss->Self().GetInChildren<AngerPoint>();
+        const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
         EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
         fight.boss->ForceDamage(fight.boss->HP());
         course.Pass(1s);
@@ -129,7 +128,7 @@ TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
     team.Pass(0.5);
     team.Each([&](EnemyCourse& course) {
         course.Run().StopStage();
-        fights.push_back(std::make_unique<Fight>(course, *course.Run().Netplay().Find(number), id));
+        fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
     });
     const auto& [host, guest] = std::tie(*fights[0], *fights[1]);
 
@@ -138,21 +137,21 @@ TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
         team.Each([](EnemyCourse&) { Refill(); });
         team.Pass(1);
         EXPECT_EQ(host.Current(), guest.Current());
-        fightingTogether += host.Current() == State::Infight;
+        fightingTogether += host.Current() == BehaviourState::Infight;
     }
     EXPECT_GT(fightingTogether, 5);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
 
     // A guest's blows count as the host's do.
-    while (host.Current() != State::Infight) team.Pass(1);
+    while (host.Current() != BehaviourState::Infight) team.Pass(1);
     team.Pass(2);
     {
         const engine::Engine::Turn turn(team.courses[1]->Engine());
         guest.BreakShields();
     }
     team.Pass(1);
-    EXPECT_EQ(host.Current(), State::Stun);
-    EXPECT_EQ(guest.Current(), State::Stun);
+    EXPECT_EQ(host.Current(), BehaviourState::Stun);
+    EXPECT_EQ(guest.Current(), BehaviourState::Stun);
 
     team.rooms.members[1]->client.Leave();
     for (int round = 0; round < 3; ++round) {

@@ -6,15 +6,15 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/ingame/motion_controller_base.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Collider, FrontPosition)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, EffectAttackTime, Speed, IsFlash, FlashFadeInTime,
        FlashFadeOutTime)
-FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), ViewTransform, BossAura, CurveX, CurveY, CurveZ, DiveDistance,
-       MoveSecnd)
+FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd)
 FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
 EVENTS(SpecialAttackTimelineAction, Flash)
 
@@ -63,8 +63,9 @@ void SpecialAttackBase::PlaceArea()
 void SpecialAttackBase::EnableDamage(float depth)
 {
     const float reached = std::min(depth, _depth);
-    Collider->size = {AoEObj->Width, Height, reached};
-    Collider->center = {0, Height / 2, -reached / 2};
+    const auto box = Attackable->Get<BoxCollider>();
+    box->size = {AoEObj->Width, Height, reached};
+    box->center = {0, Height / 2, -reached / 2};
     Attackable->Self().SetActive(true);
 }
 
@@ -103,7 +104,7 @@ void SpecialAttackAction::OnPhysicsStep()
 Stream<Unit> MechaSharkSpecialAttack::Strike()
 {
     _elapsed = 0;
-    BossAura->SetActive(false);
+    ShowAura(false);
     return SpecialAttackAction::Strike();
 }
 
@@ -112,8 +113,8 @@ void MechaSharkSpecialAttack::OnUpdate()
     if (_elapsed < 0 || MoveSecnd <= 0) return;
     _elapsed += Time().delta;
     const float share = Clamp01(_elapsed / MoveSecnd);
-    ViewTransform->place.position = {CurveX.Evaluate(share), CurveY.Evaluate(share),
-                                     -DiveDistance * CurveZ.Evaluate(share)};
+    View()->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share),
+                                -DiveDistance * CurveZ.Evaluate(share)};
 }
 
 void MechaSharkSpecialAttack::OnReset()
@@ -125,8 +126,13 @@ void MechaSharkSpecialAttack::OnReset()
 void MechaSharkSpecialAttack::Return()
 {
     _elapsed = -1;
-    ViewTransform->place.position = {};
-    BossAura->SetActive(true);
+    View()->Place().position = {};
+    ShowAura(true);
+}
+
+void MechaSharkSpecialAttack::ShowAura(bool isShown) const
+{
+    if (const auto aura = Enemy().Self().Find("AuraParent")) aura->SetActive(isShown);
 }
 
 // ---- A timeline directs ----

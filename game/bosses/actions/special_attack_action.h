@@ -34,8 +34,7 @@ private:
     void PlaceArea();
 
     Ref<Orvane::WarningArea> AoEObj;
-    Ref<EnemyAttackable> Attackable;
-    Ref<BoxCollider> Collider;
+    Ref<EnemyAttackable> Attackable;  // with a box, which is made as large as the blow
     float _depth = 0;  // of the red ground
 };
 
@@ -67,9 +66,8 @@ private:
     void OnFlashFadeIn() override { Return(); }
     void OnReset() override;
     void Return();
+    void ShowAura(bool isShown) const;  // it doesn't dive
 
-    Ref<Entity> ViewTransform;  // what dives
-    Ref<Entity> BossAura;       // doesn't dive
     Curve CurveX, CurveY, CurveZ;  // over the share of the time: units aside and up, and the share of the way
     float DiveDistance = 14;       // towards the party
     float MoveSecnd = 1;
