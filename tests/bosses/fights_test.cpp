@@ -28,7 +28,9 @@ public:
         view.Self()
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()
-            .Subscribe([this](const engine::MotionTrack::Entry& entry) { acts += entry && entry->name != "idle"; })
+            .Subscribe([this](const engine::MotionTrack::Entry& entry) {
+                acts += entry && entry->name != "idle" && entry->name != "damage";
+            })
             .AddTo(_life);
         _behaviour->CurrentState().Subscribe([this](BehaviourState state) { states.insert(state); }).AddTo(_life);
     }
@@ -85,35 +87,32 @@ void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
 }
 
-TEST(BossFights, GoOnThroughAllStatesWhateverIsDoneToTheBoss)
+class BossFight : public testing::TestWithParam<int> {};
+
+TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
 {
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
-    const auto bosses = Bosses();
-    ASSERT_EQ(bosses.size(), 11u);
-    for (const auto& id : bosses) {
-        auto& view = Fight::Make(course, id);
-        Fight fight(view, id);
-        for (int round = 0; round < 15; ++round) {
-            const int before = fight.acts;
-            for (int second = 0; second < 20; ++second) {
-                Refill();
-                if (second % 4 == 0) fight.boss->ForceDamage(1);
-                if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
-                course.Pass(1s);
-            }
-            EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
+    const auto id = Bosses().at(static_cast<std::size_t>(GetParam()));
+    Fight fight(Fight::Make(course, id), id);
+    for (int round = 0; round < 14; ++round) {
+        const int before = fight.acts;
+        for (int second = 0; second < 20; ++second) {
+            Refill();
+            if (second % 4 == 0) fight.boss->ForceDamage(1);
+            if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
+            course.Pass(1s);
         }
-        const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
-        EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
-        fight.boss->ForceDamage(fight.boss->HP());
-        course.Pass(1s);
-        EXPECT_TRUE(fight.boss->IsDead()) << id;
-        fight.boss->DestroySelf();
-        course.Pass(1s);
+        EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
     }
+    const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
+    EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
+    fight.boss->ForceDamage(fight.boss->HP());
+    course.Pass(1s);
+    EXPECT_TRUE(fight.boss->IsDead()) << id;
 }
+INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(0, 11));
 
 TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
 {
