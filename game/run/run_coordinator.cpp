@@ -26,7 +26,6 @@ FIELDS(RunCoordinator, _baseSpeed, BonusStageSpeed, _moveLimitForward, _moveLimi
 
 namespace {
 
-constexpr float Time_Limit = 300;
 constexpr float Pooled_Block_Distance = 150;
 constexpr const char* Create_Blocks = "CreateBlocks";  // the room's property with the layout of the course
 
@@ -50,12 +49,9 @@ void RunCoordinator::OnCreate()
 void RunCoordinator::Open(net::NetplayPool& pool, net::RoomClient* room)
 {
     _netplay = std::make_unique<net::Netplay>(pool, room);
-    _netplay->Events()
-        .Subscribe([this](const net::EventRaised& event) {
-            OnHostEvent(event);
-            Tallies.OnEvent(event);
-        })
-        .AddTo(this);
+    _netplay->Handle(Event_Complete, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); }).AddTo(this);
+    Tallies.BeginShared();
+    BossMission.BeginShared();
     if (room) {
         room->Add(*this);
         SendComplete(false);

@@ -4,9 +4,11 @@
 #include "framework/app/unique_component.h"
 #include "game/run/act.h"
 #include "game/run/in_game_events.h"
+#include "game/rules/score.h"
 #include "game/run/run_tallies.h"
 #include "game/run/stage.h"
 #include "game/run/step_order.h"
+#include "game/run/treasure_hunter_boss.h"
 #include "game/run/wall.h"
 
 namespace engine {
@@ -35,6 +37,8 @@ class RunCoordinator : public UniqueComponent<RunCoordinator>, private net::Room
 public:
     static constexpr int executionOrder = StepOrder::Course;
     static constexpr const char* Member_Property_Is_Finish = "IS_FINISH";
+    static constexpr std::uint8_t Event_Complete = 7;
+    static constexpr float Time_Limit = 300;  // seconds
 
     // ---- The run's life
 
@@ -57,6 +61,7 @@ public:
     // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
 
     Subject<Unit> OnComplete;  // once, when the last section is done
+    ResultSubject<Rules::RunScore> OnValidateScore;  // of a boss battle or a tower's floor that was cleared
     Property<bool> IsAllCompleted{false};
     Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
     bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }
@@ -73,6 +78,7 @@ public:
     InGameEvents Events;
     Orvane::WallManager WallManager;
     RunTallies Tallies{*this};
+    TreasureHunterBoss BossMission{*this};
     net::Netplay& Netplay() const { return *_netplay; }
     bool IsOpen() const { return _netplay != nullptr; }
     bool IsInGame() const;  // a quest; else the stroll behind home, or a developer's course
@@ -152,7 +158,7 @@ private:
     void OnRoomChanged(const net::Table& changes) override;
     void OnPlayerChanged(const std::shared_ptr<net::Player>&, const net::Table&) override { CheckAllCompleted(); }
     void OnPlayerLeft(const std::shared_ptr<net::Player>&) override { CheckAllCompleted(); }
-    void OnHostEvent(const net::EventRaised& event);
+    void OnEndDeclared(const net::EventRaised& event);
 
     std::vector<IActSyncAgent*> SyncAgents() const;
     void SetBaseSpeed(float speed) { _runState.SetBaseSpeed(speed); }
@@ -172,6 +178,7 @@ private:
     void DeclareGameOver(GameOverReasonType reason);
     void DeclareEnd(const CompleteRecord& record, GameOverReasonType reason);
     void CheckAllCompleted();
+    void SendScoreInfo();
     void SendComplete(bool isComplete);
 
     float _baseSpeed = 10;
