@@ -18,6 +18,7 @@ void WorldSprite::Draw(Scenery& scenery)
     scenery.Picture(Picture, ShownAt(),
                     {.size = Size,
                      .flip = Flip,
+                     .stretch = {Place().scale.x, Place().scale.y},
                      .alpha = Color.a,
                      .pivot = {0.5f, Centered ? 0.5f : 1.0f},
                      .tint = Color.WithAlpha(1),

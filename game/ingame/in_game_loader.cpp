@@ -14,12 +14,14 @@
 #include "game/data/models/stage.h"
 #include "game/data/tables/stage_tables.h"
 #include "game/ingame/stage_load_parameter.h"
+#include "game/run/objects/gate_gimmick.h"
 #include "game/run/spawner.h"
 
 namespace Orvane {
 
 namespace {
 
+constexpr const char* Rest_Aroma = "GMK500";
 
 template<class T> std::shared_ptr<const T> Need(const std::string& id)
 {
@@ -111,14 +113,15 @@ InGameLoader::Spawned InGameLoader::ReadSpawners(const std::vector<std::string>&
 
 Stream<Unit> InGameLoader::PreLoadBuiltIn()
 {
-    std::vector<std::string> paths{"Templates/InGame/Player", "Templates/InGame/PaceMaker"};
+    std::vector<std::string> paths{"Templates/InGame/Player", "Templates/InGame/PaceMaker",
+                                   GateGimmickSynchronizer::Address};
     for (const auto& [id, trap] : _traps) paths.push_back(GetTrapAddress(*trap));
     return _networkObjectPool.PreLoad(paths);
 }
 
 Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
 {
-    std::vector<std::string> addresses;
+    std::vector<std::string> addresses{GetGimmickAddress(Rest_Aroma)};  // a boss may ask for one
     for (const auto& [id, character] : _characters) AddOnce(addresses, GetCharacterAddress(*character));
     for (const auto& [id, enemy] : _enemies) AddOnce(addresses, GetEnemyAddress(*enemy));
     for (const auto& id : spawned.gimmicks) AddOnce(addresses, GetGimmickAddress(id));

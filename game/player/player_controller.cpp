@@ -1,5 +1,7 @@
 #include "game/player/player_controller.h"
 
+#include <algorithm>
+
 #include "engine/physics/physics.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
@@ -7,13 +9,26 @@
 namespace Orvane {
 
 FIELDS(PlayerController, Rigidbody, Collider)
-CALLS(Owner, PlayerController, CallReady, CallSync)
+CALLS(Owner, PlayerController, CallReady, CallSync, CallGetReward)
 
 void PlayerController::OnNetplayInstantiate(const net::Sender&)
 {
     auto& run = RunCoordinator::Instance();
     Self().SetParent(&run.PlayerRoot());
     run.Events.SpawnPlayerEvent.OnNext(this);
+    if (!IsRemote()) run.Events.OnGetRewardLocal.Subscribe([this](int spawnerID) { GetReward(spawnerID); }).AddTo(this);
+}
+
+void PlayerController::GetReward(std::int32_t spawnerID)
+{
+    Call<&PlayerController::CallGetReward>(net::To::All, spawnerID);
+}
+
+void PlayerController::CallGetReward(std::int32_t spawnerID)
+{
+    if (std::ranges::find(_getRewards, spawnerID) != _getRewards.end()) return;
+    _getRewards.push_back(spawnerID);
+    _onGetReward.OnNext(spawnerID);
 }
 
 void PlayerController::Initialized(int index)

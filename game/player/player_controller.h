@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/netplay.h"
+#include "engine/rx/subject.h"
 #include "game/run/act_sync_manager.h"
 #include "game/run/lane_movement.h"
 #include "game/run/step_order.h"
@@ -30,6 +31,11 @@ public:
     int GetPartyHP() const { return 1000; }
     int PlayerNum() const { return View().Owner(); }
 
+    void GetReward(std::int32_t spawnerID);  // on its own device; everybody hears of it
+    const Stream<int>& OnGetReward() const { return _onGetReward; }
+    const std::vector<int>& GetRewards() const { return _getRewards; }
+    void CallGetReward(std::int32_t spawnerID);
+
     std::string AgentID() const override { return std::to_string(View().ID()); }
     int CurrentActIndex() const override { return _currentActIndex; }
     void StartSync(int index) override;
@@ -45,6 +51,8 @@ private:
     Ref<BoxCollider> Collider;
     std::unique_ptr<Orvane::LaneMovement> _laneMovement;
     int _currentActIndex = 0;
+    std::vector<int> _getRewards;
+    Subject<int> _onGetReward;
     bool _isReady = false;
     bool _isRunning = false;
 };

@@ -25,7 +25,6 @@ struct Block;
 }
 class Block;
 class EnemyController;
-class GateGimmickSynchronizer;
 class ISection;
 class PlayerController;
 class SmoothPath;
@@ -137,7 +136,6 @@ struct InGameEvents {
     Subject<Ref<Entity>> InitializedObjectEvent;
     Subject<PlayerController*> SpawnPlayerEvent;
     Subject<Ref<net::NetplayView>> SpawnGimmickEvent;
-    Property<Ref<GateGimmickSynchronizer>> CreateSynchronizerEvent;
     Subject<EnemyController*> DefeatEnemyEvent;
 
     // ---- What is gathered

@@ -22,7 +22,7 @@ namespace Orvane {
 
 FIELDS(RunCoordinator, _baseSpeed, BonusStageSpeed, _moveLimitForward, _moveLimitBackward, _fallDamageRatio,
        BuffIconListChangingTime, _stageRoot, _playerRoot, _objectRoot, _paceMakerManager, _generator, _stageTimer,
-       _bonusTimer)
+       _bonusTimer, _cameraEffector)
 
 namespace {
 
@@ -40,7 +40,12 @@ void RunCoordinator::OnCreate()
     SetBaseSpeed(_baseSpeed);
     _runState.Stop();
     WallManager.Add(_group);
-    Events.SpawnPlayerEvent.Subscribe([this](PlayerController* player) { _players.push_back(player); }).AddTo(this);
+    Events.SpawnPlayerEvent
+        .Subscribe([this](PlayerController* player) {
+            _players.push_back(player);
+            Tallies.Follow(*player);
+        })
+        .AddTo(this);
     WatchRequests();
     Tallies.Begin();
     KeepBattlefieldTrue(*this);
@@ -233,6 +238,7 @@ void RunCoordinator::WatchRequests()
             }
         })
         .AddTo(this);
+    Events.ChangeRunPauseState.Changes().Subscribe([this](bool isHeld) { isHeld ? Pause() : Resume(); }).AddTo(this);
     Events.DefeatEnemyEvent
         .Subscribe([this](const EnemyController* enemy) {
             if (!enemy->IsBoss()) PlaySFX("se_character_common_action_enemy_defeat");

@@ -17,6 +17,7 @@ class Body;
 
 namespace Orvane {
 
+class CameraEffector;
 class InGameLoader;
 class ObjectGenerator;
 class PaceMakerManager;
@@ -95,6 +96,7 @@ public:
     Entity& ObjectRoot() const { return *_objectRoot; }  // of what spawners ask for
     Orvane::PaceMakerManager& PaceMakerManager() const;
     ObjectGenerator& Generator() const;
+    const Ref<CameraEffector>& GetCameraEffector() const { return _cameraEffector; }  // none where nobody looks
 
     // ---- Where and how fast
 
@@ -126,7 +128,6 @@ public:
     bool IsBossStunned() const;
     void StartBonusStage();
     void EndBonusStage() { SetBaseSpeed(_defaultBaseSpeed); }
-    int CreateRestAromaIndex() { return ++_restAromas; }
 
     // While the boss is announced, the soundscape is silent.
     const Property<bool>& IsShowBossStartUI() const { return _isShowBossStartUI; }
@@ -193,6 +194,7 @@ private:
     Ref<ObjectGenerator> _generator;
     Ref<Orvane::StageTimer> _stageTimer;
     Ref<Orvane::StageTimer> _bonusTimer;
+    Ref<CameraEffector> _cameraEffector;
 
     InGameLoader* _loader = nullptr;
     ActDirector* _director = nullptr;
@@ -209,7 +211,6 @@ private:
     bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
     int _laneBeforePause = -1;          // a pause waits until the party has left it
     int _countDown = 10;
-    int _restAromas = 0;
     bool _isJudged = false;  // the host has declared the end
     Property<bool> _isShowBossStartUI{false};
 };
