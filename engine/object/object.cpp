@@ -2,7 +2,9 @@
 
 #include <vector>
 
+#include "engine/app/engine.h"
 #include "engine/core/exception.h"
+#include "engine/core/text.h"
 
 namespace engine {
 
@@ -52,9 +54,29 @@ void Object::Vanish()
     if (generation == _generation) ++generation;
 }
 
+namespace {
+
+// Whose it may have been: the fields for such a thing that nothing is bound to.
+std::string OpenFields(const std::type_info& type)
+{
+    if (!Engine::IsRunning()) return "";
+    std::vector<std::string> open;
+    for (const auto& component : World::Current().FindAll<Component>()) {
+        void* record = dynamic_cast<void*>(component.Get());
+        for (const auto& field : component->Class().References()) {
+            const auto& kind = field.type();
+            if (kind.kind != Kind::Reference || *kind.info != type || kind.bound(field.In(record))) continue;
+            open.push_back(component->Class().name + "." + std::string(field.name) + " on " + component->Self().Name());
+        }
+    }
+    return open.empty() ? "" : "; open are " + Join(", ", open);
+}
+
+}
+
 void ThrowNullReference(const std::type_info& type)
 {
-    throw NullReferenceException("no " + TypeName(type) + " here (never set, or destroyed)");
+    throw NullReferenceException("no " + TypeName(type) + " here (never set, or destroyed)" + OpenFields(type));
 }
 
 }

@@ -109,6 +109,8 @@ public:
         }
     }
 
+    std::vector<OpenReference> TakeOpen() { return std::move(_open); }
+
     void Say(const std::string& what) { LogWarning("templates/" + _address + ":" + _where + ": " + what); }
 
 private:
@@ -268,7 +270,10 @@ private:
     {
         void* record = dynamic_cast<void*>(&component);
         for (const auto& field : component.Class().References()) {
-            if (!given.contains(field.name)) BindField(component.Self(), field, record);
+            if (given.contains(field.name)) continue;
+            BindField(component.Self(), field, record);
+            const bool isSingle = field.type().kind == Kind::Reference;
+            if (isSingle && !field.type().bound(field.In(record))) _open.push_back({&component, &field});
         }
     }
 
@@ -318,6 +323,7 @@ private:
     // In the order of the file, so that what is told about it is.
     std::deque<std::pair<Component*, std::set<std::string_view>>> _given;
     std::vector<Pending> _pending;
+    std::vector<OpenReference> _open;
 };
 
 void TemplateReader::Read(Component& component, const Json& fields)
@@ -328,11 +334,16 @@ void TemplateReader::Report(const std::string& what) { static_cast<TemplateBuild
 
 namespace {
 
+struct Template {
+    Entity* root = nullptr;
+    std::vector<OpenReference> open;
+};
+
 struct Templates {
-    std::map<std::string, Entity*> all;
+    std::map<std::string, Template> all;
     ~Templates()
     {
-        for (const auto& [address, root] : all) World::FreeDetached(root);
+        for (const auto& [address, one] : all) World::FreeDetached(one.root);
     }
 };
 
@@ -342,15 +353,22 @@ const Entity* FindTemplate(const std::string& address)
 {
     auto& templates = Own<Templates>().all;
     const auto known = templates.find(address);
-    if (known != templates.end()) return known->second;
-    templates[address] = nullptr;  // one that uses itself finds nothing
-    Entity* root = nullptr;
+    if (known != templates.end()) return known->second.root;
+    auto& made = templates[address];  // one that uses itself finds nothing
     try {
-        root = TemplateBuilder(address).Build();
+        TemplateBuilder builder(address);
+        auto* root = builder.Build();
+        made = {root, builder.TakeOpen()};
     } catch (...) {
         ReportDamage("templates/" + address);
     }
-    return templates[address] = root;
+    return made.root;
+}
+
+const std::vector<OpenReference>& OpenReferencesOf(const std::string& address)
+{
+    FindTemplate(address);
+    return Own<Templates>().all[address].open;
 }
 
 Entity& Instantiate(const std::string& address, Entity* parent)

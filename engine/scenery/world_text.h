@@ -11,7 +11,7 @@ namespace engine {
 class WorldText : public Scenic {
 public:
     std::string Text;
-    std::string Style = "number";
+    std::string Style = "damage";
     float Size = 1;  // 1: a unit of its type is a hundredth of one of the world
     engine::Color Color{1, 1, 1, 1};
 

@@ -80,6 +80,8 @@ private:
 class ContentFitter final : public Component {
 public:
     void SetAxes(bool horizontal, bool vertical);
+    bool IsHorizontal() const { return _horizontal; }
+    bool IsVertical() const { return _vertical; }
     void Fit(Rectangle& rectangle) const;
 
 private:

@@ -11,6 +11,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
+#include "engine/ui/list_view.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
@@ -27,10 +28,10 @@ namespace engine {
 namespace {
 
 const std::set<std::string, std::less<>> keys = {
-    "align",    "alpha",   "at",      "button",  "canvas", "color",  "column", "dock", "dropdown",
-    "fill",     "fit",     "gauge",   "grid",    "grow",   "height", "hug",    "icon", "input",
-    "margin",   "mask",    "padding", "picture", "pivot",  "row",    "scroll", "size", "slider",
-    "smallest", "spacing", "style",   "text",    "toggle", "touch",  "width",  "wrap"};
+    "align",  "alpha",    "at",      "button",  "canvas",  "color",  "column", "dock",   "dropdown",
+    "fill",   "fit",      "gauge",   "grid",    "grow",    "height", "hug",    "icon",   "input",
+    "list",   "margin",   "mask",    "padding", "picture", "pivot",  "row",    "scroll", "size",
+    "slider", "smallest", "spacing", "style",   "text",    "toggle", "touch",  "width",  "wrap"};
 
 bool Is(const Json& node, std::string_view key) { return node.Find(key) != nullptr; }
 float NumberOf(const Json& value) { return static_cast<float>(value.AsNumber()); }
@@ -74,60 +75,117 @@ struct Words {
 
 // ---- Where it is ----
 
-struct Edge {
-    float lowerAnchor, upperAnchor, position, sizeOffset;
-};
-
-// One axis: `low` is its left or lower end. Without a size it stretches.
-Edge Place(std::optional<float> size, bool atLow, bool atHigh, float low, float high, float pivot)
-{
-    if (!size) return {0, 1, low - pivot * (low + high), -(low + high)};
-    if (atLow) return {0, 0, low + pivot * *size, *size};
-    if (atHigh) return {1, 1, -high - (1 - pivot) * *size, *size};
-    return {0.5f, 0.5f, (low - high) / 2 + (pivot - 0.5f) * *size, *size};
-}
-
-std::optional<float> LengthOf(const Json* value) { return value ? std::optional(NumberOf(*value)) : std::nullopt; }
-
 Vector2 PairOf(const Json& value)
 {
     const auto& row = value.Items();
     return row.size() == 2 ? Vector2{NumberOf(row[0]), NumberOf(row[1])} : Vector2{NumberOf(value), NumberOf(value)};
 }
 
+// One axis in the words of a template: `low` is its left or lower end. Without a size it stretches.
+struct Axis {
+    std::optional<float> size;
+    bool isAtLow = false, isAtHigh = false;
+    float low = 0, high = 0;  // the margins
+};
+
+struct Edge {
+    float lowerAnchor, upperAnchor, position, sizeOffset;
+};
+
+Edge Place(const Axis& axis, float pivot)
+{
+    const auto& [size, isAtLow, isAtHigh, low, high] = axis;
+    if (!size) return {0, 1, low - pivot * (low + high), -(low + high)};
+    if (isAtLow) return {0, 0, low + pivot * *size, *size};
+    if (isAtHigh) return {1, 1, -high - (1 - pivot) * *size, *size};
+    return {0.5f, 0.5f, (low - high) / 2 + (pivot - 0.5f) * *size, *size};
+}
+
+// The way back: how the used template has placed it.
+Axis AxisOf(const Edge& edge, float pivot)
+{
+    const auto& [lower, upper, position, offset] = edge;
+    const float low = position - pivot * offset;
+    if (lower != upper) return {.low = low, .high = -offset - low};
+    if (lower == 0) return {.size = offset, .isAtLow = true, .low = low};
+    if (lower == 1) return {.size = offset, .isAtHigh = true, .high = -position - (1 - pivot) * offset};
+    return {.size = offset, .low = 2 * (low + offset / 2)};
+}
+
+struct Placing {
+    Axis x, y;
+    Vector2 pivot{0.5f, 0.5f};
+    bool hugsWidth = false, hugsHeight = false;
+};
+
+Placing PlacingOf(const Rectangle& rectangle)
+{
+    const auto lower = rectangle.LowerAnchor(), upper = rectangle.UpperAnchor(), pivot = rectangle.Pivot();
+    const auto position = rectangle.AnchoredPosition(), offset = rectangle.SizeOffset();
+    const auto* fitter = rectangle.On().fitter;
+    return {.x = AxisOf({lower.x, upper.x, position.x, offset.x}, pivot.x),
+            .y = AxisOf({lower.y, upper.y, position.y, offset.y}, pivot.y),
+            .pivot = pivot,
+            .hugsWidth = fitter && fitter->IsHorizontal(),
+            .hugsHeight = fitter && fitter->IsVertical()};
+}
+
+void ReadDock(Placing& placing, const Json& node)
+{
+    const Words dock{node["dock"].AsString()};
+    placing.x.isAtLow = dock.Have("left"), placing.x.isAtHigh = dock.Have("right");
+    placing.y.isAtLow = dock.Have("bottom"), placing.y.isAtHigh = dock.Have("top");
+}
+
+void ReadSize(Axis& axis, bool& hugs, const Json* length)
+{
+    if (!length) return;
+    axis.size = length->IsNull() ? std::nullopt : std::optional(NumberOf(*length));
+    hugs = false;
+}
+
+// The first child of a scroll view is its content: as long as what it holds, and seen from its beginning.
+void ReadContentOf(ScrollView& view, Rectangle& content, Placing& placing)
+{
+    view.Content = &content;
+    if (view.IsHorizontal()) placing.hugsWidth = placing.x.isAtLow = true;
+    if (view.IsVertical()) placing.hugsHeight = placing.y.isAtHigh = true;
+}
+
 void ReadPlace(Entity& entity, const Json& node, bool isNew)
 {
+    static constexpr std::string_view own[] = {"width", "height", "dock", "margin", "hug", "pivot"};
     auto& rectangle = *entity.Get<Rectangle>();
-    auto width = LengthOf(node.Find("width")), height = LengthOf(node.Find("height"));
-    if (isNew || Is(node, "dock") || Is(node, "margin")) {
-        const Words dock{node["dock"].AsString()}, hug{node["hug"].AsString()};
-        const Sides margin(node["margin"]);
-        bool hugsWidth = hug.Have("width") || hug.Have("both"), hugsHeight = hug.Have("height") || hug.Have("both");
-        bool isAtLeft = dock.Have("left"), isAtTop = dock.Have("top");
-        if (const auto view = entity.Parent() ? entity.Parent()->Get<ScrollView>() : nullptr; view && !view->Content) {
-            view->Content = &rectangle;
-            if (view->IsHorizontal()) hugsWidth = isAtLeft = true;
-            if (view->IsVertical()) hugsHeight = isAtTop = true;
+    if (isNew || std::ranges::any_of(own, [&](auto key) { return Is(node, key); })) {
+        auto placing = isNew ? Placing() : PlacingOf(rectangle);
+        auto& [x, y, pivot, hugsWidth, hugsHeight] = placing;
+        if (Is(node, "dock")) ReadDock(placing, node);
+        if (Is(node, "margin")) {
+            const Sides margin(node["margin"]);
+            x.low = margin.left, x.high = margin.right, y.low = margin.bottom, y.high = margin.top;
         }
+        if (Is(node, "hug")) {
+            const Words hug{node["hug"].AsString()};
+            hugsWidth = hug.Have("width") || hug.Have("both"), hugsHeight = hug.Have("height") || hug.Have("both");
+        }
+        const auto view = isNew && entity.Parent() ? entity.Parent()->Get<ScrollView>() : nullptr;
+        if (view && !view->Content) ReadContentOf(*view, rectangle, placing);
+        ReadSize(x, hugsWidth, node.Find("width"));
+        ReadSize(y, hugsHeight, node.Find("height"));
         // What is as large as its content grows away from where it is docked.
-        Vector2 pivot{0.5f, 0.5f};
-        if (hugsWidth) pivot.x = isAtLeft ? 0 : dock.Have("right") ? 1 : 0.5f;
-        if (hugsHeight) pivot.y = dock.Have("bottom") ? 0 : isAtTop ? 1 : 0.5f;
+        if (hugsWidth) pivot.x = x.isAtLow ? 0 : x.isAtHigh ? 1 : 0.5f;
+        if (hugsHeight) pivot.y = y.isAtLow ? 0 : y.isAtHigh ? 1 : 0.5f;
         if (Is(node, "pivot")) pivot = PairOf(node["pivot"]);
-        if (hugsWidth || hugsHeight)
-            entity.GetOrAdd<ContentFitter>()->SetAxes(hugsWidth && !width, hugsHeight && !height);
-        if (hugsWidth && !width) width = 0;
-        if (hugsHeight && !height) height = 0;
+        if (hugsWidth || hugsHeight || rectangle.On().fitter)
+            entity.GetOrAdd<ContentFitter>()->SetAxes(hugsWidth, hugsHeight);
+        if (hugsWidth && !x.size) x.size = 0;
+        if (hugsHeight && !y.size) y.size = 0;
 
-        const Edge x = Place(width, isAtLeft, dock.Have("right"), margin.left, margin.right, pivot.x);
-        const Edge y = Place(height, dock.Have("bottom"), isAtTop, margin.bottom, margin.top, pivot.y);
+        const Edge across = Place(x, pivot.x), up = Place(y, pivot.y);
         rectangle.SetPivot(pivot);
-        rectangle.SetAnchors({x.lowerAnchor, y.lowerAnchor}, {x.upperAnchor, y.upperAnchor});
-        rectangle.SetSizeOffset({x.sizeOffset, y.sizeOffset});
-        rectangle.SetAnchoredPosition({x.position, y.position});
-    } else {
-        if (width) rectangle.SetWidth(*width);
-        if (height) rectangle.SetHeight(*height);
+        rectangle.SetAnchors({across.lowerAnchor, up.lowerAnchor}, {across.upperAnchor, up.upperAnchor});
+        rectangle.SetSizeOffset({across.sizeOffset, up.sizeOffset});
+        rectangle.SetAnchoredPosition({across.position, up.position});
     }
     if (Is(node, "at")) rectangle.SetAnchoredPosition(rectangle.AnchoredPosition() + PairOf(node["at"]));
 }
@@ -211,9 +269,11 @@ template<class T> void ReadGroup(Entity& entity, const Json& node, std::string_v
 {
     if (!Is(node, key)) return;
     const auto group = entity.GetOrAdd<T>();
+    if (Is(node, "spacing")) group->SetSpacing(NumberOf(node["spacing"]));
     if constexpr (std::is_same_v<T, GridLayout>) {
         group->SetCellSize(PairOf(node[key]));
-        if (Is(node, "spacing")) group->SetSpacing(NumberOf(node["spacing"]));
+    } else if constexpr (std::is_same_v<T, ListView>) {
+        group->SetRow(FindTemplate(node[key].AsString()));
     } else {
         group->SetSpacing(NumberOf(node[key]));
     }
@@ -245,6 +305,7 @@ void ReadNode(Entity& entity, const Json& node, TemplateReader& reader)
     ReadGroup<HorizontalLayout>(entity, node, "row");
     ReadGroup<VerticalLayout>(entity, node, "column");
     ReadGroup<GridLayout>(entity, node, "grid");
+    ReadGroup<ListView>(entity, node, "list");
     if (Is(node, "grow")) entity.GetOrAdd<LayoutItem>()->SetGrow(NumberOf(node["grow"]));
     if (node["mask"].AsBool()) entity.GetOrAdd<Mask>();
     if (Is(node, "alpha")) entity.GetOrAdd<CanvasGroup>()->SetAlpha(NumberOf(node["alpha"]));

@@ -7,6 +7,11 @@
 #include "game/combat/state_records.h"
 #include "game/data/master_types.h"
 
+namespace engine {
+class Collider;
+class Entity;
+}
+
 // Who fights, as the combat model sees them. Characters, parties and enemies are built on top of it and answer its
 // questions here: `Character` is an ICharacter, `PlayerController` an IParty, `EnemyController` an IEnemy.
 namespace Orvane {
@@ -60,6 +65,7 @@ public:
     virtual std::int32_t GetATK() const = 0;
     virtual std::int32_t GetDEF() const = 0;
     virtual std::int32_t GetCharacterHP() const = 0;  // its share of the party's
+    virtual void HitSkill(const Ref<Collider>&, const Ref<Entity>&) {}  // one of its attacks has hit somebody
 };
 
 class IEnemy : public IStatusesManager {

@@ -16,7 +16,6 @@ Stream<Unit> Say(const char* what) { return MessageBox::Confirm("準備中", wha
 
 }
 
-Stream<Unit> OpenLegalNotation() { return Say("法律に基づく表記は、\nオーブの販売が始まるときに公開します。"); }
 Stream<Unit> OpenInvitationDialogLobby() { return Say("フレンドと走れる日を、\nもう少しだけ待っていてください。"); }
 
 void AddMenus()

@@ -15,7 +15,6 @@ struct Menu {
 };
 // clang-format off
 inline constexpr Menu Menus[] = {
-    {"Quest", "クエスト"},
     {"Gacha", "ガチャ"},
     {"Mission", "ミッション"},
     {"Character", "キャラクター"},
@@ -34,7 +33,6 @@ inline constexpr Menu Menus[] = {
 
 inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
 inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
-Stream<Unit> OpenLegalNotation();                                   // LegalNotationDialog
 Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
 
 // Two have no call here yet: HomeInvitation, which shows who invites the player, and the course behind home, whose

@@ -25,11 +25,11 @@
 
 namespace Orvane {
 
-FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, OpenToMission, SubWindowButton, ToCharacterEdit, ToCharacterList,
-       ToShop, InviteButton, OpenNotificationWindow, ToPlayer, ToSeasonPass, ToMail, CharacterBadge, SeasonPassBadge,
-       ShopBadge, MailBadge, NotificationBadge, MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame,
-       BlockObjectBeforeLoginBonus, menuDialog, NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog,
-       ClearedMissionTelop, ReleaseHomeStageTelop, HomeBanner)
+FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
+       OpenNotificationWindow, ToMail, CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge,
+       MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame, BlockObjectBeforeLoginBonus, menuDialog,
+       NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog, ClearedMissionTelop, ReleaseHomeStageTelop,
+       HomeBanner)
 
 namespace {
 
@@ -80,11 +80,6 @@ void HomeMenu::OnStart()
     EnqueueStart();
 }
 
-void HomeMenu::BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu)
-{
-    Bind(button, condition, MenuButtonType::Common, [menu] { return MenuTransitionController::Instance().Open(menu); });
-}
-
 void HomeMenu::BindButtons()
 {
     const auto canUseButtons = MenuTransitionController::MayLeaveHome();
@@ -95,11 +90,8 @@ void HomeMenu::BindButtons()
     const auto bind = [&](const Ref<Button>& button, ButtonAction action) {
         Bind(button, canUseButtons, MenuButtonType::Common, std::move(action));
     };
-    BindMenu(OpenToQuestChoice, canStartQuest, "Quest");
-    BindMenu(OpenToMission, canUseButtons, "Mission");
-    BindMenu(ToShop, canUseButtons, "Shop");
-    BindMenu(ToPlayer, canUseButtons, "Profile");
-    BindMenu(ToSeasonPass, canUseButtons, "SeasonPass");
+    Bind(OpenToQuestChoice, canStartQuest, MenuButtonType::Common,
+         [] { return MenuTransitionController::Instance().Open("Quest"); });
     bind(OpenToGacha, [] { return SceneParameter::ChangeTargetScene(SceneType::Gacha, {}); });
     bind(ToMail, &OpenMail);
     bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });

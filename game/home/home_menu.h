@@ -35,7 +35,6 @@ protected:
 private:
     // ---- The screen (home_menu.cpp)
     void BindButtons();
-    void BindMenu(const Ref<Button>& button, const Stream<bool>& condition, const char* menu);
     void FollowHost();
     Flow<Unit> Follow(std::string scene);
     void ShowBadges();
@@ -55,8 +54,8 @@ private:
     Flow<Unit> TryShowClearedMissionTelop();
     Flow<Unit> TryShowReleaseHomeStageTelop();
 
-    Ref<Button> OpenToQuestChoice, OpenToGacha, OpenToMission, SubWindowButton, ToCharacterEdit, ToCharacterList,
-        ToShop, InviteButton, OpenNotificationWindow, ToPlayer, ToSeasonPass, ToMail;
+    Ref<Button> OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
+        OpenNotificationWindow, ToMail;
     Ref<Entity> CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge, MissionBadge, GachaBadge;
 
     Ref<Orvane::LoginBonusDialog> LoginBonusDialog;

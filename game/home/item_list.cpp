@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-FIELDS(ItemList, ItemCategryList, CategoryContent, ItemListNodeTemplate, CharacterListParent, ItemListIcon,
-       ListScrollRect, NonItemText)
+FIELDS(ItemList, ItemCategryList, CategoryContent, ItemListNodeTemplate, CharacterListParent, ListScrollRect,
+       NonItemText)
 FIELDS(ItemListMenu)
 FIELDS(ItemListDialog, BASE(DialogBase), CloseButton)
 
@@ -54,24 +54,24 @@ std::vector<ItemList::Entry> ItemList::EntriesOf(ItemKindsStatus kinds)
 {
     const auto& player = gv::Instance().CurrentUser;
     std::vector<Entry> all;
-    const auto add = [&all](std::vector<UserCount> items, char mark) {
+    const auto add = [&all](std::vector<UserCount> items, std::string_view marks) {
         std::ranges::sort(items, {}, &UserCount::ID);
         for (const auto& item : items) {
             // The digit behind the code of the table tells the kind of a material.
-            const bool isOfKind = !mark || (item.ID.size() > 3 && item.ID[3] == mark);
+            const bool isOfKind = marks.empty() || (item.ID.size() > 3 && marks.find(item.ID[3]) != marks.npos);
             if (isOfKind) all.push_back({item.ID, ItemType::MaterialItem, item.Count});
         }
     };
     switch (kinds) {
         case ItemKindsStatus::Training:
-            add(player.Materials, '2');
+            add(player.Materials, "23");
             break;
         case ItemKindsStatus::Burst:
-            add(player.Materials, '4');
+            add(player.Materials, "4");
             break;
         case ItemKindsStatus::Ticket:
-            add(player.GachaTickets, 0);
-            add(player.ScoutTickets, 0);
+            add(player.GachaTickets, "");
+            add(player.ScoutTickets, "");
             break;
         case ItemKindsStatus::Token:
             if (const int count = player.TokenRecover.Total(); count > 0)
@@ -91,14 +91,9 @@ void ItemList::Open(ItemKindsStatus kinds)
 
     const auto entries = EntriesOf(kinds);
     NonItemText->SetActive(entries.empty());
-    while (_cells.size() < entries.size()) {
-        _cells.push_back(TemplateFactory::Clone<CommonItemIcon>(*ItemListIcon, {.parent = CharacterListParent.Get()}));
-    }
-    for (std::size_t i = 0; i < _cells.size(); ++i) {
-        const bool isNeeded = i < entries.size();
-        _cells[i]->SetActive(isNeeded);
-        if (isNeeded) _cells[i]->Initialize(entries[i].ID, entries[i].Type, entries[i].Count, true, false);
-    }
+    CharacterListParent->Show<CommonItemIcon>(entries, [](CommonItemIcon& icon, const Entry& entry) {
+        icon.Initialize(entry.ID, entry.Type, entry.Count, true, false);
+    });
     ListScrollRect->ScrollToTop();
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
 #include "game/ui/dialog_base.h"
 #include "game/ui/loadable_menu.h"
 
 namespace Orvane {
 
-class CommonItemIcon;
 class Tab;
 enum class ItemType : std::int32_t;
 
@@ -33,13 +33,11 @@ private:
                                                  ItemKindsStatus::Ticket, ItemKindsStatus::Token};
     Ref<Entity> CategoryContent;
     Ref<Entity> ItemListNodeTemplate;  // of a tab
-    Ref<Entity> CharacterListParent;
-    Ref<Entity> ItemListIcon;
+    Ref<ListView> CharacterListParent;
     Ref<ScrollView> ListScrollRect;
     Ref<Entity> NonItemText;
 
     std::vector<Ref<Tab>> _tabs;
-    std::vector<Ref<CommonItemIcon>> _cells;  // those that aren't needed are hidden
     ItemKindsStatus itemKindsStatus = ItemKindsStatus::None;
 };
 

@@ -3,16 +3,16 @@
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
 #include "game/data/models/quest.h"
-#include "game/home/coming_later.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/shop/legal_notation_dialog.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
 
 FIELDS(RecoverTokenItemIcon, SelectButton, ItemIcon, SelectedObject)
 FIELDS(RecoverTokenConfirmDialog, BASE(DialogBase), TokenRecoverItemIcon, OrbIcon, NeededOrb, BossQuestCaution,
-       ScoreCaution, LawButton, CloseButton, CancelButton, HealButton)
+       ScoreCaution, LawButton, CloseButton, CancelButton, HealButton, LegalNotationDialog)
 
 void RecoverTokenItemIcon::Initialize(ItemType type, int owned) { ItemIcon->Initialize("", type, owned, false, false); }
 
@@ -24,7 +24,7 @@ void RecoverTokenConfirmDialog::OnCreate()
     });
     Bind(CancelButton, MenuButtonType::CloseWindow, [this] { return Cancel(); });
     BindClose(CloseButton);
-    Bind(LawButton, MenuButtonType::OpenWindow, &ComingLater::OpenLegalNotation);
+    Bind(LawButton, MenuButtonType::OpenWindow, [this] { return LegalNotationDialog->Open(); });
     Bind(OrbIcon->SelectButton, MenuButtonType::Common, [this] { Select(true); });
     Bind(TokenRecoverItemIcon->SelectButton, MenuButtonType::Common, [this] { Select(false); });
 }

@@ -6,6 +6,8 @@
 
 namespace Orvane {
 
+class LegalNotationDialog;
+
 // One way to fill up the tokens: what it takes, and how much of that the player has.
 class RecoverTokenItemIcon : public ScreenPart {
 public:
@@ -44,6 +46,7 @@ private:
     Ref<Label> NeededOrb;
     Ref<Entity> BossQuestCaution, ScoreCaution;
     Ref<Button> LawButton, CloseButton, CancelButton, HealButton;
+    Ref<Orvane::LegalNotationDialog> LegalNotationDialog;
 
     bool _isSelectedOrb = true;
     Property<bool> _canHeal;

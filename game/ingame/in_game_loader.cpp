@@ -5,6 +5,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
+#include "engine/scenery/scenic.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
@@ -126,6 +127,15 @@ Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
     for (const auto& [id, enemy] : _enemies) AddOnce(addresses, GetEnemyAddress(*enemy));
     for (const auto& id : spawned.gimmicks) AddOnce(addresses, GetGimmickAddress(id));
     return _networkObjectPool.PreLoadCatalog(addresses);
+}
+
+void InGameLoader::MakeDrawings() const
+{
+    _networkObjectPool.ForEach([](const Entity& original) { engine::MakeDrawings(original); });
+    for (const auto& [id, block] : _blocks) {
+        engine::MakeDrawings(_templatePool.Find(block->Template));
+        for (const auto& content : block->GenerateIDs) engine::MakeDrawings(_templatePool.Find(content));
+    }
 }
 
 // ---- Addresses ----

@@ -10,6 +10,7 @@
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/event.h"
+#include "game/data/models/stage.h"
 #include "game/data/tables/quest_tables.h"
 #include "game/run/tutorial_settings.h"
 
@@ -79,6 +80,21 @@ bool IsClearQuest(const Models::Quest& quest)
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now)
 {
     return quest.GetStartDate <= now && now <= quest.GetEndDate && quest.ID != TutorialSettings::GetQuestID();
+}
+
+void SelectQuest(const Models::QuestPtr& quest)
+{
+    auto& state = gv::Instance();
+    state.SelectedQuest = quest;
+    if (!quest) return;
+    state.SelectedStage = MasterLoader::GetMaster<Models::Stage>(quest->StageID);
+    const auto former = state.CurrentEvent;
+    if (state.IsSelectedEvent()) return;
+    for (const auto& event : state.CurrentEvents) {
+        state.CurrentEvent = event;
+        if (state.IsSelectedEvent()) return;
+    }
+    state.CurrentEvent = former;
 }
 
 Stream<Unit> SelectNewQuest()

@@ -23,6 +23,9 @@ bool IsQuestReOpen(const Models::Quest& quest);  // only before its present peri
 bool IsClearQuest(const Models::Quest& quest);   // in its present period
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now);
 
+// For playing alone, with its stage and its event.
+void SelectQuest(const Models::QuestPtr& quest);
+
 // Keeps the selected quest while it is open; else chooses the foremost that is open and unlocked, and remembers it on
 // the device. Without one it fails.
 Stream<Unit> SelectNewQuest();

@@ -98,7 +98,7 @@ Flow<ISection*> BossActBase::Start()
     Run().Events.ForceFillBlockEvent.OnNext(&_targetSection);
     TimeScaler::SetInGameSpeed(1);
     Run().OffBossBattle();
-    if (boss) boss->DestroySelf();
+    if (boss) boss->ForceDestroy();
     co_await WaitUntil([this] { return _targetSection.IsAllCreated() || !Run().Netplay().IsHost(); });
     co_return _targetSection.GetNext();
 }

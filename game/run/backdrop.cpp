@@ -156,6 +156,13 @@ void DrawSky(Painter& painter, const Rect& area, const std::string& name)
     for (const auto& piece : sky.Pieces) {
         if (IsStill(piece) || piece.InFront) continue;
         phase += 1.7f;
+        if (piece.Passes) {
+            const float share = std::fmod(Seconds() / std::max(piece.Seconds, 0.1f), 1.0f);
+            const auto fading = painter.Keep();
+            painter.Fade(Clamp01(6 * std::min(share, 1 - share)));
+            DrawPiece(painter, piece, piece.Sway * (2 * share - 1));
+            continue;
+        }
         DrawPiece(painter, piece,
                   piece.Sway * Vector2{Swing(piece.Seconds, phase), Swing(piece.Seconds * 0.7f, phase)});
     }
@@ -252,7 +259,7 @@ void DrawFlying(Scenery& scenery, Ink& ink, const Sky::Flying& kind, float trave
     }
 }
 
-void DrawWind(const Scenery& scenery, Ink& ink)
+void DrawWind(const Scenery& scenery, Ink& ink, float strength)
 {
     constexpr float speed = 34, way = 40, length = 2.6f;
     for (int i = 0; i < 14; ++i) {
@@ -261,18 +268,18 @@ void DrawWind(const Scenery& scenery, Ink& ink)
                          way - 8 - gone};
         const auto near = scenery.Eye()(at), far = scenery.Eye()(at + Vector3::Forward * length);
         if (near.far < 2) continue;
-        const Color white = Color::White.WithAlpha(0.55f * std::min(1.0f, gone / 8));
+        const Color white = Color::White.WithAlpha(0.55f * strength * std::min(1.0f, gone / 8));
         ink.Line({{near.at, 0.045f * near.scale, white}, {far.at, 0.01f * far.scale, white.WithAlpha(0)}});
     }
 }
 
 }
 
-void DrawAir(Scenery& scenery, const Sky& sky, float travelled)
+void DrawAir(Scenery& scenery, const Sky& sky, float travelled, float wind)
 {
     Ink ink;
     for (const auto& kind : sky.Air) DrawFlying(scenery, ink, kind, travelled);
-    DrawWind(scenery, ink);
+    if (wind > 0.05f) DrawWind(scenery, ink, wind);
     ink.DrawTo(scenery.Paper());
 }
 

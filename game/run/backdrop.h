@@ -19,7 +19,7 @@ void DrawAside(Scenery& scenery, const Sky& sky, float travelled);
 void DrawFarEnd(Scenery& scenery, float z);
 
 // What flies through the air before all that stands, and the air itself that rushes by.
-void DrawAir(Scenery& scenery, const Sky& sky, float travelled);
+void DrawAir(Scenery& scenery, const Sky& sky, float travelled, float wind);
 
 // What hangs in from above.
 void DrawFrame(Painter& painter, const Rect& area, const Sky& sky);

@@ -32,8 +32,14 @@ float RunView::Travelled() const { return StageRoot ? -ShownPlace(*StageRoot).z 
 
 void RunView::OnUpdate()
 {
-    _change = std::min(1.0f, _change + Time().delta / std::max(ChangeTime, 1e-3f));
-    _air = _change < 1 ? Lerp(_airBefore, Air::OfScene(), _change) : Air::OfScene();
+    const float step = Time().delta / std::max(ChangeTime, 1e-3f);
+    _change = std::min(1.0f, _change + step);
+    _air = Lerp(_air, Air::OfScene(), _isOpen ? 1 - std::exp2(-5 * step) : 1);
+
+    // Air rushes by as fast as one runs.
+    constexpr float fullSpeed = 10;  // units a second
+    const float way = Travelled() - std::exchange(_travelled, Travelled());
+    if (Time().delta > 0 && way >= 0) _wind += (Clamp01(way / Time().delta / fullSpeed) - _wind) * 0.1f;
 
     // The eye rises and sinks with the ground below what it follows.
     const auto brain = CameraBrain::Main();
@@ -57,7 +63,6 @@ bool RunView::IsReady(Painter& painter, const Rect& area)
     if (wanted != _sky && PrepareSky(wanted, area.Size())) {
         _change = _sky.empty() ? 1 : 0;
         _skyBefore = std::exchange(_sky, wanted);
-        _airBefore = _air;
     }
     _isOpen = _isOpen || (!_sky.empty() && DrawingsAhead::Current().IsEmpty());
     if (!_isOpen) {
@@ -122,7 +127,7 @@ void RunView::DrawWorld(Painter& painter, float middle) const
     Scenery scenery(painter, view, _air.Light, &terrain);
     DrawFarEnd(scenery, Ahead);
     scenery.DrawAll(Behind + eye.at.z, Ahead);
-    DrawAir(scenery, sky, travelled);
+    DrawAir(scenery, sky, travelled, _wind);
 }
 
 }

@@ -35,7 +35,8 @@ private:
     std::string _sky, _skyBefore;  // none before the first frame
     bool _isOpen = false;          // all drawings of the beginning are made
     float _change = 1;             // how much of the present sky has come
-    Air _airBefore;
+    float _travelled = 0;          // as of the last frame
+    float _wind = 0;               // 0..1
 };
 
 }

@@ -21,6 +21,7 @@ struct Sky {
         float Opacity = 1;
         Vector2 Sway;  // how far it goes to both sides
         float Seconds = 8;
+        bool Passes = false;   // goes that way once and again, and fades at both ends
         bool InFront = false;  // of all that is far, as leaves that hang in from above
     };
     // What drifts by beside and below the course.

@@ -6,13 +6,12 @@ namespace Orvane {
 
 class DeleteAccountDialog;
 
-// What the system menu offers, in whichever form it comes: settings, lists, service pages and the way to the title.
+// What the system menu offers beside other menus, in whichever form it comes: service pages and the way to the title.
 class MenuEntries : public ScreenPart {
 protected:
     void OnStart() override;
 
 private:
-    Ref<Button> OptionsButton, OthersButton, ItemListButton, FriendButton;
     Ref<Button> TitleButton, DeleteAccountButton, FAQButton, PrivacyPolicyButton;
     Ref<Orvane::DeleteAccountDialog> DeleteAccountDialog;
 };

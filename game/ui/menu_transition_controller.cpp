@@ -73,6 +73,7 @@ Stream<Unit> MenuTransitionController::Open(const std::string& name)
     return Defer([this, name] {
         return Menu(name)->Get<ILoadableMenu>()->GetPreLoaders().FlatMap(
             [this, name](const ILoadableMenu::LoadList& loads) {
+                if (loads.empty()) return Transition(name);
                 ResourceLoadView::Instance().SetLoadList(loads);
                 return Transition(name, ResourceLoadView::AsTransition());
             });

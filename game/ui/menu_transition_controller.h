@@ -22,7 +22,7 @@ public:
     Stream<Unit> Transition(const std::string& name, Style style = {});  // "Home" forgets the way
     Stream<Unit> Transition(const std::string& name, Style style, const TransitionData& data);
     Stream<Unit> Transition(const std::string& name, const TransitionData& data) { return Transition(name, {}, data); }
-    Stream<Unit> Open(const std::string& name);  // behind the load view, which gets the menu's preloaders
+    Stream<Unit> Open(const std::string& name);  // behind the load view if the menu has something to load
     Stream<Unit> BackTransition(Style style = {});
     Stream<Unit> BackTransitionTo(const std::string& name, Style style = {});  // else to the oldest menu of the way
 

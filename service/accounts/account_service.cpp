@@ -214,6 +214,15 @@ std::string AccountService::MakeAccount()
     }
 }
 
+void AccountService::AddResident(std::string_view id, std::string_view name, std::string_view avatar)
+{
+    const auto now = _utcNow().Ticks();
+    _database.Do(
+        "INSERT INTO accounts (id, name, avatar, created, last_login) VALUES (?1, ?2, ?3, ?4, ?4) "
+        "ON CONFLICT (id) DO UPDATE SET name = ?2, avatar = ?3, last_login = ?4",
+        {id, name, avatar, now});
+}
+
 std::string AccountService::OwnerOf(ByteView customID)
 {
     auto found = _database.Ask("SELECT account FROM custom_ids WHERE digest = ?", {customID});

@@ -27,6 +27,9 @@ public:
     std::string PlayerOf(std::string_view ticket);  // empty if nobody's
     bool Exists(std::string_view player);
 
+    // Somebody whom no secret opens: the services play him themselves.
+    void AddResident(std::string_view id, std::string_view name, std::string_view avatar);
+
     // Only the services write what leaderboards show: what a device says of itself is no proof.
     void SetStatistic(std::string_view player, std::string_view name, std::int32_t value);
 

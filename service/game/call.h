@@ -3,10 +3,13 @@
 #include "engine/core/random.h"
 #include "service/game/content.h"
 #include "service/game/player.h"
+#include "service/game/rankings.h"
 #include "service/game/refusal.h"
 #include "service/game/team_board.h"
 
 namespace service {
+
+class AccountService;
 
 // One call of a player. Its function changes the player as it likes: when it returns, everything is kept together with
 // the reply; when it throws a Refusal, nothing is.
@@ -17,6 +20,8 @@ struct Call {
     RandomSource& Random;
     PlayerStore& Players;
     TeamBoard& Teams;
+    Rankings& Ranks;
+    AccountService& Accounts;
     Models::Platform Platform = {};
     std::string Ticket{};  // at a login
     bool AnyOverLimitItem = false;
@@ -27,11 +32,10 @@ struct Call {
 // Brings everything up to date that follows from what the player has and has done: marks on characters, missions.
 void Settle(Call& call);
 
-// A reply with all parts of the player that it has a place for.
-template<class Reply> Reply WithParts(Call& call)
+// All parts of the player that the reply has a place for.
+template<class Reply> void FillParts(Call& call, Reply& reply)
 {
     Settle(call);
-    Reply reply;
     const auto& player = call.Caller;
     if constexpr (requires { reply.Status; }) reply.Status = player.Status;
     if constexpr (requires { reply.Orb; }) reply.Orb = player.Orb;
@@ -45,7 +49,15 @@ template<class Reply> Reply WithParts(Call& call)
     if constexpr (requires { reply.Missions; }) reply.Missions = player.Missions;
     if constexpr (requires { reply.Mails; }) reply.Mails = player.Mails;
     if constexpr (requires { reply.Badge; }) reply.Badge = player.Badge;
+    if constexpr (requires { reply.Quest; }) reply.Quest = player.Quest;
+    if constexpr (requires { reply.Score; }) reply.Score = player.Score;
     if constexpr (requires { reply.AnyOverLimitItem; }) reply.AnyOverLimitItem = call.AnyOverLimitItem;
+}
+
+template<class Reply> Reply WithParts(Call& call)
+{
+    Reply reply;
+    FillParts(call, reply);
     return reply;
 }
 

@@ -1,5 +1,7 @@
 #include "service/game/chance.h"
 
+#include <algorithm>
+
 #include "game/data/tables/quest_tables.h"
 #include "game/rules/draw.h"
 #include "service/game/items.h"
@@ -38,6 +40,13 @@ std::vector<AnyItem> DrawRewards(Call& call, std::string_view rewardID)
         if (auto item = MakeItem(entry.ItemType, entry.ItemID, entry.ItemCount)) drawn.push_back(std::move(item));
     }
     return drawn;
+}
+
+int DrawGold(Call& call, std::string_view rewardID, std::int64_t coins)
+{
+    std::int64_t worth = 0;
+    for (const auto& item : DrawRewards(call, rewardID)) worth += item->Value;
+    return static_cast<int>(std::min<std::int64_t>(coins * worth, 1'000'000));
 }
 
 }

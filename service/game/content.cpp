@@ -12,23 +12,31 @@ namespace service {
 
 FIELDS(Gift, Subject, Body, Attachments)
 FIELDS(Notice, ID, Title, ImageURL, InformationType, StartDate, Body, SceneType, SceneParameter)
-FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, ItemLimit, PurseLimit,
-       MailDays, LowestAppVersion, BannedPlayers)
+FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, HasResidents,
+       ItemLimit, PurseLimit, MailDays, LowestAppVersion, BannedPlayers)
+FIELDS(Resident, ID, Name, Level, Score, Characters)
 
 namespace {
 
 template<class T> T ReadSettings(const std::string& folder, const std::string& name)
 {
-    const auto path = folder + "/settings/Services/" + name + ".json";
+    const auto path = folder + "/settings/" + name + ".json";
     return FromJson<T>(ReadFile(path), path);
 }
+
+struct Tutorial {
+    std::string QuestID;
+};
+FIELDS(Tutorial, QuestID)
 
 }
 
 Content::Content(const std::string& folder)
-    : Settings(ReadSettings<GameSettings>(folder, "GameServer")),
-      Notices(ReadSettings<std::vector<Notice>>(folder, "Information")),
-      BannedWords(ReadSettings<std::vector<std::string>>(folder, "BannedWords"))
+    : Settings(ReadSettings<GameSettings>(folder, "Services/GameServer")),
+      Notices(ReadSettings<std::vector<Notice>>(folder, "Services/Information")),
+      Residents(ReadSettings<std::vector<Resident>>(folder, "Services/Residents")),
+      BannedWords(ReadSettings<std::vector<std::string>>(folder, "Services/BannedWords")),
+      TutorialQuestID(ReadSettings<Tutorial>(folder, "Configurations/TutorialSettings").QuestID)
 {
     for (const auto& table : Models::AllTables()) {
         Tables.Read(table.Name, ReadFile(folder + "/tables/" + std::string(table.Name) + ".asset.json"));

@@ -29,6 +29,7 @@ struct GameSettings {
     int PartyCount = 0;                        // as many as the screens have tabs
     Gift StartGift;                            // for who has finished or skipped the tutorial
     bool IsTutorialSkipped = false;            // by all who begin
+    bool HasResidents = false;                 // players of the services' own
 
     int ItemLimit = 0;   // how many of one kind a player can hold; what is more waits in the mail box
     int PurseLimit = 0;  // the same for coins and orbs
@@ -38,14 +39,25 @@ struct GameSettings {
     std::vector<std::string> BannedPlayers;
 };
 
+// Somebody who is always there: he lends his first character, can be followed and stands in the rankings.
+struct Resident {
+    std::string ID;  // as an account has it
+    std::string Name;
+    int Level = 1;  // of all his characters
+    int Score = 0;  // what he has made of each event
+    std::vector<std::string> Characters;
+};
+
 struct Content {
     explicit Content(const std::string& folder);  // throws if a file is missing or damaged
 
     MasterTables Tables;
     GameSettings Settings;
     std::vector<Notice> Notices;  // the newest first
+    std::vector<Resident> Residents;
     std::vector<std::string> BannedWords;
     std::map<std::string, std::string> TitleData;
+    std::string TutorialQuestID;
 };
 
 }

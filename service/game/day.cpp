@@ -1,5 +1,7 @@
 #include "service/game/day.h"
 
+#include <algorithm>
+
 #include "game/data/tables/gacha_tables.h"
 #include "game/data/tables/shop_tables.h"
 #include "game/rules/game_time.h"
@@ -36,6 +38,7 @@ void ForgetTheFuture(Call& call)
     for (auto* since : {&player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime}) {
         if (*since > call.Now) *since = call.Now;
     }
+    if (player.Notes.Run) player.Notes.Run->Since = std::min(player.Notes.Run->Since, call.Now);
 }
 
 void RollDay(Call& call)

@@ -9,6 +9,7 @@
 #include "service/game/game_function.h"
 #include "service/game/growth.h"
 #include "service/game/new_player.h"
+#include "service/game/residents.h"
 #include "service/game/session.h"
 #include "service/game/words.h"
 
@@ -55,9 +56,37 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
       _utcNow(std::move(utcNow)),
       _random(random),
       _firstStep(firstStep),
-      _players(database)
+      _players(database),
+      _rankings(database)
 {
     _database.Run(schema);
+    LetResidentsIn();
+}
+
+// They live here from the first start on, so that nobody is ever alone.
+void GameServer::LetResidentsIn()
+{
+    if (!_content.Settings.HasResidents) return;
+    Transaction transaction(_database);
+    for (const auto& resident : _content.Residents) {
+        _accounts.AddResident(resident.ID, resident.Name, resident.Characters.at(0) + "," + resident.Characters.at(0));
+        Player player;
+        player.ID = resident.ID;
+        auto call = CallOf(player, _utcNow());
+        if (!_players.Show(resident.ID)) {
+            _players.Add(player);
+            MoveIn(call, resident);
+            _players.Save(player);
+        }
+        TakePart(call, resident);
+    }
+    transaction.Commit();
+}
+
+Call GameServer::CallOf(Player& player, DateTime utcNow)
+{
+    const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond * TimeSpan::TicksPerSecond);
+    return {player, now, _content, _random, _players, _teams, _rankings, _accounts};
 }
 
 Reply GameServer::Answer(const Request& request)
@@ -124,14 +153,15 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
         _players.Add(*player);
     }
     const auto utcNow = _utcNow();
-    const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond * TimeSpan::TicksPerSecond);
-    Call call{*player, now, _content, _random, _players, _teams, envelope.Platform, ticket};
-    _teams.Tidy(now);
+    auto call = CallOf(*player, utcNow);
+    call.Platform = envelope.Platform;
+    call.Ticket = ticket;
+    _teams.Tidy(call.Now);
     if (isNew) Begin(call, _firstStep);
     SortCharacters(call);
     ForgetTheFuture(call);
     RollDay(call);
-    player->Notes.LastCall = now;
+    player->Notes.LastCall = call.Now;
     auto reply = function.Run(call, request.Body);
 
     _players.Save(*player);

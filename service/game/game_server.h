@@ -8,6 +8,7 @@
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
 #include "service/game/player.h"
+#include "service/game/rankings.h"
 #include "service/game/refusal.h"
 #include "service/game/team_board.h"
 #include "service/services.h"
@@ -15,6 +16,7 @@
 namespace service {
 
 class GameFunction;
+struct Call;
 
 // Receives the calls of the players. For each of them it must hold:
 //
@@ -33,6 +35,8 @@ public:
     static Reply Refuse(Refusal refusal);
 
 private:
+    Call CallOf(Player& player, DateTime utcNow);
+    void LetResidentsIn();
     std::string Carry(const Request& request);
     std::string Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope);
     std::optional<std::string> FindReply(const std::string& player, const Request& request, const std::string& id);
@@ -48,6 +52,7 @@ private:
     TutorialStep _firstStep;
     PlayerStore _players;
     TeamBoard _teams;
+    Rankings _rankings;
 };
 
 }

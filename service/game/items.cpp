@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/guid.h"
+#include "game/data/item_id.h"
 #include "game/data/tables/character_tables.h"
 #include "service/game/growth.h"
 
@@ -54,6 +55,23 @@ AnyItem MakeItem(ItemType type, const std::string& id, int count)
         default:
             return nullptr;
     }
+}
+
+std::vector<AnyItem> Gathered(const std::vector<AnyItem>& items)
+{
+    std::vector<AnyItem> gathered;
+    for (const auto& item : items) {
+        const auto same = std::ranges::find_if(gathered, [&](const AnyItem& other) {
+            return other->Type() == item->Type() && IDOf(*other) == IDOf(*item);
+        });
+        const auto type = ItemExtensionis::GetItemType(item->Type());
+        if (same == gathered.end() || type == ItemType::Character) {
+            gathered.push_back(item);
+        } else {
+            *same = MakeItem(type, IDOf(*item), (*same)->Value + item->Value);
+        }
+    }
+    return gathered;
 }
 
 void Give(Call& call, const AnyItem& item)

@@ -9,6 +9,7 @@
 namespace service {
 
 AnyItem MakeItem(ItemType type, const std::string& id, int count);    // none for what can't be given
+std::vector<AnyItem> Gathered(const std::vector<AnyItem>& items);     // many of a kind become one entry
 int& CountOf(std::vector<UserCount>& counts, const std::string& id);  // an unknown id is entered with 0
 
 // Into the player's bags. What doesn't fit waits in a new mail.

@@ -7,8 +7,10 @@
 
 namespace service {
 
-FIELDS(PlayerNotes, LastCall, HasStartGift, LeftTheGame)
-FIELDS(Player, BASE(UserData), Notes)
+FIELDS(RunTicket, QuestID, IsPaid, Since, Party, LentCharacterID)
+FIELDS(FinishedRun, Function, Reply)
+FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LeftTheGame)
+FIELDS(Player, BASE(UserData), Notes, LastRun)
 
 namespace {
 
@@ -144,6 +146,22 @@ std::vector<UserFollowData> PlayerStore::FollowersOf(const std::string& player)
         "SELECT shown, player, followed FROM follows JOIN players ON id = player WHERE followed = ? "
         "ORDER BY since, player",
         player);
+}
+
+std::vector<UserFollowData> PlayerStore::Strangers(const std::string& player, std::string_view behind, int count)
+{
+    std::vector<UserFollowData> all;
+    for (const char* sql : {"SELECT id, shown FROM players WHERE id > ?2 AND id <> ?1 AND id NOT IN "
+                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3",
+                            "SELECT id, shown FROM players WHERE id <= ?2 AND id <> ?1 AND id NOT IN "
+                            "(SELECT followed FROM follows WHERE player = ?1) ORDER BY id LIMIT ?3"}) {
+        auto found = _database.Ask(sql, {player, behind, count - static_cast<std::int64_t>(all.size())});
+        while (found.Next()) {
+            all.push_back(FromJson<UserFollowData>(found.Text(1)));
+            all.back().UserFollow = {player, std::string(found.Text(0))};
+        }
+    }
+    return all;
 }
 
 std::vector<UserFollowData> PlayerStore::ShowAll(std::string_view sql, const std::string& player)

@@ -11,9 +11,25 @@
 
 namespace service {
 
+// A run that has begun and of which nothing was heard yet.
+struct RunTicket {
+    std::string QuestID;
+    bool IsPaid = false;
+    DateTime Since;
+    std::vector<std::string> Party;  // who runs, the leader first
+    std::string LentCharacterID;
+};
+
+// How the last run ended. A device that didn't get the answer, and then asks under a new id, finds it here.
+struct FinishedRun {
+    std::string Function;
+    std::string Reply;
+};
+
 // What the server remembers of a player and shows to nobody.
 struct PlayerNotes {
     DateTime LastCall;  // in game time
+    std::optional<RunTicket> Run;
     bool HasStartGift = false;
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };
@@ -21,6 +37,7 @@ struct PlayerNotes {
 struct Player : UserData {
     std::string ID;
     PlayerNotes Notes;
+    FinishedRun LastRun;
 
 private:
     friend class PlayerStore;
@@ -50,6 +67,9 @@ public:
     std::size_t CountFollowersOf(const std::string& player);
     std::vector<UserFollowData> FollowedBy(const std::string& player);  // the oldest first, as below
     std::vector<UserFollowData> FollowersOf(const std::string& player);
+
+    // Some of those whom he doesn't follow, beginning behind any id and going round.
+    std::vector<UserFollowData> Strangers(const std::string& player, std::string_view behind, int count);
 
 private:
     std::size_t Count(std::string_view sql, const std::string& player);

@@ -18,6 +18,9 @@ enum class Refusal {
     TooFewOrbs = 14020,
     TooFewItems = 15012,
 
+    QuestLocked = 16005,
+    QuestOver = 16006,
+
     AlreadyFollowed = 18007,
     TooManyFollows = 18008,
     TooManyFollowers = 18009,

@@ -37,6 +37,13 @@ TEST(Journeys, ANewPlayerComesHomeAndIsWelcomedAnewEachDay)
     EXPECT_TRUE(device.Play("next_day", "2024-04-02T03:00:00Z")) << device.said;
 }
 
+TEST(Journeys, ThePlayerGoesIntoARunAndComesBackWithRewards)
+{
+    Device device;
+    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("first_quest", "2024-04-01T10:00:00Z")) << device.said;
+}
+
 TEST(Journeys, TwoGamesDontShareTheirProgress)
 {
     Device device;

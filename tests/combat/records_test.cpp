@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <limits>
 
 #include "engine/core/encoding.h"
 #include "engine/core/exception.h"
+#include "engine/core/random.h"
+#include "engine/net/remote_call.h"
 #include "game/combat/damage_info.h"
-#include "game/combat/state_records.h"
+#include "game/combat/state.h"
 
 using namespace Orvane;
 
@@ -102,6 +105,57 @@ TEST(CombatRecords, RefuseWhatCannotBe)
         std::vector<DamageInfo> hits;
         EXPECT_THROW(Read(reader, hits), FormatException);
     }
+}
+
+TEST(CombatRecords, SurviveAnyBytes)
+{
+    RandomSource random(7);
+    int whole = 0;
+    for (int i = 0; i < 100'000; ++i) {
+        Bytes bytes(static_cast<std::size_t>(random.Range(0, 60)));
+        for (auto& byte : bytes) byte = static_cast<std::uint8_t>(random.Range(0, 4) ? 0 : random.Range(0, 256));
+        try {
+            net::Reader reader(bytes);
+            StateSerializeObject record;
+            Read(reader, record);
+            ++whole;
+            EXPECT_TRUE(std::isfinite(record.Time + record.Interval + record.Value));
+            const auto state = State::CreateState(record);
+            if (state) state->CutinValue();
+        } catch (const FormatException&) {
+        }
+        try {
+            net::Reader reader(bytes);
+            std::vector<DamageInfo> hits;
+            Read(reader, hits);
+            EXPECT_GE(TotalDamage(hits), 0);
+        } catch (const FormatException&) {
+        }
+    }
+    EXPECT_GT(whole, 0);
+}
+
+// Calls between members find the records' own bytes.
+TEST(CombatRecords, TravelWithCalls)
+{
+    struct Listener {
+        std::vector<DamageInfo> hits;
+        StateSerializeObject state;
+        void Hear(const std::vector<DamageInfo>& newHits, const StateSerializeObject& newState)
+        {
+            hits = newHits;
+            state = newState;
+        }
+    } listener;
+    const std::vector<DamageInfo> hits{{12, DamageType::Weak, DamageSourceType::Boss}};
+    net::Writer writer;
+    Write(writer, hits);
+    Write(writer, StateSerializeObject{.SkillID = 77, .StateType = StateType::Shield});
+    EXPECT_EQ(writer.Written().size(), 2u + 12 + 44);
+    net::Reader reader(writer.Written());
+    net::RunCall(listener, &Listener::Hear, reader, {});
+    EXPECT_EQ(listener.hits, hits);
+    EXPECT_EQ(listener.state.SkillID, 77);
 }
 
 TEST(CombatRecords, AddUpWithoutOverflow)

@@ -148,7 +148,8 @@ TEST_F(AtHome, AReviewIsAskedForOnceAfterTenClearedQuests)
     SetAddressOpener([&](const std::string& address) { opened = address; });
     State().ContactUsURL = "https://example.com/support";
     const auto comeHome = [this](bool isClear, int clears) {
-        State().QuestResultParam = std::make_shared<QuestResultParams>(isClear);
+        State().QuestResultParam = std::make_shared<QuestResultParams>();
+        State().QuestResultParam->IsClear = isClear;
         State().CurrentUser.Quest.QuestRecords["QST1"].ClearCount = clears;
         LoadSceneFile("Home");
         stage->Pass(3s);

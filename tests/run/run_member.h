@@ -2,6 +2,10 @@
 
 #include "game/ingame/in_game_loader.h"
 #include "game/ingame/stage_load_parameter.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/character.h"
+#include "game/data/user/user_character.h"
+#include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -52,7 +56,16 @@ public:
     static void Spawn()
     {
         Run().Netplay().Instantiate("Templates/InGame/PaceMaker", {});
-        Run().Netplay().Instantiate("Templates/InGame/Player", {});
+        Run().Netplay().Instantiate("Templates/InGame/Player", {}, {}, Party());
+    }
+    static engine::net::List Party(const std::vector<std::string>& ids = {"CHR1008001", "CHR1073002", "CHR1071003"})
+    {
+        engine::net::List party;
+        for (const auto& id : ids) {
+            const Orvane::UserCharacter character(Orvane::MasterLoader::GetMaster<Orvane::Models::Character>(id));
+            party.emplace_back(engine::ToJson(Orvane::CharacterStrength(character)));
+        }
+        return party;
     }
     void SetUp()
     {

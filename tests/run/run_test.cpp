@@ -22,7 +22,7 @@ TEST(Run, LeadsFromTheFirstBlockToItsEnd)
 
     stage.Pass(5s);
     EXPECT_NEAR(run.BasePosition(), 20 + 50, 1);  // outside the quest scene it begins 20 ahead
-    EXPECT_FALSE(EnemyManager::Instance().Enemies().empty());
+    EXPECT_FALSE(EnemyManager::Instance().EnemyList().empty());
     // The world has moved so that the party is still where it was.
     EXPECT_NEAR(run.MyPlayer()->Place().WorldPosition().z, 0, 0.5);
 

@@ -57,6 +57,18 @@ TEST(Journey, FailsWithAStepThatItCantUnderstandOrPass)
         EXPECT_TRUE(said.ends_with(std::string(says) + "\n1 passed, 1 failed\n")) << said;
     }
     EXPECT_THROW(play("{}"), FormatException);
+    EXPECT_THROW(play(R"([{"journey": "steps.json"}])"), FormatException);
+}
+
+TEST(Journey, BeginsWithAnother)
+{
+    const TemporaryFolder folder;
+    WriteFile(folder.path + "/search.json", R"([{"type": "ミオ", "in": "SearchField"}])");
+    WriteFile(folder.path + "/found.json",
+              R"([{"journey": "search.json"}, {"expect": "ミオ", "in": "Rows/FriendName"}])");
+    TestStage stage;
+    LoadSceneFile("Samples/Widgets");
+    EXPECT_TRUE(tools::Journey(folder.path + "/found.json", folder.path).Play(stage.hand));
 }
 
 TEST(Journey, SaysWhatWasInTheWay)

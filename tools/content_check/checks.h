@@ -7,5 +7,6 @@ class ContentTables;
 void CheckReferences(ContentTables& tables);  // ids lead to a row, and never round in a circle
 void CheckFiles(ContentTables& tables);       // pictures and templates that rows name are there
 void CheckValues(ContentTables& tables);      // dates, weights, lists and curves make sense
+void CheckTemplates(ContentTables& tables);   // they can be read, and all that their components need is there
 
 }

@@ -54,6 +54,8 @@ public:
     bool HasFile(const std::string& path) const;
 
     void Report(const TableRow& row, std::string_view column, std::string message);
+    void Report(ContentFault fault) { _faults.push_back(std::move(fault)); }
+    const std::string& Folder() const { return _folder; }
     const std::vector<ContentFault>& Faults() const { return _faults; }
 
 private:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <vector>
+#include <filesystem>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
@@ -17,10 +17,17 @@ namespace {
 // waits.
 std::string_view VerbOf(const Json& step)
 {
-    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
-        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds"}},          {"hold", {"seconds"}},
-        {"swipe", {"on"}},     {"type", {"in"}},      {"expect", {"in", "seconds"}}, {"key", {}},
-        {"shot", {}},          {"seconds", {}}};
+    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {{"wait", {"seconds"}},
+                                                                                       {"gone", {"seconds"}},
+                                                                                       {"tap", {"seconds"}},
+                                                                                       {"hold", {"seconds"}},
+                                                                                       {"swipe", {"on"}},
+                                                                                       {"type", {"in"}},
+                                                                                       {"expect", {"in", "seconds"}},
+                                                                                       {"key", {}},
+                                                                                       {"shot", {}},
+                                                                                       {"journey", {}},
+                                                                                       {"seconds", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -46,18 +53,29 @@ double SecondsOf(const Json& step, double otherwise)
     return seconds;
 }
 
+// Its own steps, and in the places where it names other journeys theirs.
+void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
+{
+    if (depth > 10) throw FormatException(path + " leads back to itself");
+    const auto own = Json::Parse(ReadFile(path), path);
+    if (own.Items().empty()) throw FormatException(path + " has no steps");
+    for (const auto& step : own.Items()) {
+        if (step.Find("journey") && VerbOf(step) == "journey") {
+            AddSteps(std::filesystem::path(path).replace_filename(TextOf(step, "journey")), steps, depth + 1);
+        } else {
+            steps.push_back(step);
+        }
+    }
 }
 
-Journey::Journey(const std::string& path, std::string shots)
-    : _steps(Json::Parse(ReadFile(path), path)), _shots(std::move(shots))
-{
-    if (_steps.Items().empty()) throw FormatException(path + " has no steps");
 }
+
+Journey::Journey(const std::string& path, std::string shots) : _shots(std::move(shots)) { AddSteps(path, _steps); }
 
 bool Journey::Play(Hand& hand)
 {
     int passed = 0;
-    for (const auto& step : _steps.Items()) {
+    for (const auto& step : _steps) {
         try {
             Do(step, hand);
             ++passed;

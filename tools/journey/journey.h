@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/json.h"
 #include "tools/journey/hand.h"
@@ -18,6 +19,7 @@ namespace tools {
 //     key escape|return|backspace            escape is the phone's back key
 //     seconds NUMBER
 //     shot FILE                              a picture, in the folder for pictures
+//     journey FILE                           all steps of another journey, which lies beside this one
 class Journey {
 public:
     Journey(const std::string& path, std::string shots);
@@ -29,7 +31,7 @@ public:
 private:
     void Do(const engine::Json& step, Hand& hand) const;
 
-    engine::Json _steps;
+    std::vector<engine::Json> _steps;
     std::string _shots;
 };
 

@@ -22,26 +22,20 @@ constexpr std::int64_t mostItems = 99;
 constexpr std::int64_t coinsInASecond = 10;
 constexpr std::int64_t secondsForAnItem = 5;
 
-// Many of a kind become one entry.
 std::vector<AnyItem> DrawItems(Call& call, const std::string& table, std::int64_t times)
 {
-    std::vector<UserCount> counts;
+    std::vector<AnyItem> items;
     for (std::int64_t i = 0; i < times; ++i) {
-        for (const auto& item : DrawRewards(call, table)) {
-            const auto* material = dynamic_cast<const MaterialItem*>(item.get());
-            if (material) CountOf(counts, material->MaterialID) += material->Value;  // the screen shows nothing else
+        for (auto& item : DrawRewards(call, table)) {
+            if (dynamic_cast<const MaterialItem*>(item.get())) items.push_back(std::move(item));  // all that is shown
         }
     }
-    std::vector<AnyItem> items;
-    for (const auto& [id, count] : counts) items.push_back(MakeItem(ItemType::MaterialItem, id, count));
-    return items;
+    return Gathered(items);
 }
 
 AnyItem DrawCoins(Call& call, const std::string& table, std::int64_t coins)
 {
-    std::int64_t worth = 0;
-    for (const auto& item : DrawRewards(call, table)) worth += item->Value;
-    return MakeItem(ItemType::G, "", static_cast<int>(std::min<std::int64_t>(coins * worth, 1'000'000)));
+    return MakeItem(ItemType::G, "", DrawGold(call, table, coins));
 }
 
 // What they have gathered since the last claim.

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/data/user/user_character.h"
+#include "game/ui/exclusive_button_block_ui.h"
+
+namespace Orvane {
+
+class SkillInformation;
+class SpecialSkillCell;
+
+// One of the player's characters in full: the figure, all values and skills, and the ways in which it can grow. What
+// those do belongs to others, who listen here and tell with UpdateUI when something has changed.
+class CharacterUIDetailWindow : public ExclusiveButtonBlockUI {
+public:
+    Stream<Unit> Open(const std::string& characterID);  // yields at once
+    void UpdateUI(const std::string& characterID);
+    void Close();
+
+    Stream<Unit> BackEvent() const { return _backEvent; }
+    Stream<Unit> HomeEvent() const { return _homeEvent; }
+    Stream<std::string> OnLevelUp() const { return _levelUp; }  // with the character's id, as below
+    Stream<std::string> OnGrowthBoard() const { return _growthBoard; }
+
+protected:
+    void OnStart() override;
+
+private:
+    void ShowValues(const UserCharacter& shown);
+    void ShowExperience(const UserCharacter& shown);
+    void ShowSkills(const UserCharacter& shown);
+    void ShowFigure();
+
+    Ref<Button> LevelUpButton, BackButton, HomeButton, VoicePlayButton, GrowthBoardButton;
+    Ref<Label> NameText, LevelText, MaxLevelText, CPText, HPText, ATKText, DEFText, PlayerChangeCoolTimeText, EXPText,
+        NextLevelEXPText;
+    Ref<Slider> EXPSlider;
+    Ref<Image> RankImage, AttributeIcon, CharacterNameBG, SkeletalCharacterEffect;
+    std::vector<Ref<Entity>> EvolutionIcon;
+    Ref<Entity> SkeletalPosition, LvUpBadge, GrowthBoardBadge;
+    Ref<SkillInformation> ActionSkillInformation;
+    std::vector<Ref<SkillInformation>> PassiveSkillInformation;
+    Ref<SpecialSkillCell> SpecialSkillInformation;
+
+    std::string _characterId;
+    Subject<Unit> _backEvent, _homeEvent;
+    Subject<std::string> _levelUp, _growthBoard;
+    Life _figure;
+};
+
+}

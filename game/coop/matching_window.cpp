@@ -1,0 +1,52 @@
+#include "game/coop/matching_window.h"
+
+#include "engine/core/text.h"
+#include "framework/rx/alarm.h"
+#include "game/sound/sound_player.h"
+
+namespace Orvane {
+
+FIELDS(MatchingWindow, BASE(DialogBase), Message, RemainingTime, BonusTextParentObject)
+
+void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching)
+{
+    _matching = matching;
+    _initializeSubscriptions.Clear();
+    matching->WasMatched()
+        .DistinctUntilChanged()
+        .SwitchMap([](bool wasMatched) {
+            if (!wasMatched) return Never<std::int64_t>();
+            SoundPlayer::Instance().PlayBGM("jingle_matching", 1, 0, 1, false, true);
+            return Alarm::Timer(Matchmake_Complete_After_Wait_Time);
+        })
+        .Subscribe([this](std::int64_t) { _onStart.OnNext(); })
+        .AddTo(_initializeSubscriptions);
+}
+
+Stream<Unit> MatchingWindow::Open()
+{
+    return Defer([this] {
+        BonusTextParentObject->SetActive(false);
+        _openSubscriptions.Clear();
+        _matching->RemainingTime.Subscribe([this](int) { ShowMembers(); }).AddTo(_openSubscriptions);
+        _matching->IsMatchmaking()
+            .DistinctUntilChanged()
+            .IsFalse()
+            .FlatMap([this](bool) { return Close(Cause::Error); })
+            .Subscribe()
+            .AddTo(_openSubscriptions);
+        return DialogBase::Open();
+    });
+}
+
+// Alone there is nobody to wait for.
+void MatchingWindow::ShowMembers()
+{
+    const bool isSearching = _matching->MatchmakeSettings.Value().IsMatching;
+    Message->SetText(isSearching ? Format("いっしょに走る人を、さがしています。\n{0}/{1}人",
+                                          _matching->SessionMemberCount().Value(), Session::Max_Member_Count)
+                                 : "鐘が鳴ったら、出発。");
+    RemainingTime->SetText(isSearching ? Format("あと{0}秒", _matching->RemainingTime.Value()) : "");
+}
+
+}

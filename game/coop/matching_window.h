@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "game/coop/matching.h"
+#include "game/ui/dialog_base.h"
+
+namespace Orvane {
+
+// Stands while a room gathers, and says when the quest may start.
+class MatchingWindow : public DialogBase {
+public:
+    static constexpr float Matchmake_Complete_After_Wait_Time = 1;  // seconds, to see that it has
+
+    using DialogBase::Open;
+    Stream<Unit> Open() override;
+    void Initialize(const std::shared_ptr<Matching>& matching);
+    Stream<Unit> OnStartQuest() const { return _onStart; }
+
+private:
+    void ShowMembers();
+
+    Ref<Label> Message;
+    Ref<Label> RemainingTime;
+    Ref<Entity> BonusTextParentObject;  // the team's strengths differ
+
+    std::shared_ptr<Matching> _matching;
+    Subject<Unit> _onStart;
+    Life _openSubscriptions;
+    Life _initializeSubscriptions;
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "game/characters/character_sort_bar.h"
+
+namespace Orvane {
+
+class CharacterNode;
+class SkillInformation;
+class SpecialSkillCell;
+
+// Exchanges one member of the current party: who stands there now, who would come, and all who could. Whoever stands at
+// another place already changes places. The screen that opens it saves the party.
+class PartyEdit : public ExclusiveButtonBlockUI {
+public:
+    using PartyMemberPosition = GameConfig::PartyMemberPosition;
+
+    void SetVisible(bool isVisible, PartyMemberPosition position = {});
+    Stream<Unit> BackEvent() const { return _backEvent; }  // it has closed
+    Stream<Unit> OnTappedHomeButton() const { return _tappedHomeButton; }
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    OwnedCharacter Present() const;  // none at a free place
+    void ShowList();
+    void Choose(const std::string& id);
+    void ShowChoice();
+    void ShowPower(const OwnedCharacter& present, const OwnedCharacter& chosen);
+    void ShowSkills(const OwnedCharacter& character);
+    Stream<Unit> Apply();
+
+    Ref<CharacterSortBar> SortBar;
+    Ref<Entity> Content;
+    Ref<Entity> CharacterNodeTemplate;
+    Ref<CharacterNode> BeforeEditCharacter, AfterEditCharacter;
+    Ref<Label> BeforeCPText, AfterCPText;
+    Ref<Label> SkillTitleText, SpecialSkillTitleText;
+    Ref<Entity> WalletInfomation;
+    Ref<Button> BackButton, HomeButton, OkButton, CancelButton, AfterEditCharacterButton;
+    Ref<SkillInformation> ActionSkillInformation;
+    std::vector<Ref<SkillInformation>> PassiveSkillInformation;
+    Ref<Orvane::SpecialSkillCell> SpecialSkillCell;
+
+    PartyMemberPosition _partyMemberPosition = PartyMemberPosition::Main;
+    std::string _chosen;
+    std::vector<Ref<CharacterNode>> _characterNodes;
+    Subject<Unit> _backEvent;
+    Subject<Unit> _tappedHomeButton;
+};
+
+}

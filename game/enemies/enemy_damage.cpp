@@ -1,0 +1,191 @@
+#include <algorithm>
+
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "engine/physics/physics.h"
+#include "engine/rx/time.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/streams.h"
+#include "game/data/models/enemy.h"
+#include "game/data/models/quest.h"
+#include "game/enemies/ai/common_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/knock_back_manager.h"
+#include "game/ingame/effect_manager.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/rules/draw.h"
+#include "game/run/layer.h"
+#include "game/run/run_coordinator.h"
+
+// What hurts an enemy, and its end. Damage reaches everybody and is taken everywhere; the death comes back to its
+// sender through the room, so that it comes once and for all in the same order.
+
+namespace Orvane {
+
+CALLS(Anybody, EnemyController, DamageGround, Destroy, AddStateInternal, RemoveStateInternal)
+CALLS(Owner, EnemyController, AdjustStateTimeInternal, ChangeActionSpeed)
+
+namespace {
+
+constexpr const char* Hit_Sound = "se_character_common_action_damage_normal_01";
+
+constexpr std::uint8_t Drop_Coin = 2, Drop_Treasure = 3, Drop_Boost_Item = 14, Drop_Item = 15;
+enum CoinType { Normal, Red };
+
+}
+
+// ---- Damage ----
+
+void EnemyController::SyncDamage(const DamageEvent& event)
+{
+    if (_isDead) return;
+    const auto dealt = IsSpecialInvincible ? DamageEventExtensions::ChangeDamage(event, 1) : event;
+    TakeDamage(dealt.Infos);
+}
+
+void EnemyController::ForceDamage(std::int32_t damage)
+{
+    if (!_isDead) TakeDamage({{.Damage = damage, .IsActiveKnockBack = true}});
+}
+
+void EnemyController::TakeDamage(const std::vector<DamageInfo>& damages)
+{
+    Call<&EnemyController::DamageGround>(net::To::All, damages);
+    if (HP() < 1) Die();
+}
+
+void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const net::Sender& sender)
+{
+    if (!_isInitialized.Value() || _isDead) return;
+    auto& run = RunCoordinator::Instance();
+    const auto sum = TotalDamage(damages);
+    if (ActionPlayer) ActionPlayer->PlayAction("damage", 0);
+    if (sender.number == run.Netplay().Self()) run.Events.PlayerDealDamage.OnNext(sum);
+    if (_isBoss) run.Events.PlayerDealDamageForBoss.OnNext(sum);
+    EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
+    PlaySFX(Hit_Sound);
+    _hp.Set(ToInt32(static_cast<double>(HP()) - sum));
+    if (!_isBoss && _knockBackManager) _knockBackManager->KnockBack();
+}
+
+// ---- Death ----
+
+void EnemyController::Destroy(const net::Sender& sender)
+{
+    if (!_isInitialized.Value() || std::exchange(_isDead, true)) return;
+    auto& run = RunCoordinator::Instance();
+    SetTouchable(false);
+    Self().SetParent(&run.StageRoot());  // it moves no more, and is left behind
+    if (_behaviour) _behaviour->OnDead();
+    if (!_isBoss && Self().layer == Layer::Enemy) {
+        AddScore();
+        if (!IsRemote()) LotteryDropItem(sender.number);
+    }
+    EffectManager::Instance().PlayHitEffect(Place().WorldPosition());
+    run.Events.DefeatEnemyEvent.OnNext(this);
+    DefeatEffect.First().Subscribe([this](Unit) { Vanish(); }).AddTo(this);
+}
+
+// Its attacks end with it: they lie below its object.
+void EnemyController::SetTouchable(bool isTouchable) const
+{
+    for (const auto& collider : Self().GetAllInChildren<Collider>()) collider->SetEnabled(isTouchable);
+}
+
+// Each falls in a way of its own.
+Stream<Unit> EnemyController::Fall()
+{
+    const auto fall = ActionPlayer ? ActionPlayer->PlayAction("dead", -1) : nullptr;
+    if (!fall) return ReturnUnit();
+    return EtcHelper::Flagged(fall->IsCompleted).Finally([fall] {});
+}
+
+void EnemyController::Vanish()
+{
+    constexpr float untilDestruction = 1;  // seconds, in which late messages still find it
+    EffectManager::Instance().PlayDieEnemyEffect(Place().WorldPosition());
+    PlaySFX(Hit_Sound);
+    Timer(untilDestruction).Subscribe([this](std::int64_t) { DestroySelf(); }).AddTo(this);
+    Self().SetActive(false);
+}
+
+void EnemyController::AddScore() const
+{
+    auto& run = RunCoordinator::Instance();
+    const auto quest = gv::Instance().SelectedQuest;
+    const bool counts =
+        quest && (quest->Type == Models::QuestType::Boss || quest->Type == Models::QuestType::TrialTower);
+    if (!run.IsInGame() || !counts) return;
+    EffectManager::Instance().PlayScoreUpEffect(Place().WorldPosition() + DamageTextOffset, &run.StageRoot(), 1);
+    run.Events.AddScoreEvent.OnNext({InGameEvents::AddScoreCause::DefeatEnemy, _master->Score, _master->ID});
+}
+
+// Who struck the last blow is shown what he gets.
+void EnemyController::LotteryDropItem(std::int32_t actNumber) const
+{
+    std::vector<int> weights;
+    for (const auto& drop : _master->DropItems) weights.push_back(drop.Weight);
+    const auto total = ToInt32(static_cast<double>(Rules::TotalWeight(weights)));
+    const int drawn = total > 0 ? Rules::IndexAt(weights, SharedRandom().Range(0, total)) : -1;
+    if (drawn < 0 || !_master->DropItems[static_cast<std::size_t>(drawn)].ItemData) return;
+
+    const auto& [item, count, weight] = _master->DropItems[static_cast<std::size_t>(drawn)];
+    const auto raise = [](std::uint8_t code, net::List content) {
+        RunCoordinator::Instance().Netplay().Raise(code, std::move(content), net::Receivers::All);
+    };
+    switch (item->Type) {
+        case ItemType::TreHunBronze:
+            raise(Drop_Treasure, {item->ID, count, 0, 0, 0, actNumber});
+            break;
+        case ItemType::TreHunSilver:
+            raise(Drop_Treasure, {item->ID, 0, count, 0, 1, actNumber});
+            break;
+        case ItemType::TreHunGold:
+            raise(Drop_Treasure, {item->ID, 0, 0, count, 2, actNumber});
+            break;
+        case ItemType::TowerBoostItem:
+            raise(Drop_Boost_Item, {item->ID, count, actNumber});
+            break;
+        case ItemType::NormalCoin:
+            raise(Drop_Coin, {item->ID, Normal, count, actNumber});
+            break;
+        case ItemType::RedCoin:
+            raise(Drop_Coin, {item->ID, Red, count, actNumber});
+            break;
+        default:
+            raise(Drop_Item, {_master->ID, item->ID, count, actNumber});
+            break;
+    }
+}
+
+// ---- States: whoever they come from, all members keep the same ----
+
+void EnemyController::AddState(const Status& status, const StateSerializeObject& record)
+{
+    if (_states.Accepts(status, record)) Call<&EnemyController::AddStateInternal>(net::To::All, record);
+}
+
+void EnemyController::RemoveState(const Status&, const RemoveStateInfo& info)
+{
+    Call<&EnemyController::RemoveStateInternal>(net::To::All, info);
+}
+
+void EnemyController::AdjustStateTime(const Status&, const ChangeTimeInfo& info)
+{
+    if (!IsRemote()) Call<&EnemyController::AdjustStateTimeInternal>(net::To::All, info);
+}
+
+void EnemyController::AddStateInternal(const StateSerializeObject& record)
+{
+    const auto state = State::CreateState(record);
+    if (state && !_statuses.empty()) _states.AddState(*_statuses.front(), state);
+}
+
+void EnemyController::RemoveStateInternal(const RemoveStateInfo& info) { _states.RemoveState(info); }
+
+void EnemyController::AdjustStateTimeInternal(const ChangeTimeInfo& info)
+{
+    if (!_statuses.empty()) _states.ChangeTimeRate(*_statuses.front(), info);
+}
+
+}

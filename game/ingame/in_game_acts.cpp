@@ -1,0 +1,106 @@
+#include "engine/animation/animator.h"
+#include "framework/rx/observable.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/ingame/animation_event_observable.h"
+#include "game/ingame/in_game.h"
+#include "game/ingame/run_display.h"
+#include "game/ingame/time_scaler.h"
+#include "game/ingame/treasure_hunter_mission_text.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/ui/fader.h"
+
+// What a run shows where one act ends and the next begins.
+
+namespace Orvane {
+
+Stream<Unit> InGame::PlayLogo(const Ref<Animator>& logo, const std::string& state) const
+{
+    return engine::PlayToEnd(logo, state).Do([logo](Unit) { logo->Self().SetActive(false); });
+}
+
+Stream<Unit> InGame::NextStart() const
+{
+    return StartAnimationObservable->OnFire().First([](const std::string& name) { return name == "Start"; }).ToUnit();
+}
+
+// ---- The journey ----
+
+Stream<Unit> InGame::PlayBeginJourneyActDirection()
+{
+    return Defer([this] { return PlayLogo(QuestReadyAnimation, "InGameLogo_StageReadyStart"); }).Do([this](Unit) {
+        PlayLogo(QuestStartAnimation, "InGameLogo_StageStart").Subscribe().AddTo(this);
+        Display->Open();
+    });
+}
+
+Stream<Unit> InGame::PlayEndJourneyActDirection()
+{
+    return Defer([this] { return WhiteFader->FadeOut(Fade_Out_Time); });
+}
+
+// ---- A boss ----
+
+void InGame::ShowBoss(EnemyController& boss)
+{
+    Display->ShowBoss(boss);
+    Display->Open();
+}
+
+Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
+{
+    return Defer([this, boss = Ref<EnemyController>(&boss)] {
+        _environmentApplier->ChangeBossEnvironment();
+        Display->BossMission()->OpenMissionBeforeBattle();
+        return WhiteFader->FadeIn(-1).Do([this, boss](Unit) {
+            if (boss) ShowBoss(*boss);
+        });
+    });
+}
+
+Stream<Unit> InGame::PlayEndBossActDirection(EnemyController&) { return EndBoss(); }
+Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController&) { return EndBoss(); }
+
+Flow<Unit> InGame::EndBoss()
+{
+    co_await WhiteFader->FadeOut(-1);
+    Display->HideBoss();
+    TimeScaler::SetInGameSpeed(1);
+}
+
+Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
+{
+    return Defer([this, boss = Ref<EnemyController>(&boss)] {
+        if (boss) ShowBoss(*boss);
+        return PlayReadyDirection();
+    });
+}
+
+// ---- The bonus stage ----
+
+Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
+{
+    return Defer([this] { return PlayReadyDirection(); });
+}
+
+Stream<Unit> InGame::PlayEndBonusActDirection()
+{
+    return Defer([this] { return WhiteFader->FadeOut(-1); });
+}
+
+// Those who wait run again with the next "Start".
+Stream<Unit> InGame::PlayReadyDirection()
+{
+    return PlayLogo(QuestReadyAnimation, "InGameLogo_StageReadyStart")
+        .FlatMap([this](Unit) {
+            const auto start = NextStart();
+            PlayLogo(QuestStartAnimation, "InGameLogo_StageStart").Subscribe().AddTo(this);
+            return start;
+        })
+        .Do([this](Unit) {
+            Coordinator->PlaySFX("se_stage_start_smoke");
+            PlayStartEffect(Coordinator->MyPlayer()->CurrentLaneIndex());
+        });
+}
+
+}

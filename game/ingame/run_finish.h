@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/rx/flow.h"
+#include "game/quest/result/quest_result_params.h"
+
+namespace Orvane {
+
+// What the scene of a run hands back when it is over, however it ended. All else is known already: the run was given
+// its quest, party and friend by gv, and its room by the SessionManager.
+struct RunEnd {
+    float ClearTime = -3;  // seconds, or minus the reason why it was lost: 1 all fell, 2 no time was left, 3 given up
+    bool IsBossBattle = false;
+    std::vector<ResultPlayerParam> Participants;
+    Server::QuestData Counts;  // what happened on the way; ClearTime, FriendsCount, EventID, BossID and TeamMemberUserIDs
+                               // are filled in here
+    Server::BossEventScoreData Boss;
+    Server::TowerEventData Tower;
+
+    bool IsGameOver() const { return ClearTime < 0; }
+};
+
+// Tells the server, brings its reply into the player's data and leaves gv's QuestResultParam for the result screen. The
+// player reads what goes wrong, and then it fails.
+Flow<Unit> FinishRun(RunEnd run);
+
+}

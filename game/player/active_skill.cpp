@@ -1,0 +1,65 @@
+#include "game/player/active_skill.h"
+
+#include "engine/animation/timeline.h"
+#include "engine/scenery/camera_rig.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/player/projectile_attack.h"
+
+namespace Orvane {
+
+FIELDS(ActiveSkillBase, _timeline)
+FIELDS(ExplosionSkill, BASE(ActiveSkillBase), ColliderObject)
+FIELDS(ShootSkill, BASE(ActiveSkillBase), Attack, Offset)
+EVENTS(ShootSkill, Shoot)
+
+Character& ActiveSkillBase::Owner() const { return *_owner; }
+bool ActiveSkillBase::IsOwn() const { return !_owner->Parent().IsRemote(); }
+
+// The skill works exactly as long as its collider is there.
+void ActiveSkillBase::Initialize(Character& owner, Models::SkillDataPtr master)
+{
+    _owner = &owner;
+    _master = std::move(master);
+    auto& collider = *SkillCollider();
+    _trigger.emplace(std::vector<Ref<Collider>>{collider.Get<Collider>()});
+    _skillEffect.emplace(*_master, owner.Self(), &*_trigger);
+    collider.Activated().Subscribe([this](Unit) { _skillEffect->SetActive(true); }).AddTo(this);
+    collider.Deactivated().Subscribe([this](Unit) { _skillEffect->SetActive(false); }).AddTo(this);
+    owner.Attacks().RegisterHitTrigger(*_trigger);
+}
+
+Flow<Unit> ActiveSkillBase::Play()
+{
+    SetUp();
+    const Scoped playing(Subscription::Of([timeline = _timeline] {
+        if (timeline) timeline->Stop();
+    }));
+    const auto stopped = _timeline->OnStopped();
+    _timeline->Play();
+    co_await stopped;
+}
+
+void ActiveSkillBase::SetUp()
+{
+    const auto brain = CameraBrain::Main();
+    if (IsOwn() && brain) _timeline->Bind("CameraRigTrack", &brain->Self());
+}
+
+void ExplosionSkill::SetUp()
+{
+    ActiveSkillBase::SetUp();
+    if (IsOwn()) Timeline()->Bind("CollisionActivateTrack", ColliderObject);
+}
+
+const Ref<Entity>& ShootSkill::SkillCollider() const { return Attack->GetCollider(); }
+
+void ShootSkill::SetUp()
+{
+    ActiveSkillBase::SetUp();
+    Attack->SetUp(Owner(), Offset);
+}
+
+void ShootSkill::Shoot() { Attack->Spawn(); }
+
+}

@@ -1,0 +1,249 @@
+#include "game/player/character.h"
+
+#include "engine/animation/particle_system.h"
+#include "game/combat/status.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/character.h"
+#include "game/ingame/effect_manager.h"
+#include "game/ingame/skeletal_mesh_blinker.h"
+#include "game/player/active_skill.h"
+#include "game/player/attack_range.h"
+#include "game/player/figure_weight.h"
+#include "game/player/player_circle.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+// Who a character is, how its life goes and how it looks. What it says and sounds like stands in character_sounds.cpp.
+
+namespace Orvane {
+
+FIELDS(Character, _motionController, _frontMotionController, _weight, _attacks, _liftJoint, _skillTransform, Trail,
+       PlayerCircle, ActiveSkill, AttackSkillCollider, SkillEffect, SkillEffectOffset, SkillEffectTime,
+       PassiveSkillEffect, PassiveSkillTime, CharacterEffect, _charaIcon)
+
+namespace {
+
+constexpr float PlayerCircleZDiff = -0.2f;  // facing the eye, it stands on the ring's far side
+
+// A level that the table lacks is no skill.
+Models::SkillDataPtr AtLevel(const std::vector<Models::SkillDataPtr>& levels, int level)
+{
+    return level >= 1 && level <= static_cast<int>(levels.size()) ? levels[static_cast<std::size_t>(level - 1)] : nullptr;
+}
+
+}
+
+// ---- Set-up ----
+
+void Character::SetStrengthInfo(CharacterStrength strength)
+{
+    _strengthInfo = std::move(strength);
+    _master = MasterLoader::GetMaster<Models::Character>(_strengthInfo.CharacterID);
+}
+
+void Character::Initialize(PlayerController& parent, int playerIndex, int index)
+{
+    _parent = &parent;
+    _index = index;
+    _mode.Set(index == 0 ? Mode::Main : Mode::Assist);
+    ChooseSkills();
+    Attacks().Initialize(this);
+    Status().Initialize(_master, *this);
+    ArmSkills();
+    PlayerCircle->SetCircleColorFromPlayerIndex(playerIndex);
+    _skillRest.Begin(ActionSkillCoolTime());
+    Show(_mode.Value() == Mode::Main);
+}
+
+void Character::ChooseSkills()
+{
+    _actionSkill = AtLevel(_master->SkillActionData, _strengthInfo.ActionLV);
+    const int levels[] = {_strengthInfo.Passive1LV, _strengthInfo.Passive2LV, _strengthInfo.Passive3LV};
+    for (int i = 0; i <= std::min(_strengthInfo.EvolveCount, 2) && !_master->SkillPassive[i].empty(); ++i) {
+        if (auto skill = AtLevel(_master->SkillPassiveData[i].Skills, levels[i])) _passiveSkill.push_back(skill);
+    }
+    for (std::size_t i = 0; i < _master->EffectiveSkill.size() && !_master->EffectiveSkill[i].empty(); ++i) {
+        const auto skill = AtLevel(_master->effectiveSkillData[i].Skills, _strengthInfo.EffectiveSkillLv);
+        if (skill) _effectiveSkill.push_back(skill);
+    }
+}
+
+void Character::ArmSkills()
+{
+    auto colliders = Attacks().Colliders();
+    if (AttackSkillCollider && !ActiveSkill) colliders.push_back(AttackSkillCollider->Get<Collider>());
+    _trigger.emplace(std::move(colliders));
+    Attacks().RegisterHitTrigger(*_trigger);
+    if (_master->NormalATKSkill) {
+        _normalATK = std::make_unique<Orvane::SkillEffect>(*_master->NormalATKSkill, Self(), &*_trigger);
+        _normalATK->SetActive(true);
+    }
+    for (const auto& skill : _passiveSkill) {
+        PassiveSkillList.push_back(std::make_unique<Orvane::PassiveSkill>(Status(), *skill, &*_trigger));
+    }
+    if (ActiveSkill && _actionSkill) ActiveSkill->Initialize(*this, _actionSkill);
+}
+
+void Character::SetEffectiveSkills(std::vector<Models::SkillDataPtr> skills)
+{
+    _effectiveSkill = std::move(skills);
+    EffectiveSkillAppliers.clear();
+    for (const auto& skill : _effectiveSkill) {
+        EffectiveSkillAppliers.push_back(std::make_unique<EffectiveSkillApplier>(Status(), *skill, &*_trigger));
+    }
+}
+
+CharacterStatus& Character::Status() const { return *Get<CharacterStatus>(); }
+PlayerController& Character::Parent() const { return *_parent; }
+IParty& Character::GetParty() const { return *_parent; }
+
+// ---- Life ----
+
+void Character::OnStart()
+{
+    BrindleBehaviour::OnStart();
+    if (!_parent || !_parent->IsRunning()) StopRun();
+}
+
+void Character::Appear() { FrontMotionController().PlayAction("win", 0); }
+
+void Character::StartRun()
+{
+    Trail->Play();
+    PlayerCircle->Place().position.z = 0;
+    SetFaceDirection(FaceDirection::Back);
+}
+
+void Character::StopRun()
+{
+    Trail->Stop();
+    PlayerCircle->Place().position.z = PlayerCircleZDiff;
+    SetFaceDirection(FaceDirection::Front);
+}
+
+void Character::Win()
+{
+    StopRun();
+    if (CharacterEffect) CharacterEffect->SetActive(false);
+}
+
+void Character::Lose()
+{
+    StopRun();
+    FrontMotionController().PlayAction("lose", 0);
+    if (CharacterEffect) CharacterEffect->SetActive(false);
+}
+
+void Character::Clear()
+{
+    _skill.Dispose();
+    _isActivatingSkill.Set(false);
+    _skillTransform->place.position = {};
+    PlayerCircle->SortingOrder = -10;
+    PlayerCircle->Place().position.z += 0.05f;
+}
+
+void Character::SetFaceDirection(FaceDirection direction)
+{
+    MotionController().SetActive(direction == FaceDirection::Back);
+    FrontMotionController().SetActive(direction == FaceDirection::Front);
+    if (direction == FaceDirection::Front) FrontMotionController().PlayAction("stand", 0);
+}
+
+void Character::SetCharacterMode(Mode mode)
+{
+    if (mode == _mode.Value()) return;
+    _mode.Set(mode);
+    if (!_parent) return;  // it isn't in the run yet
+    Self().SetActive(mode != Mode::None);
+    if (mode != Mode::Main) _changeRest.Begin(CharacterChangeCoolTime());
+    Show(mode == Mode::Main && _parent->IsVisible());
+}
+
+void Character::SetBlink(bool isBlink) { MotionController().Get<SkeletalMeshBlinker>()->SetBlink(isBlink); }
+
+// ---- Each frame ----
+
+void Character::OnUpdate()
+{
+    if (!_parent) return;
+    PassCoolTimes();
+    const bool isVisible = _mode.Value() == Mode::Main && _parent->IsVisible();
+    if (isVisible != _isVisible) Show(isVisible);
+    const bool runs = isVisible && _parent->IsRunning() && _parent->IsGrounded() && !_isActivatingSkill.Value();
+    if (runs != Trail->IsPlaying()) runs ? Trail->Play() : Trail->Stop();
+}
+
+void Character::PassCoolTimes()
+{
+    const auto& run = RunCoordinator::Instance();
+    if (!run.WasRunning.Value()) return;
+    _changeRest.Pass(Time().delta);
+    if (run.IsStopMotion.Value()) return;
+    const bool wasResting = IsSkillCoolTime();
+    _skillRest.Pass(Time().delta);
+    if (wasResting && !IsSkillCoolTime() && !_parent->IsRemote() && !run.IsShowBossStartUI().Value()) {
+        PlaySFX("se_character_common_action_skill_max");
+    }
+}
+
+void Character::Show(bool isVisible)
+{
+    _isVisible = isVisible;
+    MotionController().SetVisible(isVisible);
+    FrontMotionController().SetVisible(isVisible);
+    PlayerCircle->IsVisible = isVisible;
+    Attacks().SetArmed(_mode.Value() == Mode::Main);
+    if (CharacterEffect) CharacterEffect->SetActive(isVisible);
+}
+
+// ---- The action skill ----
+
+void Character::AdjustActionSkillCoolTime(float rate) { _skillRest.Adjust(rate * ActionSkillCoolTime()); }
+void Character::AdjustCharacterChangeCoolTime(float rate) { _changeRest.Adjust(rate * CharacterChangeCoolTime()); }
+
+void Character::ActivateSkill() { _skill = UseSkill().Subscribe(); }
+
+Flow<Unit> Character::UseSkill()
+{
+    _isActivatingSkill.Set(true);
+    _skillRest.Begin(ActionSkillCoolTime());
+    PlaySFX("se_character_common_action_skill_use");
+    PlaySkillCutinVoice();
+    co_await (ActiveSkill ? ActiveSkill->Play() : Stream<Unit>(PlayBuiltInSkill()));
+    MotionController().PlayAction("skill_end", -1);
+    _isActivatingSkill.Set(false);
+}
+
+Flow<Unit> Character::PlayBuiltInSkill()
+{
+    const Scoped open(Subscription::Of([collider = AttackSkillCollider] {
+        if (collider) collider->SetActive(false);
+    }));
+    if (AttackSkillCollider) AttackSkillCollider->SetActive(true);
+    MotionController().PlayAction("skill", 0);
+    EffectManager::Instance().PlayEffect(Place().WorldPosition() + SkillEffectOffset, SkillEffect, SkillEffectTime, &Self());
+    co_await Timer(SkillEffectTime);
+}
+
+// ---- Looks ----
+
+MotionControllerBase& Character::MotionController() const { return *_motionController; }
+MotionControllerBase& Character::FrontMotionController() const { return *_frontMotionController; }
+FigureWeight& Character::Weight() const { return *_weight; }
+
+void Character::PlayCharaChangeEffect(const Ref<Entity>& parent) const
+{
+    const Vector3 at = Place().WorldPosition() + Vector3(0, 0.1f, 0);
+    EffectManager::Instance().PlayCharaChangeEffect(_master->Attributes, at, parent, 1);
+}
+
+void Character::PlayPassiveSkillEffect() const
+{
+    EffectManager::Instance().PlayEffectEmitting(Place().WorldPosition(), PassiveSkillEffect, PassiveSkillTime, &Self());
+}
+
+void Character::OneShotJumpEffect() const { EffectManager::Instance().PlayJumpEffect(Place().WorldPosition()); }
+void Character::OneShotJumpAttackEffect() const { Attacks().PlayJumpAttackEffect(); }
+
+}

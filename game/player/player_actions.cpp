@@ -1,0 +1,229 @@
+#include "game/player/player_actions.h"
+
+#include "engine/core/exception.h"
+#include "game/combat/state_manager.h"
+#include "game/ingame/effect_manager.h"
+#include "game/player/character.h"
+#include "game/player/dash_and_brake.h"
+#include "game/player/figure_weight.h"
+#include "game/player/player_companions.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_movement.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(PlayerActions, BASE(PlayerPart), LaneChangeCoolTime)
+CALLS(Owner, PlayerActions, ChangeLaneLeft, ChangeLaneRight, AttackLeft, AttackRight, Jump, AttackJump, AttackGround,
+      ForceChangeLane)
+
+namespace {
+
+using Direction = InGameEvents::InputDirection;
+
+Direction Mirrored(Direction direction)
+{
+    switch (direction) {
+        case Direction::Left: return Direction::Right;
+        case Direction::Right: return Direction::Left;
+        case Direction::Up: return Direction::Down;
+        case Direction::Down: return Direction::Up;
+    }
+    return direction;
+}
+
+}
+
+void PlayerActions::Begin()
+{
+    if (IsRemote()) return;
+    auto& events = Run().Events;
+    events.SwipeEvent.Subscribe([this](Direction direction) { OnSwipe(direction); }).AddTo(this);
+    events.JumpEvent.Subscribe([this](Unit) { OnJumpRequest(); }).AddTo(this);
+    events.ResetLaneEvent.Subscribe([this](Unit) { ResetLane(); }).AddTo(this);
+    events.ForceLaneChangeEvent
+        .Subscribe([this](int lane) { Call<&PlayerActions::ForceChangeLane>(net::To::All, lane); })
+        .AddTo(this);
+}
+
+void PlayerActions::OnUpdate()
+{
+    if (!Player->IsInitialized() || IsRemote()) return;
+    _laneRest -= Time().delta;
+    if (_laneRest <= 0 && _nextSwipe) OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
+    AttackByItself();
+}
+
+// ---- Its own device decides ----
+
+void PlayerActions::OnSwipe(Direction direction)
+{
+    if (!Player->CanControl() || !Player->IsRunning() || Player->IsAllowAnimationMove()) return;
+    if (IsUnableToControlByState()) return Player->CurrentCharacter().Weight().Squash(1.5f);  // it tries
+    const auto& states = Player->GetStateManager();
+    const auto& status = *Player->CurrentStatus().Value();
+    if (states.IsConfusion(status)) direction = Mirrored(direction);
+    if (direction == Direction::Left || direction == Direction::Right) return Sidestep(direction);
+    const auto& movement = Player->Movement();
+    if ((!movement.UseGravity() && !movement.IsGrounded()) || states.IsWaterFlow(status)) return;
+    direction == Direction::Up ? Player->Pace().StartDash() : Player->Pace().StartBrake();
+}
+
+void PlayerActions::Sidestep(Direction direction)
+{
+    if (_laneRest > 0) {
+        _nextSwipe = direction;
+        return;
+    }
+    _laneRest = LaneChangeCoolTime;
+    const bool isLeft = direction == Direction::Left;
+    const int index = Player->CurrentCharacterIndex().Value();
+    const auto range = isLeft ? AttackRangeType::Left : AttackRangeType::Right;
+    if (CanStrike() && Player->CurrentCharacter().IsInAttackableRange(range)) {
+        isLeft ? Call<&PlayerActions::AttackLeft>(net::To::All, index)
+               : Call<&PlayerActions::AttackRight>(net::To::All, index);
+    } else {
+        isLeft ? Call<&PlayerActions::ChangeLaneLeft>(net::To::All, index)
+               : Call<&PlayerActions::ChangeLaneRight>(net::To::All, index);
+    }
+}
+
+void PlayerActions::OnJumpRequest()
+{
+    if (!Player->CanControl() || !Run().WasRunning.Value()) return;
+    if (IsUnableToControlByState() || Player->GetStateManager().IsWaterFlow(*Player->CurrentStatus().Value())) return;
+    const int index = Player->CurrentCharacterIndex().Value();
+    if (CanStrike() && Player->CurrentCharacter().IsInAttackableRange(AttackRangeType::Jump)) {
+        Call<&PlayerActions::AttackJump>(net::To::All, index);
+    } else {
+        Call<&PlayerActions::Jump>(net::To::All, index);
+    }
+}
+
+bool PlayerActions::IsUnableToControlByState() const
+{
+    const auto& states = Player->GetStateManager();
+    const auto& status = *Player->CurrentStatus().Value();
+    return states.IsFreeze(status) || states.IsSpiderWeb(status) || states.IsVortex(status) ||
+           states.IsSnowMan(status) || states.IsTorabasami(status);
+}
+
+bool PlayerActions::CanStrike() const
+{
+    return !Player->IsLifted() && Player->CurrentCharacter().CanAttack() && !Run().IsPlayerControlForbid.Value();
+}
+
+void PlayerActions::AttackByItself()
+{
+    if (!Player->IsRunning() || Player->IsAllowAnimationMove() || !CanStrike()) return;
+    const auto& movement = Player->Movement();
+    if (!movement.UseGravity() || !movement.IsGrounded()) return;
+    if (!Player->CurrentCharacter().IsInAttackableRange(AttackRangeType::Front)) return;
+    const auto& states = Player->GetStateManager();
+    const auto& status = *Player->CurrentStatus().Value();
+    if (states.IsVortex(status) || states.IsSnowMan(status)) return;
+    Call<&PlayerActions::AttackGround>(net::To::All, Player->CurrentCharacterIndex().Value());
+}
+
+void PlayerActions::ForceLaneMove(LaneGroupAnchor::Direction direction)
+{
+    if (IsRemote() || IsUnableToControlByState() || !Player->CanControl()) return;
+    const int index = Player->CurrentCharacterIndex().Value();
+    if (direction == LaneGroupAnchor::Direction::Left) {
+        Call<&PlayerActions::ChangeLaneLeft>(net::To::All, index);
+    } else {
+        Call<&PlayerActions::ChangeLaneRight>(net::To::All, index);
+    }
+}
+
+void PlayerActions::ResetLane() { Call<&PlayerActions::ForceChangeLane>(net::To::All, Player->MemberIndex()); }
+
+// ---- All members do ----
+
+Character& PlayerActions::At(std::int32_t characterIndex) const
+{
+    const auto& all = Player->AllCharacter();
+    if (!Player->IsInitialized()) throw InvalidOperationException("the party isn't on the course yet");
+    if (characterIndex < 0 || characterIndex >= static_cast<std::int32_t>(all.size())) {
+        throw IndexOutOfRangeException("a party has no character " + std::to_string(characterIndex));
+    }
+    return *all[static_cast<std::size_t>(characterIndex)];
+}
+
+void PlayerActions::ChangeLane(LaneGroupAnchor::Direction direction)
+{
+    Player->Movement().ChangeLane(direction);
+    Run().Events.LaneMoveStartEvent.OnNext();
+    Player->TellAction(ActionType::LaneChange);
+}
+
+void PlayerActions::ChangeLaneLeft(std::int32_t characterIndex)
+{
+    auto& character = At(characterIndex);
+    ChangeLane(LaneGroupAnchor::Direction::Left);
+    character.Attacks().MoveLeft(false);
+}
+
+void PlayerActions::ChangeLaneRight(std::int32_t characterIndex)
+{
+    auto& character = At(characterIndex);
+    ChangeLane(LaneGroupAnchor::Direction::Right);
+    character.Attacks().MoveRight(false);
+}
+
+void PlayerActions::AttackLeft(std::int32_t characterIndex)
+{
+    auto& character = At(characterIndex);
+    ChangeLane(LaneGroupAnchor::Direction::Left);
+    character.Attacks().MoveLeft(true);
+    Player->TellAction(ActionType::AutoAttack);
+}
+
+void PlayerActions::AttackRight(std::int32_t characterIndex)
+{
+    auto& character = At(characterIndex);
+    ChangeLane(LaneGroupAnchor::Direction::Right);
+    character.Attacks().MoveRight(true);
+    Player->TellAction(ActionType::AutoAttack);
+}
+
+void PlayerActions::Jump(std::int32_t characterIndex) { JumpAction(characterIndex, false); }
+
+void PlayerActions::AttackJump(std::int32_t characterIndex)
+{
+    JumpAction(characterIndex, true);
+    Player->TellAction(ActionType::AutoAttack);
+}
+
+void PlayerActions::JumpAction(std::int32_t characterIndex, bool isAttack)
+{
+    auto& character = At(characterIndex);
+    if (!Player->Movement().Jump()) return;
+    Player->SetMotionVariable("is_air", true);
+    character.Attacks().Jump(isAttack);
+    character.Weight().Squash(-4);
+    Player->TellAction(ActionType::Jump);
+    Run().Events.SuccessJumpEvent.OnNext();
+    Player->Movement().JumpCount() == 2 ? character.PlayDoubleJumpVoice() : character.PlayJumpVoice();
+}
+
+void PlayerActions::AttackGround(std::int32_t characterIndex)
+{
+    At(characterIndex).Attacks().Charge();
+    Player->TellAction(ActionType::AutoAttack);
+}
+
+void PlayerActions::ForceChangeLane(std::int32_t laneIndex)
+{
+    if (!IsRemote()) Run().PlaySFX("se_gacha_mascot_fly_out");
+    Player->Movement().ForceChangeLane(laneIndex);
+}
+
+void PlayerActions::Landing() const
+{
+    EffectManager::Instance().PlayLandingSEffect(Place().WorldPosition());
+    Run().PlaySFX("se_character_common_action_landing");
+    Player->CurrentCharacter().Weight().Squash(4.5f);
+}
+
+}

@@ -1,0 +1,186 @@
+#include "game/player/player_hits.h"
+
+#include <algorithm>
+
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "engine/scenery/impulse.h"
+#include "game/combat/state_manager.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/effect_manager.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/player/character.h"
+#include "game/player/figure_weight.h"
+#include "game/player/player_companions.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_movement.h"
+#include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
+
+namespace Orvane {
+
+FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime)
+CALLS(Anybody, PlayerHits, Damage)
+
+namespace {
+
+constexpr float FallJudgeValue = 3;  // below the course one is falling,
+constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
+constexpr std::uint8_t Event_CaughtGimmick = 10;
+constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
+
+}
+
+// ---- Its own device ----
+
+void PlayerHits::SyncDamage(const DamageEvent& event)
+{
+    std::vector<std::int32_t> damages;
+    for (const auto& info : event.Infos) damages.push_back(Weigh(info));
+    const auto left = DamageEventExtensions::ChangeDamage(event, damages);
+    Call<&PlayerHits::Damage>(net::To::All, left.Infos, Player->GetStateManager().IsLiftArmor());
+}
+
+std::int32_t PlayerHits::Weigh(const DamageInfo& info) const
+{
+    if (IsBlocked(info)) return 0;
+    auto damage = static_cast<float>(info.Damage);
+    Player->GetStateManager().Apply(*Player->CurrentStatus().Value(), StateType::Shield, 0, damage);
+    return ToInt32(damage);
+}
+
+bool PlayerHits::IsBlocked(const DamageInfo& info) const
+{
+    auto& states = Player->GetStateManager();
+    const auto& status = *Player->CurrentStatus().Value();
+    if (states.IsAntiTrap(status, info.TrapType)) return true;
+    const auto target = EnemyManager::Instance().Target.Value();
+    const auto enemy = target ? target->Get<Status>() : Ref<Status>();
+    if (enemy && states.IsAntiAttributeAttack(status, enemy->GetAttributes())) return true;
+    return states.IsGuardSpecialAttack(status, info.SourceType);
+}
+
+// ---- Every member ----
+
+void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor)
+{
+    if (TotalDamage(damages) < 1) return Tell(damages, false);
+    const bool isKnockedBack = TryKnockBack(damages);
+    const auto lifter = Player->Get<IPartyLifter>();
+    if (!isLiftArmor && lifter && lifter->IsLifted()) lifter->Drop();
+    if (!IsInvincible()) _invincibleRest = InvincibleTime;  // another hit doesn't lengthen it
+    ShowHit(isKnockedBack);
+    Tell(damages, isKnockedBack);
+}
+
+void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack)
+{
+    for (const auto& one : damages) {
+        if (one.Damage > 0) Run().IsNoDamage = false;
+        Run().Events.DamageEvent.OnNext({Player.Get(), one.Damage, std::exchange(isKnockedBack, false)});
+    }
+    ShakeOff();
+}
+
+bool PlayerHits::TryKnockBack(const std::vector<DamageInfo>& damages)
+{
+    if (Player->CurrentCharacter().IsActivatingSkill().Value()) return false;
+    if (std::ranges::none_of(damages, &DamageInfo::IsActiveKnockBack)) return false;
+    if (Player->GetStateManager().IsAntiKnockBack(*Player->CurrentStatus().Value())) return false;
+    _isKnockbacking = true;
+    Player->Movement().KnockBack();
+    Player->TellAction(ActionType::Knockback);
+    return true;
+}
+
+// A hit is felt: the figure gives, holds still for a moment, and the eye shakes with one's own party.
+void PlayerHits::ShowHit(bool isKnockedBack) const
+{
+    auto& character = Player->CurrentCharacter();
+    if (isKnockedBack) character.MotionController().PlayAction("damage_knockback", 0);
+    character.Weight().Squash(isKnockedBack ? 5.0f : 2.5f);
+    character.Weight().Stop(0.08f);
+    character.PlaySFX("se_character_common_action_damage_normal_0" + std::to_string(SharedRandom().Range(1, 4)));
+    character.PlayDamageVoice();
+    EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + Vector3(0, 1, 0.2f));
+    const auto shake = Get<ImpulseSource>();
+    if (shake && !IsRemote()) shake->Fire({0.12f, -0.2f, 0});
+}
+
+// What holds the party fast lets go of it with the next hit.
+void PlayerHits::ShakeOff()
+{
+    auto& states = Player->GetStateManager();
+    const auto& status = *Player->CurrentStatus().Value();
+    if (const auto snow = Player->Get<IPartySnow>(); snow && states.IsSnowMan(status)) snow->ResetSnow();
+    for (const auto type : {BadStatusType::Vortex, BadStatusType::SpiderWeb, BadStatusType::Freeze,
+                            BadStatusType::Torabasami, BadStatusType::SnowBall}) {
+        if (states.IsBadStatus(status, type)) status.OnRemoveState(RemoveStateInfo::OfBadStatus(type));
+    }
+}
+
+// ---- Falling ----
+
+void PlayerHits::OnGround()
+{
+    _isKnockbacking = false;
+    _isFalling = false;
+}
+
+void PlayerHits::OnPhysicsStep()
+{
+    _invincibleRest -= Time().delta;
+    if (!Player->IsInitialized() || !Player->IsRunning()) return;
+    const float depth = Player->LaneMovement().AbsoluteHeight() - Place().WorldPosition().y;
+    if (depth > FallJudgeValue && !std::exchange(_isFalling, true)) {
+        Player->CurrentCharacter().PlaySFX("se_character_common_action_falling");
+    }
+    if (depth > OutOfBounds) ReturnToCourse();
+}
+
+void PlayerHits::RunIntoWall(const Vector3& at)
+{
+    EffectManager::Instance().PlayHitEffect(at + Vector3(0, 1, 0.4f));
+    Run().PlaySFX("se_character_common_action_hit_strike_01");
+    ReturnToCourse();
+}
+
+// It hangs above its lane for a moment, and the fall has cost some life.
+void PlayerHits::ReturnToCourse()
+{
+    Player->Movement().ReturnTo(Player->LaneMovement().AbsoluteHeight() + ReturnHeight);
+    OnGround();
+    Timer(ReturnTime).Subscribe([this](std::int64_t) { Player->Movement().SetUseGravity(true); }).AddTo(this);
+    if (!IsRemote()) TakeFallDamage();
+}
+
+void PlayerHits::TakeFallDamage()
+{
+    const auto& run = Run();
+    float damage = static_cast<float>(run.MaxHp.Value()) / run.FallDamageRatio();
+    Player->GetStateManager().Apply(*Player->CurrentStatus().Value(), StateType::FallDamageCut, 0, damage);
+    SyncDamage({.Infos = {{.Damage = ToInt32(damage), .SourceType = DamageSourceType::Fall}}});
+    run.Netplay().Raise(Event_CaughtGimmick, {}, net::Receivers::All);
+}
+
+// ---- What one hears of bad statuses ----
+
+void PlayerHits::OnUpdate()
+{
+    if (!Player->IsInitialized() || IsRemote()) return;
+    FollowStatusSounds();
+}
+
+void PlayerHits::FollowStatusSounds()
+{
+    const auto& states = Player->GetStateManager();
+    const auto& status = *Player->CurrentStatus().Value();
+    const bool isInWeb = states.IsSpiderWeb(status), isInWater = states.IsWaterFlow(status) || states.IsVortex(status);
+    if (isInWeb && !_isInWeb) Run().PlaySFX("se_character_common_status_effect_spiderweb");
+    if (isInWater && !_isInWater) Run().PlaySFX(Wave_Trap);
+    if (!isInWater && _isInWater) SoundPlayer::Instance().StopSFX(Wave_Trap);
+    _isInWeb = isInWeb;
+    _isInWater = isInWater;
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/combat/damage_event.h"
+#include "game/player/player_part.h"
+
+namespace Orvane {
+
+// What happens to a party: damage, being thrown back, falling off the course, and all that it touches. Its own device
+// finds each hit and weighs it against the states that protect; what is left, every member sees.
+class PlayerHits : public PlayerPart {
+public:
+    static constexpr int executionOrder = StepOrder::Players + 1;  // it looks where the party has come to
+
+    void SyncDamage(const DamageEvent& event);
+    bool IsInvincible() const { return _isAlwaysInvincible || _invincibleRest > 0; }
+    bool IsKnockbacking() const { return _isKnockbacking; }
+    bool IsFalling() const { return _isFalling; }
+    void StayInvincible() { _isAlwaysInvincible = true; }  // who strolls behind home
+
+    // ---- What its movement tells
+    void OnGround();
+    void RunIntoWall(const Vector3& at);
+
+    // ---- To all members
+    void Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor);
+
+protected:
+    void OnPhysicsStep() override;
+    void OnUpdate() override;
+
+private:
+    std::int32_t Weigh(const DamageInfo& info) const;
+    bool IsBlocked(const DamageInfo& info) const;
+    bool TryKnockBack(const std::vector<DamageInfo>& damages);
+    void ShowHit(bool isKnockedBack) const;
+    void Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack);
+    void ShakeOff();
+    void ReturnToCourse();
+    void TakeFallDamage();
+    void FollowStatusSounds();
+
+    float InvincibleTime = 1.6f;
+    float ReturnHeight = 2;   // above the course,
+    float ReturnTime = 0.6f;  // where a fallen party hangs for so long
+
+    float _invincibleRest = 0;
+    bool _isAlwaysInvincible = false;
+    bool _isKnockbacking = false;
+    bool _isFalling = false;
+    bool _isInWeb = false;
+    bool _isInWater = false;
+};
+
+}

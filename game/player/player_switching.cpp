@@ -1,0 +1,93 @@
+#include "game/player/player_switching.h"
+
+#include <algorithm>
+
+#include "engine/core/exception.h"
+#include "game/combat/state_manager.h"
+#include "game/data/models/character.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(PlayerSwitching, BASE(PlayerPart))
+
+using Result = ChangeCharacterRequestResult;
+
+void PlayerSwitching::Begin()
+{
+    if (IsRemote()) return;
+    Run()
+        .Events.CharaChangeEvent.Subscribe([this](InGameEvents::InputDirection direction) { Request(direction); })
+        .AddTo(this);
+}
+
+bool PlayerSwitching::IsAbleToChangeChara() const
+{
+    if (IsRemote() || !Player->IsRunning() || Player->IsAllowAnimationMove()) return false;
+    const auto& states = Player->GetStateManager();
+    const auto& status = *_currentStatus.Value();
+    return !states.IsBind(status) && !states.IsVortex(status) && !states.IsTorabasami(status) &&
+           !states.IsFreeze(status) && !states.IsSnowMan(status) && !states.IsSpiderWeb(status);
+}
+
+void PlayerSwitching::Request(InGameEvents::InputDirection direction)
+{
+    if (!IsAbleToChangeChara()) return;
+    const bool toRight = direction == InGameEvents::InputDirection::Right;
+    const auto& next = Player->AllCharacter()[static_cast<std::size_t>(
+        GetCirculatedIndex(_currentIndex.Value() + (toRight ? 1 : -1)))];
+    const bool may = Player->CanControl() && !Player->IsLifted() && Player->IsCharacterChangeAllowed &&
+                     !next->IsChangeCoolTime();
+    Tell(toRight ? (may ? Result::RightSucceeded : Result::RightFailed)
+                 : (may ? Result::LeftSucceeded : Result::LeftFailed));
+}
+
+void PlayerSwitching::ForceChangeCharacter()
+{
+    if (IsAbleToChangeChara() && Player->CanControl()) Tell(Result::RightSucceeded);
+}
+
+// The new one leads before anybody hears of it.
+void PlayerSwitching::Tell(Result result)
+{
+    if (result == Result::RightSucceeded) Lead(GetCirculatedIndex(_currentIndex.Value() + 1));
+    if (result == Result::LeftSucceeded) Lead(GetCirculatedIndex(_currentIndex.Value() - 1));
+    _onResult.OnNext(result);
+}
+
+int PlayerSwitching::GetCirculatedIndex(int index) const
+{
+    const int count = static_cast<int>(Player->AllCharacter().size());
+    return index < 0 ? count - 1 : index >= count ? 0 : index;
+}
+
+void PlayerSwitching::Lead(int index)
+{
+    if (index == _currentIndex.Value()) return;
+    const auto& all = Player->AllCharacter();
+    _prevIndex = _currentIndex.Value();
+    auto& next = *all.at(static_cast<std::size_t>(index));
+    if (_prevIndex >= 0) {
+        next.PlayCharaChangeEffect(&Self());
+        all[static_cast<std::size_t>(_prevIndex)]->SetCharacterMode(CharacterMode::Assist);
+    }
+    next.SetCharacterMode(CharacterMode::Main);
+    _currentAttribute.Set(next.Master()->Attributes);
+    _currentStatus.Set(&next.Status());
+    _currentIndex.Set(index);
+}
+
+void PlayerSwitching::OnNetplayStream(net::NetplayStream& stream)
+{
+    std::int32_t index = _currentIndex.Value();
+    stream.Exchange(index);
+    if (stream.IsWriting()) return;
+    if (index < 0 || index >= static_cast<std::int32_t>(Player->AllCharacter().size())) {
+        throw FormatException("a party is led by nobody");
+    }
+    Lead(index);
+}
+
+}

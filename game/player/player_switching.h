@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/combat/combatants.h"
+#include "game/player/player_part.h"
+#include "game/run/in_game_events.h"
+
+namespace Orvane {
+
+class Character;
+
+ENUM(ChangeCharacterRequestResult, LeftSucceeded = 0, LeftFailed = 1, RightSucceeded = 2, RightFailed = 3)
+
+// Who of the three leads the party. They stand in a circle: left and right lead to the next one.
+class PlayerSwitching : public PlayerPart {
+public:
+    void Begin() override;
+    void ForceChangeCharacter();  // to the right, whoever is resting
+    bool IsAbleToChangeChara() const;
+
+    const Property<int>& CurrentIndex() const { return _currentIndex; }  // -1 before there are any
+    int PrevIndex() const { return _prevIndex; }
+    const Property<Ref<Status>>& CurrentStatus() const { return _currentStatus; }
+    const Property<Models::Attributes>& CurrentAttribute() const { return _currentAttribute; }
+    const Stream<ChangeCharacterRequestResult>& OnResult() const { return _onResult; }
+    void Lead(int index);
+
+protected:
+    void OnNetplayStream(net::NetplayStream& stream) override;
+
+private:
+    void Request(InGameEvents::InputDirection direction);
+    void Tell(ChangeCharacterRequestResult result);
+    int GetCirculatedIndex(int index) const;
+
+    Property<int> _currentIndex{-1};
+    int _prevIndex = -1;
+    Property<Ref<Status>> _currentStatus;
+    Property<Models::Attributes> _currentAttribute{Models::Attributes::Nothing};
+    Subject<ChangeCharacterRequestResult> _onResult;
+};
+
+}

@@ -1,0 +1,42 @@
+#include "game/player/slash.h"
+
+#include <cmath>
+#include <vector>
+
+#include "engine/core/numbers.h"
+#include "engine/render/ink.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+
+namespace Orvane {
+
+FIELDS(Slash, From, To, Radius, Width)
+
+namespace {
+
+constexpr float LifeTime = 0.16f;
+constexpr int Steps = 14;
+
+}
+
+void Slash::OnUpdate() { _age += Time().delta; }
+
+void Slash::Draw(Scenery& scenery)
+{
+    if (_age >= LifeTime) return;
+    const float drawn = Clamp01(2.5f * _age / LifeTime), fade = Clamp01(3 * (1 - _age / LifeTime));
+    const auto spot = scenery.Eye()(ShownAt());
+    std::vector<Ink::Point> trace;
+    for (int i = 0; i <= Steps; ++i) {
+        const float share = static_cast<float>(i) / Steps, angle = (From + (To - From) * share * drawn) * DegreesToRadians;
+        const float width = Radius * Width * std::sin(2.83f * std::sqrt(share));
+        const Vector2 way{std::cos(angle), -0.8f * std::sin(angle)};
+        trace.push_back({spot.at + way * ((Radius - width / 2) * spot.scale), width * spot.scale,
+                         {1, 1, 0.94f, 0.9f * share * fade}});
+    }
+    Ink ink;
+    ink.Line(trace);
+    ink.DrawTo(scenery.Paper());
+}
+
+}

@@ -1,0 +1,70 @@
+#include <algorithm>
+
+#include "game/data/server/run.h"
+#include "game/data/tables/quest_tables.h"
+#include "game/rules/stamina.h"
+#include "service/game/game_function.h"
+#include "service/game/lending.h"
+#include "service/game/period.h"
+
+namespace service {
+
+namespace {
+
+using Quest = Models::QuestMasterCatalogue::MasterData;
+
+// Quests of the weekly timetable are open in their hours only.
+bool IsInItsHours(Call& call, const std::string& questID)
+{
+    const auto& timetable = call.Table<Models::BossCycleQuest>();
+    const auto isIt = [&](const Models::BossCycleQuestData* slot) { return slot->QuestID == questID; };
+    return std::ranges::none_of(timetable.BossCycleQuests, [&](const auto& slot) { return isIt(&slot); }) ||
+           std::ranges::any_of(timetable.GetIsInRangeDateTime(call.Now), isIt);
+}
+
+bool IsOpen(Call& call, const Quest& quest)
+{
+    if (quest.QuestType == Models::QuestType::Home) return false;  // a place to live, not a run
+    if (quest.ID == call.Game.TutorialQuestID && call.Caller.Status.TutorialStep != TutorialStep::Run) return false;
+    return IsRunning(quest.ID, quest.StartDate, quest.EndDate, call.Now) && IsInItsHours(call, quest.ID);
+}
+
+bool IsUnlocked(const Player& player, const Quest& quest)
+{
+    if (player.Status.LV < quest.ReleaseConditionLevel) return false;
+    if (Models::IsNone(quest.ReleaseConditionQuestID)) return true;
+    const auto before = player.Quest.QuestRecords.find(quest.ReleaseConditionQuestID);
+    return before != player.Quest.QuestRecords.end() && before->second.ClearCount > 0;
+}
+
+bool PayTokens(Call& call, int cost)
+{
+    auto& status = call.Caller.Status;
+    Rules::SettleTokens(status.Token, status.TokenRecoverTime, call.Now);
+    if (status.Token < cost) return false;
+    status.Token -= cost;
+    return true;
+}
+
+Server::RunResponse Run(Call& call, const Server::RunRequest& asked)
+{
+    auto& player = call.Caller;
+    const auto* quest = call.Table<Models::QuestMasterCatalogue>().GetMaster(asked.QuestID);
+    if (!quest || !IsOpen(call, *quest)) throw Refusal::QuestOver;
+    if (!IsUnlocked(player, *quest)) throw Refusal::QuestLocked;
+
+    const auto& party = player.Parties.Groups.at(player.Parties.Selected).CharacterIDs;
+    const auto owner = call.Players.Show(asked.AssistUserID);
+    const auto lent = owner ? LentBy(*owner) : nullptr;
+    // Who has too few tokens may run all the same, for nothing.
+    player.Notes.Run = {quest->ID, PayTokens(call, quest->Cost), call.Now, party, lent ? lent->ID : ""};
+    player.Quest.EntryQuestID = quest->ID;
+    ++player.Quest.QuestRecords[quest->ID].StartCount;
+    return WithParts<Server::RunResponse>(call);
+}
+
+const GameFunction run("/api/Run", Run);
+
+}
+
+}

@@ -1,0 +1,45 @@
+#include "service/game/team_bonus.h"
+
+#include <algorithm>
+
+#include "game/data/tables/character_tables.h"
+#include "game/rules/character_stats.h"
+
+namespace service {
+
+namespace {
+
+int PowerOf(Call& call, const Player& player, const std::vector<std::string>& party)
+{
+    int power = 0;
+    for (const auto& owned : player.Characters) {
+        const auto* row = call.Table<Models::CharacterCatalogue>().GetCharacter(owned->ID);
+        if (!row || !std::ranges::count(party, owned->ID)) continue;
+        power += Rules::CombatPower(*owned, Rules::WorthOf(*row, call.Game.Tables));
+    }
+    return power;
+}
+
+}
+
+const Models::MultiBonusData* TeamBonusOf(Call& call, const RunReport& run)
+{
+    const auto& told = run.Told;
+    const int own = PowerOf(call, call.Caller, run.Ticket.Party);
+    int gap = 0;
+    int others = 0;
+    for (const auto& id : told.TeamMemberUserIDs) {
+        const auto other = id == call.Caller.ID || others == told.TeamMemberCount ? std::nullopt : call.Players.Load(id);
+        if (!other) continue;
+        ++others;
+        gap += own - PowerOf(call, *other, other->Parties.Groups.at(other->Parties.Selected).CharacterIDs);
+    }
+    const Models::MultiBonusData* reached = nullptr;
+    if (others == 0) return reached;
+    for (const auto& step : call.Table<Models::MultiBonusCatalogue>().GetMultiBonusData(run.Quest.ID)) {
+        if (step.DiffCP <= gap && (!reached || step.DiffCP > reached->DiffCP)) reached = &step;
+    }
+    return reached;
+}
+
+}

@@ -1,0 +1,240 @@
+#include <gmock/gmock.h>
+
+#include <functional>
+
+#include "game/data/item_id.h"
+#include "game/data/server/follow.h"
+#include "game/data/server/run.h"
+#include "service/game/player.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace Orvane;
+using namespace Orvane::Server;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+struct Runs : testing::Test {
+    TemporaryFolder folder;
+    service::Services services{TestSettings(folder.path)};
+    Device anna{services};
+
+    void SetUp() override
+    {
+        anna.Start("anna's device");
+        Change([](auto& player) { player.Status.TutorialStep = TutorialStep::Finish; });
+    }
+
+    void Change(const std::function<void(service::Player&)>& change)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(anna.player);
+        change(*player);
+        players.Save(*player);
+    }
+
+    RunResponse Run(const std::string& quest, const std::string& assist = "")
+    {
+        return anna.Call<RunResponse>("Run", RunRequest{.QuestID = quest, .AssistUserID = assist});
+    }
+
+    // A good run of two minutes.
+    QuestData Cleared()
+    {
+        testTime = testTime.AddSeconds(130);
+        return {.ClearTime = 18000,
+                .RunBonuses = {100, 10, 0, 0, 0, 0, 0},
+                .IsNoDamage = true,
+                .ResidualTeamHP = 50,
+                .MaxTeamHP = 100,
+                .OutEnemyCount = 20};
+    }
+};
+
+std::int64_t Amount(const std::vector<AnyItem>& items, const std::string& id)
+{
+    std::int64_t count = 0;
+    for (const auto& item : items) {
+        if (IDOf(*item) == id) count += item->Value;
+    }
+    return count;
+}
+
+}
+
+TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
+{
+    const auto tokens = anna.LogIn().Data->Status.Token;
+    Run("QST1001001");
+    const auto request = anna.Pack("/api/Finish", FinishRequest{Cleared()});
+    const auto first = anna.Send<FinishResponse>(request).QuestResult;
+    EXPECT_TRUE(first.IsConsumedToken);
+    EXPECT_EQ(first.Status->Token, tokens - 10);
+    EXPECT_EQ(first.Status->EXP, 60);
+    EXPECT_EQ(first.Status->LV, 2);
+    EXPECT_GT(first.YellowCoinReward, 0);
+    EXPECT_THAT(first.AdditionalRewards, Not(IsEmpty()));
+    EXPECT_EQ(first.QuestMissionRewards.size(), 3u);
+    EXPECT_EQ(first.Quest->EntryQuestID, "");
+    const auto& record = first.Quest->QuestRecords.at("QST1001001");
+    EXPECT_EQ(record.StartCount, 1);
+    EXPECT_EQ(record.ClearCount, 1);
+    EXPECT_FLOAT_EQ(record.BestClearTime, 120);
+
+    // The same request again, and one of a device that never heard of the answer.
+    EXPECT_EQ(ToJson(anna.Send<FinishResponse>(request).QuestResult), ToJson(first));
+    const auto again = anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()}).QuestResult;
+    EXPECT_EQ(ToJson(again.AdditionalRewards), ToJson(first.AdditionalRewards));
+    EXPECT_EQ(again.Status->G, first.Status->G);
+    EXPECT_EQ(again.Quest->QuestRecords.at("QST1001001").ClearCount, 1);
+
+    Run("QST1001001");
+    const auto second = anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()}).QuestResult;
+    EXPECT_THAT(second.AdditionalRewards, IsEmpty());
+    EXPECT_THAT(second.QuestMissionRewards, IsEmpty());
+    EXPECT_EQ(second.Status->EXP, 120);
+}
+
+TEST_F(Runs, WithoutTokensOneRunsForNothing)
+{
+    Change([](auto& player) { player.Status.Token = 9; });
+    Run("QST1001001");
+    const auto result = anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()}).QuestResult;
+    EXPECT_FALSE(result.IsConsumedToken);
+    EXPECT_EQ(result.YellowCoinReward, 0);
+    EXPECT_THAT(result.NormalRewards, IsEmpty());
+    EXPECT_EQ(result.Status->EXP, 0);
+    EXPECT_EQ(result.Quest->QuestRecords.at("QST1001001").ClearCount, 1);
+}
+
+TEST_F(Runs, WhatIsClosedOrLockedDoesNotStart)
+{
+    const std::pair<const char*, int> cases[] = {
+        {"QST1001002", 16005},  // after the first one
+        {"QST1000001", 16006},  // the tutorial lies behind her
+        {"QST4001001", 16006},  // a place to live
+        {"QST9999999", 16006},
+    };
+    for (const auto& [quest, refusal] : cases) {
+        Run(quest);
+        EXPECT_EQ(anna.refusal, refusal) << quest;
+    }
+    int open = 0;
+    for (const auto* quest : {"QST5001001", "QST5001002", "QST5001003"}) {
+        Run(quest);
+        open += anna.refusal == 0;
+        EXPECT_TRUE(anna.refusal == 0 || anna.refusal == 16006);
+    }
+    EXPECT_EQ(open, 1);  // by the timetable
+}
+
+TEST_F(Runs, AFinishNeedsItsRun)
+{
+    anna.Call<FinishResponse>("Finish", FinishRequest{});
+    EXPECT_EQ(anna.refusal, 14022);
+    Run("QST6001001");
+    anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()});
+    EXPECT_EQ(anna.refusal, 14022);
+    anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
+    EXPECT_EQ(anna.refusal, 0);
+}
+
+TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
+{
+    Run("QST1001001");
+    testTime = testTime.AddSeconds(9);
+    const auto material = std::make_shared<MaterialItem>("ITM2000001", 1, -1);
+    QuestData told{.ClearTime = 0, .RunBonuses = {1'000'000, 1'000'000, 0, 0, 0, 0, 9, 7}, .OutEnemyCount = 10000};
+    told.EnemyDrops = {{"EMY7001001", material},
+                       {"EMY7001001", std::make_shared<MaterialItem>("ITM2000001", 50)},
+                       {"EMY7001001", std::make_shared<FreeOrbItem>(1000)},
+                       {"EMY9002001", material}};  // who doesn't live there
+    const auto result = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
+    const auto honest = [&] {
+        Run("QST1001001");
+        testTime = testTime.AddSeconds(9);
+        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 29000, .RunBonuses = {200}}})
+            .QuestResult.YellowCoinReward;
+    }();
+    EXPECT_EQ(result.YellowCoinReward, honest);
+    EXPECT_EQ(result.RedCoinReward, 0);
+    EXPECT_LE(Amount(result.NormalRewards, "ITM2000001"), 10);
+    EXPECT_FLOAT_EQ(result.Quest->QuestRecords.at("QST1001001").BestClearTime, 10);
+}
+
+TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
+{
+    Run("QST6001001");
+    auto told = Cleared();
+    const auto reply = anna.Call<FinishBossResponse>(
+        "FinishBoss", FinishBossRequest{told, {.BossRushCount = 2, .OutEnemyCounts = {{"EMY9002001", 1}}}});
+    const auto& score = reply.BossEventResult;
+    EXPECT_EQ(score.ClearTimeScore, 13416);  // of the root of the 180 seconds left
+    EXPECT_GT(score.BaseScore, 2 * 3000 + 5000);
+    const auto total = reply.QuestResult.Score->TotalScores.at("EVN1000001");
+    EXPECT_EQ(total, score.BaseScore + score.ClearTimeScore);
+    EXPECT_EQ(reply.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
+    EXPECT_THAT(score.HighScoreReward, Not(IsEmpty()));
+
+    const auto board = anna.Account<Accounts::GetLeaderboardAroundPlayerResult>(
+        "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", anna.player, 1});
+    ASSERT_EQ(board.Leaderboard.size(), 1u);
+    EXPECT_EQ(board.Leaderboard[0].Value, total);
+}
+
+TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
+{
+    const auto finish = [&](int others, int rush) {
+        Run("QST6004101");
+        auto told = Cleared();
+        told.TeamMemberCount = others;
+        return anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {.BestRushDamage = rush}})
+            .TowerEventResult;
+    };
+    const auto first = finish(1, 5000);
+    EXPECT_EQ(first.BestRushDamageRanking.Rank, 0);
+    EXPECT_EQ(first.TotalScoreRanking.BeforeRank, 0);
+    EXPECT_GT(first.TotalScoreRanking.Rank, 1);  // there is always somebody
+    EXPECT_EQ(first.Score.TotalScore, first.Score.AddScore);
+    const auto second = finish(0, 100'000'000);
+    EXPECT_EQ(second.BestRushDamageRanking.Rank, 1);
+    EXPECT_EQ(second.Score.TotalScore, first.Score.AddScore + second.Score.AddScore);
+    EXPECT_EQ(second.TotalScoreRanking.BeforeScore, first.Score.TotalScore);
+    EXPECT_EQ(finish(0, 10).BestRushDamageRanking.Score, 100'000'000);
+}
+
+TEST_F(Runs, TreasuresBecomeMedals)
+{
+    Run("QST6003001");
+    const auto reply = anna.Call<FinishTreHunResponse>("FinishTreHun", FinishTreHunRequest{Cleared(), {{10, 4, 1}}});
+    const auto& result = reply.TreasureHunterResult;
+    EXPECT_THAT(result.BaseMedalCounts, testing::ElementsAre(10, 12, 10));
+    EXPECT_EQ(result.Rank, 3);
+    EXPECT_EQ(result.ClearTimeBonus, 30);
+    EXPECT_EQ(result.EventBonus, 50);  // チリリ and シトト
+    EXPECT_EQ(result.TotalMedalCount, 32 * 130 / 100 * 150 / 100);
+    ASSERT_EQ(result.TreHun->size(), 1u);
+    EXPECT_EQ(result.TreHun->at(0).Count, result.TotalMedalCount);
+}
+
+TEST_F(Runs, FriendsAndStrangersLendTheirFavourites)
+{
+    const auto get = [&] { return anna.Call<GetAssistResponse>("GetAssist", GetAssistRequest{}); };
+    const auto strangers = get().NonFollowUserAssistInfo;
+    ASSERT_EQ(strangers.size(), 10u);
+    const auto friendID = strangers[0].UserID;
+    anna.Call<FollowResponse>("Follow", FollowRequest{friendID});
+    const auto reply = get();
+    ASSERT_EQ(reply.FollowUserAssistInfo.size(), 1u);
+    EXPECT_EQ(reply.FollowUserAssistInfo[0].UserID, friendID);
+    EXPECT_EQ(reply.FollowUserAssistInfo[0].Character->ID, strangers[0].Character->ID);
+    for (const auto& lent : reply.NonFollowUserAssistInfo) {
+        EXPECT_NE(lent.UserID, friendID);
+        const auto owner = anna.Account<Accounts::GetPlayerProfileResult>(
+            "GetPlayerProfile", Accounts::GetPlayerProfileRequest{lent.UserID, {.DisplayName = true}});
+        EXPECT_THAT(owner.PlayerProfile.DisplayName, Not(IsEmpty()));
+    }
+}
