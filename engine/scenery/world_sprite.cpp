@@ -1,5 +1,6 @@
 #include "engine/scenery/world_sprite.h"
 
+#include "engine/object/entity.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/scenery/scenery.h"
 

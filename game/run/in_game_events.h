@@ -13,6 +13,7 @@
 
 namespace engine {
 class Animator;
+class SmoothPath;
 namespace net {
 class NetplayView;
 }
@@ -27,7 +28,6 @@ class Block;
 class EnemyController;
 class ISection;
 class PlayerController;
-class SmoothPath;
 
 ENUM(InGameObjectType, Trap = 0, Enemy = 1, Boss = 2, Gimmick = 3)
 
@@ -95,7 +95,7 @@ struct InGameEvents {
         Ref<engine::Animator> OpenDoreAnimation;
     };
     struct FocusCameraParameter {
-        Ref<Orvane::SmoothPath> SmoothPath;
+        Ref<engine::SmoothPath> SmoothPath;
         bool ShowLatterBox = false;
         bool HideHUD = false;
     };

@@ -27,7 +27,7 @@ class FocusCameraGimmick final : public EventTriggerGimmick {
 private:
     void OnTrigger() override;
 
-    Ref<Orvane::SmoothPath> SmoothPath;
+    Ref<engine::SmoothPath> SmoothPath;
     bool ShowLatterBox = false;
     bool HideHUD = false;
 };

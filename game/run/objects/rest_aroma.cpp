@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/data/gv.h"
 #include "game/data/models/quest.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/player/player_controller.h"
