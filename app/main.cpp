@@ -80,7 +80,7 @@ void UseServicesAt(const std::string& address, const std::string& certificate)
 
 class Window {
 public:
-    Window() : _screen(Screen::InWindow("Skyvault", 540, 960)), _last(std::chrono::steady_clock::now())
+    Window() : _screen(Screen::InWindow("Skyvault", 750, 1334)), _last(std::chrono::steady_clock::now())
     {
         const Vector2 pixels = _screen->Pixels();
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});

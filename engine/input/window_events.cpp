@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/app/engine.h"
+#include "engine/input/clipboard.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 
@@ -37,10 +38,18 @@ std::optional<Key> KeyOf(SDL_Keycode code)
             return Key::Up;
         case SDLK_DOWN:
             return Key::Down;
+        case SDLK_e:
+            return Key::E;
+        case SDLK_q:
+            return Key::Q;
+        case SDLK_s:
+            return Key::S;
         default:
             return std::nullopt;
     }
 }
+
+bool IsPaste(const SDL_Keysym& key) { return key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI)); }
 
 void ReadWindowState(const SDL_WindowEvent& event)
 {
@@ -77,6 +86,7 @@ void ReadWindowEvents(const Screen& screen)
                 ReadWindowState(event.window);
                 break;
             case SDL_KEYDOWN:
+                if (IsPaste(event.key.keysym) && input.IsTyping()) input.Type(CopiedText());
                 if (const auto key = KeyOf(event.key.keysym.sym); key && !event.key.repeat) input.PressKey(*key);
                 break;
             case SDL_TEXTINPUT:

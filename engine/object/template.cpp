@@ -8,6 +8,7 @@
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "engine/object/open_references.h"
 #include "engine/physics/layers.h"
 
 namespace engine {

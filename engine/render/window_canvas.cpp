@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <map>
 #include <string_view>
 #include <utility>
@@ -42,20 +43,29 @@ struct Window {
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
             throw IOException("No display: neither DISPLAY nor WAYLAND_DISPLAY leads to one.");
         }
-        window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                      SDL_WINDOW_ALLOW_HIGHDPI));
+        const float fit = FitFor(width, height);
+        window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(width * fit),
+                                      int(height * fit), SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE));
         SetRenderer(SDL_RENDERER_PRESENTVSYNC);
         if (IsEmulated()) SetRenderer(SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_SOFTWARE);
         SDL_GetRendererOutputSize(renderer.get(), &this->width, &this->height);
-        int pointsWide = 0, pointsHigh = 0;
-        SDL_GetWindowSize(window.get(), &pointsWide, &pointsHigh);
-        scale = {float(this->width) / pointsWide, float(this->height) / pointsHigh};
+        // Whatever size the player gives the window, the picture keeps its shape. Fingers are told in its pixels.
+        SDL_RenderSetLogicalSize(renderer.get(), this->width, this->height);
     }
     ~Window()
     {
         renderer.reset();
         window.reset();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    // The part of the wanted size for which there is room beside title bar and task bar.
+    static float FitFor(int width, int height)
+    {
+        constexpr int titleBar = 40;
+        SDL_Rect usable;
+        if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return 1;
+        return std::min({1.0f, float(usable.w) / width, float(usable.h - titleBar) / height});
     }
 
     void SetRenderer(std::uint32_t kind)
@@ -85,7 +95,7 @@ struct Window {
     Owned<SDL_Window> window{nullptr, SDL_DestroyWindow};
     Owned<SDL_Renderer> renderer{nullptr, SDL_DestroyRenderer};
     int width = 0, height = 0;  // of a frame
-    Vector2 scale;              // pixels for each point
+    Vector2 scale{1, 1};        // pixels for each point in which fingers are told
 };
 
 // A sheet, or a large picture alone.
@@ -130,6 +140,8 @@ public:
     {
         if (_frame) {
             SDL_SetRenderTarget(Renderer(), nullptr);
+            SDL_SetRenderDrawColor(Renderer(), 0, 0, 0, 255);
+            SDL_RenderClear(Renderer());
             SDL_RenderCopy(Renderer(), _frame.get(), nullptr, nullptr);
         }
         SDL_RenderPresent(Renderer());
@@ -277,6 +289,7 @@ public:
     {
         const Bitmap& frame = _memory->Read();
         SDL_UpdateTexture(_shown.get(), nullptr, frame.pixels.data(), frame.width * 4);
+        SDL_RenderClear(_window->renderer.get());
         SDL_RenderCopy(_window->renderer.get(), _shown.get(), nullptr, nullptr);
         SDL_RenderPresent(_window->renderer.get());
     }

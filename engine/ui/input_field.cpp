@@ -101,7 +101,7 @@ void InputField::Type(std::string_view added)
         char32_t character = NextCharacter(added, at);
         if (_limit > 0 && count >= _limit) break;
         if (_filter) character = _filter(text, count, character);
-        if (character == 0) continue;
+        if (character == 0 || (character == '\n' && !_multiline)) continue;
         AppendUtf8(text, character);
         ++count;
     }

@@ -5,6 +5,7 @@
 #include "engine/app/engine.h"
 #include "engine/input/gesture.h"
 #include "engine/input/input.h"
+#include "engine/rx/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/display.h"
 #include "engine/ui/input_field.h"
@@ -157,6 +158,14 @@ Ref<TouchArea> Touches::TargetAt(Vector2 screenPoint) const
     return found.empty() ? Ref<TouchArea>() : NearestArea(found.front()->Self(), false);
 }
 
+bool Touches::IsMeant(const Ref<TouchArea>& area, Vector2 screenPoint) const
+{
+    constexpr double doubleTap = 0.25;
+    constexpr float sameSpot = 48;
+    if (area == _lastTap.target || Time().real - _lastTap.time >= doubleTap) return true;
+    return Distance(screenPoint, _lastTap.position) > sameSpot * Display::Current().PixelsPerUnit();
+}
+
 // ---- Fingers ----
 
 void Touches::Edit(const Ref<InputField>& field)
@@ -193,6 +202,7 @@ void Touches::Begin(const Pointer& pointer)
         touch.gestures = GesturesAbove(found.front()->Self());
         touch.pressed = NearestArea(found.front()->Self(), false);
         touch.dragged = NearestArea(found.front()->Self(), true);
+        if (touch.pressed && !IsMeant(touch.pressed, pointer.position)) touch.pressed = {};
     }
     if (_edited && Ref<TouchArea>(_edited) != touch.pressed) _edited->EndEdit();
     _touches.push_back(touch);
@@ -250,7 +260,9 @@ void Touches::End(Touch touch, const PointerEvent& event, bool isCancelled)
     if (touch.pressed) touch.pressed->PointerUp(event);
     const bool isClick =
         !isCancelled && !touch.isDragging && touch.pressed && TargetAt(event.position) == touch.pressed;
-    if (isClick) touch.pressed->PointerClick(event);
+    if (!isClick) return;
+    _lastTap = {touch.pressed, event.position, Time().real};
+    touch.pressed->PointerClick(event);
 }
 
 }

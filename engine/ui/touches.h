@@ -27,6 +27,10 @@ public:
     // The touch area that a tap there would reach, or none.
     Ref<TouchArea> TargetAt(Vector2 screenPoint) const;
 
+    // False if a finger there was meant for something else: the second tap of two, where the first has uncovered the
+    // area.
+    bool IsMeant(const Ref<TouchArea>& area, Vector2 screenPoint) const;
+
     void Edit(const Ref<InputField>& field);  // what the keyboard writes to
 
     Life life;
@@ -50,6 +54,12 @@ private:
     void End(Touch touch, const PointerEvent& event, bool isCancelled);
 
     std::vector<Touch> _touches;
+    struct Tap {
+        Ref<TouchArea> target;
+        Vector2 position;
+        double time = -1;
+    };
+    Tap _lastTap;
     Ref<InputField> _edited;
 };
 

@@ -2,6 +2,8 @@
 
 #include "engine/core/exception.h"
 #include "game/data/gv.h"
+
+#include "game/data/due_news.h"
 #include "game/data/helpers/progress.h"
 #include "game/data/server/gacha.h"
 #include "game/data/server/growth.h"
@@ -80,7 +82,8 @@ Stream<Server::LoginResponse> gv::Store(Server::LoginResponse reply)
     IsProduction = reply.IsProduction;
     // On the way back from the tutorial the bonus of the first login still waits to be shown.
     if (!TitleTransitionOption || TitleTransitionOption->TitleRoll != TitleRoll::TutorialComplete) {
-        NeedShowLoginBonus = reply.IsReceivedLoginBonus;
+        DueNews::Add(reply);
+        NeedShowLoginBonus = DueNews::Has(HomeNews::LoginBonus);
     }
     return Return(std::move(reply));
 }

@@ -21,7 +21,7 @@ void EnemyBehavior::Initialize(Orvane::EnemyController& controller)
     KnockBackManager->StartKnockBackEvent()
         .Subscribe([this](const Orvane::KnockBackManager::KnockBackParameter& request) {
             _knockBackDistance = request.KnockbackDistance;
-            SpeedY = KnockBackCalculator::Instance().KnockBackMaxJumpPower;
+            _arc.Begin();
         })
         .AddTo(this);
 }
@@ -58,10 +58,7 @@ void EnemyBehavior::Warn()
 // It ends when the distance is covered, wherever that is.
 void EnemyBehavior::KnockBackStep()
 {
-    const auto& settings = KnockBackCalculator::Instance();
-    const float delta = Time().delta;
-    SpeedY = std::max(SpeedY - settings.FallSpeed * delta, -settings.FallSpeed);
-    const float step = std::min(settings.KnockBackSpeed * delta, _knockBackDistance - _currentKnockBackDistance);
+    const float step = std::min(_arc.Step(Time().delta), _knockBackDistance - _currentKnockBackDistance);
     _currentKnockBackDistance += step;
     if (auto* movement = LaneMovement()) movement->Update(step);
     if (_currentKnockBackDistance < _knockBackDistance) return;

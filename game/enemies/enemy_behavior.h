@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/enemies/ai/common_behaviour.h"
+#include "game/enemies/knock_back_manager.h"
 
 namespace Orvane {
 
-class KnockBackManager;
 class MotionControllerBase;
 
 // A plain enemy: it walks, and is thrown back when it is hit, as far as its knock-back says. Before it meets the party
@@ -16,7 +16,7 @@ public:
     void Initialize(Orvane::EnemyController& controller) override;
     void Step() override;
     float GetTraverseSpeed() const override;
-    float GetSpeedY() const override { return IsKnockbacking() ? SpeedY : CommonBehaviour::GetSpeedY(); }
+    float GetSpeedY() const override { return IsKnockbacking() ? _arc.SpeedY : CommonBehaviour::GetSpeedY(); }
 
 private:
     enum class Phase { Walking, Warning, Coming };
@@ -34,7 +34,7 @@ private:
     float _warned = 0;  // seconds
     float _knockBackDistance = 0;
     float _currentKnockBackDistance = 0;
-    float SpeedY = 0;
+    KnockBackArc _arc;
 };
 
 }

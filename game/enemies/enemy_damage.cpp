@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
+#include "game/combat/damage_calculator.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/streams.h"
 #include "game/data/models/enemy.h"
@@ -60,7 +61,10 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     auto& run = RunCoordinator::Instance();
     const auto sum = TotalDamage(damages);
     if (ActionPlayer) ActionPlayer->PlayAction("damage", 0);
-    if (sender.number == run.Netplay().Self()) run.Events.PlayerDealDamage.OnNext(sum);
+    if (sender.number == run.Netplay().Self()) {
+        run.Events.PlayerDealDamage.OnNext(sum);
+        DamageCalculator::Instance().DisplayDamage(damages, Self(), DamageTextOffset);
+    }
     if (_isBoss) run.Events.PlayerDealDamageForBoss.OnNext(sum);
     EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
     PlaySFX(Hit_Sound);

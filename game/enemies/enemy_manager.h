@@ -4,11 +4,9 @@
 
 #include "engine/rx/subject.h"
 #include "framework/app/unique_component.h"
-#include "game/enemies/boss_voice.h"
+#include "game/enemies/enemy_controller.h"
 
 namespace Orvane {
-
-class EnemyController;
 
 // All enemies of a run, and the boss that the fight is about.
 class EnemyManager : public UniqueComponent<EnemyManager> {

@@ -1,5 +1,7 @@
 #include "game/enemies/knock_back_manager.h"
 
+#include <algorithm>
+
 #include "engine/app/content.h"
 #include "engine/app/engine.h"
 
@@ -14,6 +16,13 @@ const KnockBackCalculator& KnockBackCalculator::Instance()
         const KnockBackCalculator& one = Settings<KnockBackCalculator>("Configurations/KnockBackSettings");
     };
     return Own<Loaded>().one;
+}
+
+float KnockBackArc::Step(float seconds)
+{
+    const auto& settings = KnockBackCalculator::Instance();
+    SpeedY = std::max(SpeedY - settings.FallSpeed * seconds, -settings.FallSpeed);
+    return settings.KnockBackSpeed * seconds;
 }
 
 void KnockBackManager::KnockBack()

@@ -17,6 +17,14 @@ struct KnockBackCalculator {
     static const KnockBackCalculator& Instance();
 };
 
+// How it flies: up, and down again.
+struct KnockBackArc {
+    float SpeedY = 0;
+
+    void Begin() { SpeedY = KnockBackCalculator::Instance().KnockBackMaxJumpPower; }
+    float Step(float seconds);  // gives its way along the lane
+};
+
 // Tells an enemy's behaviour when a blow throws it back. Every member throws his own copy: all of them hear of the
 // damage.
 class KnockBackManager : public BrindleBehaviour {

@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "framework/app/quality_management.h"
 #include "game/coop/session_manager.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/progress.h"
@@ -75,8 +76,8 @@ void HomeMenu::OnStart()
     SessionManager::Instance().OnConnectedToMaster();
     BindButtons();
     FollowHost();
-    _shouldShowAnnounce = isNewDay;
-    _shouldShowNotice = isNewDay;
+    _shouldShowAnnounce = isNewDay || DueNews::Has(HomeNews::Announcements);
+    _shouldShowNotice = isNewDay || DueNews::Has(HomeNews::Notices);
     EnqueueStart();
 }
 
@@ -136,7 +137,6 @@ void HomeMenu::ShowBadges()
         {SeasonPassBadge, BadgeType::SeasonPass}, {MissionBadge, BadgeType::Mission}, {MailBadge, BadgeType::Mail},
         {CharacterBadge, BadgeType::Character},   {ShopBadge, BadgeType::Shop},       {GachaBadge, BadgeType::Gacha}};
     for (const auto& [badge, type] : badges) badge->SetActive(EtcHelper::ShouldShowBadge(type));
-    NotificationBadge->SetActive(false);  // until the notices have been asked for
 }
 
 Stream<Unit> HomeMenu::TryBackAsObservable()

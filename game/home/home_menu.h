@@ -51,6 +51,7 @@ private:
     Stream<Unit> OpenNotices();
     Flow<Unit> ShowNoticeBadge();
     Flow<Unit> RequestReview();
+    Flow<Unit> WaitUntilNothingCovers();
     Flow<Unit> TryShowClearedMissionTelop();
     Flow<Unit> TryShowReleaseHomeStageTelop();
 

@@ -4,6 +4,7 @@
 #include "framework/app/scenes.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/rx/alarm.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
@@ -116,14 +117,19 @@ Flow<Unit> HomeMenu::UpdateFollowData()
 
 Flow<Unit> HomeMenu::TryShowLoginAnnounce()
 {
-    if (!gv::Instance().ExistsLoginAnnounceData || !_shouldShowAnnounce) co_return;
-    co_await Until(LoginAnnounceWindow->OnCompleteAction(),
-                   LoginAnnounceWindow->Open([this] { _shouldShowAnnounce = false; }));
+    if (!_shouldShowAnnounce) co_return;
+    const auto shown = [this] {
+        _shouldShowAnnounce = false;
+        DueNews::SetShown(HomeNews::Announcements);
+    };
+    if (!gv::Instance().ExistsLoginAnnounceData) co_return shown();
+    co_await Until(LoginAnnounceWindow->OnCompleteAction(), LoginAnnounceWindow->Open(shown));
 }
 
 Flow<Unit> HomeMenu::TryShowNotice()
 {
     if (std::exchange(_shouldShowNotice, false)) {
+        DueNews::SetShown(HomeNews::Notices);
         co_await Until(NotificationDialog->OnClose(), OpenNotices());
     } else {
         ShowNoticeBadge().Subscribe().AddTo(this);
@@ -152,8 +158,17 @@ Flow<Unit> HomeMenu::RequestReview()
     UserConfig::ReviewPopupViewed();
 }
 
+// A ribbon behind a dialog would be gone before anybody saw it.
+Flow<Unit> HomeMenu::WaitUntilNothingCovers()
+{
+    const Ref<Entity> covers[] = {&LoginBonusDialog->Self(), &LoginAnnounceWindow->Self(), &NotificationDialog->Self(),
+                                  &PromoteReviewDialog->Self()};
+    while (std::ranges::any_of(covers, [](const auto& cover) { return cover->IsActive(); })) co_await NextFrame();
+}
+
 Flow<Unit> HomeMenu::TryShowClearedMissionTelop()
 {
+    co_await WaitUntilNothingCovers();
     const auto& missions = gv::Instance().Missions;
     const auto cleared = static_cast<int>(std::ranges::count_if(
         missions, [](const auto& mission) { return mission->UserMission.MissionStatus() == MissionState::Cleared; }));
@@ -164,6 +179,7 @@ Flow<Unit> HomeMenu::TryShowClearedMissionTelop()
 
 Flow<Unit> HomeMenu::TryShowReleaseHomeStageTelop()
 {
+    co_await WaitUntilNothingCovers();
     namespace Prefs = PlayerPrefsStaticInstance;
     const int open = OpenHomeStages();
     if (open <= Prefs::GetInt(Release_Home_Stage_Count_Key, 1)) co_return;

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/rx/combine.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/item_catalogue.h"
@@ -88,7 +89,7 @@ Loads HomeSceneLoader::PreLoadHome()
     if (state.CurrentEvent) {
         for (const auto& load : EventAssetLoader::PreLoadAll(*state.CurrentEvent)) all.push_back(Forgiving(load));
     }
-    if (state.NeedShowLoginBonus) all.push_back(Defer(Announcements));
+    if (state.NeedShowLoginBonus || DueNews::Has(HomeNews::Announcements)) all.push_back(Defer(Announcements));
     return all;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/data/models/home.h"
@@ -39,8 +40,12 @@ void LoginBonusDialog::OnStart()
     };
     Bind(RightButton, MenuButtonType::Common, turn(1));
     Bind(LeftButton, MenuButtonType::Common, turn(-1));
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { SelectNextLoginBonusOrClose(); });
-    Bind(WindowCloseButton, MenuButtonType::CloseWindow, [this] { SelectNextLoginBonusOrClose(); });
+    for (const auto& close : {CloseButton, WindowCloseButton}) {
+        Bind(close, MenuButtonType::CloseWindow, [this] {
+            SelectNextLoginBonusOrClose();
+            return Timer(0.25, Clock::Real).ToUnit();  // or a double tap would close the next one as well
+        });
+    }
     Bind(CloseGetRewardDialog, MenuButtonType::CloseWindow, [this] { GetRewardDialog->SetActive(false); });
     Show(_bonuses.front());
 }
@@ -118,6 +123,7 @@ Stream<Unit> LoginBonusDialog::Close(Cause)
     return Defer([this] {
         gv::Instance().LoginBonus.ClearLoginBonus();
         gv::Instance().NeedShowLoginBonus = false;
+        DueNews::SetShown(HomeNews::LoginBonus);
         return DialogBase::Close(Cause::Close);
     });
 }

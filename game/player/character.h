@@ -85,7 +85,10 @@ public:
     CharacterAttacks& Attacks() const { return *_attacks; }
     bool CanAttack() const { return Attacks().CanAttack(); }
     bool IsInAttackableRange(AttackRangeType type) const { return Attacks().IsInAttackableRange(type); }
-    void HitSkill(const Ref<Collider>& collider, const Ref<Entity>& other) override { Attacks().HitSkill(collider, other); }
+    void HitSkill(const Ref<Collider>& collider, const Ref<Entity>& other) override
+    {
+        Attacks().HitSkill(collider, other);
+    }
 
     // ---- How it looks and sounds
 

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/status.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"

@@ -48,6 +48,7 @@ void RunCoordinator::OnCreate()
         .AddTo(this);
     WatchRequests();
     Tallies.Begin();
+    Controls.Begin();
     KeepBattlefieldTrue(*this);
 }
 

@@ -5,6 +5,7 @@
 #include "game/run/act.h"
 #include "game/run/in_game_events.h"
 #include "game/rules/score.h"
+#include "game/run/run_controls.h"
 #include "game/run/run_tallies.h"
 #include "game/run/stage.h"
 #include "game/run/step_order.h"
@@ -80,6 +81,7 @@ public:
     Orvane::WallManager WallManager;
     RunTallies Tallies{*this};
     TreasureHunterBoss BossMission{*this};
+    RunControls Controls{*this};
     net::Netplay& Netplay() const { return *_netplay; }
     bool IsOpen() const { return _netplay != nullptr; }
     bool IsInGame() const;  // a quest; else the stroll behind home, or a developer's course

@@ -25,6 +25,7 @@ constexpr float Behind = -6;  // the world is drawn from here,
 constexpr float Ahead = 57;   // up to a bank of clouds;
 constexpr float GroundBehind = -8;
 constexpr float GroundAhead = 75;
+constexpr int Seldom = 3;  // frames: who draws fewer, as for a single picture, can't wait for the next one
 
 }
 
@@ -32,6 +33,7 @@ float RunView::Travelled() const { return StageRoot ? -ShownPlace(*StageRoot).z 
 
 void RunView::OnUpdate()
 {
+    ++_undrawn;
     const float step = Time().delta / std::max(ChangeTime, 1e-3f);
     _change = std::min(1.0f, _change + step);
     _air = Lerp(_air, Air::OfScene(), _isOpen ? 1 - std::exp2(-5 * step) : 1);
@@ -60,7 +62,13 @@ bool RunView::IsReady(Painter& painter, const Rect& area)
 {
     const auto& wanted = Environment::Current().Sky;
     if (wanted.empty()) return false;
-    if (wanted != _sky && PrepareSky(wanted, area.Size())) {
+    bool hasSky = PrepareSky(wanted, area.Size());
+    if (std::exchange(_undrawn, 0) > Seldom) {
+        constexpr double asLongAsItTakes = 1e9;
+        DrawingsAhead::Current().MakeSome(painter, asLongAsItTakes);
+        hasSky = true;
+    }
+    if (wanted != _sky && hasSky) {
         _change = _sky.empty() ? 1 : 0;
         _skyBefore = std::exchange(_sky, wanted);
     }

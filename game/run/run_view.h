@@ -36,6 +36,7 @@ private:
     bool _isOpen = false;          // all drawings of the beginning are made
     float _change = 1;             // how much of the present sky has come
     float _travelled = 0;          // as of the last frame
+    int _undrawn = 0;              // frames
     float _wind = 0;               // 0..1
 };
 

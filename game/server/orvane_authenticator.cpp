@@ -19,7 +19,10 @@ namespace {
 
 constexpr const char* formerKeys = "FormerAccountKeys";
 constexpr int accountNotFound = 63002;
-constexpr int accountTakenOver = 61010;
+constexpr const char* movedAway =
+    "このアカウントはすでに別の端末に引き継ぎが完了しています。\n"
+    "この端末では、はじめから遊べます。\n"
+    "前のデータは、タイトルの「データ引き継ぎ」で\n取りもどせます。";
 constexpr int fullDisk = 41000;
 
 template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Overrider> overrider = {})
@@ -31,6 +34,17 @@ template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Ove
 void SaveKeys()
 {
     if (!Prefs::Save()) throw OrvaneClientBaseException(fullDisk);
+}
+
+// It has moved to another device. Without a login this one would never come to the title, where the player can take it
+// back.
+Flow<Unit> ForgetAccount()
+{
+    const auto told = Throw<Unit>(OrvaneClientBaseException(accountNotFound));
+    co_await HandleExceptionNext(told, movedAway).Catch([] { return ReturnUnit(); });
+    for (const auto* key : {OrvaneAuthenticator::Account_ID, OrvaneAuthenticator::Account_Password, formerKeys}) {
+        Prefs::DeleteKey(key);
+    }
 }
 
 std::vector<std::string> FormerKeys() { return Split(Prefs::GetString(formerKeys), "\n", true); }
@@ -58,9 +72,19 @@ Stream<LoginResult> OrvaneAuthenticator::Authenticate(Accounts::LoginInformation
 
 Flow<LoginResult> OrvaneAuthenticator::LogInToAccount(Accounts::LoginInformation information)
 {
+    bool isLost = false;
+    const auto key = AccountID() + AccountPassword();
     auto login = co_await Handled(
-        BackendAPI::LoginWithCustomID({.CustomID = AccountID() + AccountPassword(), .Information = information}),
-        ErrorMessages::Overrider{accountNotFound, accountTakenOver});
+        BackendAPI::LoginWithCustomID({.CustomID = key, .Information = information})
+            .CatchAll([&isLost](const std::exception_ptr& error) -> std::optional<Stream<LoginResult>> {
+                const auto* known = As<BrindleBackendErrorException>(error);
+                isLost = known && known->BackendError.Number == Accounts::ErrorNumber::AccountNotFound;
+                return isLost ? std::optional(Return(LoginResult())) : std::nullopt;
+            }));
+    if (isLost) {
+        co_await ForgetAccount();
+        co_return co_await LogInAsGuest(information);
+    }
 
     const auto name = login.PlayerProfile ? login.PlayerProfile->DisplayName : "";
     if (name.empty()) {

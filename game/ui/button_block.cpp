@@ -1,5 +1,7 @@
 #include "game/ui/button_block.h"
 
+#include <utility>
+
 #include "engine/core/log.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
@@ -26,6 +28,18 @@ void ButtonBlock::Run(const std::vector<ButtonAction>& actions)
 
 namespace {
 
+// A finger that comes down before the player can have seen the button was meant for what stood there before.
+class Sight {
+public:
+    void Begin() { _since = Time().real; }
+    void Press() { _isEarly = Time().real - _since < 0.25; }
+    bool TakesClick() { return !std::exchange(_isEarly, false); }
+
+private:
+    double _since = Time().real;
+    bool _isEarly = false;
+};
+
 // The button follows `usable`, and its clicks run the actions.
 Subscription Bind(const Ref<Button>& button, ButtonBlock& block, const Stream<bool>& usable,
                   std::vector<ButtonAction> actions)
@@ -36,7 +50,14 @@ Subscription Bind(const Ref<Button>& button, ButtonBlock& block, const Stream<bo
             if (button) button->SetInteractable(on);
         })
         .AddTo(*life);
-    button->OnClick().Subscribe([&block, actions = std::move(actions)](Unit) { block.Run(actions); }).AddTo(*life);
+    const auto sight = std::make_shared<Sight>();
+    button->Self().Activated().Subscribe([sight](Unit) { sight->Begin(); }).AddTo(*life);
+    button->OnPointerDown().Subscribe([sight](const PointerEvent&) { sight->Press(); }).AddTo(*life);
+    button->OnClick()
+        .Subscribe([&block, sight, actions = std::move(actions)](Unit) {
+            if (sight->TakesClick()) block.Run(actions);
+        })
+        .AddTo(*life);
     return Subscription::Of([life] { life->Dispose(); });
 }
 

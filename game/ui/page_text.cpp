@@ -45,6 +45,10 @@ private:
             Leave(2);
         } else if (name == "div" || name == "tr" || name == "ul" || name == "ol" || name == "table") {
             Leave(1);
+        } else if (name == "td" || name == "th") {
+            if (!isEnd && !_text.empty() && _text.back() != '\n') _text += "　";
+        } else if (name == "img") {
+            _text += AttributeOf(rest, "alt");
         } else if (name == "a") {
             ReadLink(isEnd ? "" : AttributeOf(rest, "href"));
         }

@@ -9,6 +9,7 @@
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
+#include "game/player/multi_touch_blocker.h"
 #include "game/server/backend_api.h"
 #include "game/server/tracking_manager.h"
 #include "game/sound/sound_player.h"
@@ -76,6 +77,7 @@ private:
             GlobalChrono::Start();
         }
         DeepLinkManager::Instance();
+        MultiTouchBlocker::Instance();
         // The game can be played without anybody counting it.
         co_await TrackingManager::Instance()
             .InitializeAsync()

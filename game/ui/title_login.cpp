@@ -1,5 +1,7 @@
 // The way from the first tap to the game's server: the terms, the login, and taking over an account of another device.
 
+#include "engine/core/text.h"
+#include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
 #include "game/data/player/user_config.h"
@@ -30,6 +32,9 @@ Stream<Server::LoginResponse> LogInToServer()
 {
     return ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket});
 }
+
+// Ids and passwords have capitals alone. What is pasted often brings a blank along.
+std::string KeyPart(const Ref<InputField>& field) { return ToUpper(Trim(field->Text())); }
 
 }
 
@@ -112,8 +117,9 @@ Flow<Unit> Title::ConnectAccount()
     bool isConnected = false;
     try {
         const Scoped overlay{OrvaneLoading::Show()};
-        co_await BackendRethrow(gv::Instance().Authenticator().Transfer(AccountID->Text(), AccountPassword->Text()));
-        co_await LogInToServer();  // nothing of it is kept: the player comes back through the title
+        co_await BackendRethrow(gv::Instance().Authenticator().Transfer(KeyPart(AccountID), KeyPart(AccountPassword)));
+        // The player comes back through the title. Nothing of it is kept but what he has still to be told.
+        DueNews::Add(co_await LogInToServer());
         isConnected = true;
     } catch (const OrvaneClientBaseException& error) {
         if (error.Message() != accountNotFound && error.Message() != invalidAccount) throw;

@@ -13,6 +13,7 @@ public:
     {
         this->UpdateContents(std::move(items));
         Scroller->SetItemCount(Count());
+        _secondUntilNextBanner = ChangePageTime;
     }
     void UpdateSelection(int index)
     {

@@ -46,7 +46,7 @@ TEST_F(CautionTest, LeadsToTheTitleInTimeAndFasterWithTaps)
         if (Time().real < loggedIn) EXPECT_TRUE(IsThere("LogoObject"));
         if (IsThere("TapToSkip")) stage->hand.Tap("TapToSkip"), ++taps;
     });
-    EXPECT_GT(taps, 10);
+    EXPECT_GT(taps, 5);
     EXPECT_NEAR(time, 0.5 + 2 * 1, 0.5);
 }
 

@@ -33,7 +33,7 @@ TEST_F(Bags, ShowEachKindUnderItsTab)
     player.ScoutTickets = {{"ITM5100001", 7}};
     player.TokenRecover = {.Paid = 2, .Free = 3};
     stage->Run(MenuTransitionController::Instance().Transition("ItemList"));
-    EXPECT_EQ(Listed(), "x1x2");
+    EXPECT_EQ(Listed(), "x1x2x9");
     Shoot("item_list");
     const auto tap = [this](int tab) {
         stage->World().FindByName("CategoryContent")->Child(static_cast<std::size_t>(tab)).Get<Button>()->Click();

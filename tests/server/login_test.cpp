@@ -248,3 +248,20 @@ TEST_F(Login, SurvivesTheMoveToAnotherDevice)
         });
     EXPECT_EQ(requests, 3);
 }
+
+TEST_F(Login, BeginsAnewWhereTheAccountHasMovedToAnotherDevice)
+{
+    Phone phone(services, disk.path + "/phone");
+    ExpectLogin(phone);
+    const auto player = phone.player, password = phone.Authenticator().AccountPassword();
+    // As the other device does it. This one still has the former password.
+    ASSERT_TRUE(phone.Run(phone.Authenticator().Transfer(player, password)));
+    PlayerPrefsStaticInstance::SetString(OrvaneAuthenticator::Account_Password, password);
+
+    ASSERT_TRUE(phone.Run(phone.LogIn()));
+    EXPECT_NE(phone.outcome.find("別の端末に引き継ぎが完了しています"), std::string::npos) << phone.outcome;
+    const auto next = phone.player;
+    EXPECT_NE(next, player);
+    phone.Restart();
+    ExpectLogin(phone, next);
+}

@@ -47,7 +47,7 @@ TEST(Crash, LosesNothingThatWasAcknowledgedAndKeepsNoHalf)
         service::Services services(TestSettings(folder.path));
         Device device{services};
         device.LogInToAccount("device", false);
-        testTime = DateTime(said[1], DateTimeKind::Utc).AddHours(-9);
+        testTime = DateTime(said[1], DateTimeKind::Utc).AddHours(1 - 9);  // a later claim isn't of the future
         const auto data = *device.LogIn().Data;
         const auto hours = (data.HomeStage.LastRewardAcquisitionTime.Ticks() - said[1]) / TimeSpan::TicksPerHour;
         EXPECT_TRUE(hours == 0 || hours == 1) << hours;

@@ -85,3 +85,23 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }
+
+TEST(ContentCheck, TellsOfNamesThatNearlyMatchAndOfASecondDialog)
+{
+    const std::pair<const char*, const char*> files[] = {
+        {"templates/Menu", R"({"name": "Menu", "components": {"MenuEntries": {}}, "children": [
+            {"name": "TitleButtn", "button": ""}, {"name": "FAQButton", "button": ""}]})"},
+        {"templates/Delete", R"({"name": "Delete", "components": {"DeleteAccountDialog": {}}})"},
+        {"scenes/Home", R"({"templates": ["Menu", "Delete", "Delete"]})"},
+    };
+    const TemporaryFolder content;
+    for (const char* folder : {"/templates", "/scenes"}) engine::CreateFolder(content.path + folder);
+    for (const auto& [name, text] : files) engine::WriteFile(content.path + "/" + name + ".json", text);
+    auto faults = Faults(content.path);
+    std::erase_if(faults, [](const auto& text) { return !text.starts_with("templates/Menu"); });
+    EXPECT_THAT(faults,
+                UnorderedElementsAre(
+                    R"(templates/Menu, Menu, Orvane::MenuEntries.TitleButton: "TitleButtn" has another name)",
+                    "templates/Menu, Menu, Orvane::MenuEntries.DeleteAccountDialog: the scene Home has 2 of them, "
+                    "so it gets none"));
+}

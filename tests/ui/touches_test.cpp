@@ -232,3 +232,20 @@ TEST_F(TouchTest, ListPointersAsTheyAreInEachFrame)
     stage.Frame();
     EXPECT_EQ(phases(), "1:lost ");
 }
+
+TEST_F(TouchTest, LeaveAloneWhatTheFirstOfTwoTapsBringsUnderTheFinger)
+{
+    const auto first = At("First");
+    const auto place = MiddleOf("First");
+    first->OnClick().Subscribe([&](Unit) { first->Self().SetActive(false); }).AddTo(stage);  // the next moves up
+    const auto tap = [&] {
+        input.Press(1, place);
+        input.Release(1, place);
+        stage.Frame();
+        return Heard();
+    };
+    EXPECT_EQ(tap(), "First ");
+    EXPECT_EQ(tap(), "");
+    stage.Pass(300ms);
+    EXPECT_EQ(tap(), "Second ");
+}

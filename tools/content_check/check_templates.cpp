@@ -5,7 +5,9 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/object/open_references.h"
 #include "engine/object/template.h"
+#include "game/ui/dialog_base.h"
 #include "tools/content_check/checks.h"
 #include "tools/content_check/content_tables.h"
 
@@ -59,39 +61,72 @@ private:
                         .Message = std::move(message)});
     }
 
+    // Many fields may be open. One is a slip when an object that would fit has nearly its name.
     void CheckOpen(const std::string& file, const std::vector<OpenReference>& all)
     {
         for (const auto& open : all) {
-            const auto& type = open.field->type();
-            if (!type.sought)
-                Report(file, open, "no " + TypeName(*type.info) + " has this name; null if that is meant");
+            const auto name = NearlyNamed(open, open.owner->Self());
+            if (!name.empty()) Report(file, open, "\"" + name + "\" has another name");
         }
     }
 
-    // The game's own classes may stand anywhere in the scene, but only once.
+    static std::string NearlyNamed(const OpenReference& open, const Entity& above)
+    {
+        for (const auto* child : above.Children()) {
+            const auto& fields = open.owner->Class().fields();
+            const bool isOwn = fields.Find(child->Name()) || fields.Find("_" + child->Name());
+            if (!isOwn && AreNearlyEqual(open.field->name, child->Name()) && Fits(open.field->type(), *child)) {
+                return child->Name();
+            }
+            if (const auto deeper = NearlyNamed(open, *child); !deeper.empty()) return deeper;
+        }
+        return "";
+    }
+
+    // But for one letter that is missing, too much or another one, and for capitals.
+    static bool AreNearlyEqual(std::string_view field, std::string_view object)
+    {
+        while (field.starts_with('_')) field.remove_prefix(1);
+        const auto a = ToLower(field), b = ToLower(object);
+        if (a.size() < 5 || a.size() + 1 < b.size() || b.size() + 1 < a.size()) return false;
+        const auto start = std::ranges::mismatch(a, b);
+        const std::string_view restA(start.in1, a.end()), restB(start.in2, b.end());
+        if (restA.empty() || restB.empty()) return true;
+        if (a.size() == b.size()) return restA.substr(1) == restB.substr(1);
+        return a.size() < b.size() ? restA == restB.substr(1) : restA.substr(1) == restB;
+    }
+
+    static bool Fits(const Type& type, const Entity& entity)
+    {
+        return std::ranges::any_of(entity.Components(), [&](const auto& one) { return type.fits(one.get()); });
+    }
+
+    // A dialog may stand anywhere in the scene, but only once.
     void CheckScene(const std::string& scene)
     {
         const auto json = Json::Parse(ReadFile(_tables.Folder() + "/scenes/" + scene + ".json"), scene);
         std::vector<const Entity*> roots;
-        for (const auto& address : json["templates"].Items()) roots.push_back(FindTemplate(address.AsString()));
+        for (const auto& address : json["templates"].Items()) {
+            if (const auto* root = FindTemplate(address.AsString())) roots.push_back(root);
+        }
         for (const auto& address : json["templates"].Items()) {
             for (const auto& open : OpenReferencesOf(address.AsString())) {
-                const auto& type = open.field->type();
-                if (!type.sought) continue;
                 int count = 0;
-                for (const auto* root : roots) count += root ? CountFitting(type, *root) : 0;
-                if (count == 1) continue;
+                for (const auto* root : roots) count += CountDialogs(open.field->type(), *root);
+                if (count < 2) continue;
                 Report(address.AsString(), open,
-                       Format("the scene {0} has {1} {2} and not one", scene, count, TypeName(*type.info)));
+                       Format("the scene {0} has {1} of them, so it gets none", scene, count));
             }
         }
     }
 
-    static int CountFitting(const Type& type, const Entity& entity)
+    static int CountDialogs(const Type& type, const Entity& entity)
     {
         int count = 0;
-        for (const auto& component : entity.Components()) count += type.fits(component.get());
-        for (const auto* child : entity.Children()) count += CountFitting(type, *child);
+        for (const auto& component : entity.Components()) {
+            count += type.sought && dynamic_cast<DialogBase*>(component.get()) && type.fits(component.get());
+        }
+        for (const auto* child : entity.Children()) count += CountDialogs(type, *child);
         return count;
     }
 

@@ -43,11 +43,10 @@ std::string Obstacle(Entity& entity, Vector2 at)
     const auto hits = Touches::Current().At(at);
     if (hits.empty()) return "nothing there takes a touch";
     const auto& hit = hits.front()->Self();
-    if (IsWithin(&hit, entity)) return "";
     // A label in a button is reached through the button.
-    const auto area = entity.GetInParent<TouchArea>();
-    if (area && Touches::Current().TargetAt(at) == area) return "";
-    return "it is covered by " + PathOf(hit);
+    const auto area = entity.GetInParent<TouchArea>(), target = Touches::Current().TargetAt(at);
+    if (!IsWithin(&hit, entity) && (!area || target != area)) return "it is covered by " + PathOf(hit);
+    return target && !Touches::Current().IsMeant(target, at) ? "the tap before has only just uncovered it" : "";
 }
 
 }
@@ -91,11 +90,12 @@ void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 
 // ---- Touching ----
 
-// What opens or slides in is given half a second to come to rest.
+// What opens or slides in is given half a second to come to rest. A player sees a thing before he taps it.
 Rect Hand::Reach(std::string_view name, double seconds)
 {
+    constexpr double timeToSee = 0.25;
     std::optional<Rect> last;
-    double rest = 0;
+    double rest = 0, seen = 0;
     for (const double end = Time().real + seconds;; _frame()) {
         // Several may have the name: a dialog's button and that of the menu below it.
         std::string obstacle = "there is no such active object";
@@ -111,8 +111,9 @@ Rect Hand::Reach(std::string_view name, double seconds)
             break;
         }
         if (reached) {
-            if (!last) rest = Time().real + 0.5;
-            if (last && (Distance(reached->Center(), last->Center()) < 1 || Time().real >= rest)) return *reached;
+            if (!last) rest = Time().real + 0.5, seen = Time().real + timeToSee;
+            const bool isAtRest = last && (Distance(reached->Center(), last->Center()) < 1 || Time().real >= rest);
+            if (isAtRest && Time().real >= seen) return *reached;
             last = reached;
             continue;
         }

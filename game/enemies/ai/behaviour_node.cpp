@@ -68,20 +68,43 @@ void BehaviourSelectorNode::OnReset()
     ResetChildren();
 }
 
-BehaviourRandomSequenceNode::BehaviourRandomSequenceNode(std::string name, BehaviourNodes children)
-    : BehaviourCompositeNode(std::move(name), std::move(children)), _order(Children().size())
+BehaviourShuffledNode::BehaviourShuffledNode(std::string name, BehaviourNodes children, BehaviourNodeStatus goOn,
+                                             Function<int(int)> shuffled)
+    : BehaviourCompositeNode(std::move(name), std::move(children)),
+      _goOn(goOn),
+      _onShuffled(std::move(shuffled)),
+      _order(Children().size())
 {
     std::iota(_order.begin(), _order.end(), 0);
     Shuffle();
 }
 
-void BehaviourRandomSequenceNode::Shuffle() { SharedRandom().Shuffle(_order); }
+void BehaviourShuffledNode::Shuffle()
+{
+    if (!_onShuffled) return SharedRandom().Shuffle(_order);
+    for (auto& index : _order) index = _onShuffled(static_cast<int>(_order.size()));
+}
 
-void BehaviourRandomSequenceNode::OnReset()
+void BehaviourShuffledNode::OnReset()
 {
     _place = 0;
     Shuffle();
     ResetChildren();
+}
+
+BehaviourNodeStatus BehaviourParallelNode::OnUpdate()
+{
+    std::size_t succeeded = 0, failed = 0;
+    for (const auto& child : Children()) {
+        auto status = child->CurrentStatus();
+        if (status == BehaviourNodeStatus::Ready || status == BehaviourNodeStatus::Running) status = child->Execute();
+        succeeded += status == BehaviourNodeStatus::Succeeded;
+        failed += status == BehaviourNodeStatus::Failed;
+    }
+    const bool needsAll = _policy == ParallelPolicy::BothMust;
+    if (needsAll ? succeeded == Children().size() : succeeded > 0) return BehaviourNodeStatus::Succeeded;
+    if (needsAll ? failed > 0 : failed == Children().size()) return BehaviourNodeStatus::Failed;
+    return BehaviourNodeStatus::Running;
 }
 
 BehaviourNodeStatus BehaviourWeightNode::OnUpdate()
@@ -110,6 +133,21 @@ BehaviourWeightNode* BehaviourWeightedRandomSelectorNode::Draw() const
     const auto total = static_cast<int>(Rules::TotalWeight(weights));
     const int drawn = Rules::IndexAt(weights, SharedRandom().Range(0, total));
     return static_cast<BehaviourWeightNode*>(Children()[static_cast<std::size_t>(std::max(drawn, 0))].get());
+}
+
+BehaviourNodeStatus BehaviourRepeatNode::OnUpdate()
+{
+    if (_repeatCount == 0) return BehaviourNodeStatus::Succeeded;
+    const auto status = Children().front()->Execute();
+    if (_repeatCount < 0) return BehaviourNodeStatus::Running;
+    if (status != BehaviourNodeStatus::Succeeded) return status;
+    return ++_currentRepeatCount < _repeatCount ? BehaviourNodeStatus::Running : BehaviourNodeStatus::Succeeded;
+}
+
+void BehaviourRepeatNode::OnReset()
+{
+    _currentRepeatCount = 0;
+    ResetChildren();
 }
 
 BehaviourNodeStatus BehaviourRepeatTimeNode::OnUpdate()

@@ -8,6 +8,7 @@
 #include "engine/core/function.h"
 #include "engine/rx/subscription.h"
 #include "framework/names.h"
+#include "game/data/helpers/pickers.h"
 
 // Behaviour trees: what an enemy does next. The owner of a tree executes its root once in each physics step, a node
 // executes its children. A node that has finished keeps its result until it is reset; one that holds children resets
@@ -88,6 +89,22 @@ private:
     Function<bool()> _onCondition;
 };
 
+class BehaviourWaitConditionNode : public AbstractBehaviourNode {
+public:
+    BehaviourWaitConditionNode(std::string name, Function<bool()> condition)
+        : AbstractBehaviourNode(std::move(name)), _onCondition(std::move(condition))
+    {
+    }
+
+private:
+    BehaviourNodeStatus OnUpdate() override
+    {
+        return _onCondition() ? BehaviourNodeStatus::Succeeded : BehaviourNodeStatus::Running;
+    }
+
+    Function<bool()> _onCondition;
+};
+
 // Counts on the game's clock from its first execution on.
 class BehaviourTimer {
 public:
@@ -160,18 +177,59 @@ private:
     std::size_t _place = 0;
 };
 
-// A sequence in another order each time.
-class BehaviourRandomSequenceNode : public BehaviourCompositeNode {
+// A selector (which goes on at a failure) or a sequence (at a success) in another order each time.
+class BehaviourShuffledNode : public BehaviourCompositeNode {
 public:
-    BehaviourRandomSequenceNode(std::string name, BehaviourNodes children);
+    // The function names a child for each place, given their number; without one each gets its turn once.
+    BehaviourShuffledNode(std::string name, BehaviourNodes children, BehaviourNodeStatus goOn,
+                          Function<int(int)> shuffled);
 
 private:
-    BehaviourNodeStatus OnUpdate() override { return ExecuteWhile(BehaviourNodeStatus::Succeeded, _place, &_order); }
+    BehaviourNodeStatus OnUpdate() override { return ExecuteWhile(_goOn, _place, &_order); }
     void OnReset() override;
     void Shuffle();
 
+    BehaviourNodeStatus _goOn;
+    Function<int(int)> _onShuffled;
     std::size_t _place = 0;
     std::vector<int> _order;
+};
+
+// Stays with one child until its parent resets it, and draws the same one again only with a chance of its own.
+class BehaviourRefrainRandomSelectorNode : public BehaviourCompositeNode {
+public:
+    BehaviourRefrainRandomSelectorNode(std::string name, BehaviourNodes children, float refrainRatio)
+        : BehaviourCompositeNode(std::move(name), std::move(children)),
+          _random(static_cast<int>(Children().size()), refrainRatio)
+    {
+    }
+
+private:
+    void OnInitialize() override { _index = _random.Draw(); }
+    BehaviourNodeStatus OnUpdate() override
+    {
+        return Children().empty() ? BehaviourNodeStatus::Failed
+                                  : Children()[static_cast<std::size_t>(_index)]->Execute();
+    }
+
+    RefrainOverlappingRandom _random;
+    int _index = 0;
+};
+
+enum class ParallelPolicy { BothMust, OnlyOneMust };  // succeed
+
+// Executes all children side by side until that is decided.
+class BehaviourParallelNode : public BehaviourCompositeNode {
+public:
+    BehaviourParallelNode(std::string name, BehaviourNodes children, ParallelPolicy policy)
+        : BehaviourCompositeNode(std::move(name), std::move(children)), _policy(policy)
+    {
+    }
+
+private:
+    BehaviourNodeStatus OnUpdate() override;
+
+    ParallelPolicy _policy;
 };
 
 // Gives what it holds a weight within a weighted selector.
@@ -200,6 +258,22 @@ private:
     BehaviourWeightNode* Draw() const;
 
     BehaviourWeightNode* _selectedNode = nullptr;
+};
+
+// Repeats its child as often as it says, or until it fails; with -1 for ever.
+class BehaviourRepeatNode : public BehaviourCompositeNode {
+public:
+    BehaviourRepeatNode(std::string name, BehaviourNodes child, int repeatCount)
+        : BehaviourCompositeNode(std::move(name), std::move(child)), _repeatCount(repeatCount)
+    {
+    }
+
+private:
+    BehaviourNodeStatus OnUpdate() override;
+    void OnReset() override;
+
+    int _repeatCount;
+    int _currentRepeatCount = 0;
 };
 
 // Repeats its child until the time has passed and the child then succeeds.

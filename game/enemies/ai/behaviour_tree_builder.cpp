@@ -56,6 +56,17 @@ BehaviourTreeBuilder& BehaviourTreeBuilder::Wait(std::string name, float waitTim
     return PushLeaf([=](BehaviourNodes&) { return new BehaviourWaitNode(name, waitTime); });
 }
 
+BehaviourTreeBuilder& BehaviourTreeBuilder::WaitCondition(std::string name, Function<bool()> condition)
+{
+    return PushLeaf([=](BehaviourNodes&) { return new BehaviourWaitConditionNode(name, condition); });
+}
+
+BehaviourTreeBuilder& BehaviourTreeBuilder::SubTree(const BehaviourTreeBuilder& subTree)
+{
+    if (!subTree._closed) throw InvalidOperationException("no part of the tree is closed");
+    return PushLeaf([part = subTree._closed](BehaviourNodes&) { return part->Build().release(); });
+}
+
 BehaviourTreeBuilder& BehaviourTreeBuilder::EnemyAction(std::string name, std::shared_ptr<ActionExecutor> executor)
 {
     return PushLeaf([=](BehaviourNodes&) {
@@ -81,8 +92,34 @@ BehaviourTreeBuilder& BehaviourTreeBuilder::Sequence(std::string name)
 
 BehaviourTreeBuilder& BehaviourTreeBuilder::RandomSequence(std::string name)
 {
+    return PushComposite([=](BehaviourNodes& nodes) {
+        return new BehaviourShuffledNode(name, std::move(nodes), BehaviourNodeStatus::Succeeded, {});
+    });
+}
+
+BehaviourTreeBuilder& BehaviourTreeBuilder::RandomSelector(std::string name)
+{
+    return CustomRandomSelector(std::move(name), {});
+}
+
+BehaviourTreeBuilder& BehaviourTreeBuilder::CustomRandomSelector(std::string name, Function<int(int)> shuffle)
+{
+    return PushComposite([=](BehaviourNodes& nodes) {
+        return new BehaviourShuffledNode(name, std::move(nodes), BehaviourNodeStatus::Failed, shuffle);
+    });
+}
+
+BehaviourTreeBuilder& BehaviourTreeBuilder::RefrainRandomSelector(std::string name, float refrainRatio)
+{
+    return PushComposite([=](BehaviourNodes& nodes) {
+        return new BehaviourRefrainRandomSelectorNode(name, std::move(nodes), refrainRatio);
+    });
+}
+
+BehaviourTreeBuilder& BehaviourTreeBuilder::Parallel(std::string name, ParallelPolicy policy)
+{
     return PushComposite(
-        [=](BehaviourNodes& nodes) { return new BehaviourRandomSequenceNode(name, std::move(nodes)); });
+        [=](BehaviourNodes& nodes) { return new BehaviourParallelNode(name, std::move(nodes), policy); });
 }
 
 BehaviourTreeBuilder& BehaviourTreeBuilder::Selector(std::string name)
@@ -100,6 +137,12 @@ BehaviourTreeBuilder& BehaviourTreeBuilder::Weight(std::string name, Function<in
 {
     return PushComposite(
         [=](BehaviourNodes& nodes) { return new BehaviourWeightNode(name, std::move(nodes), onGetWeight); });
+}
+
+BehaviourTreeBuilder& BehaviourTreeBuilder::Repeat(std::string name, int repeatCount)
+{
+    return PushComposite(
+        [=](BehaviourNodes& nodes) { return new BehaviourRepeatNode(name, std::move(nodes), repeatCount); });
 }
 
 BehaviourTreeBuilder& BehaviourTreeBuilder::RepeatTime(std::string name, float repeatTime)

@@ -25,6 +25,8 @@ public:
     BehaviourTreeBuilder& Condition(std::string name, Function<bool()> condition);
     BehaviourTreeBuilder& Do(std::string name, Function<BehaviourNodeStatus()> action);
     BehaviourTreeBuilder& Wait(std::string name, float waitTime);
+    BehaviourTreeBuilder& WaitCondition(std::string name, Function<bool()> condition);
+    BehaviourTreeBuilder& SubTree(const BehaviourTreeBuilder& subTree);  // as far as it is closed by now
     BehaviourTreeBuilder& EnemyAction(std::string name, std::shared_ptr<ActionExecutor> executor);
     BehaviourTreeBuilder& EnemyActionAndWait(std::string name, std::shared_ptr<ActionExecutor> executor,
                                              float waitTime);
@@ -32,9 +34,14 @@ public:
     BehaviourTreeBuilder& Sequence(std::string name);
     BehaviourTreeBuilder& RandomSequence(std::string name);
     BehaviourTreeBuilder& Selector(std::string name);
+    BehaviourTreeBuilder& RandomSelector(std::string name);
+    BehaviourTreeBuilder& CustomRandomSelector(std::string name, Function<int(int)> shuffle);
+    BehaviourTreeBuilder& RefrainRandomSelector(std::string name, float refrainRatio);
+    BehaviourTreeBuilder& Parallel(std::string name, ParallelPolicy policy);
     BehaviourTreeBuilder& WeightedRandomSelector(std::string name);  // of nothing but weights
     BehaviourTreeBuilder& Weight(std::string name, Function<int()> onGetWeight);
-    BehaviourTreeBuilder& RepeatTime(std::string name, float repeatTime);  // of the first child
+    BehaviourTreeBuilder& Repeat(std::string name, int repeatCount);       // of the first child; -1: for ever
+    BehaviourTreeBuilder& RepeatTime(std::string name, float repeatTime);  // likewise
     BehaviourTreeBuilder& End();
 
     BehaviourNodePtr Build() const;  // of what was closed last

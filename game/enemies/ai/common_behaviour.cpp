@@ -30,6 +30,7 @@ void CommonBehaviour::Initialize(Orvane::EnemyController& controller)
     Resume();
 }
 
+EnemyController& CommonBehaviour::EnemyController() const { return *_enemyController; }
 Models::Attributes CommonBehaviour::GetAttribute() const { return EnemyController().Emy()->Attributes; }
 LaneMovement* CommonBehaviour::LaneMovement() const { return EnemyController().LaneMovement(); }
 void CommonBehaviour::EnableCollider() const { Collider->SetEnabled(true); }

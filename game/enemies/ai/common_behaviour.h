@@ -35,7 +35,7 @@ public:
     virtual void OnDead() {}
     virtual void SetActionSpeed(float) {}
 
-    Orvane::EnemyController& EnemyController() const { return *_enemyController; }
+    Orvane::EnemyController& EnemyController() const;
     Orvane::LaneMovement* LaneMovement() const;  // none off the lanes
     bool IsGrounded() const { return _isGrounded; }
     bool IsInitialize() const { return _enemyController.IsSet(); }

@@ -1,0 +1,79 @@
+#include "game/enemies/ai/boss_state_actions.h"
+#include "engine/rx/flow.h"
+#include "engine/rx/time.h"
+#include "game/combat/wire_enum.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(ChangeWeaknessAction)
+FIELDS(ChangeAttributeEffectAction)
+FIELDS(AlloutAction, AlloutMinRate, AlloutMaxRate)
+
+namespace {
+
+struct ChangeAttributeParam {
+    Models::Attributes Attribute = Models::Attributes::Nothing;
+};
+void Write(net::Writer& writer, const ChangeAttributeParam& param) { WriteEnum(writer, param.Attribute); }
+void Read(net::Reader& reader, ChangeAttributeParam& param) { ReadEnum(reader, param.Attribute); }
+
+}
+
+// ---- Another attribute ----
+
+ActionParam ChangeWeaknessAction::CreateParam(Models::Attributes attribute)
+{
+    return ActionParam::Of(ChangeAttributeParam{attribute});
+}
+
+Stream<bool> ChangeWeaknessAction::Action(const ActionParam& param)
+{
+    Parent().ChangeAttribute(param.Read<ChangeAttributeParam>().Attribute);
+    return Return(true);
+}
+
+Stream<bool> ChangeAttributeEffectAction::Action(const ActionParam&)
+{
+    Parent().OnReachedFront();
+    return Return(true);
+}
+
+// ---- Stunned ----
+
+ActionParam AlloutAction::CreateParam(std::int16_t targetPointIndex) { return ActionParam::Of(targetPointIndex); }
+
+void AlloutAction::PreAction(const ActionParam&)
+{
+    auto& manager = EnemyManager::Instance();
+    manager.AlloutMinRate = AlloutMinRate;
+    manager.AlloutMaxRate = AlloutMaxRate;
+}
+
+Stream<bool> AlloutAction::Action(const ActionParam& param)
+{
+    const auto point = Parent().GetWeaknessPoint(param.Read<std::int16_t>());
+    if (!point) throw ArgumentException("the boss has no such shield");
+    return Rush(point);
+}
+
+Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
+{
+    const Scoped end(Subscription::Of([view = View()] {
+        if (view) view->PlayAction("idle", -1);
+    }));
+    View()->PlayAction("stun_start", 1);
+    EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);
+    auto& events = RunCoordinator::Instance().Events;
+    events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});
+    co_await events.EndRushAttack;
+    co_await PlayAndWait("stun_end", 1);
+    co_await NextFrame();
+    co_return true;
+}
+
+}
