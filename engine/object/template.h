@@ -17,14 +17,6 @@ namespace engine {
 // it is logged with file, place and expected type, and the rest serves.
 const Entity* FindTemplate(const std::string& address);
 
-// A field for which the template has no object. It may be meant so, and then the template says null; it may be bound by
-// who uses the template; or the object has another name, and the game will miss it.
-struct OpenReference {
-    const Component* owner;
-    const Field* field;
-};
-const std::vector<OpenReference>& OpenReferencesOf(const std::string& address);
-
 // A copy in the active scene. A missing template throws an ArgumentException.
 Entity& Instantiate(const std::string& address, Entity* parent = nullptr);
 

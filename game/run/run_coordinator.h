@@ -2,9 +2,9 @@
 
 #include "engine/net/netplay.h"
 #include "framework/app/unique_component.h"
+#include "game/rules/score.h"
 #include "game/run/act.h"
 #include "game/run/in_game_events.h"
-#include "game/rules/score.h"
 #include "game/run/run_controls.h"
 #include "game/run/run_tallies.h"
 #include "game/run/stage.h"
