@@ -97,7 +97,8 @@ void DeckCell::UpdateUI(const OwnedCharacter& userCharacter)
     CharacterName->SetText(hasCharacter && userCharacter->Character() ? userCharacter->Character()->Name : "");
     SkillNoneIconObject->SetActive(hasCharacter && !member.Skill);
     SkillEmptyDescriptionObject->SetActive(hasCharacter && !member.Skill);
-    SkillDescription->SetText(DeckMember::GetEffectiveSkillDescription(member.Skill));
+    const auto effect = DeckMember::GetEffectiveSkillDescription(member.Skill);
+    SkillDescription->SetText(effect.empty() ? member.SkillDescription : effect);
     SkillBossIcon->SetActive(member.Skill != nullptr);
     if (!member.BossID.empty()) {
         SkillBossIcon->Show(member.BossID);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/rx/combine.h"
+#include "engine/rx/sequential.h"
 #include "game/data/gv.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"

@@ -37,11 +37,12 @@ void PlayerMovement::PlaceAtStart(int laneIndex)
     _currentLaneIndex = laneIndex;
     _defaultColliderCenter = Collider->center;
     ForceMoveTransform();
+    _hasLeapt = true;
     Run().Events.WarpEvent
         .Subscribe([this](float distance) {
             _lane->ForceMove(distance);
             ForceMoveTransform();
-            _hasWarped = true;
+            _hasLeapt = true;
         })
         .AddTo(this);
 }
@@ -71,6 +72,7 @@ bool PlayerMovement::IsOwnCollider(const Ref<engine::Collider>& collider) const 
 
 void PlayerMovement::ChangeLane(LaneGroupAnchor::Direction direction)
 {
+    _behind = _lag;
     if (_lane->ChangeLane(direction)) {
         _velocity.x = (_lane->CurrentCoord().x - Place().WorldPosition().x) * LaneChangePower;
     } else {
@@ -82,11 +84,16 @@ bool PlayerMovement::Jump()
 {
     if (_jumpCount == Max_Jump_Count) return false;
     ++_jumpCount;
+    _behind = _lag;
     JumpController->OnJump();
     return true;
 }
 
-void PlayerMovement::KnockBack() { JumpController->OnKnockback(); }
+void PlayerMovement::KnockBack()
+{
+    _behind = _lag;
+    JumpController->OnKnockback();
+}
 
 void PlayerMovement::SetUseGravity(bool useGravity)
 {
@@ -99,17 +106,24 @@ void PlayerMovement::SetUseGravity(bool useGravity)
 void PlayerMovement::OnPhysicsStep()
 {
     if (!_lane) return;
+    if (std::exchange(_hasLeapt, false)) ForceMoveTransform();  // the course has followed by now
     if (!IsRemote()) Advance();
     if (!Player->IsRunning() || Player->IsAllowAnimationMove()) return;
-    if (std::exchange(_hasWarped, false)) ForceMoveTransform();  // the course has followed by now
 
+    _targetCoord = LaneTarget();
+    // The course carries it; what is left is its own way.
+    const Vector3 at = Place().WorldPosition();
+    Move(at + Run().StageMovement().velocity * Time().delta);
+    if (_behind <= 0) return;
+    _behind -= Time().delta;
+    Move(Place().WorldPosition());
+}
+
+void PlayerMovement::Move(const Vector3& from)
+{
     const float step = Time().delta;
-    _targetCoord = LaneTarget(step);
     JumpController->UpdateVelocity(step);
     _velocity.y = _useGravity ? JumpController->Velocity : 0;
-
-    // The course carries it; what is left is its own way.
-    const Vector3 from = Place().WorldPosition() + Run().StageMovement().velocity * step;
     _velocity.x += FollowRatio * (_targetCoord.x - from.x - _velocity.x) * step;
     Vector3 to{from.x + _velocity.x * step, from.y + _velocity.y * step, _targetCoord.z};
     if (Player->CurrentCharacter().IsActivatingSkill().Value()) {
@@ -183,15 +197,16 @@ void PlayerMovement::OnNetplayStream(net::NetplayStream& stream)
     _interpolateZ = Place().WorldPosition().z;
     _targetZ = _lane->CurrentCoord().z + speed * stream.Lag();
     _elapsedTimeFromSynchronize = 0;
+    _lag = stream.Lag();
 }
 
 // To the side a copy follows its lane by itself, as its owner does. Along the course it glides to where its owner must
 // be by now, and on if it hears nothing more.
-Vector3 PlayerMovement::LaneTarget(float step)
+Vector3 PlayerMovement::LaneTarget()
 {
     Vector3 target = _lane->CurrentCoord();
     if (!IsRemote()) return target;
-    _elapsedTimeFromSynchronize += step;
+    _elapsedTimeFromSynchronize += Time().delta;
     target.z = LerpUnclamped(_interpolateZ, _targetZ, _elapsedTimeFromSynchronize / InterpolationPeriod);
     const auto& run = Run();
     const auto limit = [&](float distance) {

@@ -64,11 +64,12 @@ protected:
     void OnNetplayStream(net::NetplayStream& stream) override;
 
 private:
+    void Move(const Vector3& from);
     void Advance();
     float GetVelocity() const;
     float GetBaseSpeed() const;
     void FollowLines();
-    Vector3 LaneTarget(float step);
+    Vector3 LaneTarget();
     Vector3 Hover(const Vector3& to);
 
     bool MeetGround(const Vector3& from, Vector3& to);  // false: it ran head-on into a wall
@@ -92,7 +93,7 @@ private:
     std::vector<Ref<engine::Collider>> _grounded;
     int _jumpCount = 0;
     bool _useGravity = true;
-    bool _hasWarped = false;
+    bool _hasLeapt = false;  // along the course; the world follows with the next step
     int _currentLaneIndex = 0;
     int _currentLineIndex = 0;
     MoveLimitedState _moveLimitState = MoveLimitedState::None;
@@ -108,6 +109,8 @@ private:
     float _interpolateZ = 0;
     float _targetZ = 0;
     float _elapsedTimeFromSynchronize = 0;
+    float _lag = 0;     // of its owner's words; 0 for the own party
+    float _behind = 0;  // seconds of a move that its owner has seen already: until then it lives twice as fast
 };
 
 }

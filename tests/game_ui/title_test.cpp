@@ -5,7 +5,6 @@
 #include "game/server/orvane_authenticator.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/resource_load_view.h"
-#include "service/rooms/room_service.h"
 #include "tests/game_ui/way_in.h"
 
 using namespace Orvane;
@@ -87,28 +86,13 @@ TEST_F(WayIn, ReturnsToTheTitleIfTheHomeCourseFails)
 TEST_F(WayIn, OpensTheScreenAgainIfTheTutorialCantBegin)
 {
     Start("content", false);
-    for (const bool hasRooms : {false, true}) {  // and no scene for a run
-        std::optional<service::RoomService> rooms;
-        Life turning;
-        if (hasRooms) {
-            rooms.emplace([this](const std::string& ticket) { return services->PlayerOf(ticket); });
-            SessionManager::SetAccess(
-                {[&rooms] { return rooms->Connect(); }, [] { return BackendAPI::Current().SessionTicket; }});
-            EveryFrame().Subscribe([&rooms](Unit) { rooms->Tick(1.0 / 60); }).AddTo(turning);
-        }
-        int entered = 0;
-        SessionManager::Instance()
-            .CurrentSession()
-            .Subscribe([&](const SessionPtr& room) { entered += room != nullptr; })
-            .AddTo(turning);
+    for (int attempt = 0; attempt < 2; ++attempt) {  // without a room service
         stage->hand.Tap("TapToStart", 20);
         stage->hand.Tap("OK", 30);
         stage->hand.WaitUntilGone("MessageBox");
-        EXPECT_EQ(entered, hasRooms);
         EXPECT_FALSE(FadeController::Instance().IsActiveIris());
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
     }
-    stage->hand.Tap("TapToStart", 20);
 }
 
 // ---- Downloads

@@ -5,8 +5,8 @@
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
-#include "tests/run/run_member.h"
-#include "tests/support/game_stage.h"
+#include "game/run/layer.h"
+#include "tests/enemies/course.h"
 
 using namespace Orvane;
 
@@ -15,24 +15,27 @@ namespace {
 using Swipe = InGameEvents::InputDirection;
 
 // One party on the first stage, running.
-class RunningParty : public GameStage {
+class RunningParty : public EnemyCourse {
 public:
     RunningParty()
     {
-        Pass(0.5s);
-        member.Spawn();
-        Pass(0.1s);
-        member.SetUp();
-        Pass(0.2s);
-        member.Start();
+        Begin();
         Pass(1s);
     }
 
-    InGameEvents& Events() { return member.Run().Events; }
-    PlayerController& Player() { return *member.Run().MyPlayer(); }
+    InGameEvents& Events() { return Run().Events; }
+    PlayerController& Player() { return *Run().MyPlayer(); }
+    void OpenGap() { SetGround(false); }
+    void CloseGap() { SetGround(true); }
     Vector3 At() { return ShownPlace(Player().Self()); }
 
-    RunMember member{"STG1001001"};
+private:
+    void SetGround(bool isThere)
+    {
+        for (const auto& one : World().FindAll<BoxCollider>()) {
+            if (one->Self().layer == Layer::Ground) one->SetEnabled(isThere);
+        }
+    }
 };
 
 }
@@ -66,4 +69,169 @@ TEST(Party, JumpsAsHighAndLongAsItsCurve)
     } while (++frames < 3 || !stage.Player().IsGrounded());
     EXPECT_NEAR(top, 1.97f, 0.05f);
     EXPECT_NEAR(frames / 60.0f, 0.7f, 0.05f);
+}
+
+TEST(Party, JumpsTwiceAndAlsoOffAnEdge)
+{
+    RunningParty stage;
+    int jumps = 0;
+    stage.Events().SuccessJumpEvent.Subscribe([&](Unit) { ++jumps; }).AddTo(stage);
+    for (int i = 0; i < 3; ++i) {
+        stage.Events().JumpEvent.OnNext();
+        stage.Frames(6);
+    }
+    EXPECT_EQ(jumps, 2);
+    stage.Pass(1s);
+    stage.OpenGap();
+    stage.Pass(0.1s);
+    EXPECT_FALSE(stage.Player().IsGrounded());
+    stage.Events().JumpEvent.OnNext();
+    EXPECT_EQ(jumps, 3);
+}
+
+TEST(Party, KeepsASwipeThatComesALittleEarly)
+{
+    RunningParty stage;
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    stage.Frames(3);
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 1);
+    stage.Frames(5);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 2);
+    stage.Pass(1s);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 2);
+}
+
+TEST(Party, DashesALineForwardAndBrakesBackAgain)
+{
+    RunningParty stage;
+    const auto line = [&](Swipe swipe) {
+        stage.Events().SwipeEvent.OnNext(swipe);
+        stage.Pass(0.8s);
+        return stage.Player().CurrentLineIndex();
+    };
+    EXPECT_EQ(line(Swipe::Up), 1);
+    EXPECT_NEAR(stage.At().z, 2, 0.1);
+    EXPECT_EQ(line(Swipe::Up), 1);  // there is no further one
+    EXPECT_EQ(line(Swipe::Down), 0);
+    EXPECT_EQ(line(Swipe::Down), -1);
+    EXPECT_EQ(line(Swipe::Up), 0);
+
+    // One ends the other, and comes to nothing itself.
+    const float before = stage.At().z;
+    stage.Events().SwipeEvent.OnNext(Swipe::Up);
+    stage.Frames(6);
+    stage.Events().SwipeEvent.OnNext(Swipe::Down);
+    EXPECT_FALSE(stage.Player().Pace().IsDashed());
+    EXPECT_FALSE(stage.Player().Pace().IsBraked());
+    stage.Pass(0.8s);
+    EXPECT_GT(stage.At().z, before);
+}
+
+TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
+{
+    RunningParty stage;
+    std::vector<std::pair<int, bool>> told;
+    stage.Events()
+        .DamageEvent.Subscribe([&](const auto& hit) { told.emplace_back(hit.Damage, hit.IsActiveKnockBack); })
+        .AddTo(stage);
+    const int life = stage.Run().Hp.Value();
+    const DamageInfo blow{.Damage = 40, .SourceType = DamageSourceType::Zako, .IsActiveKnockBack = true};
+    stage.Player().SyncDamage({.Infos = {blow, blow}});
+    EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{40, true}, {40, false}}));
+    EXPECT_EQ(stage.Run().Hp.Value(), life - 80);
+    EXPECT_FALSE(stage.Run().IsNoDamage);
+    EXPECT_FALSE(stage.Player().CanControl());
+    stage.Pass(0.6s);
+    EXPECT_TRUE(stage.Player().CanControl());
+    EXPECT_NEAR(stage.At().z, -2, 0.2);
+
+    stage.Player().SyncDamage({.Infos = {blow}});  // it is weighed even now, but the rest isn't prolonged
+    EXPECT_TRUE(stage.Player().IsInvincible());
+    stage.Pass(1.1s);
+    EXPECT_FALSE(stage.Player().IsInvincible());
+
+    told.clear();
+    stage.Player().SyncDamage({.Infos = {{.Damage = 0, .IsActiveKnockBack = true}}});
+    EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{0, false}}));
+    EXPECT_FALSE(stage.Player().IsInvincible());
+    EXPECT_TRUE(stage.Player().CanControl());
+}
+
+TEST(Party, ComesBackFromAFallWithSomeLifeLess)
+{
+    RunningParty stage;
+    auto& run = stage.Run();
+    const int life = run.Hp.Value();
+    stage.OpenGap();
+    double seconds = 0;
+    for (; run.Hp.Value() == life && seconds < 3; seconds += 1 / 60.0) stage.Frame();
+    EXPECT_NEAR(seconds, 0.5, 0.15);
+    // A twentieth, of which the leader's first passive skill takes a fifth.
+    EXPECT_NEAR(life - run.Hp.Value(), 0.8f * static_cast<float>(life) / run.FallDamageRatio(), 1);
+    EXPECT_NEAR(stage.At().y, 2, 0.2);
+    stage.CloseGap();
+    stage.Pass(1.2s);
+    EXPECT_TRUE(stage.Player().IsGrounded());
+    EXPECT_NEAR(stage.At().y, 0, 0.02);
+}
+
+TEST(Party, LetsEachOfItsThreeLeadAfterARest)
+{
+    RunningParty stage;
+    std::vector<ChangeCharacterRequestResult> results;
+    stage.Player().OnChangeCharacterResult().Subscribe([&](auto result) { results.push_back(result); }).AddTo(stage);
+    const auto change = [&](Swipe to) {
+        stage.Events().CharaChangeEvent.OnNext(to);
+        return stage.Player().CurrentCharacterIndex().Value();
+    };
+    using enum ChangeCharacterRequestResult;
+    EXPECT_EQ(change(Swipe::Right), 1);
+    EXPECT_EQ(change(Swipe::Left), 1);  // who led a moment ago rests
+    EXPECT_EQ(change(Swipe::Right), 2);
+    EXPECT_EQ(change(Swipe::Right), 2);
+    EXPECT_EQ(results, (std::vector{RightSucceeded, LeftFailed, RightSucceeded, RightFailed}));
+    EXPECT_EQ(stage.Player().CurrentCharacter().CurrentMode().Value(), CharacterMode::Main);
+    EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
+    stage.Pass(4.1s);
+    EXPECT_EQ(change(Swipe::Right), 0);
+}
+
+TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)
+{
+    RunningParty stage;
+    auto& leader = stage.Player().CurrentCharacter();
+    EXPECT_TRUE(leader.IsSkillCoolTime());
+    stage.Pass(18s);
+    EXPECT_FALSE(leader.IsSkillCoolTime());
+    stage.Events().JumpEvent.OnNext();
+    stage.Pass(0.3s);
+    const float height = stage.At().y;
+    EXPECT_GT(height, 1);
+    stage.Events().ActivateSkillEvent.OnNext();
+    EXPECT_TRUE(leader.IsSkillCoolTime());
+    stage.Pass(0.6s);
+    EXPECT_FALSE(stage.Player().CanControl());
+    EXPECT_NEAR(stage.At().y, height, 0.15);
+    stage.Pass(1.2s);
+    EXPECT_TRUE(stage.Player().CanControl());
+    EXPECT_NEAR(stage.At().y, 0, 0.02);
+}
+
+TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
+{
+    RunningParty stage;
+    const int lane = stage.Player().CurrentLaneIndex();
+    const int life = stage.Run().Hp.Value();
+    const auto target = stage.Put("EMY7001001", 12, lane);
+    stage.Pass(1.5s);
+    EXPECT_TRUE(!target || target->HP() < target->GetMaxHP());
+    EXPECT_EQ(stage.Run().Hp.Value(), life);
+
+    stage.Pass(2s);
+    stage.Run().PlayerControlForbid(true);  // nobody strikes now
+    stage.Put("EMY7001001", 12, stage.Player().CurrentLaneIndex());
+    stage.Pass(1.5s);
+    EXPECT_LT(stage.Run().Hp.Value(), life);
+    EXPECT_TRUE(stage.Player().IsInvincible());
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/ingame/in_game_loader.h"
-#include "game/ingame/stage_load_parameter.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/user/user_character.h"
+#include "game/ingame/in_game_loader.h"
+#include "game/ingame/stage_load_parameter.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -62,7 +62,10 @@ public:
     {
         engine::net::List party;
         for (const auto& id : ids) {
-            const Orvane::UserCharacter character(Orvane::MasterLoader::GetMaster<Orvane::Models::Character>(id));
+            const auto master = Orvane::MasterLoader::GetMaster<Orvane::Models::Character>(id);
+            Orvane::UserCharacter character(master);
+            character.PlayerChangeCT = master->PlayerCT;
+            character.ActionSkillCT = master->ActionCT;
             party.emplace_back(engine::ToJson(Orvane::CharacterStrength(character)));
         }
         return party;
@@ -70,8 +73,7 @@ public:
     void SetUp()
     {
         Run().Initialize(_loader, _director);
-        int index = 0;
-        for (const auto& player : Run().Players()) player->Initialized(index++);
+        for (const auto& player : Run().Players()) player->Initialized(player->MemberIndex());
         Run().MyPlayer()->Ready();
     }
     static void Start()
