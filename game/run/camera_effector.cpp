@@ -28,7 +28,6 @@ Flow<Unit> CameraEffector::Break(Ref<Entity> target, float duration)
     MainCamera->Follow = target;
     ShakeSource->Fire({0, -0.4f, 0});
     co_await Timer(duration);
-    co_return Unit();
 }
 
 }

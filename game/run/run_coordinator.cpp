@@ -11,6 +11,7 @@
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/battlefield_news.h"
+#include "game/run/camera_effector.h"
 #include "game/run/object_generator.h"
 #include "game/run/pace_maker.h"
 #include "game/run/stage_timer.h"

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/data/models/stage.h"
 #include "game/run/challenge_quest_settings.h"
 #include "game/run/objects/gate_gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
+#include "game/run/stage_timer.h"
 #include "tests/run/run_member.h"
 #include "tests/support/game_stage.h"
 
