@@ -28,7 +28,8 @@ constexpr float PlayerCircleZDiff = -0.2f;  // facing the eye, it stands on the 
 // A level that the table lacks is no skill.
 Models::SkillDataPtr AtLevel(const std::vector<Models::SkillDataPtr>& levels, int level)
 {
-    return level >= 1 && level <= static_cast<int>(levels.size()) ? levels[static_cast<std::size_t>(level - 1)] : nullptr;
+    return level >= 1 && level <= static_cast<int>(levels.size()) ? levels[static_cast<std::size_t>(level - 1)]
+                                                                  : nullptr;
 }
 
 }
@@ -209,6 +210,7 @@ Flow<Unit> Character::UseSkill()
     _isActivatingSkill.Set(true);
     _skillRest.Begin(ActionSkillCoolTime());
     PlaySFX("se_character_common_action_skill_use");
+    PlaySFX(GetSkillSEPath());
     PlaySkillCutinVoice();
     co_await (ActiveSkill ? ActiveSkill->Play() : Stream<Unit>(PlayBuiltInSkill()));
     MotionController().PlayAction("skill_end", -1);
@@ -222,7 +224,8 @@ Flow<Unit> Character::PlayBuiltInSkill()
     }));
     if (AttackSkillCollider) AttackSkillCollider->SetActive(true);
     MotionController().PlayAction("skill", 0);
-    EffectManager::Instance().PlayEffect(Place().WorldPosition() + SkillEffectOffset, SkillEffect, SkillEffectTime, &Self());
+    EffectManager::Instance().PlayEffect(Place().WorldPosition() + SkillEffectOffset, SkillEffect, SkillEffectTime,
+                                         &Self());
     co_await Timer(SkillEffectTime);
 }
 
@@ -240,7 +243,8 @@ void Character::PlayCharaChangeEffect(const Ref<Entity>& parent) const
 
 void Character::PlayPassiveSkillEffect() const
 {
-    EffectManager::Instance().PlayEffectEmitting(Place().WorldPosition(), PassiveSkillEffect, PassiveSkillTime, &Self());
+    EffectManager::Instance().PlayEffectEmitting(Place().WorldPosition(), PassiveSkillEffect, PassiveSkillTime,
+                                                 &Self());
 }
 
 void Character::OneShotJumpEffect() const { EffectManager::Instance().PlayJumpEffect(Place().WorldPosition()); }

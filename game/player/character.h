@@ -64,7 +64,7 @@ public:
     std::int32_t GetCharacterHP() const override { return _strengthInfo.HP; }
 
     const Models::SkillDataPtr& ActionSkill() const { return _actionSkill; }
-    const std::vector<Models::SkillDataPtr>& PassiveSkill() const { return _passiveSkill; }      // as far as it has evolved
+    const std::vector<Models::SkillDataPtr>& PassiveSkill() const { return _passiveSkill; }  // as far as it has evolved
     const std::vector<Models::SkillDataPtr>& EffectiveSkill() const { return _effectiveSkill; }  // against bosses
 
     // ---- The action skill, and the rest after it has led

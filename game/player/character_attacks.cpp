@@ -23,10 +23,14 @@ std::string OneOfThree(const std::string& sounds) { return sounds + std::to_stri
 const char* SoundOf(Models::WeaponType weapon)
 {
     switch (weapon) {
-        case Models::WeaponType::Strike: return "strike";
-        case Models::WeaponType::Thrust: return "spear";
-        case Models::WeaponType::Magical: return "magic";
-        default: return "slash";
+        case Models::WeaponType::Strike:
+            return "strike";
+        case Models::WeaponType::Thrust:
+            return "spear";
+        case Models::WeaponType::Magical:
+            return "magic";
+        default:
+            return "slash";
     }
 }
 
@@ -125,7 +129,8 @@ void CharacterAttacks::HitSkill(const Ref<Collider>& collider, const Ref<Entity>
 
 void CharacterAttacks::PlayAttackSFX() const
 {
-    const std::string kind = _owner->IsActivatingSkill().Value() ? "special_move" : SoundOf(_owner->Status().GetWeaponType());
+    const std::string kind =
+        _owner->IsActivatingSkill().Value() ? "special_move" : SoundOf(_owner->Status().GetWeaponType());
     _owner->PlaySFX(OneOfThree("se_character_common_action_hit_" + kind + "_0"));
 }
 

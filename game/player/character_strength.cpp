@@ -14,11 +14,20 @@ FIELDS(CharacterStrength, CharacterID, LV, ATK, DEF, HP, EXP, EvolveCount, Awake
        Passive2LV, Passive3LV, PlayerChangeCT, ActionSkillCT, EffectiveSkillLv)
 
 CharacterStrength::CharacterStrength(const UserCharacter& character)
-    : CharacterID(character.ID), LV(character.LV), ATK(character.ModifiedTotalATK()), DEF(character.ModifiedTotalDEF()),
-      HP(character.ModifiedTotalHP()), EXP(character.EXP), EvolveCount(character.Evolution),
-      ActionLV(character.ActionLV), Passive1LV(character.Passive1LV()), Passive2LV(character.Passive2LV()),
-      Passive3LV(character.Passive3LV()), PlayerChangeCT(character.ModifiedPlayerChangeCT()),
-      ActionSkillCT(character.ModifiedActionSkillCT()), EffectiveSkillLv(character.BossLV)
+    : CharacterID(character.ID),
+      LV(character.LV),
+      ATK(character.ModifiedTotalATK()),
+      DEF(character.ModifiedTotalDEF()),
+      HP(character.ModifiedTotalHP()),
+      EXP(character.EXP),
+      EvolveCount(character.Evolution),
+      ActionLV(character.ActionLV),
+      Passive1LV(character.Passive1LV()),
+      Passive2LV(character.Passive2LV()),
+      Passive3LV(character.Passive3LV()),
+      PlayerChangeCT(character.ModifiedPlayerChangeCT()),
+      ActionSkillCT(character.ModifiedActionSkillCT()),
+      EffectiveSkillLv(character.BossLV)
 {
 }
 

@@ -18,7 +18,8 @@ public:
     }
     void Pass(float seconds)
     {
-        if (IsRunning()) _remaining.Set(std::max(_remaining.Value() - seconds + std::exchange(_adjustment, 0.0f), 0.0f));
+        if (IsRunning())
+            _remaining.Set(std::max(_remaining.Value() - seconds + std::exchange(_adjustment, 0.0f), 0.0f));
     }
 
     bool IsRunning() const { return _remaining.Value() > 0; }

@@ -19,8 +19,10 @@ std::size_t AmountPlace(EffectType effect)
     switch (effect) {
         case EffectType::State_Buff_Permanent:
         case EffectType::State_Debuff_Parmanent:
-        case EffectType::State_GoodStatus_RushDamageUp: return 1;
-        default: return 2;
+        case EffectType::State_GoodStatus_RushDamageUp:
+            return 1;
+        default:
+            return 2;
     }
 }
 
@@ -62,7 +64,8 @@ std::string Label(Models::SkillData& skill)
     const auto* amount = Amount(skill);
     if (!amount) return {};
     try {
-        return GetEffectiveSkillCutinLabel(effect.EffectType, NumberIn(effect.EffectValues[place - 1]), NumberIn(*amount));
+        return GetEffectiveSkillCutinLabel(effect.EffectType, NumberIn(effect.EffectValues[place - 1]),
+                                           NumberIn(*amount));
     } catch (const Exception& exception) {
         Logging::LogError("スキルの表示名を作れません。({0}: {1})", skill.SkillID, exception.what());
         return {};
@@ -108,11 +111,16 @@ std::string GetEffectiveSkillCutinLabel(EffectType effect, int parameter, int va
 std::string TranslationParamType(int parameter)
 {
     switch (parameter) {
-        case 2: return "攻撃力";
-        case 3: return "防御力";
-        case 24: return "クリティカル率";
-        case 26: return "クリティカルダメージ";
-        default: throw ArgumentException(Format("指定範囲外:{0}", parameter));
+        case 2:
+            return "攻撃力";
+        case 3:
+            return "防御力";
+        case 24:
+            return "クリティカル率";
+        case 26:
+            return "クリティカルダメージ";
+        default:
+            throw ArgumentException(Format("指定範囲外:{0}", parameter));
     }
 }
 

@@ -8,7 +8,7 @@ namespace Orvane {
 // hits something.
 class FigureWeight : public BrindleBehaviour {
 public:
-    void Lean(float speed) { _leaning = speed; }  // to the side, in units a second
+    void Lean(float speed) { _leaning = speed; }        // to the side, in units a second
     void Squash(float strength) { _push += strength; }  // above 0 flat, below 0 long
     void Stop(float seconds);                           // of its motion alone
     void SetActionSpeed(float speed);                   // that it has otherwise

@@ -77,7 +77,8 @@ void Liftable::CallThrow(const Ref<Orvane::Lifter>& lifter, const ThrowInformati
     Release(info);
 }
 
-void Liftable::Release(const ThrowInformation& info)
+// By value: whoever lets go may forget his throw at once.
+void Liftable::Release(ThrowInformation info)
 {
     LetGo();
     Resume();

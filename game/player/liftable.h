@@ -56,7 +56,7 @@ protected:
 
 private:
     void LetGo();
-    void Release(const ThrowInformation& info);
+    void Release(ThrowInformation info);
     void Blink(float step);
 
     Ref<Orvane::ThrowBehavior> ThrowBehavior;

@@ -24,8 +24,9 @@ CALLS(Owner, PartyLifter, PlayThrow)
 
 namespace {
 
-constexpr float PullTime = 0.5f;   // seconds until what is lifted has come to its place
-constexpr double ThrowRest = 0.5;  // between two words to throw
+constexpr float PullTime = 0.5f;    // seconds until what is lifted has come to its place
+constexpr float AnswerTime = 0.3f;  // in which all members have heard of a wish
+constexpr double ThrowRest = 0.5;   // between two words to throw
 
 Vector3 OnCourse(const Vector3& point) { return point - RunCoordinator::Instance().StageRoot().place.WorldPosition(); }
 
@@ -38,6 +39,8 @@ void PartyLifter::Begin()
             if (held) Run().PlaySFX("se_character_common_action_item_lift_up");
             Player->SetMotionVariable("is_lift", bool(held));
             _pull = 0;
+            _isAiming = bool(held);
+            _throw = {};
         })
         .AddTo(this);
     ThrowPointMarker->Get<PlayerCircle>()->SetCircleColorFromPlayerIndex(Player->MemberIndex());
@@ -71,11 +74,9 @@ void PartyLifter::OnPhysicsStep()
     const auto held = Lifter->LiftedObject().Value();
     if (held) Carry(*held);
     if (!IsRemote()) {
-        if (!held && CanLift()) {
-            if (const auto near = TryGetNearLiftable()) Lifter->Lift(*near);
-        }
-        ThrowPointMarker->Self().SetActive(bool(held));
-        if (held) UpdateThrowGuide(*held);
+        if (!held && CanLift()) LiftNearest();
+        ThrowPointMarker->Self().SetActive(held && _isAiming);
+        if (held && _isAiming) UpdateThrowGuide(*held);
     }
     _liftableList.clear();
 }
@@ -103,6 +104,14 @@ bool PartyLifter::CanLift() const
 {
     return _untilRelift <= 0 && !Player->IsInvincible() && !Player->CurrentCharacter().IsActivatingSkill().Value() &&
            !IsHeldFast() && !Player->GetStateManager().IsLiftLock(*Player->CurrentStatus().Value());
+}
+
+void PartyLifter::LiftNearest()
+{
+    const auto nearest = TryGetNearLiftable();
+    if (!nearest) return;
+    _untilRelift = AnswerTime;
+    Lifter->Lift(*nearest);
 }
 
 Ref<Liftable> PartyLifter::TryGetNearLiftable() const
@@ -169,6 +178,8 @@ std::optional<Vector3> PartyLifter::GroundBelow(const Vector3& aim, const Liftab
 
 void PartyLifter::Throw()
 {
+    if (_throw.Speed <= 0) return;                 // it has only just been lifted
+    if (!std::exchange(_isAiming, false)) return;  // it is on its way, as soon as all have heard of it
     Run().PlaySFX("se_character_common_action_item_throw");
     Call<&PartyLifter::PlayThrow>(net::To::All);
     Lifter->Throw(_throw);

@@ -36,6 +36,7 @@ protected:
 private:
     bool CanLift() const;
     bool IsHeldFast() const;
+    void LiftNearest();
     Ref<Liftable> TryGetNearLiftable() const;
     void Carry(Liftable& held);
 
@@ -56,6 +57,7 @@ private:
 
     std::vector<Ref<Liftable>> _liftableList;  // that the party touches
     float _untilRelift = 0;
+    bool _isAiming = false;   // from the lift to the throw
     ThrowInformation _throw;  // as it would go now
 
     Ref<Entity> _joint;  // where the leader carries it,

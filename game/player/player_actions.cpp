@@ -24,10 +24,14 @@ using Direction = InGameEvents::InputDirection;
 Direction Mirrored(Direction direction)
 {
     switch (direction) {
-        case Direction::Left: return Direction::Right;
-        case Direction::Right: return Direction::Left;
-        case Direction::Up: return Direction::Down;
-        case Direction::Down: return Direction::Up;
+        case Direction::Left:
+            return Direction::Right;
+        case Direction::Right:
+            return Direction::Left;
+        case Direction::Up:
+            return Direction::Down;
+        case Direction::Down:
+            return Direction::Up;
     }
     return direction;
 }
@@ -198,7 +202,7 @@ void PlayerActions::AttackJump(std::int32_t characterIndex)
 void PlayerActions::JumpAction(std::int32_t characterIndex, bool isAttack)
 {
     auto& character = At(characterIndex);
-    if (!Player->Movement().Jump()) return;
+    if (!Player->Movement().Jump()) return character.Weight().Squash(-1.5f);  // it tries
     Player->SetMotionVariable("is_air", true);
     character.Attacks().Jump(isAttack);
     character.Weight().Squash(-4);

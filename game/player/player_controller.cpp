@@ -125,6 +125,7 @@ void PlayerController::OnUpdate()
     auto& leader = CurrentCharacter();
     leader.Weight().Lean(_isRunning ? _movement->Velocity().x : 0);
     leader.MotionController().SetVariable("y_speed", _movement->Velocity().y);
+    leader.MotionController().SetVariable("z_speed", _movement->Speed());
 }
 
 void PlayerController::BlinkWhileInvincible()
@@ -152,8 +153,8 @@ int PlayerController::MemberIndex() const
 {
     const auto* room = RunCoordinator::Instance().Netplay().Room();
     if (!room || !room->CurrentRoom()) return 0;
-    return static_cast<int>(std::ranges::count_if(
-        room->CurrentRoom()->Players, [this](const auto& member) { return member->Number < PlayerNum(); }));
+    return static_cast<int>(std::ranges::count_if(room->CurrentRoom()->Players,
+                                                  [this](const auto& member) { return member->Number < PlayerNum(); }));
 }
 
 int PlayerController::GetPartyHP() const
@@ -207,7 +208,10 @@ void PlayerController::PlayAction(const std::string& actionName)
 }
 
 void PlayerController::SetActionSpeed(float speed) { Call<&PlayerController::ChangeActionSpeed>(net::To::All, speed); }
-void PlayerController::ChangeActionSpeed(float speed) { CurrentCharacter().Weight().SetActionSpeed(std::max(speed, 0.0f)); }
+void PlayerController::ChangeActionSpeed(float speed)
+{
+    CurrentCharacter().Weight().SetActionSpeed(std::max(speed, 0.0f));
+}
 
 void PlayerController::GetReward(std::int32_t spawnerID)
 {

@@ -32,10 +32,7 @@ ENUM(RushPunState, RushStart = 0, TapEnd = 1, RushEnd = 2)
 //     PlayerStates      timed states, the same on every device
 //
 // This one leads the party's life, and is the face that others know.
-class PlayerController : public net::NetplayBehaviour,
-                         public IParty,
-                         public IActSyncAgent,
-                         public IDamageApplicable {
+class PlayerController : public net::NetplayBehaviour, public IParty, public IActSyncAgent, public IDamageApplicable {
 public:
     using ChangeCharacterRequestResult = Orvane::ChangeCharacterRequestResult;
     using RushPunState = Orvane::RushPunState;
@@ -103,7 +100,7 @@ public:
     void GetReward(std::int32_t spawnerID);  // on its own device; everybody hears of it
     const Stream<int>& OnGetReward() const { return _onGetReward; }
     const std::vector<int>& GetRewards() const { return _getRewards; }
-    Subject<bool> OnChangeBuffIconActive;    // false: its icons hide while something is staged
+    Subject<bool> OnChangeBuffIconActive;  // false: its icons hide while something is staged
     Subject<bool> OnChangeBuffEffectActive;
 
     // Snow falls on it, if something on its object knows of snow.

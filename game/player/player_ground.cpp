@@ -30,8 +30,8 @@ bool PlayerMovement::MeetGround(const Vector3& from, Vector3& to)
 {
     const Vector3 start{from.x, from.y + Lift, from.z}, way = to - start;
     std::vector<Ref<engine::Collider>> ground;
-    for (const auto& hit : Physics::Instance().Cast(Collider->PoseAt(start), way.Normalized(), way.Length(),
-                                                    LayerBit(Layer::Ground))) {
+    for (const auto& hit :
+         Physics::Instance().Cast(Collider->PoseAt(start), way.Normalized(), way.Length(), LayerBit(Layer::Ground))) {
         const bool isKnown = std::ranges::find(_grounded, hit.collider) != _grounded.end();
         if (hit.distance == 0 && !isKnown) continue;
         if (IsWall(hit, from)) {
@@ -57,8 +57,8 @@ void PlayerMovement::KickOffWall(const Vector3& point, const Vector3& normal, Ve
 void PlayerMovement::StandOn(std::vector<Ref<engine::Collider>> ground)
 {
     const auto before = std::exchange(_grounded, std::move(ground));
-    const bool isNew = std::ranges::any_of(
-        _grounded, [&](const auto& one) { return std::ranges::find(before, one) == before.end(); });
+    const bool isNew =
+        std::ranges::any_of(_grounded, [&](const auto& one) { return std::ranges::find(before, one) == before.end(); });
     if (isNew && !Run().IsGameOver()) {
         Player->Hits().OnGround();
         if (std::exchange(_jumpCount, 0) > 0) Player->Actions().Landing();

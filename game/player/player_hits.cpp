@@ -75,9 +75,11 @@ void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor
 
 void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack)
 {
+    const int most = Run().MaxHp.Value();  // whatever others say
     for (const auto& one : damages) {
         if (one.Damage > 0) Run().IsNoDamage = false;
-        Run().Events.DamageEvent.OnNext({Player.Get(), one.Damage, std::exchange(isKnockedBack, false)});
+        Run().Events.DamageEvent.OnNext(
+            {Player.Get(), Clamp(one.Damage, -most, most), std::exchange(isKnockedBack, false)});
     }
     ShakeOff();
 }

@@ -38,7 +38,8 @@ void PlayerMovement::PlaceAtStart(int laneIndex)
     _defaultColliderCenter = Collider->center;
     ForceMoveTransform();
     _hasLeapt = true;
-    Run().Events.WarpEvent
+    Run()
+        .Events.WarpEvent
         .Subscribe([this](float distance) {
             _lane->ForceMove(distance);
             ForceMoveTransform();
@@ -176,17 +177,19 @@ void PlayerMovement::FollowLines()
     if (const auto* lane = _lane->CurrentLane()) _currentLaneIndex = lane->GetIndex(Lane::FilterType::Player);
     if (!DashAndBrake->IsDashed() && !DashAndBrake->IsBraked() && !Player->Hits().IsKnockbacking()) return;
     constexpr float nearly = 0.03f;
-    _moveLimitState = -ahead > run.MoveLimitBackward() - nearly  ? MoveLimitedState::Rear
+    _moveLimitState = -ahead > run.MoveLimitBackward() - nearly ? MoveLimitedState::Rear
                       : ahead > run.MoveLimitForward() - nearly ? MoveLimitedState::Front
                                                                 : MoveLimitedState::None;
 }
+
+float PlayerMovement::Speed() const { return Rigidbody->velocity.z - Run().StageMovement().velocity.z; }
 
 // ---- Copies ----
 
 void PlayerMovement::OnNetplayStream(net::NetplayStream& stream)
 {
     float position = _lane ? _lane->Position() : 0;
-    float speed = Rigidbody->velocity.z - Run().StageMovement().velocity.z;
+    float speed = Speed();
     auto lane = static_cast<std::int16_t>(_currentLaneIndex), line = static_cast<std::int16_t>(_currentLineIndex);
     stream.Exchange(position, speed, lane, line);
     if (stream.IsWriting() || !_lane) return;

@@ -54,7 +54,8 @@ public:
     int CurrentLineIndex() const { return _currentLineIndex; }  // -1 behind the pace maker, 0 beside it, 1 ahead
     MoveLimitedState MoveLimitState() const { return _moveLimitState; }
     const Vector3& LaneCoord() const { return _targetCoord; }  // where its lane wants it
-    const Vector3& Velocity() const { return _velocity; }      // besides the course's own
+    const Vector3& Velocity() const { return _velocity; }      // to the side and upwards
+    float Speed() const;                                       // along the course
     Vector3 ColliderCenter() const;
     void SetColliderEnabled(bool isEnabled);
     bool IsOwnCollider(const Ref<engine::Collider>& collider) const;

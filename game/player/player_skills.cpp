@@ -120,9 +120,12 @@ int Multiply(EffectType effect, int base, int count)
 {
     switch (effect) {
         case EffectType::State_GoodStatus_BossDamageUp:
-        case EffectType::State_GoodStatus_RushBuff: return base * count;
-        case EffectType::State_GoodStatus_EventShieldBreak: return base + (count - 1) * 10000;
-        default: return base + count - 1;
+        case EffectType::State_GoodStatus_RushBuff:
+            return base * count;
+        case EffectType::State_GoodStatus_EventShieldBreak:
+            return base + (count - 1) * 10000;
+        default:
+            return base + count - 1;
     }
 }
 
@@ -162,8 +165,8 @@ void PlayerSkills::ApplyItemEffect(const std::vector<std::string>& itemIds, cons
 void PlayerSkills::WatchCutins()
 {
     const auto& states = Player->GetStateManager();
-    for (const auto& added : {states.OnAddPassiveSkillState(), states.OnAddEffectiveSkillState(),
-                              states.OnAddEventSkillState()}) {
+    for (const auto& added :
+         {states.OnAddPassiveSkillState(), states.OnAddEffectiveSkillState(), states.OnAddEventSkillState()}) {
         added.Subscribe([this](const StatePtr& state) { AnnounceWhenItShows(state); }).AddTo(this);
     }
     if (const auto cutins = Player->GetTriggerCutinManager()) {
@@ -187,7 +190,8 @@ std::string WithoutLevel(int skillID) { return "SKL" + std::to_string(GetSkillID
 
 const Models::SkillData* Find(const std::vector<Models::SkillDataPtr>& skills, int skillID)
 {
-    const auto found = std::ranges::find(skills, WithoutLevel(skillID), [](const auto& one) { return one->SkillIDWithoutLevel(); });
+    const auto found =
+        std::ranges::find(skills, WithoutLevel(skillID), [](const auto& one) { return one->SkillIDWithoutLevel(); });
     return found == skills.end() ? nullptr : found->get();
 }
 
@@ -207,12 +211,14 @@ void PlayerSkills::Announce(const State& state) const
     auto& events = Run().Events;
     const auto& character = At(state.InvokerCharacterIndex);
     if (state.SkillType == SkillType::EventItem) {
-        const auto skill = std::ranges::find(_eventSkills, "SKL" + std::to_string(state.SkillID), &Models::SkillData::SkillID);
+        const auto skill =
+            std::ranges::find(_eventSkills, "SKL" + std::to_string(state.SkillID), &Models::SkillData::SkillID);
         if (skill == _eventSkills.end()) return;
         auto cutIn = CutInOf(*skill, character);
         cutIn.EffectValue = state.Value;
         cutIn.EffectType = skill->SkillEffects[0].EffectType;
-        (state.ShowIconType == ShowIconType::StartRush ? events.EventSkillEvent : events.PassiveSkillEvent).OnNext(cutIn);
+        (state.ShowIconType == ShowIconType::StartRush ? events.EventSkillEvent : events.PassiveSkillEvent)
+            .OnNext(cutIn);
         return;
     }
     const bool isEffective = state.SkillType == SkillType::Effective;

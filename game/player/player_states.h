@@ -42,7 +42,7 @@ private:
     void Apply(const UpdateStateInfo& update);
     Character& At(std::int32_t characterIndex) const;
 
-    std::int32_t _updateStateIndex = 0;  // of what is said here
+    std::int32_t _updateStateIndex = 0;                                        // of what is said here
     std::map<std::int32_t, PlayerUpdateStateInfo> _playerUpdateStateInfoList;  // by the member that said it
 };
 

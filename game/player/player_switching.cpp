@@ -36,10 +36,11 @@ void PlayerSwitching::Request(InGameEvents::InputDirection direction)
 {
     if (!IsAbleToChangeChara()) return;
     const bool toRight = direction == InGameEvents::InputDirection::Right;
-    const auto& next = Player->AllCharacter()[static_cast<std::size_t>(
-        GetCirculatedIndex(_currentIndex.Value() + (toRight ? 1 : -1)))];
-    const bool may = Player->CanControl() && !Player->IsLifted() && Player->IsCharacterChangeAllowed &&
-                     !next->IsChangeCoolTime();
+    const auto& next =
+        Player
+            ->AllCharacter()[static_cast<std::size_t>(GetCirculatedIndex(_currentIndex.Value() + (toRight ? 1 : -1)))];
+    const bool may =
+        Player->CanControl() && !Player->IsLifted() && Player->IsCharacterChangeAllowed && !next->IsChangeCoolTime();
     Tell(toRight ? (may ? Result::RightSucceeded : Result::RightFailed)
                  : (may ? Result::LeftSucceeded : Result::LeftFailed));
 }

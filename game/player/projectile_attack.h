@@ -8,8 +8,8 @@ namespace Orvane {
 
 class Character;
 
-// Something that a character sends along its lane. It gathers at the party's side, then flies ahead; the lane is the one
-// on which it appeared, wherever the party goes meanwhile.
+// Something that a character sends along its lane. It gathers at the party's side, then flies ahead; the lane is the
+// one on which it appeared, wherever the party goes meanwhile.
 class ProjectileAttack : public BrindleBehaviour {
 public:
     void SetUp(Character& owner, float offset);

@@ -28,10 +28,12 @@ void Slash::Draw(Scenery& scenery)
     const auto spot = scenery.Eye()(ShownAt());
     std::vector<Ink::Point> trace;
     for (int i = 0; i <= Steps; ++i) {
-        const float share = static_cast<float>(i) / Steps, angle = (From + (To - From) * share * drawn) * DegreesToRadians;
+        const float share = static_cast<float>(i) / Steps,
+                    angle = (From + (To - From) * share * drawn) * DegreesToRadians;
         const float width = Radius * Width * std::sin(2.83f * std::sqrt(share));
         const Vector2 way{std::cos(angle), -0.8f * std::sin(angle)};
-        trace.push_back({spot.at + way * ((Radius - width / 2) * spot.scale), width * spot.scale,
+        trace.push_back({spot.at + way * ((Radius - width / 2) * spot.scale),
+                         width * spot.scale,
                          {1, 1, 0.94f, 0.9f * share * fade}});
     }
     Ink ink;

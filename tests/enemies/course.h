@@ -12,10 +12,10 @@ class EnemyCourse : public GameStage {
 public:
     explicit EnemyCourse(engine::net::RoomClient* room = nullptr) : member("STG1001001", room) {}
 
-    void Begin()
+    void Begin(const std::vector<std::string>& party = RunMember::Beginners)
     {
         Pass(1s);
-        RunMember::Spawn();
+        RunMember::Spawn(party);
         Pass(0.5s);
         member.SetUp();
         Pass(0.5s);

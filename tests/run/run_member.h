@@ -26,12 +26,13 @@ public:
     bool IsLoaded() const { return _isLoaded; }
     Orvane::InGameLoader& Loader() { return _loader; }
 
-    static void Spawn()
+    static inline const std::vector<std::string> Beginners{"CHR1008001", "CHR1073002", "CHR1071003"};
+    static void Spawn(const std::vector<std::string>& party = Beginners)
     {
         Run().Netplay().Instantiate("Templates/InGame/PaceMaker", {});
-        Run().Netplay().Instantiate("Templates/InGame/Player", {}, {}, Party());
+        Run().Netplay().Instantiate("Templates/InGame/Player", {}, {}, Party(party));
     }
-    static engine::net::List Party(const std::vector<std::string>& ids = {"CHR1008001", "CHR1073002", "CHR1071003"})
+    static engine::net::List Party(const std::vector<std::string>& ids = Beginners)
     {
         engine::net::List party;
         for (const auto& id : ids) {

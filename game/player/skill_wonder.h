@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/color.h"
+#include "engine/scenery/scenic.h"
+#include "framework/names.h"
+
+namespace Orvane {
+
+// The one giant thing that an action skill lets happen: a bell falls from the sky, a whale comes by. It begins when it
+// is switched on, and where it comes down the ground trembles.
+class SkillWonder : public Scenic {
+public:
+    void DrawMark(Scenery& scenery) override;
+    void Draw(Scenery& scenery) override;
+    void MakeDrawings() const override;
+
+protected:
+    void OnShow() override { _age = 0; }
+    void OnUpdate() override;
+
+private:
+    std::string Picture;
+    Color Light{1, 1, 1, 1};  // of the rings that run over the ground
+    float Size = 1;
+    Vector3 From{0, 10, 9};  // all from the party
+    Vector3 To{0, 0, 7};
+    Vector3 Beyond{0, 0, 7};  // where it is when it has gone
+    float ImpactTime = 0.35f;
+    float LifeTime = 0.9f;
+
+    float _age = 0;
+};
+
+}

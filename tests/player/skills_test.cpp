@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "game/player/character.h"
+#include "game/player/effective_skills.h"
+#include "game/player/player_skills.h"
+#include "game/player/player_switching.h"
+#include "tests/enemies/course.h"
+#include "tests/support/log_lines.h"
+
+using namespace Orvane;
+
+namespace {
+
+using EffectType = SkillEffectFactory::EffectType;
+
+Models::SkillDataPtr BossSkill(const std::string& id, EffectType effect, std::vector<std::string> values)
+{
+    auto skill = std::make_shared<Models::SkillData>();
+    skill->SkillID = id;
+    skill->Name = id;
+    skill->SkillType = SkillType::Effective;
+    skill->SkillEffects = {{TargetType::MyParty, effect, std::move(values)}};
+    skill->Trigger = {{SkillEffectFactory::TriggerType::UntilBossBattle, {}, 10000}};
+    return skill;
+}
+
+}
+
+TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
+{
+    const std::vector<std::string> parties[] = {{"CHR1008001", "CHR1073002", "CHR1071003"},
+                                                {"CHR1072001", "CHR2069001", "CHR2070003"},
+                                                {"CHR2068004", "CHR2067005", "CHR3066002"},
+                                                {"CHR3065003", "CHR3064004", "CHR3043005"}};
+    for (const auto& ids : parties) {
+        EnemyCourse course;
+        course.Begin(ids);
+        auto& party = *course.Run().MyPlayer();
+        for (int i = 0; i < 3; ++i) {
+            party.Switching().Lead(i);
+            const auto enemy = course.Put("EMY7001001", 13, 3);
+            party.Skills().FireActiveSkill(i);
+            course.Pass(0.5s);
+            EXPECT_TRUE(!enemy || enemy->HP() < enemy->GetMaxHP()) << ids[static_cast<std::size_t>(i)];
+            course.Pass(1.5s);
+            EXPECT_TRUE(party.CanControl());
+        }
+    }
+}
+
+TEST(PartySkills, EqualOnesAgainstBossesWorkAndAreAnnouncedAsOne)
+{
+    const auto united = GroupingEffectiveSkill({
+        BossSkill("SKL1", EffectType::State_Buff_Permanent, {"2", "800"}),
+        BossSkill("SKL2", EffectType::State_Buff_Normal, {"0", "3", "500"}),
+        BossSkill("SKL3", EffectType::State_Buff_Permanent, {"2", "700"}),
+        BossSkill("SKL4", EffectType::State_Buff_Permanent, {"3", "700"}),
+        BossSkill("SKL5", EffectType::State_Buff_Normal, {"0", "3", "250"}),
+        nullptr,
+    });
+    ASSERT_EQ(united.size(), 3u);
+    EXPECT_EQ(united[0]->SkillID, "SKL1");
+    EXPECT_EQ(united[0]->SkillEffects[0].EffectValues, (std::vector<std::string>{"2", "1500"}));
+    EXPECT_EQ(united[0]->Name, "パーティーの攻撃力を15%UP");
+    EXPECT_EQ(united[1]->SkillEffects[0].EffectValues, (std::vector<std::string>{"0", "3", "750"}));
+    EXPECT_EQ(united[1]->Name, "パーティーの防御力を7%UP");
+}
+
+TEST(PartySkills, OneWithoutAWordForItStillWorks)
+{
+    const LogLines log;
+    const auto united = GroupingEffectiveSkill({BossSkill("SKL9", EffectType::State_Buff_Normal, {"0", "7", "500"})});
+    ASSERT_EQ(united.size(), 1u);
+    EXPECT_EQ(united[0]->Name, "SKL9");
+    EXPECT_THROW(TranslationParamType(7), ArgumentException);
+}
+
+TEST(PartyData, OfNobodyMakesNoParty)
+{
+    EnemyCourse course;
+    course.Pass(1s);
+    auto& netplay = RunMember::Run().Netplay();
+    const net::List bad[] = {{},
+                             {7},
+                             {"no json"},
+                             {R"({"CharacterID": "../Home/HomeMenu"})"},
+                             {R"({"CharacterID": "CHR1008001", "ATK": -5})"}};
+    for (const auto& data : bad) {
+        EXPECT_ANY_THROW(netplay.Instantiate("Templates/InGame/Player", {}, {}, data));
+    }
+    course.Pass(0.1s);
+    EXPECT_TRUE(World::Current().FindAll<PlayerController>().empty());
+}
