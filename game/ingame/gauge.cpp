@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/numbers.h"
-#include "engine/object/entity.h"
 #include "engine/render/painter.h"
 #include "engine/render/theme.h"
 #include "engine/rx/combine.h"
@@ -11,7 +10,7 @@
 
 namespace Orvane {
 
-FIELDS(Gauge, BASE(Graphic), Fill, WarnsWhenLow, DisplayMaxGauge, Moving)
+FIELDS(Gauge, BASE(Graphic), Fill, WarnsWhenLow)
 
 namespace {
 
@@ -45,14 +44,9 @@ Subscription Gauge::Begin(const Stream<float>& targets, float updateSpeed, float
 void Gauge::OnUpdate()
 {
     const float step = _updateSpeed * Time().delta;
-    const bool isMoving = _value != _target;
+    if (_value == _target) _lost = MoveTowards(_lost, _value, step);
     _value = MoveTowards(_value, _target, step);
-    if (!isMoving) _lost = MoveTowards(_lost, _value, step);
     _lost = std::max(_lost, _value);
-    if (DisplayMaxGauge) DisplayMaxGauge->SetActive(_value >= 1);
-    for (const auto& one : Moving) {
-        if (one) one->SetActive(isMoving);
-    }
 }
 
 void Gauge::Draw(Painter& painter, const Rect& area)

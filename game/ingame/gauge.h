@@ -30,10 +30,8 @@ protected:
 private:
     Subscription Begin(const Stream<float>& targets, float updateSpeed, float initialValue);
 
-    std::string Fill = "green";      // a colour of the theme
-    bool WarnsWhenLow = false;       // yellow below a half, red below a quarter
-    Ref<Entity> DisplayMaxGauge;     // there while it is full
-    std::vector<Ref<Entity>> Moving;  // there while it moves
+    std::string Fill = "green";  // a colour of the theme
+    bool WarnsWhenLow = false;   // yellow below a half, red below a quarter
 
     float _updateSpeed = 1;
     float _target = 1;

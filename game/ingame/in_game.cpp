@@ -22,6 +22,7 @@
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/run_display.h"
+#include "game/ingame/state_icons.h"
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
@@ -36,8 +37,9 @@
 
 namespace Orvane {
 
-FIELDS(InGame, Coordinator, View, Display, MainVirtualCamera, Sun, WorldBend, WhiteFader, StartDirection,
-       StartEffect, ClearStage, DropItems, QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
+FIELDS(InGame, Coordinator, View, Display, PauseCamera, DollyCamera, Sun, WorldBend, WhiteFader, StartDirection,
+       BossAngerDownDirection, LetterBoxAnimator, StartEffect, ClearStage, DropItems, QuestReadyAnimation,
+       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
 
 namespace {
 
@@ -147,17 +149,25 @@ void InGame::SetUp()
 
     Coordinator->Initialize(*_loader, *this);
     for (const auto& player : Coordinator->Players()) {
-        if (player) player->Initialized(player->MemberIndex());
+        if (player) SetUp(*player);
     }
     _questMissionManager = std::make_unique<QuestMission::QuestMissionManager>(*Coordinator);
     _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
     View->SetStageRoot(&Coordinator->StageRoot());
     const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
-    MainVirtualCamera->Follow = party;
+    for (const auto& camera : Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
     DropItems->Initialize(*Coordinator, party);
     Display->Bind(*Coordinator);
     _loader->MakeDrawings();
+    WatchCourse();
     PlayToEnd().Subscribe().AddTo(this);
+}
+
+void InGame::SetUp(PlayerController& player) const
+{
+    player.Initialized(player.MemberIndex());
+    player.Get<PlayerUIStateIconController>()->Initialize(player, player.Self().Find("BuffIcons"),
+                                                          PlayerUIStateIconController::ParentType::Character);
 }
 
 // The eye is before the party until all are ready. Then the first act lets the bell ring.

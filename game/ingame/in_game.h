@@ -23,6 +23,7 @@ namespace Orvane {
 class AnimationEventObservable;
 class DropItemManager;
 class Fader;
+class PlayerController;
 class RunCoordinator;
 class RunDisplay;
 class RunView;
@@ -66,6 +67,7 @@ private:
     void Spawn() const;
     bool AreAllSpawned() const;
     void SetUp();
+    void SetUp(PlayerController& player) const;
     Flow<Unit> PlayStartDirection();
     void StartRun();
     void PlayStartEffect(int index) const;
@@ -80,17 +82,21 @@ private:
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;
     Stream<Unit> NextStart() const;
+    void WatchCourse();
+    void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss();
 
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;
     Ref<RunDisplay> Display;
-    Ref<VirtualCamera> MainVirtualCamera;
+    Ref<VirtualCamera> PauseCamera;  // while a closed gate holds the run
+    Ref<VirtualCamera> DollyCamera;  // travels to what the course wants to be seen
     Ref<DirectionalLight> Sun;
     Ref<Orvane::WorldBendController> WorldBend;
     Ref<Fader> WhiteFader;
-    Ref<Timeline> StartDirection;
+    Ref<Timeline> StartDirection, BossAngerDownDirection;
+    Ref<Animator> LetterBoxAnimator;
     Ref<Entity> StartEffect;  // dust, with a burst in each direction
     Ref<Entity> ClearStage;   // the eye and the paper rain of a victory
     Ref<DropItemManager> DropItems;

@@ -1,4 +1,6 @@
 #include "engine/animation/animator.h"
+#include "engine/animation/timeline.h"
+#include "engine/scenery/camera_rig.h"
 #include "framework/rx/observable.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/animation_event_observable.h"
@@ -24,11 +26,40 @@ Stream<Unit> InGame::NextStart() const
     return StartAnimationObservable->OnFire().First([](const std::string& name) { return name == "Start"; }).ToUnit();
 }
 
+// ---- What the course asks for on the way ----
+
+void InGame::WatchCourse()
+{
+    auto& events = Coordinator->Events;
+    events.ChangeRunPauseState.Subscribe([this](bool isHeld) { PauseCamera->Self().SetActive(isHeld); }).AddTo(this);
+    events.FocusCameraEvent.Subscribe([this](const auto& focus) { Focus(focus); }).AddTo(this);
+    events.OpenDoreEvent
+        .Subscribe([](const InGameEvents::DoorParam& door) {
+            if (door.OpenDoreAnimation) door.OpenDoreAnimation->SetEnabled(true);
+        })
+        .AddTo(this);
+    events.OfferedEvent
+        .Subscribe([this](float) {
+            BossAngerDownDirection->Self().SetActive(true);
+            BossAngerDownDirection->Play();
+        })
+        .AddTo(this);
+}
+
+void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
+{
+    LetterBoxAnimator->Self().SetActive(true);
+    LetterBoxAnimator->Play("LetterBox_Open");
+    Display->SetActive(!focus.HideHUD);
+    DollyCamera->Self().SetActive(true);
+}
+
 // ---- The journey ----
 
 Stream<Unit> InGame::PlayBeginJourneyActDirection()
 {
     return Defer([this] { return PlayLogo(QuestReadyAnimation, "InGameLogo_StageReadyStart"); }).Do([this](Unit) {
+        PlayLogo(LetterBoxAnimator, "LetterBox_Close").Subscribe().AddTo(this);
         PlayLogo(QuestStartAnimation, "InGameLogo_StageStart").Subscribe().AddTo(this);
         Display->Open();
     });

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/assets/template_factory.h"
 #include "game/ingame/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -10,7 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(PlayerSnowManStateController, SnowManMaxLevel, SnowResetTime, SnowManTemplates, BreakSnowManTemplates, Player)
+FIELDS(PlayerSnowManStateController, SnowManMaxLevel, SnowResetTime, SnowMen, BrokenSnowMen, Player)
 CALLS(Owner, PlayerSnowManStateController, ShowSnow, ShowBreak)
 
 namespace {
@@ -108,23 +107,25 @@ void PlayerSnowManStateController::Break(int level)
 
 void PlayerSnowManStateController::ShowSnow(std::int32_t level, bool isSnowMan)
 {
-    Show(SnowManTemplates, level);
+    Show(SnowMen, level);
     if (isSnowMan) SetActionSpeed(0);
 }
 
 void PlayerSnowManStateController::ShowBreak(std::int32_t level)
 {
-    Show(BreakSnowManTemplates, level);
+    Show(BrokenSnowMen, level);
     SetActionSpeed(1);
 }
 
 // The level may come from another member's device.
-void PlayerSnowManStateController::Show(const std::vector<Ref<Entity>>& originals, int level)
+void PlayerSnowManStateController::Show(const std::vector<Ref<Entity>>& heaps, int level) const
 {
-    if (const auto gone = std::exchange(_shown, {})) gone->Destroy();
-    if (originals.empty()) return;
-    const auto place = std::clamp(level - 1, 0, static_cast<int>(originals.size()) - 1);
-    _shown = &TemplateFactory::Clone(*originals[static_cast<std::size_t>(place)], {.parent = &Self()});
+    for (const auto& all : {SnowMen, BrokenSnowMen}) {
+        for (const auto& one : all) one->SetActive(false);
+    }
+    if (heaps.empty()) return;
+    const auto place = std::clamp(level - 1, 0, static_cast<int>(heaps.size()) - 1);
+    heaps[static_cast<std::size_t>(place)]->SetActive(true);
 }
 
 void PlayerSnowManStateController::SetActionSpeed(float speed) const

@@ -30,13 +30,13 @@ private:
     void BecomeSnowMan(const Status& status);
     void Break(int level);
     bool IsSnowMan() const;
-    void Show(const std::vector<Ref<Entity>>& originals, int level);
+    void Show(const std::vector<Ref<Entity>>& heaps, int level) const;
     void SetActionSpeed(float speed) const;
 
     int SnowManMaxLevel = 3;
     float SnowResetTime = 4;                    // seconds as a snowman
-    std::vector<Ref<Entity>> SnowManTemplates;  // by level
-    std::vector<Ref<Entity>> BreakSnowManTemplates;
+    std::vector<Ref<Entity>> SnowMen;  // by level
+    std::vector<Ref<Entity>> BrokenSnowMen;
     Ref<PlayerController> Player;
 
     int _level = 0;
@@ -47,7 +47,6 @@ private:
         float step = 0;
         int levels = 0;
     } _blizzard;
-    Ref<Entity> _shown;
 };
 
 }

@@ -10,8 +10,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "framework/prefs/player_prefs.h"
-#include "game/data/game_config.h"
 #include "game/data/gv.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
@@ -40,12 +38,6 @@ namespace {
 constexpr int Pinch = 60;  // seconds that are left when the clock begins to warn
 
 std::string ClockText(int seconds) { return Format("{0:00}:{1:00}", seconds / 60, seconds % 60); }
-
-GameConfig::ControlType OperationType()
-{
-    return GameConfig::ControlType{
-        PlayerPrefsStaticInstance::GetInt(gv::ControlTypeKey, static_cast<int>(GameConfig::ControlType::Button))};
-}
 
 }
 
@@ -172,7 +164,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
                 Ring->ShowPress();
                 _run->Events.ActivateSkillEvent.OnNext();
             }
-            if (OperationType() == GameConfig::ControlType::Tap) _run->Events.ActivateThrowEvent.OnNext();
+            if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();
         })
         .AddTo(this);
     mine.OnAction()
@@ -186,9 +178,8 @@ void RunDisplay::BindSkills(PlayerController& mine)
 
 void RunDisplay::ShowKeys() const
 {
-    const auto type = OperationType();
-    JumpKey->SetActive(type != GameConfig::ControlType::Tap);
-    MoveKeys->SetActive(type == GameConfig::ControlType::ButtonMove);
+    JumpKey->SetActive(_run->Controls.IsOperationButtonMode());
+    MoveKeys->SetActive(_run->Controls.OperationType() == GameConfig::ControlType::ButtonMove);
 }
 
 }

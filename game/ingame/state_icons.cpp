@@ -109,7 +109,7 @@ Ref<Entity> PlayerUIStateIconController::SpawnIcon(const State& state) const
     return &icon;
 }
 
-// The icons of the page stand side by side around the middle; the others wait.
+// The icons of the page stand side by side, in the world around the middle; the others wait.
 void PlayerUIStateIconController::LayOut()
 {
     const int first = _page * Icon_Showing_Per_Page, onPage = std::min(Count() - first, Icon_Showing_Per_Page);
@@ -118,11 +118,11 @@ void PlayerUIStateIconController::LayOut()
         if (!kind.icon) continue;
         const bool isOnPage = place >= 0 && place < Icon_Showing_Per_Page;
         kind.icon->SetActive(isOnPage);
-        const float fromMiddle = static_cast<float>(place++) - static_cast<float>(onPage - 1) / 2;
+        const auto at = static_cast<float>(place++);
         if (const auto frame = kind.icon->Get<Rectangle>()) {
-            frame->SetAnchoredPosition({static_cast<float>(place - 1) * Distance_On_Screen, 0});
+            frame->SetAnchoredPosition({at * Distance_On_Screen, 0});
         } else {
-            kind.icon->place.position.x = fromMiddle * Distance_In_World;
+            kind.icon->place.position.x = (at - static_cast<float>(onPage - 1) / 2) * Distance_In_World;
         }
     }
 }

@@ -4,13 +4,14 @@
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
-#include "tests/quest/on_the_road.h"
+#include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;
 
 namespace {
 
-struct InARun : OnTheRoad {
+class InARun : public OnTheRoad {
+protected:
     static RunCoordinator& Run() { return RunCoordinator::Instance(); }
 
     void SetOff()

@@ -40,16 +40,17 @@ void CheckEnds(ContentTables& tables, const std::map<std::string, BlockJudgement
     for (const auto& stage : tables.Rows("STG")) {
         const auto sections = stage.List("SectionIDs");
         const bool hasEnd = std::ranges::any_of(sections, [&](const auto& id) { return withDoor.contains(id); });
-        if (!hasEnd && !strolls.contains(stage.Name())) tables.Report(stage, "SectionIDs", "the journey has no end: no block has a door");
+        if (hasEnd || strolls.contains(stage.Name())) continue;
+        tables.Report(stage, "SectionIDs", "the journey has no end: no block has a door");
     }
 }
 
 }
 
-// Blocks are templates of the running game, so they are judged only while an engine runs.
 void CheckCourses(ContentTables& tables)
 {
-    if (Engine::IsRunning()) CheckEnds(tables, JudgeBlocks(tables));
+    Engine engine({.content = tables.Folder()});
+    CheckEnds(tables, JudgeBlocks(tables));
 }
 
 }
