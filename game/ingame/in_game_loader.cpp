@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/scenic.h"
+#include "framework/core/logging.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
@@ -122,11 +123,19 @@ Stream<Unit> InGameLoader::PreLoadBuiltIn()
 
 Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
 {
-    std::vector<std::string> addresses{GetGimmickAddress(Rest_Aroma)};  // a boss may ask for one
-    for (const auto& [id, character] : _characters) AddOnce(addresses, GetCharacterAddress(*character));
-    for (const auto& [id, enemy] : _enemies) AddOnce(addresses, GetEnemyAddress(*enemy));
-    for (const auto& id : spawned.gimmicks) AddOnce(addresses, GetGimmickAddress(id));
-    return _networkObjectPool.PreLoadCatalog(addresses);
+    std::vector<std::string> parties, things{GetGimmickAddress(Rest_Aroma)};  // a boss may ask for one
+    for (const auto& [id, character] : _characters) AddOnce(parties, GetCharacterAddress(*character));
+    for (const auto& [id, enemy] : _enemies) AddOnce(things, GetEnemyAddress(*enemy));
+    for (const auto& id : spawned.gimmicks) AddOnce(things, GetGimmickAddress(id));
+
+    std::vector<Stream<Unit>> loads{_networkObjectPool.PreLoadCatalog(parties)};
+    for (const auto& address : things) {  // without one of them the run goes on
+        loads.push_back(_networkObjectPool.PreLoadCatalog({address}).Catch([address](const std::exception& error) {
+            Logging::LogError("コースの物を読み込めません。({0}: {1})", address, error.what());
+            return ReturnUnit();
+        }));
+    }
+    return WaitAll(std::move(loads));
 }
 
 void InGameLoader::MakeDrawings() const

@@ -10,7 +10,7 @@
 // A running course whose enemies are looked at. The party runs on; a test puts its own enemies before it.
 class EnemyCourse : public GameStage {
 public:
-    explicit EnemyCourse(engine::net::RoomClient* room = nullptr) : member("STG1001001", room) {}
+    explicit EnemyCourse(engine::net::RoomClient* room = nullptr) : member("STG9000002", room) {}
 
     void Begin(const std::vector<std::string>& party = RunMember::Beginners)
     {
