@@ -22,6 +22,7 @@ protected:
 
 private:
     Ref<EnemySkillAction> SpawnAttackAction;
+    Ref<Entity> Shield;
     RangeBox Range;
     float ShotInterval = 0;  // seconds between its attacks
 
@@ -51,7 +52,7 @@ private:
     bool _isLit = false;
 };
 
-FIELDS(ShellbackBehaviour, BASE(KnockBackableBehaviour), SpawnAttackAction, Range, ShotInterval)
+FIELDS(ShellbackBehaviour, BASE(KnockBackableBehaviour), SpawnAttackAction, Shield, Range, ShotInterval)
 FIELDS(BlinkbombBehaviour, BASE(KnockBackableBehaviour), SpawnAttackAction, SkeletalMeshBlinker, ExplosionInterval,
        BlowCount, LastKnockbackDistance, FuseDistance)
 
@@ -73,8 +74,9 @@ void ShellbackBehaviour::OnStep()
 
 void ShellbackBehaviour::OnEndKnockBack()
 {
+    if (!Shield->IsActiveSelf()) return;
     SoundPlayer::Instance().PlaySFX("se_stage_item_drop");
-    MotionController()->ChangeSkin("Skin2");  // without its shield
+    Shield->SetActive(false);
     EnemyController().IsSpecialInvincible = false;
 }
 

@@ -10,25 +10,29 @@
 // A running course whose enemies are looked at. The party runs on; a test puts its own enemies before it.
 class EnemyCourse : public GameStage {
 public:
-    explicit EnemyCourse(engine::net::RoomClient* room = nullptr) : member("STG9000002", room) {}
+    explicit EnemyCourse(engine::net::RoomClient* room = nullptr)
+        : member(std::make_unique<RunMember>("STG9000002", room))
+    {
+    }
 
     void Begin(const std::vector<std::string>& party = RunMember::Beginners)
     {
         Pass(1s);
         RunMember::Spawn(party);
         Pass(0.5s);
-        member.SetUp();
+        member->SetUp();
         Pass(0.5s);
         RunMember::Start();
     }
     static Orvane::RunCoordinator& Run() { return RunMember::Run(); }
+    using GameStage::Run;
 
     // Somebody this far before the party.
     engine::Ref<Orvane::EnemyController> Put(const std::string& id, float ahead, int lane = 1)
     {
         const auto master = Orvane::MasterLoader::GetMaster<Orvane::Models::Enemy>(id);
         const auto address = Orvane::InGameLoader::GetEnemyAddress(*master);
-        Run(member.Loader().NetworkObjectPool().PreLoadCatalog({address}));
+        Run(member->Loader().NetworkObjectPool().PreLoadCatalog({address}));
         auto& view = Run().Netplay().Instantiate(address, {});
         view.Self().SetParent(&Run().ObjectRoot());
         view.Self().SetActive(true);
@@ -37,7 +41,6 @@ public:
         enemy->Initialized(Run().Stage().GetLane(at, Orvane::Lane::FilterType::Enemy, lane), at, master, false);
         return enemy;
     }
-    using GameStage::Run;
 
-    RunMember member;
+    std::unique_ptr<RunMember> member;
 };

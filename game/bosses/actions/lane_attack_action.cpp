@@ -1,0 +1,136 @@
+#include "game/bosses/actions/lane_attack_action.h"
+
+#include "engine/object/template.h"
+#include "engine/rx/time.h"
+#include "game/enemies/attack_record.h"
+#include "game/enemies/attacks/beam_attack.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "game/enemies/attacks/marked_attack.h"
+#include "game/run/warning_area.h"
+
+namespace Orvane {
+
+FIELDS(LaneAttackParam, OffsetAndDelays, LaneWidth, Speed, StartAoETime, StartActionTime, PreActionTime)
+FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, EndActionName, SpawnPosition, TargetOffset, Param)
+FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
+FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
+FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), DummySpawnObject, LaunchTime, LifeTime)
+FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction))
+
+void Write(net::Writer& writer, const LaneAttackParam& param)
+{
+    WriteAll(writer, param.OffsetAndDelays);
+    writer.Int16(param.LaneWidth);
+    for (const float number : {param.Speed, param.StartAoETime, param.StartActionTime, param.PreActionTime}) {
+        writer.Float(number);
+    }
+}
+
+void Read(net::Reader& reader, LaneAttackParam& param)
+{
+    ReadAll(reader, param.OffsetAndDelays);
+    param.LaneWidth = reader.Int16();
+    for (auto* number : {&param.Speed, &param.StartAoETime, &param.StartActionTime, &param.PreActionTime}) {
+        *number = net::ReadSound(reader);
+    }
+}
+
+ActionParam LaneAttackAction::CreateParam(std::vector<OffsetAndDelay> lanes) const
+{
+    auto param = Param;
+    param.OffsetAndDelays = std::move(lanes);
+    return ActionParam::Of(param);
+}
+
+ParamCreator LaneAttackAction::CreateParamCreator(const Models::EnemySkillData* skill)
+{
+    return [this, setting = FindSetting<LaneAttackRangeSettingProvider>(skill)] {
+        return CreateParam(setting ? setting->Create(LaneMovement()) : std::vector<OffsetAndDelay>{{}});
+    };
+}
+
+Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
+{
+    const auto param = bytes.Read<LaneAttackParam>();
+    PlayAttackSFX(ActionSFXParam);
+    std::vector<Stream<Unit>> parts{PlayMotions(param.StartActionTime)};
+    for (std::size_t i = 0; i < param.OffsetAndDelays.size(); ++i) {
+        const auto lane = param.OffsetAndDelays[i];
+        parts.push_back(After(StartEffectTime + lane.LaneDelay, [=, this] { ShowEffectOf(i, lane.LaneOffset); }));
+        if (const auto strip = FindStrip(lane, param.LaneWidth)) parts.push_back(WarnAndStrike(*strip, param, skill));
+    }
+    return Together(std::move(parts));
+}
+
+// None where the course has no such lanes.
+std::optional<LaneAttackAction::Strip> LaneAttackAction::FindStrip(const OffsetAndDelay& lane, int width) const
+{
+    const auto& run = RunCoordinator::Instance();
+    const auto& own = LaneMovement();
+    const int first = LaneIndex(own) + lane.LaneOffset;
+    const auto front = MiddleOf(own.Position() + SpawnPosition, first, width);
+    const auto rear = MiddleOf(run.BasePosition() - run.MoveLimitBackward() + TargetOffset, first, width);
+    return front && rear ? std::optional(Strip{lane, *front, *rear}) : std::nullopt;
+}
+
+Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill)
+{
+    Ref<WarningArea> mark;
+    const auto end = MakeMark(strip, param.LaneWidth, mark);
+    const float warn = param.StartAoETime + strip.lane.LaneDelay;
+    const float strike = param.StartActionTime + param.PreActionTime + strip.lane.LaneDelay;
+    const bool warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
+    if (warns) {
+        co_await Timer(warn);
+        if (mark) mark->Self().SetActive(true);
+    }
+    co_await Timer(warns ? strike - warn : strike);
+    Strike(strip, param, skill);
+}
+
+// The mark ends with the blow, and also if it doesn't come to that.
+Scoped LaneAttackAction::MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const
+{
+    auto& made = Instantiate("Templates/InGame/Boss/AoE", &RunCoordinator::Instance().ObjectRoot());
+    mark = made.Get<WarningArea>();
+    Mark(*mark, {(strip.front + strip.rear) / 2, LaneWidth * static_cast<float>(width), strip.front.z - strip.rear.z});
+    return Scoped(Subscription::Of([object = Ref<Entity>(&made)] {
+        if (object) object->Destroy();
+    }));
+}
+
+Flow<Unit> LaneAttackAction::PlayMotions(float after)
+{
+    co_await Timer(after);
+    const auto motion = PlayAndWait(ActionName, 1);
+    if (EndActionName.empty()) co_await motion;
+    co_await Timer(ActionAfterWaitTime);
+    co_await PlayAndWait(EndActionName, -1);
+}
+
+void LaneAttackAction::ShowEffectOf(std::size_t place, int) const
+{
+    for (std::size_t i = 0; place == 0 && i < Effects.size(); ++i) ShowEffect(i);
+}
+
+void LaserImpactAttackAction::ShowEffectOf(std::size_t, int laneOffset) const
+{
+    if (laneOffset == 0 || std::abs(laneOffset) > 2) return;
+    ShowEffect(static_cast<std::size_t>(laneOffset < 0 ? laneOffset + 2 : laneOffset + 1));
+}
+
+void SimpleLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
+{
+    SpawnAttack<SimpleLaneAttackObject>(SpawnObject, skill, Enemy()).Initialize(strip.rear, strip.front, param.Speed);
+}
+
+void StayLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
+{
+    const bool isHarmless = IsHarmless(strip.lane);
+    auto& beam = SpawnAttack<StayLaneAttackObject>(isHarmless ? DummySpawnObject : SpawnObject, skill, Enemy());
+    if (isHarmless) beam.Disarm();
+    const float width = LaneWidth * static_cast<float>(param.LaneWidth);
+    beam.Initialize(strip.front, width, param.Speed, LaunchTime, LifeTime);
+}
+
+}

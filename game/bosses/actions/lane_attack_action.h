@@ -1,0 +1,80 @@
+#pragma once
+
+#include "game/bosses/actions/attack_action.h"
+#include "game/enemies/ranges/range_settings.h"
+
+namespace Orvane {
+
+class WarningArea;
+
+struct LaneAttackParam {
+    std::vector<OffsetAndDelay> OffsetAndDelays;  // the lanes
+    std::int16_t LaneWidth = 1;                   // how many each of them strikes
+    float Speed = 0;                              // of what comes along them
+    float StartAoETime = 0;                       // below 0 nobody is warned
+    float StartActionTime = 0;
+    float PreActionTime = 0;  // from the motion to the blow
+};
+void Write(net::Writer& writer, const LaneAttackParam& param);
+void Read(net::Reader& reader, LaneAttackParam& param);
+
+// Strikes whole lanes, from ahead of the enemy to behind the party: first they turn red, then something comes along.
+class LaneAttackAction : public AttackAction {
+public:
+    ActionParam CreateParam(std::vector<OffsetAndDelay> lanes) const;
+    ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
+
+protected:
+    struct Strip {
+        OffsetAndDelay lane;
+        Vector3 front, rear;
+    };
+    Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
+    virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
+
+private:
+    std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
+    Scoped MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const;
+    Flow<Unit> WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill);
+    Flow<Unit> PlayMotions(float after);
+
+    float ActionAfterWaitTime = 0;
+    std::string EndActionName;  // if there is one, the first isn't waited for
+    float SpawnPosition = 0;    // where the lanes begin, ahead of the enemy
+    float TargetOffset = -5;    // where they end, from the last place that the party can reach
+    LaneAttackParam Param;
+};
+
+// Something flies along.
+class SimpleLaneAttackAction : public LaneAttackAction {
+protected:
+    void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
+};
+
+// Each lane has an effect of its own: those two and one to the left, then to the right.
+class LaserImpactAttackAction final : public SimpleLaneAttackAction {
+private:
+    void ShowEffectOf(std::size_t place, int laneOffset) const override;
+};
+
+// Something grows along the lane and stays.
+class StayLaneAttackAction : public LaneAttackAction {
+protected:
+    void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
+    virtual bool IsHarmless(const OffsetAndDelay&) const { return false; }
+
+    Ref<Entity> DummySpawnObject;  // comes where it is harmless
+
+private:
+    float LaunchTime = 0;  // in which it grows
+    float LifeTime = 0;
+};
+
+// Some of them go wrong.
+class RandomLaserAttackAction final : public StayLaneAttackAction {
+private:
+    bool IsHarmless(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
+};
+
+}

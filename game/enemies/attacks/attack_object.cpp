@@ -1,0 +1,41 @@
+#include "game/enemies/attacks/attack_object.h"
+
+#include "engine/physics/body.h"
+#include "engine/rx/time.h"
+#include "game/run/layer.h"
+#include "game/run/pace_maker.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr float Above = 10;     // from where ground is looked for,
+constexpr float Below = 10;     // and how far down
+constexpr float Foot = 0.01f;   // above the ground it rests
+constexpr float Arrival = 0.1f;
+
+}
+
+std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at)
+{
+    const auto hits = Physics::Instance().Cast(collider.PoseAt(at + Vector3::Up * Above), -Vector3::Up, Above + Below,
+                                               LayerBit(Layer::Ground));
+    return hits.empty() ? std::nullopt : std::optional(hits.front());
+}
+
+void FollowGround(Body& body, const Collider& collider)
+{
+    const Vector3 at = body.Place().WorldPosition();
+    if (const auto ground = FindGround(collider, at)) {
+        body.MoveTo(at + Vector3::Up * (Above - ground->distance + Foot));
+    }
+}
+
+bool FlyTowards(Body& body, const Vector3& target, float speed)
+{
+    const float way = speed * Time().delta - RunCoordinator::Instance().PaceMakerManager().Movement().z;
+    body.MoveTo(MoveTowards(body.Place().WorldPosition(), target, way));
+    return Distance(body.Place().WorldPosition(), target) < Arrival;
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/physics/physics.h"
+#include "framework/assets/template_factory.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/skill_area.h"
+#include "game/run/run_coordinator.h"
+
+// What enemies send, drop and lay. Every member makes his own, and each hurts only his own party.
+namespace Orvane {
+
+// A copy of a template, armed with the attacker's skill, and gone when he is. It keeps its place before the party; what
+// lies on the ground is then given to the stage, and passes by with it.
+template<class T> T& SpawnAttack(const Ref<Entity>& original, const Models::SkillData& skill, EnemyController& attacker)
+{
+    auto& run = RunCoordinator::Instance();
+    T& made = *TemplateFactory::Clone<T>(*original, {.parent = &run.ObjectRoot()});
+    made.Arm(skill, attacker.Self());
+    attacker.Self().Destroyed().Subscribe([&made](Unit) { made.Destroy(); }).AddTo(made.life);
+    return made;
+}
+
+// What the collider would land on if it were let fall from above there; nothing over a gap.
+std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at);
+void FollowGround(Body& body, const Collider& collider);  // over a gap it stays as high as it is
+
+// A physics step through the air, at a speed over the ground, which itself comes towards the party. True: it is there.
+bool FlyTowards(Body& body, const Vector3& target, float speed);
+
+}

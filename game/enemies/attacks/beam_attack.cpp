@@ -1,0 +1,74 @@
+#include "game/enemies/attacks/beam_attack.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/collider.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+#include "game/enemies/attacks/attack_object.h"
+#include "game/run/pace_maker.h"
+
+namespace Orvane {
+
+FIELDS(Beam, Width, Length, Color)
+FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, StartMoveTime)
+
+void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
+{
+    _origin = origin;
+    _speed = speed;
+    _remainLaunchTime = launchTime;
+    Place().SetWorldPosition(origin);
+    Collider->size = {width, Collider->size.y, 0};
+    Beam->Width = width;
+    PlaySFX(SpawnSFXParam, life);
+    Destroy(lifeTime);
+}
+
+void StayLaneAttackObject::OnPhysicsStep()
+{
+    const float delta = Time().delta;
+    _elapsed += delta;
+    if (_elapsed < StartMoveTime) return;
+    const float ground = -RunCoordinator::Instance().PaceMakerManager().Movement().z;  // which comes towards the party
+    const float launched = std::min(_remainLaunchTime, delta);
+    _remainLaunchTime -= launched;
+    if (launched > 0) Grow(launched * _speed + ground);
+    if (MoveTransform) MoveTransform->place.position.z -= _speed * delta + ground;
+}
+
+void StayLaneAttackObject::Grow(float way)
+{
+    const float length = Collider->size.z + way;
+    Collider->size.z = length;
+    Collider->center.z = -length / 2;
+    Beam->Length = length;
+    Beam->Place().position.z = -length;
+}
+
+// A bright core in a softer border that breathes.
+void Beam::DrawMark(Scenery& scenery)
+{
+    constexpr float behind = -5, step = 1.5f;
+    const Vector3 start = ShownAt();
+    const float near = std::max(behind, start.z), far = start.z + Length;
+    const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
+    const auto at = [&](float x, float z) -> std::optional<Vector2> {
+        const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
+        if (!ground) return {};
+        return scenery.Eye()({start.x + x, *ground, z}).at;
+    };
+    const auto half = [&](float z, float share) {
+        return Width / 2 * share * (0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
+    };
+    for (const auto& [share, alpha] : {std::pair(1.0f, 0.5f), std::pair(0.62f, 0.75f)}) {
+        for (float z = near; z < far; z += step) {
+            const float end = std::min(far, z + step), a = half(z, share), b = half(end, share);
+            const auto p = at(-a, z), q = at(-b, end), r = at(b, end), s = at(a, z);
+            if (p && q && r && s) scenery.Marks().Area({*p, *q, *r, *s}, Color.WithAlpha(alpha));
+        }
+    }
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/scenery/scenic.h"
+#include "game/enemies/enemy_attackable.h"
+#include "game/run/step_order.h"
+
+namespace engine {
+class BoxCollider;
+}
+
+namespace Orvane {
+
+// Light, steam or rain that lies on a stretch of ground, from its object's place on.
+class Beam : public Scenic {
+public:
+    float Width = 1.5f;
+    float Length = 0;
+
+    void DrawMark(Scenery& scenery) override;
+
+private:
+    engine::Color Color{1, 0.93f, 0.62f, 1};
+};
+
+// Begins far ahead and grows along a lane towards the party. It hurts on all of its length.
+class StayLaneAttackObject : public EnemyAttackable {
+public:
+    static constexpr int executionOrder = StepOrder::Thrown;
+
+    void Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime);
+
+protected:
+    void OnPhysicsStep() override;
+
+private:
+    void Grow(float way);
+
+    Ref<BoxCollider> Collider;
+    Ref<Orvane::Beam> Beam;
+    Ref<Entity> MoveTransform;  // its head
+    float StartMoveTime = 0;
+    Vector3 _origin;
+    float _speed = 0;
+    float _remainLaunchTime = 0;
+    float _elapsed = 0;
+};
+
+}

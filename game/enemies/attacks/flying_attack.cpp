@@ -1,0 +1,110 @@
+#include "game/enemies/attacks/flying_attack.h"
+
+#include "engine/core/numbers.h"
+#include "engine/physics/body.h"
+#include "engine/rx/time.h"
+#include "game/enemies/attacks/attack_object.h"
+
+namespace Orvane {
+
+FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
+FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, StartShowTime)
+FIELDS(SpawnAttackObject, BASE(EnemyAttackable))
+FIELDS(SpawnAttackObject::SpawnAttackParam, HitTime, ObjectTime)
+FIELDS(ParabolaShotAttackObject, BASE(EnemyAttackable), Rigidbody, Collider, Height, Range, PondObject,
+       SpawnAttackParam)
+
+// ---- Straight on ----
+
+void ShotAttackObject::Initialize(const Vector3& target, const Vector3& spawn, float speed)
+{
+    _targetPosition = target;
+    _speed = speed;
+    Rigidbody->PlaceAt(spawn);
+    PlaySFX(SpawnSFXParam, life);
+}
+
+void ShotAttackObject::OnPhysicsStep()
+{
+    if (FlyTowards(*Rigidbody, _targetPosition, _speed)) Destroy();
+}
+
+void StayAndGoAttackObject::Initialize(const Vector3& spawn, const Vector3& target, float speed, float delay)
+{
+    ShotAttackObject::Initialize(target, spawn, speed);
+    _delay = delay;
+    if (SpawnEffect) SpawnEffect->SetActive(true);
+    Timer(StartShowTime)
+        .Subscribe([this](std::int64_t) {
+            if (SpawnEffect) SpawnEffect->SetActive(false);
+            if (ShownBody) ShownBody->SetActive(true);
+        })
+        .AddTo(this);
+}
+
+Flow<Unit> StayAndGoAttackObject::Go()
+{
+    co_await Timer(_delay);
+    PlaySFX(GoSFXParam, life);
+    if (LaunchEffect) LaunchEffect->SetActive(true);
+    _isFlying = true;
+}
+
+void StayAndGoAttackObject::OnPhysicsStep()
+{
+    if (_isFlying) ShotAttackObject::OnPhysicsStep();
+}
+
+// ---- On the ground ----
+
+void SpawnAttackObject::Initialize(const SpawnAttackParam& param)
+{
+    Self().SetParent(&RunCoordinator::Instance().StageRoot());
+    PlaySFX(SpawnSFXParam, life);
+    Timer(param.HitTime)
+        .Subscribe([this](std::int64_t) { Get<engine::Collider>()->SetEnabled(false); })
+        .AddTo(this);
+    Destroy(param.ObjectTime);
+}
+
+// ---- In an arc ----
+
+void ParabolaShotAttackObject::Initialize(EnemyController& attacker, const Models::SkillData& skill,
+                                          const Vector3& spawn, float flightTime)
+{
+    _attacker = &attacker;
+    _skill = skill;
+    _flightTime = flightTime;
+    Rigidbody->PlaceAt(spawn);
+    Vector3 goal = spawn - Vector3(0, 0, Range);
+    const auto ground = FindGround(*Collider, goal);
+    _hasGround = ground.has_value();
+    goal.y = ground ? ground->point.y : goal.y - 10;
+    const Vector3 stage = RunCoordinator::Instance().StageRoot().place.WorldPosition();
+    _startPoint = spawn - stage;
+    _goalPoint = goal - stage;
+    PlaySFX(SpawnSFXParam, life);
+}
+
+void ParabolaShotAttackObject::OnPhysicsStep()
+{
+    const Vector3 stage = RunCoordinator::Instance().StageRoot().place.WorldPosition();
+    const Vector3 from = _startPoint + stage, to = _goalPoint + stage;
+    const Vector3 top(from.x, from.y + 1 + Height, (from.z + to.z) / 2);
+    const float rate = _flightTime > 0 ? Clamp01(_elapsedTime / _flightTime) : 1;
+    Rigidbody->MoveTo(Bezier(from, top, to, rate));
+    _elapsedTime += Time().delta;
+    if (rate >= 1) Land();
+}
+
+void ParabolaShotAttackObject::Land()
+{
+    if (_hasGround && _attacker && PondObject) {
+        auto& pond = SpawnAttack<SpawnAttackObject>(PondObject, _skill, *_attacker);
+        pond.Place().SetWorldPosition(Place().WorldPosition());
+        pond.Initialize(SpawnAttackParam);
+    }
+    Destroy();
+}
+
+}

@@ -1,0 +1,66 @@
+#include "game/enemies/attacks/line_attack_object.h"
+
+#include <algorithm>
+
+#include "engine/core/numbers.h"
+#include "game/player/player_controller.h"
+
+namespace Orvane {
+
+FIELDS(LineAttackObject, BASE(MarkedAttack))
+FIELDS(SnowBallAttackObject, BASE(LineAttackObject), SnowAddLevel)
+FIELDS(HorizontalMoveAttackObject, BASE(MarkedAttack))
+
+void LineAttackObject::Initialize(const CourseArea& area, const EnemyAttackRange& range, AttackTimes times,
+                                  float hitTime)
+{
+    for (auto* time : {&times.StartEffectTime, &times.StartAoETime, &times.StartHitTime}) *time += range.Time;
+    _hitTime = hitTime;
+    Begin(area, area, times, range.ActionIndex);
+}
+
+void SnowBallAttackObject::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
+{
+    const auto player = other->GetInParent<PlayerController>();
+    if (!player || !_snowPauses.Begin(Target(other), Interval)) return;
+    Hit(collider, other);
+    player->AccumulateSnow(SnowAddLevel, player->MemberIndex(), true);
+}
+
+namespace {
+
+CourseArea Around(const CourseArea& a, const CourseArea& b)
+{
+    const auto box = Box{a.center, {a.width, 0, a.depth}}.Including(Box{b.center, {b.width, 0, b.depth}});
+    return {box.center, box.size.x, box.size.z};
+}
+
+}
+
+void HorizontalMoveAttackObject::Initialize(const LaneMovement& attacker, const AttackTimes& times,
+                                            const std::vector<EnemyAttackRange>& ranges)
+{
+    std::optional<CourseArea> first, all;
+    for (const auto& range : ranges) {
+        const auto area = AreaOf(range, attacker);
+        if (!area) continue;
+        _way.push_back({area->center, range.Time});
+        if (!first) first = area;
+        all = all ? Around(*all, *area) : *area;
+    }
+    if (!first) return Destroy();
+    Begin(*all, *first, times, -1);
+}
+
+bool HorizontalMoveAttackObject::OnStrike(float seconds)
+{
+    const float time = _way.front().time + seconds;
+    const auto next = std::ranges::find_if(_way, [time](const Stop& stop) { return stop.time > time; });
+    if (next == _way.end()) return false;
+    if (next == _way.begin()) return true;
+    const auto& from = *std::prev(next);
+    MoveTo(Lerp(from.center, next->center, InverseLerp(from.time, next->time, time)));
+    return true;
+}
+
+}

@@ -1,0 +1,67 @@
+#include "game/enemies/attacks/marked_attack.h"
+
+#include <algorithm>
+
+#include "engine/rx/time.h"
+#include "game/enemies/attacks/attack_object.h"
+#include "game/run/warning_area.h"
+
+namespace Orvane {
+
+FIELDS(AttackTimes, StartEffectTime, StartAoETime, StartHitTime)
+FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, AttackEffects, FadeTime)
+
+void Mark(WarningArea& mark, const CourseArea& area)
+{
+    mark.Width = area.width;
+    mark.Length = area.depth;
+    mark.Place().SetWorldPosition(area.center - Vector3(0, 0, area.depth / 2));
+}
+
+void MarkedAttack::Begin(const CourseArea& marked, const CourseArea& struck, const AttackTimes& times, int effectIndex)
+{
+    _times = times;
+    _effectIndex = effectIndex;
+    Place().SetWorldPosition(struck.center);
+    Collider->size = {struck.width, Collider->size.y, struck.depth};
+    Mark(*AoEObj, marked);
+    ChangeState(State::Hide);
+    PlaySFX(SpawnSFXParam, life);
+}
+
+void MarkedAttack::MoveTo(const Vector3& center) { Rigidbody->MoveTo(center); }
+
+// While the tutorial holds everybody still, it waits as well.
+void MarkedAttack::OnPhysicsStep()
+{
+    if (_hasEnded || RunCoordinator::Instance().IsStopMotion.Value()) return;
+    _elapsed += Time().delta;
+    const float hit = std::max(_times.StartHitTime, _times.StartAoETime);
+    const float allBegun = std::max(hit, _times.StartEffectTime);
+    if (_elapsed >= _times.StartEffectTime && !std::exchange(_hasEffect, true)) ShowEffect();
+    FollowGround(*Rigidbody, *Collider);
+    if (_elapsed >= allBegun && !OnStrike(_elapsed - allBegun)) return End();
+    ChangeState(_elapsed >= hit ? State::Attack : _elapsed >= _times.StartAoETime ? State::AoE : State::Hide);
+}
+
+void MarkedAttack::ChangeState(State state)
+{
+    AoEObj->Self().SetActive(state == State::AoE);
+    Collider->SetEnabled(state == State::Attack);
+}
+
+void MarkedAttack::ShowEffect()
+{
+    const auto last = static_cast<int>(AttackEffects.size()) - 1;
+    const int index = _effectIndex < 0 ? last : _effectIndex;
+    if (index >= 0 && index <= last) AttackEffects[static_cast<std::size_t>(index)]->SetActive(true);
+}
+
+void MarkedAttack::End()
+{
+    _hasEnded = true;
+    ChangeState(State::Hide);
+    Self().Destroy(FadeTime);
+}
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/enemies/enemy_attackable.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/run/step_order.h"
+
+namespace engine {
+class Body;
+class BoxCollider;
+}
+
+namespace Orvane {
+
+class WarningArea;
+
+// When something strikes ground that it marks first: seconds after it was made.
+struct AttackTimes {
+    float StartEffectTime = 0;
+    float StartAoETime = 0;   // the ground turns red
+    float StartHitTime = 0;   // it strikes there
+};
+
+// Strikes a piece of the field: first the ground is red, then it hurts there, and nowhere else. It moves on with the
+// party, so that who leaves the mark is safe.
+class MarkedAttack : public EnemyAttackable {
+public:
+    static constexpr int executionOrder = StepOrder::Thrown;
+
+    void ResetAttack() { Destroy(); }  // its enemy has fallen, or was stunned
+
+protected:
+    void Begin(const CourseArea& marked, const CourseArea& struck, const AttackTimes& times, int effectIndex);
+    void MoveTo(const Vector3& center);
+    virtual bool OnStrike(float seconds) = 0;  // since all has begun; false: it is over
+    void OnPhysicsStep() final;
+
+    Ref<Body> Rigidbody;
+    Ref<BoxCollider> Collider;
+    Ref<WarningArea> AoEObj;
+    std::vector<Ref<Entity>> AttackEffects;  // one is shown: that of the index, or the last
+    float FadeTime = 0;                      // seconds for which that stays afterwards
+
+private:
+    enum class State { Hide, AoE, Attack };
+    void ChangeState(State state);
+    void ShowEffect();
+    void End();
+
+    AttackTimes _times;
+    int _effectIndex = 0;
+    float _elapsed = 0;
+    bool _hasEffect = false;
+    bool _hasEnded = false;
+};
+
+// Puts a mark on the ground; it shows when it is switched on.
+void Mark(WarningArea& mark, const CourseArea& area);
+
+}

@@ -1,0 +1,275 @@
+#include <gtest/gtest.h>
+
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/line_attack_action.h"
+#include "game/bosses/actions/shot_actions.h"
+#include "game/bosses/actions/spawn_actions.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_movement.h"
+#include "game/run/warning_area.h"
+#include "tests/enemies/team.h"
+
+using namespace Orvane;
+
+namespace {
+
+constexpr float Ahead = 12;
+constexpr int OwnLane = 1;
+constexpr const char* Address = "Samples/Attacker.template";
+
+// Somebody who knows every attack, on a lane before a party that stands still.
+std::shared_ptr<const Models::Enemy> Master()
+{
+    using SkillEffectFactory::EffectType, SkillEffectFactory::TriggerType;
+    auto skill = std::make_shared<Models::SkillData>();
+    skill->SkillType = SkillType::NormalATK;
+    skill->Trigger = {{TriggerType::WhenHit, {"Player"}, 10000}};
+    skill->SkillEffects = {{TargetType::Triggered, EffectType::Event_Damage_Normal, {"10000"}}};
+    const auto master =
+        std::make_shared<Models::Enemy>(*MasterLoader::GetMaster<Models::Enemy>(std::string("EMY7001001")));
+    master->Skills = {{skill, "", ""}};
+    return master;
+}
+
+engine::Ref<EnemyController> SetUp(net::NetplayView& view)
+{
+    auto& run = RunMember::Run();
+    run.StopStage();
+    view.Self().SetParent(&run.ObjectRoot());
+    view.Self().SetActive(true);
+    const float at = run.BasePosition() + Ahead;
+    const auto enemy = view.Get<EnemyController>();
+    enemy->Initialized(run.Stage().GetLane(at, Lane::FilterType::Enemy, OwnLane), at, Master(), false);
+    return enemy;
+}
+
+void PlaceParty(int lane, float line = 0)
+{
+    const auto party = RunMember::Run().MyPlayer();
+    party->Movement().ForceChangeLane(lane);
+    party->LaneMovement().ForceMove(RunMember::Run().BasePosition() + 2 * line);
+    party->Movement().ForceMoveTransform();
+}
+
+template<class T = EnemySkillAction> T& ActionOf(EnemyController& enemy, const std::string& name)
+{
+    return *enemy.Self().Find("Actions/" + name)->Get<T>();
+}
+
+engine::Stream<bool> Attack(EnemyController& enemy, EnemySkillAction& action, const ActionParam& param)
+{
+    return enemy.Get<CustomizableBehaviour>()->CallEnemyAction(0, action, EnemySkillActionParam{0, param}.Pack());
+}
+
+// What each of them is told, so that it strikes its own lane where the party may be.
+ActionParam ParamOf(EnemySkillAction& action)
+{
+    const EnemyAttackRange cell{};
+    if (auto* line = dynamic_cast<LineAttackAction*>(&action)) return line->CreateParam({cell});
+    if (auto* laser = dynamic_cast<LaserAttackAction*>(&action)) {
+        auto later = cell;
+        later.Time = 0.4f;
+        return laser->CreateParam({cell, later});
+    }
+    if (dynamic_cast<SpawnBlackMistAction*>(&action)) {
+        SpawnBlackMistAction::TrackingEffectParam mist;
+        mist.HitTime = 1;
+        mist.RandomLaneIndex = OwnLane;
+        mist.RandomLineIndex = 0;
+        mist.TrackingPlayerIndex = 9;  // nobody: it stays
+        return ActionParam::Of(mist);
+    }
+    const auto create = action.CreateParamCreator(nullptr);
+    return create ? create() : ActionParam();
+}
+
+class Struck {  // how often a party was hurt
+public:
+    explicit Struck(EnemyCourse& course)
+    {
+        RunMember::Run()
+            .Events.DamageEvent.Subscribe([this](const auto& hit) { count += hit.Damage > 0; })
+            .AddTo(course);
+    }
+    int count = 0;
+};
+
+}
+
+TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = ::SetUp(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    Struck struck(course);
+
+    const auto strike = [&](const std::string& name, int lane, float line) {
+        int ended = 0;
+        const int before = struck.count;
+        auto& action = ActionOf(*enemy, name);
+        PlaceParty(lane, line);
+        Attack(*enemy, action, ParamOf(action)).Subscribe([&](bool isDone) { ended += isDone; }).AddTo(course);
+        for (int i = 0; i < 32; ++i) {
+            course.Pass(0.1s);
+            PlaceParty(lane, line);
+        }
+        RunMember::Run().Hp.Set(RunMember::Run().MaxHp.Value());
+        EXPECT_EQ(ended, 1) << name << " goes on for ever";
+        return struck.count > before;
+    };
+    strike("Reload", 3, 0);  // it only loads
+    for (const std::string name : {"Attack", "Snow", "Laser", "Wool", "Pokon", "Moon", "Gust", "Shirt", "Tea", "Launch",
+                                   "Dumpling", "Knitting", "Incense"}) {
+        EXPECT_TRUE(strike(name, OwnLane, 0)) << name;
+        if (name == "Launch") strike("Reload", 3, 0);
+        EXPECT_FALSE(strike(name, OwnLane + 1, 0)) << name;
+    }
+    for (const std::string name : {"Attack", "Snow", "Laser"}) EXPECT_FALSE(strike(name, OwnLane, 1)) << name;
+    for (const std::string name : {"NorthWind", "Warmth", "Launch"}) EXPECT_FALSE(strike(name, OwnLane, 0)) << name;
+}
+
+TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = ::SetUp(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const auto attacks = [] { return engine::World::Current().FindAll<MarkedAttack>(); };
+    auto& line = ActionOf<LineAttackAction>(*enemy, "Attack");
+    const EnemyAttackRange wide{.LaneOffset = -1, .LineOffset = 1, .Width = 3, .Depth = 2};
+
+    const auto strike = [&] { Attack(*enemy, line, line.CreateParam({wide})).Subscribe().AddTo(course); };
+    strike();
+    course.Pass(0.4s);
+    ASSERT_EQ(attacks().size(), 1u);
+    const auto mark = attacks().front()->GetInChildren<WarningArea>();
+    const auto box = attacks().front()->GetInChildren<engine::BoxCollider>();
+    EXPECT_TRUE(mark->Self().IsActive());
+    EXPECT_FALSE(box->IsEnabled());
+    EXPECT_NEAR(mark->Width, 4.5f, 0.01f);
+    EXPECT_NEAR(mark->Length, 4, 0.01f);
+    const auto start = mark->Place().WorldPosition();
+    EXPECT_NEAR(start.z, -1, 0.01f);
+    course.Pass(0.5s);
+    EXPECT_FALSE(mark->Self().IsActive());
+    EXPECT_TRUE(box->IsEnabled());
+    EXPECT_NEAR(box->Bounds().Min().x, start.x - 2.25f, 0.01f);
+    EXPECT_NEAR(box->Bounds().Max().x, start.x + 2.25f, 0.01f);
+    EXPECT_NEAR(box->Bounds().Min().z, -1, 0.01f);
+    EXPECT_NEAR(box->Bounds().Max().z, 3, 0.01f);
+
+    course.Pass(2s);
+    EXPECT_TRUE(attacks().empty());
+    strike();
+    auto& wool = ActionOf<LaneAttackAction>(*enemy, "Wool");
+    Attack(*enemy, wool, wool.CreateParam({{}})).Subscribe().AddTo(course);
+    course.Pass(0.4s);
+    const auto marks = [] { return engine::World::Current().FindAll<WarningArea>().size(); };
+    EXPECT_EQ(marks(), 2u);
+    enemy->ForceDamage(100000);
+    course.Pass(0.1s);
+    EXPECT_EQ(marks(), 0u);
+}
+
+TEST(EnemyAttacks, AreTheSameForAllMembers)
+{
+    Team team;
+    std::int32_t id = 0;
+    team.Each([&](EnemyCourse& course) {
+        course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+        if (id == 0) id = RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}).ID();
+    });
+    team.Pass(0.3);
+    std::vector<engine::Ref<EnemyController>> copies;
+    std::vector<std::unique_ptr<Struck>> struck;
+    team.Each([&](EnemyCourse& course) {
+        copies.push_back(::SetUp(*RunMember::Run().Netplay().Find(id)));
+        struck.push_back(std::make_unique<Struck>(course));
+        PlaceParty(copies.size() == 1 ? 0 : 2);
+    });
+    {
+        const engine::Engine::Turn turn(team.courses.front()->Engine());
+        auto& line = ActionOf<LineAttackAction>(*copies[0], "Attack");
+        Attack(*copies[0], line, line.CreateParam({{.LaneOffset = 1}})).Subscribe().AddTo(*team.courses.front());
+    }
+    team.Pass(0.5);
+    std::vector<float> places;
+    team.Each([&](EnemyCourse&) {
+        const auto attacks = engine::World::Current().FindAll<MarkedAttack>();
+        ASSERT_EQ(attacks.size(), 1u);
+        places.push_back(attacks.front()->Place().WorldPosition().x);
+    });
+    EXPECT_EQ(places[0], places[1]);
+    team.Pass(1);
+    // Whoever is hurt, all hear of it: each device has found the guest on that lane, and nobody else.
+    EXPECT_EQ(struck[0]->count, 1);
+    EXPECT_EQ(struck[1]->count, 1);
+}
+
+TEST(EnemyAttacks, TravelAsTheirBytes)
+{
+    LineAttackParam line;
+    line.Ranges.resize(2);
+    LaserAttackParam laser;
+    laser.Ranges.resize(3);
+    LaneAttackParam lane;
+    lane.OffsetAndDelays.resize(2);
+    ReloadAttackAction::AttackActionParam volley;
+    volley.Ranges = {{-1, 1, 2, 1, 0, 0.5f}, {}};
+    const std::pair<ActionParam, std::size_t> all[] = {
+        {ActionParam::Of(line), 46},
+        {ActionParam::Of(laser), 56},
+        {ActionParam::Of(lane), 36},
+        {ActionParam::Of(volley), 34},
+        {ActionParam::Of(ShotAttackParam{12, 0.3f, 0.5f}), 16},
+        {ActionParam::Of(MountingAttackAction::SyncParam{120.5f, 1}), 6},
+        {ActionParam::Of(SpawnBlackMistAction::TrackingEffectParam()), 24}};
+    for (const auto& [param, size] : all) EXPECT_EQ(param.Bytes.size(), size);
+    EXPECT_EQ(ActionParam::Of(volley).Read<ReloadAttackAction::AttackActionParam>().Ranges, volley.Ranges);
+
+    auto cut = ActionParam::Of(line);
+    cut.Bytes.pop_back();
+    EXPECT_THROW(cut.Read<LineAttackParam>(), engine::FormatException);
+    auto endless = ActionParam::Of(line);
+    endless.Bytes[0] = 0x7F;  // that many ranges
+    EXPECT_THROW(endless.Read<LineAttackParam>(), engine::FormatException);
+}
+
+TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
+{
+    EnemyCourse course;
+    course.Begin();
+    auto& run = RunMember::Run();
+    const LaneMovement attacker(run.Stage(), run.BasePosition() + Ahead, Lane::FilterType::Enemy, 0);
+    PlaceParty(2);
+    course.Pass(0.1s);
+    const auto aimed = PlayerTargeter(3, 1).GetAttackRanges(attacker);
+    ASSERT_EQ(aimed.size(), 1u);
+    EXPECT_EQ(aimed.front(), (EnemyAttackRange{1, 0, 3, 1, 0, 0}));
+
+    // As many cells as are asked for, the party's first; never more than there are.
+    for (const auto& [asked, got] : {std::pair(0, 1u), std::pair(3, 3u), std::pair(99, 12u)}) {
+        const auto cells = PlayerTargeterV2(1, 1, static_cast<std::int16_t>(asked)).GetAttackRanges(attacker);
+        ASSERT_EQ(cells.size(), got);
+        EXPECT_EQ(cells.front().LaneOffset, 2);
+    }
+    const auto count = [&](RandomizedTargeter::Grid grid, std::int16_t width, std::int16_t depth) {
+        const auto timing = [](int place) { return static_cast<float>(place / 2); };
+        const auto ranges =
+            RandomizedTargeter(width, depth, std::move(grid), timing, 99, true).GetAttackRanges(attacker);
+        for (std::size_t i = 0; i < ranges.size(); ++i) {
+            EXPECT_EQ(ranges[i].ActionIndex, i == 0 ? 0 : -1);
+            EXPECT_EQ(ranges[i].Time, static_cast<float>(i / 2));
+        }
+        return ranges.size();
+    };
+    EXPECT_EQ(count(RandomizedTargeter::Default_Attackable_Range(), 2, 2), 6u);
+    EXPECT_EQ(count({"xxxx", "....", "xxxx"}, 1, 2), 0u);
+    EXPECT_EQ(count({"x..x", "....", ".xx."}, 1, 1), 4u);
+
+    // Beside the course there is nothing to strike; what lies half on it is struck so far.
+    EXPECT_FALSE(AreaOf({.LaneOffset = 4}, attacker));
+    EXPECT_NEAR(AreaOf({.LaneOffset = -1, .Width = 3}, attacker)->width, 3, 0.01f);
+}
