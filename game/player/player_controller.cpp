@@ -214,6 +214,11 @@ void PlayerController::ChangeActionSpeed(float speed)
     CurrentCharacter().Weight().SetActionSpeed(std::max(speed, 0.0f));
 }
 
+void PlayerController::ApplyItemEffect(const std::vector<std::string>& itemIds, const std::vector<int>& itemCounts)
+{
+    _skills->ApplyItemEffect(itemIds, itemCounts);
+}
+
 void PlayerController::GetReward(std::int32_t spawnerID)
 {
     Call<&PlayerController::CallGetReward>(net::To::All, spawnerID);

@@ -95,6 +95,7 @@ public:
 
     void SetMotionVariable(const std::string& variableName, const MotionVariable& value);
     void SetActionSpeed(float speed);
+    void ApplyItemEffect(const std::vector<std::string>& itemIds, const std::vector<int>& itemCounts);  // boosts
     void PlayAction(const std::string& actionName);  // of who leads; on this device alone
     void TellAction(ActionType action) { _onAction.OnNext(action); }
     void GetReward(std::int32_t spawnerID);  // on its own device; everybody hears of it

@@ -29,6 +29,16 @@ public:
     void CloseGap() { SetGround(true); }
     Vector3 At() { return ShownPlace(Player().Self()); }
 
+    // A block of stone on a lane, between two distances from the party.
+    void Build(int lane, float from, float to)
+    {
+        auto& stone = World().NewEntity("Stone", &Run().StageRoot());
+        stone.layer = Layer::Ground;
+        const float x = Run().Stage().GetCoord(Run().BasePosition(), Lane::FilterType::Player, lane).x;
+        stone.place.SetWorldPosition({x, 1, (from + to) / 2});
+        stone.Add<BoxCollider>()->size = {1.4f, 2, to - from};
+    }
+
 private:
     void SetGround(bool isThere)
     {
@@ -234,4 +244,25 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
     stage.Pass(1.5s);
     EXPECT_LT(stage.Run().Hp.Value(), life);
     EXPECT_TRUE(stage.Player().IsInvincible());
+}
+
+TEST(Party, IsPushedOffAWallBesideItAndEndsAtOneBeforeIt)
+{
+    RunningParty stage;
+    auto& run = stage.Run();
+    const int life = run.Hp.Value();
+    stage.Build(1, -6, 12);
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    stage.Pass(0.1s);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 0);
+    stage.Pass(0.7s);
+    EXPECT_NEAR(stage.At().x, run.Stage().GetCoord(run.BasePosition(), Lane::FilterType::Player, 0).x, 0.1);
+    EXPECT_EQ(run.Hp.Value(), life);
+
+    stage.Build(0, 5, 6);
+    stage.Pass(0.6s);
+    EXPECT_LT(run.Hp.Value(), life);
+    EXPECT_GT(stage.At().y, 1);
+    stage.Pass(1.5s);
+    EXPECT_NEAR(stage.At().y, 0, 0.02);
 }
