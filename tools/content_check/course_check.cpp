@@ -20,7 +20,7 @@ namespace {
 
 constexpr int Lanes = 4;
 constexpr float LaneWidth = 1.5f;
-constexpr float OneJump = 5, TwoJumps = 10;  // the widest gaps for them
+constexpr float LooksLikeOne = 7, TwoJumps = 10;  // the widest gaps for one jump and for two
 constexpr float JumpHeight = 1.6f;
 constexpr float Beside = 3;       // what stands this close belongs to one row
 constexpr float Breath = 8;       // less than this between two rows, and the second comes too soon
@@ -68,7 +68,8 @@ void FindGaps(const std::vector<Box>& ground, float length, int lane, std::vecto
         if (!height && !gap) gap = z;
         if (height && gap) {
             const float width = z - *std::exchange(gap, std::nullopt);
-            found.push_back({z - width, z, lane, width > OneJump + 2 ? Way::Leap : Way::Jump, true});
+            const auto way = width > TwoJumps ? Way::Closed : width > LooksLikeOne ? Way::Leap : Way::Jump;
+            found.push_back({z - width, z, lane, way, true});
         } else if (height && before && *height - *before > 0.2f) {
             found.push_back({z, z + 1, lane, *height - *before > JumpHeight ? Way::Closed : Way::Jump});
         }
