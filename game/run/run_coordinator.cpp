@@ -73,6 +73,7 @@ void RunCoordinator::Initialize(InGameLoader& master, ActDirector& director)
     _stage = std::make_unique<Orvane::Stage>(Pooled_Block_Distance, master);
     _stage->OnPublish()
         .Subscribe([this](const net::Table& layout) {
+            ShowBlocks();  // before those far ahead wake
             if (auto* room = _netplay->Room()) room->ChangeRoom({{Create_Blocks, layout}});
         })
         .AddTo(this);

@@ -132,7 +132,7 @@ public:
         const bool isForced = points > 0;
         if (isForced && row.from - _end < Breath) {
             points *= 3;
-            if (_wasGap && best != Way::Free) Complain(row, "comes too soon behind a gap");
+            if (_wasGap && !row.isGap && best != Way::Free) Complain(row, "comes too soon behind a gap");
         }
         if (isForced && row.from < FreeStart) Complain(row, "lies in the first 15");
         _judgement.points += points;
