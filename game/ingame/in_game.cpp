@@ -166,8 +166,10 @@ void InGame::SetUp()
 void InGame::SetUp(PlayerController& player) const
 {
     player.Initialized(player.MemberIndex());
-    player.Get<PlayerUIStateIconController>()->Initialize(player, player.Self().Find("BuffIcons"),
+    const auto icons = player.Self().Find("BuffIcons");
+    player.Get<PlayerUIStateIconController>()->Initialize(player, icons,
                                                           PlayerUIStateIconController::ParentType::Character);
+    player.OnChangeBuffIconActive.Subscribe([icons](bool isShown) { icons->SetActive(isShown); }).AddTo(player);
 }
 
 // The eye is before the party until all are ready. Then the first act lets the bell ring.

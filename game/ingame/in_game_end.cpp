@@ -57,9 +57,12 @@ Flow<Unit> InGame::FinishAnimation()
     Coordinator->MyPlayer()->CurrentCharacter().PlayQuestClearVoice();
     Coordinator->Events.OnEndQuest.OnNext(true);
     Display->SetActive(false);
+    ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
     ClearStage->SetActive(true);
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
+        player->OnChangeBuffIconActive.OnNext(false);
+        player->OnChangeBuffEffectActive.OnNext(false);
         player->Clear();
         player->PlayQuestClearAnimation();
     }

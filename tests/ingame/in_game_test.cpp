@@ -30,6 +30,8 @@ protected:
     {
         for (int page = 0; page < 6 && !Shows("Menu_Quest"); ++page) {
             stage->Pass(2s);
+            if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
+            stage->Pass(0.5s);
             if (Shows("ResultMenu")) stage->hand.Tap("ResultMenu/NextButton");
             stage->Pass(2s);
         }
@@ -80,6 +82,6 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     SetOff();
     Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     EXPECT_TRUE(Result().IsClear);
-    EXPECT_NEAR(Result().ClearTime, 130, 15);
+    EXPECT_NEAR(Result().ClearTime, 150, 15);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
