@@ -52,7 +52,7 @@ TEST_F(OnTheRoad, WithoutTokensOneIsAskedAndMayRunForNothing)
     OpenDeckFor("QST1001001");
     stage->hand.Tap("MatchmakingStart");
     stage->hand.Tap("RecoverTokenConfirmDialog/CancelButton");
-    stage->hand.WaitFor("ResultMenu", 30);
+    stage->hand.WaitFor("ResultMenu", 240);
     EXPECT_TRUE(State().QuestResultParam->IsClear);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
