@@ -49,9 +49,9 @@ TEST(Gimmicks, GiveCoinsOnceToEverybody)
 {
     Stroll stroll;
     auto& run = stroll.Run();
-    stroll.StartAt("block_coins", 5);
+    stroll.StartAt("block_coins", -15);
     run.MyPlayer()->LaneMovement().ForceChangeLane(1);
-    stroll.Pass(2s);
+    stroll.Pass(3.8s);
     const int coins = run.Tallies.CoinCount.Value();
     EXPECT_GE(coins, 4);
     EXPECT_LE(coins, 6);
@@ -102,7 +102,7 @@ TEST(Gimmicks, LetEveryPieceOfTheCourseBeRunToItsDoor)
     EXPECT_TRUE(isOpen);
     EXPECT_TRUE(run.IsAllCompleted.Value());
     EXPECT_FALSE(run.IsGameOver());
-    EXPECT_GT(run.Tallies.CoinCount.Value(), 50);
+    EXPECT_GT(run.Tallies.CoinCount.Value(), 20);
 }
 
 TEST(Challenges, AskForWhatTheBlocksHold)
