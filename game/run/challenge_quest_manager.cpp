@@ -46,6 +46,11 @@ void ChallengeQuestManager::OnStart()
     BrindleBehaviour::OnStart();
     _slots.resize(UIList.size());
     LimitImage->SetFill(0);
+}
+
+void ChallengeQuestManager::Begin()
+{
+    _hasBegun = true;
     auto& netplay = Run().Netplay();
     netplay.Handle(Event_Challenges, net::Rights::Host, [this](const auto& event) { StartWave(event); }).AddTo(this);
     netplay.Handle(Event_Challenge_Ended, net::Rights::Host, [this](const auto& event) { EndChallenge(event); })
@@ -92,6 +97,7 @@ void ChallengeQuestManager::Count(ChallengeType type, int more)
 
 void ChallengeQuestManager::OnUpdate()
 {
+    if (!_hasBegun && Run().IsOpen()) Begin();
     if (!Run().WasRunning.Value()) return;
     WatchSection();
     if (_length <= 0) return;

@@ -36,6 +36,7 @@ private:
     void OnStart() override;
     void OnUpdate() override;
 
+    void Begin();  // once the members can be heard
     void WatchParty();
     void Count(ChallengeType type, int more);
     void WatchSection();
@@ -54,6 +55,7 @@ private:
 
     std::vector<std::optional<Running>> _slots;
     std::optional<InGameEvents::LotteryBlocks> _prepared;  // the host's next section
+    bool _hasBegun = false;
     int _waves = 0;
     int _achieveCount = 0;
     int _finishCount = 0;
