@@ -1,5 +1,7 @@
 #include "game/run/verge.h"
 
+#include <optional>
+
 #include "engine/app/content.h"
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
@@ -18,10 +20,14 @@ namespace {
 
 constexpr float LanesEdge = 2.9f;  // just inside the ground that carries all lanes
 
-bool HasGround(const Vector3& at)
+// How much higher than this point the ground lies; none where there is a gap.
+std::optional<float> GroundAt(const Vector3& at)
 {
-    const auto probe = Shape::Of(at, {0.05f, 0.4f, 0.05f});
-    return !Physics::Instance().Overlap(probe, LayerBit(Layer::Ground)).empty();
+    constexpr float above = 1, half = 0.05f;
+    const auto probe = Shape::Of(at + Vector3::Up * above, {half, half, half});
+    const auto hits = Physics::Instance().Cast(probe, -Vector3::Up, 2 * above, LayerBit(Layer::Ground));
+    if (hits.empty()) return std::nullopt;
+    return above - half - hits.front().distance;
 }
 
 }
@@ -40,11 +46,12 @@ void Verge::OnStart()
             float drawn = random.Value();
             const float shift = random.Range(-0.4f, 0.4f) * Spacing, aside = random.Range(0.0f, 0.25f);
             const bool isFlipped = random.Value() < 0.5f;
-            if (!HasGround(Place().WorldPosition() + Vector3(side * LanesEdge, 0, z))) continue;
+            const auto ground = GroundAt(Place().WorldPosition() + Vector3(side * LanesEdge, 0, z));
+            if (!ground) continue;
             for (const auto& plant : plants) {
                 if ((drawn -= plant.Share) >= 0) continue;
                 auto& entity = World::Current().NewEntity(plant.Picture, &Self());
-                entity.place.position = {side * (Distance + aside + plant.Aside), 0, z + shift};
+                entity.place.position = {side * (Distance + aside + plant.Aside), *ground, z + shift};
                 const auto sprite = entity.Add<WorldSprite>();
                 sprite->Picture = plant.Picture;
                 sprite->Size = plant.Size;

@@ -96,6 +96,7 @@ void GateGimmick::OnPhysicsStep()
         const float step = std::min(Height - _risen, Height / RiseTime * Time().delta);
         _risen += step;
         Place().position.y += step;
+        if (_risen >= Height) SetActive(false);
         return;
     }
     if (!_synchronizer) FindSynchronizer();
