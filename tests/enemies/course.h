@@ -11,7 +11,7 @@
 class EnemyCourse : public GameStage {
 public:
     explicit EnemyCourse(engine::net::RoomClient* room = nullptr)
-        : member(std::make_unique<RunMember>("STG1001001", room))
+        : member(std::make_unique<RunMember>("STG9000002", room))
     {
     }
 
