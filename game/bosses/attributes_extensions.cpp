@@ -8,12 +8,18 @@ namespace Orvane {
 Models::Attributes AttributesExtensions::GetWeaknessAttribute(Models::Attributes source)
 {
     switch (source) {
-        case Models::Attributes::Fire: return Models::Attributes::Water;
-        case Models::Attributes::Water: return Models::Attributes::Tree;
-        case Models::Attributes::Tree: return Models::Attributes::Fire;
-        case Models::Attributes::Light: return Models::Attributes::Darkness;
-        case Models::Attributes::Darkness: return Models::Attributes::Light;
-        default: return Models::Attributes::Nothing;
+        case Models::Attributes::Fire:
+            return Models::Attributes::Water;
+        case Models::Attributes::Water:
+            return Models::Attributes::Tree;
+        case Models::Attributes::Tree:
+            return Models::Attributes::Fire;
+        case Models::Attributes::Light:
+            return Models::Attributes::Darkness;
+        case Models::Attributes::Darkness:
+            return Models::Attributes::Light;
+        default:
+            return Models::Attributes::Nothing;
     }
 }
 

@@ -25,10 +25,9 @@
 namespace Orvane {
 
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
-       AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect, Allout,
-       SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue,
-       restRatePerUnit, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice,
-       InsanityVoice)
+       AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
+       Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
+       StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -45,13 +44,20 @@ const Models::Enemy& BossCustomizableBehaviour::Master() const { return *EnemyCo
 BossVoice BossCustomizableBehaviour::GetBossVoice(BossVoiceType type) const
 {
     switch (type) {
-        case BossVoiceType::StartBattle: return StartBattleVoice;
-        case BossVoiceType::Defeat: return DefeatVoice;
-        case BossVoiceType::GameOver: return GameOverVoice;
-        case BossVoiceType::BreakBarrier: return BreakBarrierVoice;
-        case BossVoiceType::SpecialAttack: return SpecialAttackVoice;
-        case BossVoiceType::Insanity: return InsanityVoice;
-        default: return {};
+        case BossVoiceType::StartBattle:
+            return StartBattleVoice;
+        case BossVoiceType::Defeat:
+            return DefeatVoice;
+        case BossVoiceType::GameOver:
+            return GameOverVoice;
+        case BossVoiceType::BreakBarrier:
+            return BreakBarrierVoice;
+        case BossVoiceType::SpecialAttack:
+            return SpecialAttackVoice;
+        case BossVoiceType::Insanity:
+            return InsanityVoice;
+        default:
+            return {};
     }
 }
 
@@ -252,7 +258,8 @@ void BossCustomizableBehaviour::OnReachedFront()
         return effect ? effect->GetInChildren<ParticleSystem>() : Ref<ParticleSystem>();
     };
     if (before != Models::Attributes::Nothing) {
-        const auto change = FindEffect(ChangeEffectParent, AttributesExtensions::GetChangeEffectAddress(GetAttribute()));
+        const auto change =
+            FindEffect(ChangeEffectParent, AttributesExtensions::GetChangeEffectAddress(GetAttribute()));
         if (const auto burst = particles(change)) burst->Restart();
         const auto old = FindEffect(AuraParent, AttributesExtensions::GetAuraEffectAddress(before));
         if (const auto aura = particles(old)) aura->Stop();

@@ -22,8 +22,8 @@ class SpawnRestAromaAction;
 // Who breaks all shields within one state stuns him, and the party rushes at him. Each blow feeds his anger; when it is
 // full he uses his greatest attack. Scents calm him.
 //
-// The host decides: its trees run, it counts anger and hits on shields, and places the shields. Life reaches everybody by
-// damage, states by his actions; the rest is streamed, and every member shows it by himself.
+// The host decides: its trees run, it counts anger and hits on shields, and places the shields. Life reaches everybody
+// by damage, states by his actions; the rest is streamed, and every member shows it by himself.
 class BossCustomizableBehaviour : public CustomizableBehaviour, private PatternBoss {
 public:
     DamageSourceType GetDamageSourceType() const final { return DamageSourceType::Boss; }
@@ -69,6 +69,7 @@ protected:
 
     BehaviourTreeBuilder& AddAction(BehaviourTreeBuilder& tree, const std::string& name, const Ref<EnemyAction>& action,
                                     ParamCreator createParam = {});
+
 private:
     bool HasAnger() const { return !AngerPoints.empty(); }
     const Models::Enemy& Master() const final;

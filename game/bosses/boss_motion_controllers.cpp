@@ -11,7 +11,8 @@ class AmphitheaterAnimationController final : public SkeletonAnimationController
 public:
     std::shared_ptr<IActionProgress> PlayAction(const std::string& actionName, int priority) override
     {
-        const bool hasSides = actionName == "idle" || actionName == "jump" || actionName == "fall" || actionName == "land";
+        const bool hasSides =
+            actionName == "idle" || actionName == "jump" || actionName == "fall" || actionName == "land";
         const auto name = hasSides ? actionName + (IsAtFront() ? "_r" : "_l") : actionName;
         return SkeletonAnimationController::PlayAction(name, priority);
     }

@@ -95,7 +95,8 @@ void BossCustomizableBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment mom
 BehaviourTreeBuilder BossCustomizableBehaviour::CreateAttacks(State state)
 {
     const auto& patterns = Master().SkillPatterns;
-    return state == State::Anger ? CreateAngerPatternTree(patterns, *this) : CreateSkillPatternTree(patterns, *this, state);
+    return state == State::Anger ? CreateAngerPatternTree(patterns, *this)
+                                 : CreateSkillPatternTree(patterns, *this, state);
 }
 
 std::shared_ptr<ActionExecutor> BossCustomizableBehaviour::CreateSkillExecutor(const Models::EnemySkillData& skill)

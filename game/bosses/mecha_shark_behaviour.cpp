@@ -36,14 +36,13 @@ private:
     float laserInterval = 0.4f;  // seconds between the lasers of one burst, so that there is always a way out
 };
 
-FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL, AttackInfightCleaveR,
-       AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR, AttackOutrangeLaserImpact, AttackSpecial,
-       laserInterval)
+FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
+       AttackInfightCleaveR, AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR,
+       AttackOutrangeLaserImpact, AttackSpecial, laserInterval)
 
 namespace {
 
-constexpr std::string_view Near_Patterns[] = {"A",   "B",  "C",  "DE",  "ED", "DDE",
-                                              "EED", "DC", "EC", "EAC", "DBC"};
+constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC"};
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "JJ"};
 
 }
@@ -88,16 +87,28 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
         tree.EnemyAction(name, CreateEnemySkillExecutor(*AttackBiteAction, *this, aim));
     };
     switch (block) {
-        case 'A': return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 1, 0, 0}, {-2, 1, 1, 1, 0, 0.75f});
-        case 'B': return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 1, 0, 0}, {2, 1, 1, 1, 0, 0.75f});
-        case 'C': return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
-        case 'D': return bite("右噛みつき", {-2, 1, 2, 1, 1, 0});
-        case 'E': return bite("左噛みつき", {1, 1, 2, 1, 1, 0});
-        case 'F': return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {2, 1, 1, 3, 0, 0.6f});
-        case 'G': return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-2, 1, 1, 3, 0, 0.6f});
-        case 'H': return AddLaserImpact(tree, 3);
-        case 'I': return AddLaserImpact(tree, 4);
-        default: return AddLaserImpact(tree, 5);
+        case 'A':
+            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 1, 0, 0},
+                            {-2, 1, 1, 1, 0, 0.75f});
+        case 'B':
+            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 1, 0, 0},
+                            {2, 1, 1, 1, 0, 0.75f});
+        case 'C':
+            return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
+        case 'D':
+            return bite("右噛みつき", {-2, 1, 2, 1, 1, 0});
+        case 'E':
+            return bite("左噛みつき", {1, 1, 2, 1, 1, 0});
+        case 'F':
+            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {2, 1, 1, 3, 0, 0.6f});
+        case 'G':
+            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-2, 1, 1, 3, 0, 0.6f});
+        case 'H':
+            return AddLaserImpact(tree, 3);
+        case 'I':
+            return AddLaserImpact(tree, 4);
+        default:
+            return AddLaserImpact(tree, 5);
     }
 }
 

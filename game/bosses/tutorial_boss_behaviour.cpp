@@ -107,8 +107,11 @@ void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
             AddTeaching(tree, Step::BossAroma, AromaTextDelayTime);
             AddPause(tree, Step::BossAroma, AromaTextDelayTime);
             break;
-        case Moment::Aroma: AddTeaching(tree, Step::BossAroma, AromaTextDelayTime); break;
-        case Moment::Announced: break;
+        case Moment::Aroma:
+            AddTeaching(tree, Step::BossAroma, AromaTextDelayTime);
+            break;
+        case Moment::Announced:
+            break;
     }
 }
 

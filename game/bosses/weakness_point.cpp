@@ -97,9 +97,14 @@ float WeaknessPoint::ApplyCounterValue(const Character& player) const
 {
     float value = NormalAttributesValue;
     switch (DamageCalculator::GetDamageType(player.Status().GetAttributes(), _currentAttributes)) {
-        case DamageType::Weak: value = WeaknessAttributesValue; break;
-        case DamageType::Resist: value = StrongAttributesValue; break;
-        default: break;
+        case DamageType::Weak:
+            value = WeaknessAttributesValue;
+            break;
+        case DamageType::Resist:
+            value = StrongAttributesValue;
+            break;
+        default:
+            break;
     }
     float more = 0;
     const bool applies = player.Status().GetStateManager().Apply(player.Status(), StateType::ShieldBreak, 0, more);
@@ -194,8 +199,7 @@ void WeaknessPoint::Draw(Scenery& scenery)
                      .glows = true});
     if (IsBroken() || !_isOpen || !IsOwnLeaderStrong()) return;
     const float bob = 0.08f * std::sin(6 * static_cast<float>(std::fmod(Time().game, 100.0)));
-    scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0},
-                    {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
+    scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void WeaknessPoint::MakeDrawings() const

@@ -15,9 +15,9 @@ public:
     void Initialize(int index, int baseDurability);
     void SetAttributes(Models::Attributes attributes);
 
-    void Show(int laneIndex);     // whole again
-    void AddValue(float value);   // the host's
-    void Follow(float count);     // a copy's
+    void Show(int laneIndex);                  // whole again
+    void AddValue(float value);                // the host's
+    void Follow(float count);                  // a copy's
     void ForceAddValue(float value) override;  // asks the host; no hit is needed
     void Close();
 

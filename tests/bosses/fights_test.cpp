@@ -114,6 +114,27 @@ TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
 }
 INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(0, 11));
 
+TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
+{
+    EnemyCourse course(nullptr, "STG1001002");
+    bool isComplete = false;
+    course.Run().OnComplete.Subscribe([&](engine::Unit) { isComplete = true; }).AddTo(course);
+    course.Begin();
+    int seconds = 0, fought = 0;
+    for (; seconds < 400 && !isComplete; ++seconds) {
+        Refill();
+        course.Pass(1s);
+        const auto boss = EnemyManager::Instance().Target.Value();
+        if (!boss || boss->IsDead()) continue;
+        EXPECT_EQ(boss->MasterID(), "EMY9004001");
+        const auto state = boss->Get<BossCustomizableBehaviour>()->CurrentState().Value();
+        fought += state == BehaviourState::Infight;
+        if (fought > 5) boss->ForceDamage(boss->HP());
+    }
+    EXPECT_GT(fought, 5);
+    EXPECT_TRUE(isComplete) << "after " << seconds << " seconds, at " << course.Run().Mileage();
+}
+
 TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
 {
     Team team;

@@ -28,8 +28,8 @@ Flow<bool> SpawnRestAromaAction::Scatter()
     co_return true;
 }
 
-// The generator adds the stage's place once. Taken off twice here, it leaves the scent as far ahead of the party, however
-// far they all have run.
+// The generator adds the stage's place once. Taken off twice here, it leaves the scent as far ahead of the party,
+// however far they all have run.
 void SpawnRestAromaAction::SpawnAroma(int laneIndex) const
 {
     auto& run = RunCoordinator::Instance();

@@ -113,8 +113,7 @@ void MechaSharkSpecialAttack::OnUpdate()
     if (_elapsed < 0 || MoveSecnd <= 0) return;
     _elapsed += Time().delta;
     const float share = Clamp01(_elapsed / MoveSecnd);
-    View()->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share),
-                                -DiveDistance * CurveZ.Evaluate(share)};
+    View()->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
 }
 
 void MechaSharkSpecialAttack::OnReset()

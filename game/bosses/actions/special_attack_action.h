@@ -35,7 +35,7 @@ private:
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<EnemyAttackable> Attackable;  // with a box, which is made as large as the blow
-    float _depth = 0;  // of the red ground
+    float _depth = 0;                 // of the red ground
 };
 
 // The blow rolls from the boss to behind the party.
