@@ -1,7 +1,6 @@
 #include "game/ingame/action_skill_cut_in.h"
 
 #include "engine/animation/animator.h"
-#include "engine/render/theme.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/data/models/character.h"
@@ -10,17 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(ActionSkillCutIn, Animator, Plate, Background, Icon, CharacterName, SkillName)
-
-namespace {
-
-const char* ColorOf(Models::Attributes attribute)
-{
-    static constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness", "quiet"};
-    return colors[static_cast<std::size_t>(attribute)];
-}
-
-}
+FIELDS(ActionSkillCutIn, Animator, Plate, Icon, CharacterName, SkillName)
 
 void ActionSkillCutIn::Show(const Character& character)
 {
@@ -28,7 +17,6 @@ void ActionSkillCutIn::Show(const Character& character)
     const auto& master = *character.Master();
     CharacterName->SetText(master.Name);
     SkillName->SetText(character.ActionSkill() ? character.ActionSkill()->Name : "");
-    Background->SetColor(Theme::Instance().ColorOf(ColorOf(master.Attributes)));
     CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);
     SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
     Animator->Play("SlideIn");

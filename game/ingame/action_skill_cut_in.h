@@ -19,8 +19,7 @@ public:
 
 private:
     Ref<engine::Animator> Animator;
-    Ref<Image> Plate;       // the hero
-    Ref<Image> Background;  // in the colour of the attribute
+    Ref<Image> Plate;  // the hero on his band
     Ref<Image> Icon;
     Ref<Label> CharacterName, SkillName;
 };

@@ -22,6 +22,7 @@
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/run_display.h"
+#include "game/ingame/run_theatre.h"
 #include "game/ingame/state_icons.h"
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
@@ -37,8 +38,7 @@
 
 namespace Orvane {
 
-FIELDS(InGame, Coordinator, View, Display, PauseCamera, DollyCamera, Sun, WorldBend, WhiteFader, StartDirection,
-       BossAngerDownDirection, LetterBoxAnimator, StartEffect, ClearStage, DropItems, QuestReadyAnimation,
+FIELDS(InGame, Coordinator, View, Display, Theatre, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
        QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
 
 namespace {
@@ -143,7 +143,7 @@ void InGame::SetUp()
 {
     const auto environment = _loader->Stage()->Environment + ".asset";
     _environmentApplier = std::make_shared<StageEnvironmentSettings::EnvironmentApplier>(
-        Settings<StageEnvironmentSettings>(environment), Sun, WorldBend);
+        Settings<StageEnvironmentSettings>(environment), Theatre->Sun, Theatre->WorldBend);
     _environmentApplier->ChangeNormalEnvironment();
     _participants = _gathering->Participants();
 
@@ -155,7 +155,7 @@ void InGame::SetUp()
     _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
     View->SetStageRoot(&Coordinator->StageRoot());
     const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
-    for (const auto& camera : Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
+    for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
     DropItems->Initialize(*Coordinator, party);
     Display->Bind(*Coordinator);
     _loader->MakeDrawings();
@@ -185,8 +185,8 @@ Flow<Unit> InGame::PlayStartDirection()
     for (const auto& player : Coordinator->Players()) {
         if (player) player->Appear();
     }
-    StartDirection->Play();
-    co_await StartDirection->OnStopped();
+    Theatre->StartDirection->Play();
+    co_await Theatre->StartDirection->OnStopped();
     for (const auto& player : Coordinator->Players()) {
         if (player) player->AllReadyPlayerRotation();
     }
@@ -207,8 +207,8 @@ void InGame::StartRun()
 void InGame::PlayStartEffect(int index) const
 {
     constexpr float firstLane = -2.25f, laneWidth = 1.5f;
-    StartEffect->place.position.x = firstLane + laneWidth * static_cast<float>(index);
-    for (const auto& dust : StartEffect->GetAllInChildren<ParticleSystem>()) dust->Play();
+    Theatre->StartEffect->place.position.x = firstLane + laneWidth * static_cast<float>(index);
+    for (const auto& dust : Theatre->StartEffect->GetAllInChildren<ParticleSystem>()) dust->Play();
 }
 
 // Nothing here can be mended by waiting: the player reads what is wrong, and the others go on without him.

@@ -13,9 +13,6 @@
 
 namespace engine {
 class Animator;
-class ParticleSystem;
-class Timeline;
-class VirtualCamera;
 }
 
 namespace Orvane {
@@ -26,6 +23,7 @@ class Fader;
 class PlayerController;
 class RunCoordinator;
 class RunDisplay;
+class RunTheatre;
 class RunView;
 
 // The scene of one run, always in a room, if need be with one member:
@@ -90,15 +88,9 @@ private:
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;
     Ref<RunDisplay> Display;
-    Ref<VirtualCamera> PauseCamera;  // while a closed gate holds the run
-    Ref<VirtualCamera> DollyCamera;  // travels to what the course wants to be seen
-    Ref<DirectionalLight> Sun;
-    Ref<Orvane::WorldBendController> WorldBend;
+    Ref<RunTheatre> Theatre;
     Ref<Fader> WhiteFader;
-    Ref<Timeline> StartDirection, BossAngerDownDirection;
     Ref<Animator> LetterBoxAnimator;
-    Ref<Entity> StartEffect;  // dust, with a burst in each direction
-    Ref<Entity> ClearStage;   // the eye and the paper rain of a victory
     Ref<DropItemManager> DropItems;
     Ref<Animator> QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation;
     Ref<AnimationEventObservable> StartAnimationObservable;

@@ -6,6 +6,7 @@
 #include "game/ingame/animation_event_observable.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
+#include "game/ingame/run_theatre.h"
 #include "game/ingame/time_scaler.h"
 #include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/player_controller.h"
@@ -31,7 +32,9 @@ Stream<Unit> InGame::NextStart() const
 void InGame::WatchCourse()
 {
     auto& events = Coordinator->Events;
-    events.ChangeRunPauseState.Subscribe([this](bool isHeld) { PauseCamera->Self().SetActive(isHeld); }).AddTo(this);
+    events.ChangeRunPauseState
+        .Subscribe([this](bool isHeld) { Theatre->PauseCamera->Self().SetActive(isHeld); })
+        .AddTo(this);
     events.FocusCameraEvent.Subscribe([this](const auto& focus) { Focus(focus); }).AddTo(this);
     events.OpenDoreEvent
         .Subscribe([](const InGameEvents::DoorParam& door) {
@@ -40,8 +43,8 @@ void InGame::WatchCourse()
         .AddTo(this);
     events.OfferedEvent
         .Subscribe([this](float) {
-            BossAngerDownDirection->Self().SetActive(true);
-            BossAngerDownDirection->Play();
+            Theatre->BossAngerDownDirection->Self().SetActive(true);
+            Theatre->BossAngerDownDirection->Play();
         })
         .AddTo(this);
 }
@@ -51,7 +54,7 @@ void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
     LetterBoxAnimator->Self().SetActive(true);
     LetterBoxAnimator->Play("LetterBox_Open");
     Display->SetActive(!focus.HideHUD);
-    DollyCamera->Self().SetActive(true);
+    Theatre->DollyCamera->Self().SetActive(true);
 }
 
 // ---- The journey ----

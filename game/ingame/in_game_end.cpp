@@ -8,6 +8,7 @@
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
+#include "game/ingame/run_theatre.h"
 #include "game/ingame/run_finish.h"
 #include "game/ingame/run_report.h"
 #include "game/player/character.h"
@@ -57,8 +58,8 @@ Flow<Unit> InGame::FinishAnimation()
     Coordinator->MyPlayer()->CurrentCharacter().PlayQuestClearVoice();
     Coordinator->Events.OnEndQuest.OnNext(true);
     Display->SetActive(false);
-    ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
-    ClearStage->SetActive(true);
+    Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
+    Theatre->ClearStage->SetActive(true);
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
         player->OnChangeBuffIconActive.OnNext(false);
