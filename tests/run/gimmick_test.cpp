@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "game/data/models/stage.h"
+#include "game/player/lifter.h"
 #include "game/run/challenge_quest_settings.h"
-#include "game/run/objects/gate_gimmick.h"
+#include "game/run/objects/gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
 #include "game/run/stage_timer.h"
 #include "tests/run/run_member.h"
@@ -69,6 +71,31 @@ TEST(Gimmicks, HurtWhoRunsIntoThorns)
     stroll.Pass(2s);
     EXPECT_LT(run.Hp.Value(), life);
     EXPECT_EQ(caught, 1);
+}
+
+TEST(Gimmicks, LetAKeyOpenItsChestOnly)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    stroll.GameStage::Run(stroll.member.Loader().NetworkObjectPool().PreLoadCatalog({"GMK421.template"}));
+    stroll.StartAt("block_stroll");
+    const auto put = [&](const char* id, float z) -> engine::Entity& {
+        auto& view = run.Netplay().Instantiate(std::string(id) + ".template", {2.25f, 0.4f, z});
+        view.Self().SetActive(true);
+        view.Get<Gimmick>()->Initialize();
+        return view.Self();
+    };
+    auto& chest = put("GMK411", 40);
+    auto& ball = put("GMK421", 40);
+    stroll.Pass(0.8s);
+    EXPECT_FALSE(chest.Get<Lifter>()->IsLifted());
+    ball.Destroy();
+    auto& key = put("GMK410", 40);
+    stroll.Pass(0.2s);
+    EXPECT_TRUE(chest.Get<Lifter>()->IsLifted());
+    stroll.Pass(0.6s);
+    EXPECT_FALSE(key.IsActive());
+    EXPECT_TRUE(chest.Get<engine::Animator>()->IsIn("Open"));
 }
 
 TEST(Gimmicks, TiltUnderWhoStandsOnThem)
