@@ -2,8 +2,8 @@
 
 #include "engine/net/netplay.h"
 #include "framework/app/unique_component.h"
-#include "game/run/act.h"
 #include "game/rules/score.h"
+#include "game/run/act.h"
 #include "game/run/in_game_events.h"
 #include "game/run/run_controls.h"
 #include "game/run/run_tallies.h"
@@ -18,6 +18,7 @@ class Body;
 
 namespace Orvane {
 
+class CameraEffector;
 class InGameLoader;
 class ObjectGenerator;
 class PaceMakerManager;
@@ -97,6 +98,7 @@ public:
     Entity& ObjectRoot() const { return *_objectRoot; }  // of what spawners ask for
     Orvane::PaceMakerManager& PaceMakerManager() const;
     ObjectGenerator& Generator() const;
+    const Ref<CameraEffector>& GetCameraEffector() const { return _cameraEffector; }  // none where nobody looks
 
     // ---- Where and how fast
 
@@ -128,7 +130,6 @@ public:
     bool IsBossStunned() const;
     void StartBonusStage();
     void EndBonusStage() { SetBaseSpeed(_defaultBaseSpeed); }
-    int CreateRestAromaIndex() { return ++_restAromas; }
 
     // While the boss is announced, the soundscape is silent.
     const Property<bool>& IsShowBossStartUI() const { return _isShowBossStartUI; }
@@ -195,6 +196,7 @@ private:
     Ref<ObjectGenerator> _generator;
     Ref<Orvane::StageTimer> _stageTimer;
     Ref<Orvane::StageTimer> _bonusTimer;
+    Ref<CameraEffector> _cameraEffector;
 
     InGameLoader* _loader = nullptr;
     ActDirector* _director = nullptr;
@@ -211,7 +213,6 @@ private:
     bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
     int _laneBeforePause = -1;          // a pause waits until the party has left it
     int _countDown = 10;
-    int _restAromas = 0;
     bool _isJudged = false;  // the host has declared the end
     Property<bool> _isShowBossStartUI{false};
 };

@@ -73,6 +73,17 @@ void RunTallies::Begin()
     }
 }
 
+void RunTallies::Follow(const PlayerController& player)
+{
+    _rewards.insert(player.GetRewards().begin(), player.GetRewards().end());
+    player.OnGetReward().Subscribe([this](int spawnerID) { _rewards.insert(spawnerID); }).AddTo(_run);
+}
+
+void RunTallies::TellCaughtGimmick() const
+{
+    _run.Netplay().Raise(Event_Caught_Gimmick, {}, net::Receivers::All);
+}
+
 // ---- What members tell ----
 
 template<class F> void RunTallies::Handle(std::uint8_t code, F count)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "game/data/item.h"
 #include "game/run/in_game_events.h"
@@ -15,6 +16,7 @@ namespace Orvane {
 namespace Models {
 struct DropItemData;
 }
+class PlayerController;
 class RunCoordinator;
 
 // What a run is counted by: coins, treasures, the score and the rushes. What an enemy drops, its owner tells everybody;
@@ -24,6 +26,11 @@ public:
     explicit RunTallies(RunCoordinator& run) : _run(run) {}
     void Begin();       // as the selected quest asks
     void BeginShared();  // when the run's shared objects can be made
+
+    // What lies on the course counts for everybody, whoever picks it up. It is known by its spawner.
+    void Follow(const PlayerController& player);
+    bool IsTaken(int spawnerID) const { return _rewards.contains(spawnerID); }
+    void TellCaughtGimmick() const;  // to everybody: the own party ran into a danger of the course
 
     Property<int> CoinCount;
     Property<int> RedCoinCount;
@@ -59,6 +66,7 @@ private:
     void ShowIfMine(int playerNum, const Drop& drop);
 
     RunCoordinator& _run;
+    std::set<int> _rewards;
 };
 
 }
