@@ -80,6 +80,12 @@ void AlloutDirection::MakeDrawings() const
     }
 }
 
+// The room may be lost in the middle of it.
+void AlloutDirection::OnEnd()
+{
+    if (_isRush) Impulses::Current().IgnoresTimeScale = false;
+}
+
 Ref<EnemyController> AlloutDirection::Boss() const { return EnemyManager::Instance().Target.Value(); }
 
 int AlloutDirection::BossHP() const

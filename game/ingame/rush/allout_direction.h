@@ -62,6 +62,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnEnd() override;
 
 private:
     // ---- All of it, in order
