@@ -1,3 +1,4 @@
+#include "engine/ui/label.h"
 #include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
 #include "game/quest/quest_helper.h"
@@ -42,6 +43,24 @@ TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
         stage->Pass(1s);
         EXPECT_TRUE(Shows("QuestConfirmDialog"));
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
+    }
+}
+
+TEST_F(OnTheRoad, AnEventsQuestsStandBehindItsButtonOnly)
+{
+    auto& hand = stage->hand;
+    const auto shown = [&] { return stage->World().FindByName("QuestName")->Get<engine::Label>()->Text(); };
+    QuestHelper::SelectQuest(State().GetQuestByID("QST6002002"));
+    hand.Tap("OpenToQuestChoice");
+    hand.Tap("Tips/CloseButton");
+    hand.Expect("二の辻", "QuestName");
+
+    hand.Tap("TabGroup/Special");
+    stage->Pass(1s);
+    for (int quest = 0; quest < 12; ++quest) {
+        EXPECT_EQ(shown().find("ちょうちん祭り"), std::string::npos);
+        hand.Swipe("left", "QuestBannerController");
+        stage->Pass(1s);
     }
 }
 
