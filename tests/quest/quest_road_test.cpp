@@ -3,6 +3,7 @@
 #include "game/data/models/quest.h"
 #include "game/quest/quest_helper.h"
 #include "game/quest/result/quest_result_params.h"
+#include "game/quest/view/quest_detail_dialog.h"
 #include "tests/home/at_home.h"
 #include "tests/rooms/room_stage.h"
 
@@ -62,6 +63,19 @@ TEST_F(OnTheRoad, AnEventsQuestsStandBehindItsButtonOnly)
         hand.Swipe("left", "QuestBannerController");
         stage->Pass(1s);
     }
+}
+
+TEST_F(OnTheRoad, ATeamReadsWhatAwaitsItInAQuest)
+{
+    auto& hand = stage->hand;
+    const auto dialog = stage->Clone<Quest::View::QuestDetailDialog>("Quest/QuestDetailDialog");
+    stage->Run(dialog->Open(std::make_shared<const Quest::Models::Quest>(State().GetQuestByID("QST1001003"))));
+    Shoot("shots/quest_details");
+    hand.Expect("晴れぎらいの王さま", "QuestDetailDialog/Caption");
+    hand.Expect("ドンヨリ", "BossName");
+    EXPECT_FALSE(Shows("NoBoss"));
+    hand.Tap("QuestDetailDialog/CloseButton");
+    hand.WaitUntilGone("QuestDetailDialog");
 }
 
 TEST_F(OnTheRoad, WithoutTokensOneIsAskedAndMayRunForNothing)
