@@ -7,8 +7,8 @@
 #include "engine/net/wire.h"
 #include "framework/names.h"
 
-// What the member who decides on an attack tells the others of it. A record goes as its FIELDS; one with a list in it has
-// a Write and a Read of its own, since such lists are counted in 16 bits. Bytes that can't be the record are a
+// What the member who decides on an attack tells the others of it. A record goes as its FIELDS; one with a list in it
+// has a Write and a Read of its own, since such lists are counted in 16 bits. Bytes that can't be the record are a
 // FormatException.
 namespace Orvane {
 
@@ -25,22 +25,6 @@ template<class T> void ReadAll(net::Reader& reader, std::vector<T>& all)
     if (count < 0) throw FormatException("fewer than none");
     all.clear();
     for (int i = 0; i < count; ++i) Read(reader, all.emplace_back());  // grows only as far as the bytes reach
-}
-
-template<class T> Bytes ToBytes(const T& record)
-{
-    net::Writer writer;
-    Write(writer, record);
-    return writer.Take();
-}
-
-template<class T> T FromBytes(ByteView bytes)
-{
-    net::Reader reader(bytes);
-    T record;
-    Read(reader, record);
-    reader.End();
-    return record;
 }
 
 }

@@ -95,6 +95,7 @@ public:
 
     void SetMotionVariable(const std::string& variableName, const MotionVariable& value);
     void SetActionSpeed(float speed);
+    void ApplyItemEffect(const std::vector<std::string>& itemIds, const std::vector<int>& itemCounts);  // boosts
     void PlayAction(const std::string& actionName);  // of who leads; on this device alone
     void TellAction(ActionType action) { _onAction.OnNext(action); }
     void GetReward(std::int32_t spawnerID);  // on its own device; everybody hears of it
@@ -145,11 +146,13 @@ public:
     std::string AgentID() const override { return std::to_string(View().ID()); }
     int CurrentActIndex() const override { return _currentActIndex; }
     void StartSync(int index) override;
+    void SetTreasureHunterMission(std::int32_t missionsNumber, std::int32_t missionNumber);  // the host's, for everybody
 
     // ---- To all members
 
     void CallReady() { _isReady = true; }
     void CallSync(std::int32_t index) { _currentActIndex = index; }
+    void CallTreasureHunterMissionSet(std::int32_t missionsNumber, std::int32_t missionNumber);
     void CallRushFinishReady() { _onChangeRushState.Set(RushPunState::TapEnd); }
     void CallRushReturnGameReady() { _onChangeRushState.Set(RushPunState::RushEnd); }
     void AddRushAllDamage(std::int32_t damage);

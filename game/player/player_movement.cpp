@@ -65,7 +65,6 @@ void PlayerMovement::ReturnTo(float height)
     SetUseGravity(false);
 }
 
-Vector3 PlayerMovement::ColliderCenter() const { return Collider->center; }
 void PlayerMovement::SetColliderEnabled(bool isEnabled) { Collider->SetEnabled(isEnabled); }
 bool PlayerMovement::IsOwnCollider(const Ref<engine::Collider>& collider) const { return collider == Collider; }
 

@@ -26,7 +26,6 @@ public:
     static constexpr int executionOrder = StepOrder::Players;
 
     void PlaceAtStart(int laneIndex);
-    bool IsPlaced() const { return _lane != nullptr; }
     Orvane::LaneMovement& LaneMovement() const { return *_lane; }
 
     // ---- What it is told to do, on every member
@@ -56,7 +55,6 @@ public:
     const Vector3& LaneCoord() const { return _targetCoord; }  // where its lane wants it
     const Vector3& Velocity() const { return _velocity; }      // to the side and upwards
     float Speed() const;                                       // along the course
-    Vector3 ColliderCenter() const;
     void SetColliderEnabled(bool isEnabled);
     bool IsOwnCollider(const Ref<engine::Collider>& collider) const;
 

@@ -1,6 +1,7 @@
 #include "game/player/status_notification.h"
 
 #include "engine/animation/animator.h"
+#include "engine/app/content.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/combat/state.h"
 
@@ -12,7 +13,8 @@ void StatusNotification::Show(const State& state)
 {
     if (!Self().IsActiveSelf()) SetActive(true);
     if (!Animator->IsIn("Open")) Animator->Play("Open");
-    Renderer->Picture = state.GetIconPath();
+    const auto picture = state.GetIconPath() + ".svg";
+    Renderer->Picture = HasContent("pictures", picture) ? picture : "";
     _isShow = true;
 }
 

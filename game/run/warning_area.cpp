@@ -41,6 +41,11 @@ void WarningArea::DrawMark(Scenery& scenery)
             ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
         }
     }
+    for (const float end : {near, far}) {
+        const auto left = at(-half, end), right = at(half, end);
+        if (left && right)
+            ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
+    }
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);

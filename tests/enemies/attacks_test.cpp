@@ -32,7 +32,7 @@ std::shared_ptr<const Models::Enemy> Master()
     return master;
 }
 
-engine::Ref<EnemyController> SetUp(net::NetplayView& view)
+engine::Ref<EnemyController> BringOn(net::NetplayView& view)
 {
     auto& run = RunMember::Run();
     run.StopStage();
@@ -102,7 +102,7 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
     EnemyCourse course;
     course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
     course.Begin();
-    const auto enemy = ::SetUp(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
     Struck struck(course);
 
     const auto strike = [&](const std::string& name, int lane, float line) {
@@ -135,7 +135,7 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     EnemyCourse course;
     course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
     course.Begin();
-    const auto enemy = ::SetUp(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
     const auto attacks = [] { return engine::World::Current().FindAll<MarkedAttack>(); };
     auto& line = ActionOf<LineAttackAction>(*enemy, "Attack");
     const EnemyAttackRange wide{.LaneOffset = -1, .LineOffset = 1, .Width = 3, .Depth = 2};
@@ -185,7 +185,7 @@ TEST(EnemyAttacks, AreTheSameForAllMembers)
     std::vector<engine::Ref<EnemyController>> copies;
     std::vector<std::unique_ptr<Struck>> struck;
     team.Each([&](EnemyCourse& course) {
-        copies.push_back(::SetUp(*RunMember::Run().Netplay().Find(id)));
+        copies.push_back(BringOn(*RunMember::Run().Netplay().Find(id)));
         struck.push_back(std::make_unique<Struck>(course));
         PlaceParty(copies.size() == 1 ? 0 : 2);
     });

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/scenery/scenic.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
+#include "game/player/status_notification_manager.h"
 #include "game/run/layer.h"
 #include "tests/enemies/course.h"
 
@@ -29,11 +31,21 @@ public:
     void CloseGap() { SetGround(true); }
     Vector3 At() { return ShownPlace(Player().Self()); }
 
+    // A block of stone on a lane, between two distances from the party.
+    void Build(int lane, float from, float to)
+    {
+        auto& stone = World().NewEntity("Stone", &Run().StageRoot());
+        stone.layer = Orvane::Layer::Ground;
+        const float x = Run().Stage().GetCoord(Run().BasePosition(), Lane::FilterType::Player, lane).x;
+        stone.place.SetWorldPosition({x, 1, (from + to) / 2});
+        stone.Add<BoxCollider>()->size = {1.4f, 2, to - from};
+    }
+
 private:
     void SetGround(bool isThere)
     {
         for (const auto& one : World().FindAll<BoxCollider>()) {
-            if (one->Self().layer == Layer::Ground) one->SetEnabled(isThere);
+            if (one->Self().layer == Orvane::Layer::Ground) one->SetEnabled(isThere);
         }
     }
 };
@@ -234,4 +246,53 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
     stage.Pass(1.5s);
     EXPECT_LT(stage.Run().Hp.Value(), life);
     EXPECT_TRUE(stage.Player().IsInvincible());
+}
+
+TEST(Party, IsPushedOffAWallBesideItAndEndsAtOneBeforeIt)
+{
+    RunningParty stage;
+    auto& run = stage.Run();
+    const int life = run.Hp.Value();
+    stage.Build(1, -6, 12);
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    stage.Pass(0.1s);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 0);
+    stage.Pass(0.7s);
+    EXPECT_NEAR(stage.At().x, run.Stage().GetCoord(run.BasePosition(), Lane::FilterType::Player, 0).x, 0.1);
+    EXPECT_EQ(run.Hp.Value(), life);
+
+    stage.Build(0, 5, 6);
+    stage.Pass(0.6s);
+    EXPECT_LT(run.Hp.Value(), life);
+    EXPECT_GT(stage.At().y, 1);
+    stage.Pass(1.5s);
+    EXPECT_NEAR(stage.At().y, 0, 0.02);
+}
+
+TEST(Party, ShowsInTurnWhatItsLeaderSuffersFrom)
+{
+    RunningParty stage;
+    auto& party = stage.Player();
+    const auto bubble = party.Self().Find("NotifyObject");
+    const auto suffer = [&](BadStatusType type, float seconds) {
+        party.AddState(
+            *party.CurrentStatus().Value(),
+            {.Time = seconds, .StateType = StateType::BadStatus, .ParamType = static_cast<std::int16_t>(type)});
+    };
+    std::vector<std::int16_t> told;
+    const auto manager = party.Get<StatusNotificationManager>();
+    manager->RemoveDebuffSubject.Subscribe([&](const StatePtr& state) { told.push_back(state->ParamType); })
+        .AddTo(stage);
+    EXPECT_FALSE(bubble->IsActive());
+    suffer(BadStatusType::Confusion, 1);
+    suffer(BadStatusType::LiftLock, 3);
+    stage.Pass(0.3s);
+    EXPECT_TRUE(bubble->IsActive());
+    EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Open"));
+    stage.Pass(1.5s);
+    EXPECT_EQ(told, (std::vector<std::int16_t>{8}));
+    EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Open"));
+    stage.Pass(2s);
+    EXPECT_EQ(told, (std::vector<std::int16_t>{8, 9}));
+    EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Close"));
 }

@@ -12,8 +12,8 @@ FIELDS(AttackAction, BASE(EnemySkillAction), ActionName, ActionSFXParam, StartAc
 
 void AttackAction::SkillInitialize()
 {
-    const auto isStunned = Parent().CurrentState().Map(
-        [](BehaviourState state) { return state == BehaviourState::Stun; });
+    const auto isStunned =
+        Parent().CurrentState().Map([](BehaviourState state) { return state == BehaviourState::Stun; });
     const auto hasFallen = RunCoordinator::Instance().Events.DefeatEnemyEvent.Map(
         [this](const EnemyController* fallen) { return fallen == &Enemy(); });
     Merge(isStunned, hasFallen).IsTrue().Subscribe([this](bool) { _endOfFight.OnNext(); }).AddTo(this);

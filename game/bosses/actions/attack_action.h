@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// What every attack has, whatever it strikes with: a sound, a motion of the enemy and effects on its object, each at its
-// own time. They go on side by side with the blow, and the action is over when all of them are:
+// What every attack has, whatever it strikes with: a sound, a motion of the enemy and effects on its object, each at
+// its own time. They go on side by side with the blow, and the action is over when all of them are:
 //
 //     return Together({PlayMotion(), PlayEffects(), After(StartSpawnTime, [=, this] { ... })});
 class AttackAction : public EnemySkillAction {

@@ -44,7 +44,8 @@ Stream<bool> ShotActionBase::SkillAction(const ActionParam& bytes, const Models:
     const auto param = bytes.Read<ShotAttackParam>();
     PlayAttackSFX(ActionSFXParam);
     const auto shoot = [=, this] { Shoot(SpawnPoint->place.WorldPosition(), param.Speed, skill); };
-    const auto motion = After(param.StartActionTime, [] {}).FlatMap([this](Unit) { return PlayAndWait(ActionName, 1); });
+    const auto motion =
+        After(param.StartActionTime, [] {}).FlatMap([this](Unit) { return PlayAndWait(ActionName, 1); });
     return Together({motion, After(param.StartActionTime + param.PreActionTime, shoot)});
 }
 

@@ -57,10 +57,10 @@ Stream<bool> MountingAttackAction::SkillAction(const ActionParam& bytes, const M
     const bool isKnown = param.ParamIndex >= 0 && param.ParamIndex < static_cast<int>(ParamProviders.size());
     const auto& points = isKnown ? ParamProviders[static_cast<std::size_t>(param.ParamIndex)]->Create() : Intervals;
     PlayAttackSFX(ActionSFXParam);
-    _rounds.push_back({param.StartPosition,
-                       {points.OneLaneIntervals, points.TwoLaneIntervals, points.ThreeLaneIntervals,
-                        points.FourLaneIntervals},
-                       skill});
+    _rounds.push_back(
+        {param.StartPosition,
+         {points.OneLaneIntervals, points.TwoLaneIntervals, points.ThreeLaneIntervals, points.FourLaneIntervals},
+         skill});
     return Together({PlayMotion(), PlayEffects()});
 }
 

@@ -9,9 +9,9 @@ namespace Orvane {
 
 namespace {
 
-constexpr float Above = 10;     // from where ground is looked for,
-constexpr float Below = 10;     // and how far down
-constexpr float Foot = 0.01f;   // above the ground it rests
+constexpr float Above = 10;    // from where ground is looked for,
+constexpr float Below = 10;    // and how far down
+constexpr float Foot = 0.01f;  // above the ground it rests
 constexpr float Arrival = 0.1f;
 
 }

@@ -61,9 +61,7 @@ void SpawnAttackObject::Initialize(const SpawnAttackParam& param)
 {
     Self().SetParent(&RunCoordinator::Instance().StageRoot());
     PlaySFX(SpawnSFXParam, life);
-    Timer(param.HitTime)
-        .Subscribe([this](std::int64_t) { Get<engine::Collider>()->SetEnabled(false); })
-        .AddTo(this);
+    Timer(param.HitTime).Subscribe([this](std::int64_t) { Get<engine::Collider>()->SetEnabled(false); }).AddTo(this);
     Destroy(param.ObjectTime);
 }
 

@@ -29,7 +29,8 @@ private:
 // Goes over the ground from range to range, at the times that they name. All of the way is marked before.
 class HorizontalMoveAttackObject : public MarkedAttack {
 public:
-    void Initialize(const LaneMovement& attacker, const AttackTimes& times, const std::vector<EnemyAttackRange>& ranges);
+    void Initialize(const LaneMovement& attacker, const AttackTimes& times,
+                    const std::vector<EnemyAttackRange>& ranges);
 
 protected:
     bool OnStrike(float seconds) override;

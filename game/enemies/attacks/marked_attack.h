@@ -16,8 +16,8 @@ class WarningArea;
 // When something strikes ground that it marks first: seconds after it was made.
 struct AttackTimes {
     float StartEffectTime = 0;
-    float StartAoETime = 0;   // the ground turns red
-    float StartHitTime = 0;   // it strikes there
+    float StartAoETime = 0;  // the ground turns red
+    float StartHitTime = 0;  // it strikes there
 };
 
 // Strikes a piece of the field: first the ground is red, then it hurts there, and nowhere else. It moves on with the

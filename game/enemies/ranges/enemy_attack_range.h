@@ -13,12 +13,13 @@ namespace Orvane {
 class LaneMovement;
 
 // The ground that an enemy strikes: lanes and lines of the field on which a party runs. Lines lie 2 apart, the party's
-// own are 1 (ahead of its pace maker), 0 and -1. Who decides on an attack draws its ranges; the others get them with it.
+// own are 1 (ahead of its pace maker), 0 and -1. Who decides on an attack draws its ranges; the others get them with
+// it.
 struct EnemyAttackRange {
-    std::int16_t LaneOffset = 0;  // from the attacker's lane to the first, over all lanes
-    std::int16_t LineOffset = 0;  // its front line
-    std::int16_t Width = 1;       // lanes that players have, to the right
-    std::int16_t Depth = 1;       // lines, backwards
+    std::int16_t LaneOffset = 0;    // from the attacker's lane to the first, over all lanes
+    std::int16_t LineOffset = 0;    // its front line
+    std::int16_t Width = 1;         // lanes that players have, to the right
+    std::int16_t Depth = 1;         // lines, backwards
     std::int16_t ActionIndex = -1;  // of the motion that goes with it; below 0 there is none
     float Time = 0;                 // seconds after the attack's own times
 

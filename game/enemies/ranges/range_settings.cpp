@@ -27,10 +27,9 @@ FIELDS(MountingAttackPointParamProvider, setting)
 
 const engine::Kinds& KindsOf(engine::Tag<LineAttackRangeCreatorBase>)
 {
-    static const auto kinds =
-        engine::MakeKinds<LineAttackRangeCreatorBase, FixedLineAttackRangeSetting, PlayerTargetLineAttackRangeSetting,
-                          RandomizedLineAttackRangeSetting>(
-            {"FixedLineAttackRangeSetting", "PlayerTargetLineAttackRangeSetting", "RandomizedLineAttackRangeSetting"});
+    static const auto kinds = engine::MakeKinds<LineAttackRangeCreatorBase, FixedLineAttackRangeSetting,
+                                                PlayerTargetLineAttackRangeSetting, RandomizedLineAttackRangeSetting>(
+        {"FixedLineAttackRangeSetting", "PlayerTargetLineAttackRangeSetting", "RandomizedLineAttackRangeSetting"});
     return kinds;
 }
 

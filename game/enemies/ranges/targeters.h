@@ -32,7 +32,8 @@ private:
 // So many rectangles by chance, all of whose cells may be struck.
 class RandomizedTargeter final : public IAttackRangeTargeter {
 public:
-    // The field as one sees it: a text for each line, the front line first, with a letter for each lane. A dot stays safe.
+    // The field as one sees it: a text for each line, the front line first, with a letter for each lane. A dot stays
+    // safe.
     using Grid = std::vector<std::string>;
     static Grid Default_Attackable_Range() { return {"xxxx", "xxxx", "xxxx"}; }
 
