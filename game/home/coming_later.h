@@ -15,7 +15,6 @@ struct Menu {
 };
 // clang-format off
 inline constexpr Menu Menus[] = {
-    {"Gacha", "ガチャ"},
     {"Mission", "ミッション"},
     {"Character", "キャラクター"},
     {"Shop", "ショップ"},

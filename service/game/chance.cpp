@@ -9,16 +9,12 @@
 
 namespace service {
 
-namespace {
-
 int Draw(RandomSource& random, const std::vector<int>& weights)
 {
     const auto total = Rules::TotalWeight(weights);
     if (total <= 0) return -1;
     const auto point = (std::uint64_t{random.Next()} << 32 | random.Next()) % static_cast<std::uint64_t>(total);
     return Rules::IndexAt(weights, static_cast<std::int64_t>(point));
-}
-
 }
 
 std::vector<AnyItem> DrawRewards(Call& call, std::string_view rewardID)

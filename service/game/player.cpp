@@ -9,8 +9,9 @@ namespace service {
 
 FIELDS(RunTicket, QuestID, IsPaid, Since, Party, LentCharacterID)
 FIELDS(FinishedRun, Function, Reply)
+FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
 FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LeftTheGame)
-FIELDS(Player, BASE(UserData), Notes, LastRun)
+FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws)
 
 namespace {
 

@@ -26,6 +26,16 @@ struct FinishedRun {
     std::string Reply;
 };
 
+// What a gacha gave. Whoever asks for the same draw again gets the same characters and pays nothing.
+struct FinishedDraw {
+    std::string Function;
+    std::string GachaID;
+    std::string UniqueID;
+    DateTime Time;
+    std::vector<std::string> Draw;
+    std::vector<std::string> Duplicate;
+};
+
 // What the server remembers of a player and shows to nobody.
 struct PlayerNotes {
     DateTime LastCall;  // in game time
@@ -38,6 +48,7 @@ struct Player : UserData {
     std::string ID;
     PlayerNotes Notes;
     FinishedRun LastRun;
+    std::vector<FinishedDraw> LastDraws;  // of one day
 
 private:
     friend class PlayerStore;

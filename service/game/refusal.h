@@ -15,6 +15,7 @@ enum class Refusal {
     NotRunning = 11011,     // the time of what it asks for is over
     NotPossible = 14022,    // anything else that the player can get over
 
+    TooFewTickets = 14005,
     TooFewOrbs = 14020,
     TooFewItems = 15012,
 

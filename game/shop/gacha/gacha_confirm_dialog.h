@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "game/shop/gacha/gacha_draws.h"
+#include "game/ui/dialog_base.h"
+
+namespace Orvane {
+
+class CommonItemIcon;
+class LegalNotationDialog;
+
+// The last question before a draw: what it costs, and what the player has.
+class GachaUIConfirmDialog : public DialogBase {
+public:
+    void Initialize(const GachaData& gacha, DrawStatus status);  // and opens
+    Stream<DrawStatus> OnConfirmed() const { return _confirmed; }
+
+    static std::string GetOrbCountText(int count);
+
+protected:
+    void OnCreate() override;
+
+private:
+    void ShowFree(const GachaOffer& offer);
+    void ShowCost(const GachaOffer& offer);
+    void Confirm();
+
+    Ref<Label> GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb, DrawAbleCount, PurchaseComfirmText;
+    Ref<CommonItemIcon> CostImage;
+    Ref<Entity> CostItem;  // only for what costs something
+    Ref<Button> LawButton, CancelButton, CloseButton, DrawButton;
+    Ref<LegalNotationDialog> LegalNotation;
+
+    DrawStatus _drawType;
+    Property<bool> _canDraw;
+    Subject<DrawStatus> _confirmed;
+};
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/shop/gacha/gacha_draws.h"
+#include "game/ui/exclusive_button_block_ui.h"
+#include "game/ui/loadable_menu.h"
+
+namespace Orvane {
+
+class GachaResultDialog;
+class GachaUIConfirmDialog;
+class GachaUIDetailDialog;
+class GachaUIEmissionRateDialog;
+
+using SelectedGacha = Property<std::shared_ptr<GachaData>>;
+
+// One gacha in the column at the left.
+class GachaUIGachaBannerNode : public ScreenPart {
+public:
+    void Initialize(const std::shared_ptr<GachaData>& gacha, SelectedGacha& selected);
+
+private:
+    Ref<Button> BannerButton;
+    Ref<Image> Banner;
+    Ref<Label> Name;
+    Ref<Entity> Selected, New;
+};
+
+// Who might come, what it costs, and the way to the draw.
+class GachaMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {
+public:
+    Stream<LoadList> GetPreLoaders() override;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void BindButtons();
+    void SpawnGacha();
+    void Show(const std::shared_ptr<GachaData>& gacha);
+    void ShowDrawButton(const GachaData& gacha);
+    void ShowCost(const GachaOffer& offer, const Ref<Button>& button, const Ref<Image>& image, const Ref<Label>& cost);
+    void TurnPictures(const std::shared_ptr<const Models::GachaDetail>& gacha);
+
+    void Confirm(GachaDrawType type, bool isFree);
+    void ConfirmAgain(DrawStatus status);
+    Flow<Unit> StartDrawGacha(AskedDraw draw);
+    void AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result);
+
+    Flow<Unit> ShowRates();
+    Stream<Unit> ShowDetail();
+    Stream<Unit> ShowPickUp();
+    Stream<Unit> OpenTrader();
+
+    Ref<Entity> Offer, Nothing;  // what there is to see; what stands there when no gacha is open
+    Ref<Entity> BannerParent;
+    Ref<Image> CharacterImage, OneRollCostImage, TenRollCostImage;
+    Ref<Label> GachaName, GachaPoint, OneRollOrb, TenRollOrb, GuaranteeText, RemainingTime;
+    Ref<Entity> Guarantee, Point, Remaining;
+    Ref<Button> TraderButton, DetailButton, GachaRateButton, CharacterDetailButton;
+    Ref<Button> FreeRollButton, FreeTenRollButton, OneRollButton, TenRollButton;
+    Ref<GachaUIConfirmDialog> ConfirmDialog;
+    Ref<GachaResultDialog> ResultDialog;
+    Ref<GachaUIDetailDialog> DetailDialog;
+    Ref<GachaUIEmissionRateDialog> RateDialog;
+    float PUCharacterChangeTime = 4;  // seconds
+
+    SelectedGacha _selected;
+    SerialSubscription _pictures;
+};
+
+}

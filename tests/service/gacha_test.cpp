@@ -1,0 +1,133 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
+#include <map>
+
+#include "game/data/server/gacha.h"
+#include "game/rules/gacha_chances.h"
+#include "service/game/chance.h"
+#include "service/game/player.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace Orvane;
+
+namespace {
+
+struct GachaDraws : testing::Test {
+    TemporaryFolder folder;
+    service::Services services{TestSettings(folder.path)};
+    Device anna{services};
+
+    void SetUp() override { anna.Start("anna's device"); }
+
+    void Change(const std::function<void(service::Player&)>& change)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(anna.player);
+        change(*player);
+        players.Save(*player);
+    }
+    Server::DrawResult Draw(const std::string& function, const std::string& gacha, const std::string& uniqueID)
+    {
+        return anna.Call<Server::Draw1Response>(function, Server::Draw1Request{{gacha, uniqueID}}).DrawResult;
+    }
+    Server::DrawResult DrawTicket(const std::string& ticket, const std::string& uniqueID)
+    {
+        const Server::DrawGachaTicketRequest asked{"GAH002", ticket, uniqueID};
+        return anna.Call<Server::Draw1Response>("DrawGachaTicket", asked).DrawResult;
+    }
+};
+
+}
+
+TEST_F(GachaDraws, EachKindHasItsPriceItsLimitAndItsNumber)
+{
+    Change([](auto& player) {
+        player.Orb = {.Paid = 300, .Bonus = 0, .Free = 330};
+        player.GachaTickets = {{"ITM5000001", 1}, {"ITM5000002", 1}};
+    });
+    const struct {
+        const char* function;
+        const char* gacha;
+        int drawn;  // 0: refused
+        int orbs;   // that are left
+        int refusal;
+    } cases[] = {
+        {"Draw10", "GAH002", 10, 330, 0},        {"Draw1", "GAH002", 1, 300, 0},
+        {"Draw1Free", "GAH001", 1, 300, 0},      {"Draw1Free", "GAH001", 0, 300, 14022},
+        {"Draw10Free", "GAH002", 0, 300, 14022}, {"Draw1Paid", "GAH002", 0, 300, 14022},
+        {"Draw10", "GAH003", 0, 300, 14022},     {"Draw10Paid", "GAH003", 10, 0, 0},
+        {"Draw10Free", "GAH004", 10, 0, 0},      {"Draw10Free", "GAH004", 0, 0, 14022},
+        {"Draw1", "GAH002", 0, 0, 14020},        {"Draw1", "GAH999", 0, 0, 11002},
+    };
+    int number = 0;
+    for (const auto& [function, gacha, drawn, orbs, refusal] : cases) {
+        const auto result = Draw(function, gacha, "draw " + std::to_string(++number));
+        EXPECT_EQ(anna.refusal, refusal) << number;
+        EXPECT_EQ(result.Draw.size(), static_cast<std::size_t>(drawn)) << number;
+        if (result.Orb) EXPECT_EQ(result.Orb->Total(), orbs) << number;
+    }
+    EXPECT_EQ(DrawTicket("ITM5000002", "ten").Draw.size(), 10u);
+    const auto one = DrawTicket("ITM5000001", "one");
+    EXPECT_EQ(one.Draw.size(), 1u);
+    EXPECT_EQ(one.Gacha->LimitPoint.at("GAH002"), 22);
+    DrawTicket("ITM5000001", "another");
+    EXPECT_EQ(anna.refusal, 14005);
+}
+
+TEST_F(GachaDraws, ADrawThatIsAskedForAgainIsTheSameAndCostsNothing)
+{
+    Change([](auto& player) { player.Orb = {.Paid = 0, .Bonus = 0, .Free = 630}; });
+    const auto first = Draw("Draw10", "GAH002", "lost");
+    const auto known = first.Characters->size();
+    Draw("Draw1", "GAH002", "lost");  // another kind is another draw
+    const auto again = Draw("Draw10", "GAH002", "lost");
+    EXPECT_EQ(again.Draw, first.Draw);
+    EXPECT_EQ(again.Duplicate, first.Duplicate);
+    EXPECT_EQ(again.Orb->Free, 300);
+    EXPECT_GE(again.Characters->size(), known);
+    EXPECT_EQ(known, 3 + first.Draw.size() - first.Duplicate.size());
+}
+
+TEST_F(GachaDraws, AGachaForNewcomersEnds)
+{
+    testTime = testTime.AddDays(8);
+    anna.LogIn();
+    Draw("Draw10Free", "GAH004", "late");
+    EXPECT_EQ(anna.refusal, 11011);
+}
+
+// Each rate that is shown, against as many draws as a busy day has. Five deviations: by chance once in a million.
+TEST_F(GachaDraws, WhatComesIsWhatTheRatesSay)
+{
+    constexpr int draws = 1'000'000;
+    const service::Content content("content");
+    engine::RandomSource random(7);
+    for (const auto& gacha : content.Tables.Get<Models::GachaCatalogue>().Gachas) {
+        const auto shown = anna.Call<Server::GetGachaResponse>("GetGacha", Server::GetGachaRequest{gacha.ID});
+        const auto compare = [&](Rarity lowest, const auto& rates, const auto& rarityRates) {
+            const auto chances = Rules::ChancesOf(gacha, lowest, content.Tables);
+            std::map<std::string, int> counts;
+            std::map<int, int> rarityCounts;
+            for (int i = 0; i < draws; ++i) {
+                const auto& drawn = chances.Characters.at(service::Draw(random, chances.Weights));
+                ++counts[drawn.ID];
+                ++rarityCounts[static_cast<int>(drawn.Rarity) - 1];
+            }
+            const auto expect = [&](int count, double percent, const std::string& what) {
+                const double share = percent / 100;
+                EXPECT_NEAR(count, draws * share, 5 * std::sqrt(draws * share * (1 - share)) + 1) << gacha.ID << what;
+            };
+            EXPECT_EQ(counts.size(), rates.size());
+            for (const auto& [id, percent] : rates) expect(counts[id], percent, id);
+            for (const auto& [rarity, percent] : rarityRates) {
+                expect(rarityCounts[static_cast<int>(rarity)], percent, " rarity");
+            }
+        };
+        compare(Rarity::R, shown.Rate, shown.RarityRate);
+        compare(gacha.DrawsLastLowRarity, shown.LastDrawRate, shown.LastDrawRarityRate);
+    }
+}

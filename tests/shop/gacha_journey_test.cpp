@@ -1,0 +1,93 @@
+#include "engine/ui/label.h"
+#include "game/shop/gacha/gacha_draws.h"
+#include "game/shop/gacha/gacha_result_dialog.h"
+#include "tests/home/at_home.h"
+
+using namespace Orvane;
+
+namespace {
+
+class AtTheGacha : public AtHome {
+protected:
+    void Open()
+    {
+        stage->hand.Tap("OpenToGacha");
+        stage->hand.WaitFor("Menu_Gacha");
+        stage->hand.WaitUntilGone("RaycastBlock");
+    }
+    void Skip()
+    {
+        stage->hand.Tap("ResultSkipButton");
+        stage->hand.WaitFor("GachaResultDialog/BackButton");
+    }
+};
+
+}
+
+TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
+{
+    auto& hand = stage->hand;
+    Open();
+    Shoot("shots/gacha_menu");
+    hand.Tap("FreeTenRollButton");
+    Shoot("shots/gacha_confirm_free");
+    hand.Tap("DrawButton");
+    hand.WaitFor("GachaResultDialog");
+    hand.WaitFor("EndButton");
+    Shoot("shots/gacha_new");
+    Skip();
+    Shoot("shots/gacha_result");
+    EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 10u);
+    EXPECT_FALSE(Shows("RollAgain"));
+    hand.Tap("GachaResultDialog/BackButton");
+    EXPECT_FALSE(GachaDraws::Unanswered());
+
+    // The free one is gone with its gacha; the next costs orbs.
+    hand.Expect("カリヨのアリア", "GachaName");
+    Shoot("shots/gacha_aria");
+    hand.Tap("GachaRateButton");
+    hand.WaitFor("GachaRateRow");
+    Shoot("shots/gacha_rates");
+    hand.Tap("GachaRateDialog/CloseButton");
+    hand.WaitUntilGone("GachaRateDialog");
+    hand.Tap("DetailButton");
+    hand.WaitFor("GachaDetailDialog");
+    Shoot("shots/gacha_detail");
+    hand.Tap("GachaDetailDialog/CloseButton");
+    hand.WaitUntilGone("GachaDetailDialog");
+
+    hand.Tap("OneRollButton");
+    hand.Expect("30", "NeededOrb");
+    hand.Expect("※オーブが不足しています。", "PurchaseComfirmText");
+    Shoot("shots/gacha_confirm");
+    hand.Tap("GachaConfirmDialog/CancelButton");
+    hand.WaitUntilGone("GachaConfirmDialog");
+    hand.Tap("Menu_Gacha/HomeButton");
+    hand.WaitFor("Menu_Home");
+}
+
+TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)
+{
+    const auto& offered = State().GachaDatas;
+    const auto free = std::ranges::find(offered, "GAH001", [](const auto& gacha) { return gacha->GachaMaster->ID; });
+    const auto asked = GachaDraws::Make(**free, {GachaCostType::Free, GachaDrawType::One});
+    std::vector<std::string> drawn;
+    GachaDraws::Ask(asked).Subscribe([&](const auto& result) { drawn = result.Draw; }).AddTo(stage->life);
+    stage->Pass(1s);
+    ASSERT_EQ(drawn.size(), 1u);
+
+    Open();  // nobody has seen what came of it
+    stage->hand.WaitFor("GachaResultDialog");
+    Skip();
+    EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 1u);
+    EXPECT_EQ(State().CurrentUser.Gacha.DrawCounts.Draw1FreeCount.at("GAH001"), 1);
+    EXPECT_FALSE(GachaDraws::Unanswered());
+}
+
+TEST(GachaDuplicates, WhoComesTwiceIsNewOnce)
+{
+    Server::DrawResult result;
+    result.Draw = {"A", "B", "A", "A"};
+    result.Duplicate = {"B", "A", "A"};
+    EXPECT_EQ(GachaDraws::IsDuplicate(result), (std::vector<bool>{false, true, true, true}));
+}
