@@ -18,6 +18,10 @@ class Animator;
 namespace Orvane {
 
 class AnimationEventObservable;
+class AppearExtraBossDirector;
+class BonusStageDirector;
+class BossSpeech;
+class BossStartDirection;
 class DropItemManager;
 class Fader;
 class PlayerController;
@@ -25,6 +29,7 @@ class RunCoordinator;
 class RunDisplay;
 class RunTheatre;
 class RunView;
+class TutorialController;
 
 // The scene of one run, always in a room, if need be with one member:
 //
@@ -94,6 +99,11 @@ private:
     Ref<DropItemManager> DropItems;
     Ref<Animator> QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation;
     Ref<AnimationEventObservable> StartAnimationObservable;
+    Ref<BossStartDirection> BossStart;
+    Ref<AppearExtraBossDirector> ExtraBoss;
+    Ref<BonusStageDirector> BonusStage;
+    Ref<BossSpeech> Speech;
+    Ref<TutorialController> Tutorial;
 
     std::unique_ptr<RunGathering> _gathering;
     std::unique_ptr<InGameLoader> _loader;

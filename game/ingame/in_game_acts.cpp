@@ -4,6 +4,9 @@
 #include "framework/rx/observable.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/animation_event_observable.h"
+#include "game/ingame/announcement.h"
+#include "game/ingame/boss_lines.h"
+#include "game/ingame/boss_start_direction.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_theatre.h"
@@ -79,14 +82,14 @@ void InGame::ShowBoss(EnemyController& boss)
 {
     Display->ShowBoss(boss);
     Display->Open();
+    Speech->Listen(boss, *Coordinator);
 }
 
 Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
-        _environmentApplier->ChangeBossEnvironment();
-        Display->BossMission()->OpenMissionBeforeBattle();
-        return WhiteFader->FadeIn(-1).Do([this, boss](Unit) {
+        return AsStream(BossStart->Show(boss->Emy(), _environmentApplier)).Do([this, boss](Unit) {
+            Display->BossMission()->OpenMissionBeforeBattle();
             if (boss) ShowBoss(*boss);
         });
     });
@@ -106,7 +109,7 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (boss) ShowBoss(*boss);
-        return PlayReadyDirection();
+        return AsStream(ExtraBoss->Show()).FlatMap([this](Unit) { return PlayReadyDirection(); });
     });
 }
 
@@ -114,7 +117,9 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
-    return Defer([this] { return PlayReadyDirection(); });
+    return Defer([this] {
+        return AsStream(BonusStage->Show()).FlatMap([this](Unit) { return PlayReadyDirection(); });
+    });
 }
 
 Stream<Unit> InGame::PlayEndBonusActDirection()
