@@ -9,11 +9,11 @@
 
 namespace Orvane {
 
-FIELDS(Announcement, DirectionAnimator, WhiteFader, LoopTime)
+FIELDS(Announcement, DirectionAnimator, LoopTime)
 FIELDS(AppearExtraBossDirector, BASE(Announcement))
 FIELDS(BonusStageDirector, BASE(Announcement))
 
-Flow<Unit> Announcement::Show()
+Flow<Unit> Announcement::Show(Ref<Fader> white)
 {
     const auto [show, hide, state] = Lines();
     const auto turn = [this, show, hide](bool isShown) {
@@ -29,7 +29,7 @@ Flow<Unit> Announcement::Show()
     });
     co_await Alarm::Timer(LoopTime);
     SoundPlayer::Instance().ClearPlayingLoopSFXList();
-    WhiteFader->Reset();
+    white->Reset();
     ChangeMusic();
     co_await turn(false);
     co_await Observable::WaitForTrue([animator = DirectionAnimator] { return animator->IsIn("Idle"); });

@@ -16,7 +16,7 @@ class Fader;
 // Large words between two acts. Behind them the music changes and the white clears.
 class Announcement : public BrindleBehaviour {
 public:
-    Flow<Unit> Show();
+    Flow<Unit> Show(Ref<Fader> white);  // that covers the screen
 
 protected:
     struct Script {
@@ -28,7 +28,6 @@ protected:
     virtual void ChangeMusic() const = 0;
 
     Ref<Animator> DirectionAnimator;
-    Ref<Fader> WhiteFader;
     float LoopTime = 1;  // seconds for reading
 };
 

@@ -14,6 +14,7 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/motion_controller_base.h"
+#include "game/ingame/run_theatre.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fader.h"
@@ -21,8 +22,7 @@
 namespace Orvane {
 
 FIELDS(BossStartUI, NameText, SubText, Words, Timeline, SkeletalParent)
-FIELDS(BossStartDirection, DollyCamera, BossStartUIs, AppearanceTiming, WhiteFader, LetterBoxAnimator, MuteTiming,
-       SFXFileName, DelayTime)
+FIELDS(BossStartDirection, BossStartUIs, AppearanceTiming, MuteTiming, SFXFileName, DelayTime)
 
 void PlayBossStageBGM()
 {
@@ -66,6 +66,14 @@ Flow<Unit> BossStartUI::Appear(Ref<MotionControllerBase> figure, float after)
 
 // ---- The entry ----
 
+void BossStartDirection::Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader,
+                                    const Ref<Animator>& letterBox)
+{
+    _theatre = theatre;
+    _whiteFader = whiteFader;
+    _letterBox = letterBox;
+}
+
 Flow<Unit> BossStartDirection::ChangeMusic()
 {
     co_await Alarm::Timer(MuteTiming);
@@ -80,16 +88,16 @@ Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, E
     Self().SetActive(true);
     ChangeMusic().Subscribe().AddTo(this);
     co_await Alarm::Timer(1);
-    DollyCamera->Self().SetActive(false);
-    WhiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    _theatre->DollyCamera->Self().SetActive(false);
+    _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
     const auto banner = BossStartUIs.at(static_cast<std::size_t>(boss->Attributes));
     banner->SetActive(true);
     co_await banner->StartAsObservable(boss, AppearanceTiming);
-    co_await WhiteFader->FadeOut(-1);
+    co_await _whiteFader->FadeOut(-1);
 
     environment->ChangeBossEnvironment();
-    WhiteFader->FadeIn(-1).Subscribe().AddTo(this);
-    PlayToEnd(LetterBoxAnimator, "LetterBox_Close").Subscribe().AddTo(this);
+    _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    PlayToEnd(_letterBox, "LetterBox_Close").Subscribe().AddTo(this);
     SoundPlayer::Instance().ClearPlayingLoopSFXList();
     PlayBossStageBGM();
     RunCoordinator::Instance().OffShowBossStartUI();

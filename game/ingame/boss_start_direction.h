@@ -10,7 +10,6 @@ namespace engine {
 class Animator;
 class Label;
 class Timeline;
-class VirtualCamera;
 }
 
 namespace Orvane {
@@ -20,6 +19,7 @@ struct Enemy;
 }
 class Fader;
 class MotionControllerBase;
+class RunTheatre;
 
 // The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first words.
 class BossStartUI : public BrindleBehaviour {
@@ -39,19 +39,21 @@ class BossStartDirection : public BrindleBehaviour {
 public:
     using Environment = std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier>;
 
+    void Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader, const Ref<Animator>& letterBox);
     Flow<Unit> Show(std::shared_ptr<const Models::Enemy> boss, Environment environment);
 
 private:
     Flow<Unit> ChangeMusic();
 
-    Ref<VirtualCamera> DollyCamera;
     std::vector<Ref<BossStartUI>> BossStartUIs;  // one for each attribute
     float AppearanceTiming = 0;                  // seconds
-    Ref<Fader> WhiteFader;
-    Ref<Animator> LetterBoxAnimator;
     float MuteTiming = 0;
     std::string SFXFileName;  // a jingle
     float DelayTime = 0;      // between silence and jingle
+
+    Ref<RunTheatre> _theatre;
+    Ref<Fader> _whiteFader;
+    Ref<Animator> _letterBox;
 };
 
 void PlayBossStageBGM();

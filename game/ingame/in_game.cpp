@@ -163,6 +163,7 @@ void InGame::SetUp()
     for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
     DropItems->Initialize(*Coordinator, party);
     Display->Bind(*Coordinator);
+    BossStart->Initialize(Theatre, WhiteFader, LetterBoxAnimator);
     if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) Tutorial->Standby(*Coordinator, _pause);
     _loader->MakeDrawings();
     WatchCourse();

@@ -109,7 +109,7 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (boss) ShowBoss(*boss);
-        return AsStream(ExtraBoss->Show()).FlatMap([this](Unit) { return PlayReadyDirection(); });
+        return AsStream(ExtraBoss->Show(WhiteFader)).FlatMap([this](Unit) { return PlayReadyDirection(); });
     });
 }
 
@@ -118,7 +118,7 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
     return Defer([this] {
-        return AsStream(BonusStage->Show()).FlatMap([this](Unit) { return PlayReadyDirection(); });
+        return AsStream(BonusStage->Show(WhiteFader)).FlatMap([this](Unit) { return PlayReadyDirection(); });
     });
 }
 

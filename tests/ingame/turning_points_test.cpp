@@ -32,11 +32,12 @@ protected:
 
 TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
 {
-    SetOffOn("STG1001003");
+    SetOffOn("STG1000001");
     const auto sky = engine::Environment::Current().Sky;
-    Run().Events.OpenDoreEvent.OnNext({});
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     auto& hand = stage->hand;
-    hand.WaitFor("BossStartUIs/Water/Plate", 30);
+    hand.WaitFor("BossStartUIs/Water/Plate", 200);
+    stage->Pass(0.1s);
     hand.Expect("ドンヨリ", "BossStartUIs/Water/Plate/NameText");
     hand.Expect("晴れるなら、帰ってくれ。", "BossStartUIs/Water/Bubble/Words");
     EXPECT_TRUE(Run().IsShowBossStartUI().Value());
@@ -55,11 +56,12 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     auto& hand = stage->hand;
     const auto scene = stage->World().FindAll<InGame>().front();
     stage->World().FindAll<TutorialController>().front()->Standby(Run(), scene->Pause());
+    stage->Pass(0.5s);
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
 
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump);
-    hand.Expect("タップでジャンプ！", "Tutorial/Message/MessageText");
     hand.WaitFor("CloseMessageButton");
+    hand.Expect("タップでジャンプ！", "Tutorial/Message/MessageText");
     hand.Shoot("/tmp/staging-shots/jump.png");//TMP
     const float before = Run().Mileage();
     stage->Pass(1s);
