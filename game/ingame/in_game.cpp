@@ -26,6 +26,7 @@
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_theatre.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/state_icons.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
@@ -42,9 +43,9 @@
 
 namespace Orvane {
 
-FIELDS(InGame, Coordinator, View, Display, Theatre, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
-       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable, BossStart,
-       ExtraBoss, BonusStage, Speech, Tutorial)
+FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
+       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable, BossStart, ExtraBoss,
+       BonusStage, Speech, Tutorial)
 
 namespace {
 
@@ -157,7 +158,6 @@ void InGame::SetUp()
         if (player) SetUp(*player);
     }
     _questMissionManager = std::make_unique<QuestMission::QuestMissionManager>(*Coordinator);
-    _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
     View->SetStageRoot(&Coordinator->StageRoot());
     const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
     for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
@@ -167,6 +167,7 @@ void InGame::SetUp()
     if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) Tutorial->Standby(*Coordinator, _pause);
     _loader->MakeDrawings();
     WatchCourse();
+    WatchRush();
     PlayToEnd().Subscribe().AddTo(this);
 }
 

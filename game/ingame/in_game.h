@@ -17,7 +17,9 @@ class Animator;
 
 namespace Orvane {
 
+class AlloutDirection;
 class AnimationEventObservable;
+class Announcement;
 class AppearExtraBossDirector;
 class BonusStageDirector;
 class BossSpeech;
@@ -89,11 +91,15 @@ private:
     void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss();
+    void WatchRush();
+    Flow<Unit> CloseRush();
+    Flow<Unit> Announce(Announcement& what);
 
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;
     Ref<RunDisplay> Display;
     Ref<RunTheatre> Theatre;
+    Ref<AlloutDirection> Rush;
     Ref<Fader> WhiteFader;
     Ref<Animator> LetterBoxAnimator;
     Ref<DropItemManager> DropItems;
