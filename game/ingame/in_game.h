@@ -93,7 +93,7 @@ private:
     Flow<Unit> EndBoss();
     void WatchRush();
     Flow<Unit> CloseRush();
-    Flow<Unit> Announce(Announcement& what);
+    Flow<Unit> Announce(Ref<Announcement> what);
 
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;

@@ -113,7 +113,7 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (boss) ShowBoss(*boss);
-        return AsStream(Announce(*ExtraBoss));
+        return AsStream(Announce(ExtraBoss));
     });
 }
 
@@ -146,10 +146,10 @@ Flow<Unit> InGame::CloseRush()
     co_await Observable::WaitForFalse([this] { return Coordinator->IsPlayerControlForbid.Value(); });
 }
 
-Flow<Unit> InGame::Announce(Announcement& what)
+Flow<Unit> InGame::Announce(Ref<Announcement> what)
 {
     co_await CloseRush();
-    co_await what.Show(WhiteFader);
+    co_await what->Show(WhiteFader);
     co_await PlayReadyDirection();
 }
 
@@ -157,7 +157,7 @@ Flow<Unit> InGame::Announce(Announcement& what)
 
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
-    return Defer([this] { return AsStream(Announce(*BonusStage)); });
+    return Defer([this] { return AsStream(Announce(BonusStage)); });
 }
 
 Stream<Unit> InGame::PlayEndBonusActDirection()

@@ -41,13 +41,14 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     hand.Expect("ドンヨリ", "BossStartUIs/Water/Plate/NameText");
     hand.Expect("晴れるなら、帰ってくれ。", "BossStartUIs/Water/Bubble/Words");
     EXPECT_TRUE(Run().IsShowBossStartUI().Value());
-    for (int i = 0; i < 8; ++i) { hand.Shoot("/tmp/staging-shots/boss" + std::to_string(i) + ".png"); stage->Pass(0.35s); }//TMP
     EXPECT_EQ(engine::Environment::Current().Sky, sky);
     hand.WaitFor("BossUI/BossName", 20);
     EXPECT_FALSE(Run().IsShowBossStartUI().Value());
     EXPECT_TRUE(Run().IsBossBattle.Value());
     EXPECT_NE(engine::Environment::Current().Sky, sky);
-    stage->Pass(1s); hand.Shoot("/tmp/staging-shots/fight.png"); Run().Events.AngerValueUpdateEvent.OnNext(1); stage->Pass(0.6s); hand.Shoot("/tmp/staging-shots/anger.png");//TMP
+    stage->Pass(1s);
+    hand.Tap("Display/Clock");  // nothing white lies above it any more
+    hand.WaitFor("PauseMenu");
 }
 
 TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
@@ -62,7 +63,6 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump);
     hand.WaitFor("CloseMessageButton");
     hand.Expect("タップでジャンプ！", "Tutorial/Message/MessageText");
-    hand.Shoot("/tmp/staging-shots/jump.png");//TMP
     const float before = Run().Mileage();
     stage->Pass(1s);
     EXPECT_EQ(Run().Mileage(), before);
@@ -75,10 +75,8 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     hand.WaitFor("ImageInfoWindow/CloseButton");
     EXPECT_TRUE(Run().IsStopMotion.Value());
     stage->Pass(1s);
-    hand.Shoot("/tmp/staging-shots/tips.png");//TMP
     hand.Tap("ImageInfoWindow/CloseButton");
     stage->Pass(1s);
     EXPECT_FALSE(Run().IsStopMotion.Value());
     EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::LaneChange); stage->Pass(1.2s); hand.Shoot("/tmp/staging-shots/lanes.png");//TMP
 }
