@@ -13,8 +13,8 @@
 #include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
 #include "game/ingame/boss_lines.h"
-#include "game/ingame/motion_controller_base.h"
 #include "game/ingame/run_theatre.h"
+#include "game/ingame/skeleton_graphic_animation_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fader.h"
@@ -52,15 +52,15 @@ Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> b
     if (!figure) {
         co_await stopped;
     } else {
-        co_await WaitAll(stopped, AsStream(Appear(figure->GetInChildren<MotionControllerBase>(), appearanceTiming)));
+        co_await WaitAll(stopped, AsStream(Appear(figure->GetInChildren<SkeletonGraphicAnimationController>(), appearanceTiming)));
     }
 }
 
-Flow<Unit> BossStartUI::Appear(Ref<MotionControllerBase> figure, float after)
+Flow<Unit> BossStartUI::Appear(Ref<SkeletonGraphicAnimationController> figure, float after)
 {
     figure->PlayAction("idle_L", 0);
     if (after > 0) co_await Alarm::Timer(after);
-    if (const auto entry = figure->PlayAction("appearance", 0)) co_await EtcHelper::Flagged(entry->IsCompleted);
+    if (const auto entry = figure->ForcePlayAction("appearance", 0)) co_await EtcHelper::Flagged(entry->IsCompleted);
     figure->PlayAction("idle_L", 0);
 }
 

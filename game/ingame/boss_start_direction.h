@@ -18,8 +18,8 @@ namespace Models {
 struct Enemy;
 }
 class Fader;
-class MotionControllerBase;
 class RunTheatre;
+class SkeletonGraphicAnimationController;
 
 // The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first words.
 class BossStartUI : public BrindleBehaviour {
@@ -27,7 +27,7 @@ public:
     Flow<Unit> StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming);
 
 private:
-    Flow<Unit> Appear(Ref<MotionControllerBase> figure, float after);
+    Flow<Unit> Appear(Ref<SkeletonGraphicAnimationController> figure, float after);
 
     Ref<Label> NameText, SubText, Words;
     Ref<engine::Timeline> Timeline;
