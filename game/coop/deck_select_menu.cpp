@@ -39,7 +39,6 @@ constexpr std::size_t leaderCell = 1;
 
 void DeckSelectMenu::OnCreate()
 {
-    ExclusiveButtonBlockUI::OnCreate();
     BindButtons();
     BindCells();
     BindPartyEdit();
