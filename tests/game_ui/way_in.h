@@ -30,7 +30,7 @@ protected:
 
     void Start(const std::string& content = "content", bool isTutorialSkipped = true)
     {
-        auto settings = TestSettings();
+        auto settings = TestSettings(serviceFolder);
         settings.IsTutorialSkipped = isTutorialSkipped;
         services = std::make_shared<service::Services>(settings);
         stage.emplace(engine::EngineSettings{.content = content, .data = data});
@@ -59,4 +59,5 @@ protected:
     std::optional<TestStage> stage;
 
     TemporaryFolder folder;
+    std::string serviceFolder;  // where the services keep what they know; empty: nowhere
 };

@@ -52,6 +52,7 @@ Stream<Unit> CharacterStrengthenDialog::Open(const std::string& characterID)
         const auto character = gv::Instance().GetUserCharacter(characterID);
         if (character->LV >= character->GetMaxLV()) return refuse(24000);
 
+        SetActive(true);  // which makes the rows at the first time
         _character = character;
         NameText->SetText(character->Character()->Name);
         CharacterFigure->SetFigure(characterID);
@@ -60,7 +61,6 @@ Stream<Unit> CharacterStrengthenDialog::Open(const std::string& characterID)
         LevelMaxEffect->SetActive(false);
         ShowOwned();
         ResetCounts();
-        SetActive(true);
         return ReturnUnit();
     });
 }
@@ -103,6 +103,7 @@ void CharacterStrengthenDialog::ShowPreview()
     after.LV = grown.LV;
     DefaultLevelText->SetText(Eater().LV);
     LevelUpText->SetText(after.LV);
+    LevelUpText->SetAlpha(after.LV > Eater().LV ? 1 : 0.35f);
     const auto compare = [](const Ref<Label>& now, int value, const Ref<Label>& then, int changed) {
         now->SetText(FormatNumber(value, "N0"));
         then->SetText(FormatNumber(changed, "N0"));

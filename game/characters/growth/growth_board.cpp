@@ -12,9 +12,12 @@ FIELDS(GrowthBoard, NodeParent, NodeTemplate, LineParent, LineTemplate, Scroll, 
 
 // ---- Lines
 
+// Between the edges of the two panels, or straight down to one below.
 void GrowthBoardLine::Connect(Vector2 from, Vector2 to)
 {
     constexpr float thickness = 10;
+    constexpr float halfPanel = 67;
+    if (from.x < to.x) from.x += halfPanel, to.x -= halfPanel;
     const float bend = (from.x + to.x) / 2;
     const Vector2 corners[] = {from, {bend, from.y}, {bend, to.y}, to};
     for (std::size_t i = 0; i < Pieces.size(); ++i) {
@@ -52,6 +55,7 @@ void GrowthBoard::SetBoard(GrowthBoradData data)
         columns = std::max(columns, panel.PositionCol() + 1);
         auto& node = FreeNode(nodes++);
         node.SetData(panel);
+        node.Self().SetName(panel.ID());
         node.Get<Rectangle>()->SetAnchoredPosition(CentreOf(panel));
         if (const auto* before = _data.Find(panel.Master->PrePanelID)) {
             auto& line = FreeLine(lines++);
@@ -68,7 +72,13 @@ GrowthNode& GrowthBoard::FreeNode(std::size_t index)
 {
     if (index == _nodes.size()) {
         _nodes.push_back(TemplateFactory::Clone<GrowthNode>(*NodeTemplate, {.parent = NodeParent.Get()}));
-        _nodes.back()->OnClick().Subscribe([this](const std::string& id) { _clickPanel.OnNext(id); }).AddTo(this);
+        _nodes.back()
+            ->OnClick()
+            .Filter([this](const std::string& id) {
+                return _data.Find(id)->Master->PanelType != Models::PanelType::Start;
+            })
+            .Subscribe([this](const std::string& id) { _clickPanel.OnNext(id); })
+            .AddTo(this);
     }
     _nodes[index]->SetActive(true);
     return *_nodes[index];

@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
+#include "game/data/models/skill.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {
@@ -90,7 +91,6 @@ void GrowthNode::SetData(const GrowthDetail& detail, bool isView)
     Get<Image>()->SetStyle(isView ? "row" : isReleased ? "special" : canBeHad ? "node-ready" : "asleep");
     const bool isPale = !isView && !isReleased && !detail.Condition.IsReachedLine();
     Panel->SetAlpha(isPale ? 0.45f : 1);
-    Get<Button>()->SetInteractable(!isView && detail.Master->PanelType != Models::PanelType::Start);
     GetIcon->SetActive(!isView && isReleased && detail.Master->PanelType != Models::PanelType::Start);
     LockObject->SetActive(!isView && detail.Condition.IsLocked());
 }

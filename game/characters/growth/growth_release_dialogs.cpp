@@ -37,16 +37,16 @@ void GrowthPanelDetailDialog::OnCreate()
 {
     GrowthReleaseDialog::OnCreate();
     BindClose(CloseButton, MenuButtonType::CloseWindow, Cause::Cancel);
-    Bind(ReleaseButton, _canRelease, MenuButtonType::Common, [this] {
-        const auto panel = _detail->Master;
-        return Release({panel->ID}, panel->CharacterID).Map([panel](Unit) {
-            if (panel->PanelType == Models::PanelType::Evolution) {
-                CharacterVoice(gv::Instance().GetUserCharacter(panel->CharacterID)->Character())
-                    .Play(&Models::CharacterVoiceNames::EvolveVoiceName);
-            }
-            return Unit{};
-        });
-    });
+    Bind(ReleaseButton, _canRelease, MenuButtonType::Common, [this] { return ReleasePanel(); });
+}
+
+Flow<Unit> GrowthPanelDetailDialog::ReleasePanel()
+{
+    const auto panel = _detail->Master;
+    co_await Release({panel->ID}, panel->CharacterID);
+    if (panel->PanelType != Models::PanelType::Evolution) co_return;
+    CharacterVoice(gv::Instance().GetUserCharacter(panel->CharacterID)->Character())
+        .Play(&Models::CharacterVoiceNames::EvolveVoiceName);
 }
 
 void GrowthPanelDetailDialog::SetData(const GrowthDetail& detail)

@@ -34,6 +34,7 @@ protected:
     void OnCreate() override;
 
 private:
+    Flow<Unit> ReleasePanel();
     void ShowCost(const GrowthDetail& detail);
 
     Ref<Button> CloseButton, ReleaseButton;

@@ -50,7 +50,7 @@ void PartyNameDialog::Withdraw()
 Flow<Unit> PartyNameDialog::Check(std::string text)
 {
     const auto reply =
-        co_await AskServer([text] { return NGWord::Validate(gv::Instance().CurrentUser.UserID, text); });
+        co_await AskServer([text] { return NGWord::Validate(gv::Instance().CurrentUser.UserID(), text); });
     if (NameField->Text() != text) co_return;
     ErrorText->SetActive(!reply.Approval);
     _isApproved.Set(reply.Approval && !IsBlank(reply.Text));
