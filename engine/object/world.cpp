@@ -513,7 +513,7 @@ Scene* World::FindScene(std::string_view name) const
 
 bool World::IsLoaded(const Scene* scene) const
 {
-    return std::ranges::find(_scenes, scene, &std::unique_ptr<Scene>::get) != _scenes.end();
+    return scene == _kept.get() || std::ranges::find(_scenes, scene, &std::unique_ptr<Scene>::get) != _scenes.end();
 }
 
 void World::SetActiveScene(Scene& scene)

@@ -81,6 +81,7 @@ public:
     // A single load ends everything that is there first, except what is kept.
     Scene& LoadScene(const std::string& name, LoadMode mode, Function<void()> fill);
     void UnloadScene(Scene& scene);
+    bool IsLoaded(const Scene* scene) const;  // not while its objects end with it
 
     struct ActiveChange {
         std::string before, now;
@@ -126,7 +127,6 @@ private:
     void EndTree(Entity& entity);
     void EndScene(Scene& scene);
     void EndScenes(const std::vector<std::unique_ptr<Scene>>& scenes);
-    bool IsLoaded(const Scene* scene) const;
 
     struct HookList {
         std::vector<Component*> all;  // by order, then by age; empty places are swept later

@@ -15,12 +15,24 @@ namespace engine {
 
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
-FIELDS(FigureMotion, length, loops, joints)
+FIELDS(FigureMotion, length, loops, stays, joints)
 FIELDS(FigureJoint, name, parent, x, y, turn, parts)
-FIELDS(FigureRig, height, reach, colors, instead, joints, motions)
+FIELDS(FigureRig, like, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
 namespace {
+
+FigureRig ReadRig(const std::string& name)
+{
+    FigureRig rig;
+    ReadContentRecord("figures", "rigs/" + name, TypeOf<FigureRig>(), &rig);
+    if (rig.like.empty()) return rig;
+    for (auto& [motion, shared] : ReadRig(rig.like).motions) {
+        const auto [own, isNew] = rig.motions.try_emplace(motion, shared);
+        if (!isNew) own->second.joints.merge(shared.joints);
+    }
+    return rig;
+}
 
 const FigureSheet& SheetOf(std::string_view name)
 {
@@ -32,7 +44,7 @@ const FigureSheet& SheetOf(std::string_view name)
     ReadContentRecord("figures", name.substr(0, side), TypeOf<FigureSheet>(), sheet.get());
     sheet->name = name;
     if (side < name.size()) sheet->rig += "-" + std::string(name.substr(side + 1));
-    ReadContentRecord("figures", "rigs/" + sheet->rig, TypeOf<FigureRig>(), &sheet->shape);
+    sheet->shape = ReadRig(sheet->rig);
     for (FigureJoint& joint : sheet->shape.joints) {
         if (const auto own = sheet->parts.find(joint.name); own != sheet->parts.end()) joint.parts = own->second;
         for (std::string& part : joint.parts) {
@@ -175,7 +187,8 @@ bool FigurePose::Has(std::string_view figure, std::string_view motion)
 
 bool FigurePose::Loops(std::string_view figure, std::string_view motion)
 {
-    return SheetOf(figure).MotionNamed(std::string(motion)).loops;
+    const auto& known = SheetOf(figure).MotionNamed(std::string(motion));
+    return known.loops || known.stays;
 }
 
 float FigurePose::Length(std::string_view figure, std::string_view motion)

@@ -27,6 +27,7 @@ struct FigureTrack {
 struct FigureMotion {
     float length = 1;
     bool loops = true;
+    bool stays = false;  // as it is at its end, until another begins
     std::map<std::string, FigureTrack> joints;
 };
 
@@ -40,6 +41,7 @@ struct FigureJoint {
 };
 
 struct FigureRig {
+    std::string like;  // a rig whose motions it shares; one of the same name here changes the joints that it names
     float height = 200;                          // of the figure
     float reach = 100;                           // of each part, from its joint to all sides
     std::map<std::string, std::string> colors;   // as the parts are painted

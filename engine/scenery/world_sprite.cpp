@@ -1,5 +1,6 @@
 #include "engine/scenery/world_sprite.h"
 
+#include "engine/object/entity.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/scenery/scenery.h"
 
@@ -18,6 +19,7 @@ void WorldSprite::Draw(Scenery& scenery)
     scenery.Picture(Picture, ShownAt(),
                     {.size = Size,
                      .flip = Flip,
+                     .stretch = {Place().scale.x, Place().scale.y},
                      .alpha = Color.a,
                      .pivot = {0.5f, Centered ? 0.5f : 1.0f},
                      .tint = Color.WithAlpha(1),

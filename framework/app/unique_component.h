@@ -44,7 +44,7 @@ protected:
     void OnDestroy() final
     {
         OnEnd();
-        if (Engine::Current().HasQuit()) return;  // with everything else
+        if (Engine::Current().HasQuit() || !World::Current().IsLoaded(Self().Scene())) return;  // with all around it
         Logging::LogWarning("UniqueComponent::OnDestory: UniqueComponent が破棄されました。(Component={0})",
                             Self().Name());
     }

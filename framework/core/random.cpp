@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "engine/app/engine.h"
 #include "framework/core/environment_variable.h"
 #include "framework/core/strings.h"
 
@@ -55,10 +56,16 @@ private:
     std::uint32_t _x3 = 0;
 };
 
+// Each engine draws its own, so that what it plays comes of its seed alone.
+struct Drawn {
+    std::unique_ptr<IRandom> random = Random::CreateProvider()(Random::GetSeed());
+};
+
 std::unique_ptr<IRandom>& Generator()
 {
-    static std::unique_ptr<IRandom> random = Random::CreateProvider()(Random::GetSeed());
-    return random;
+    if (Engine::IsRunning()) return Own<Drawn>().random;
+    static Drawn beforeAny;
+    return beforeAny.random;
 }
 
 }

@@ -11,6 +11,8 @@
 #include "game/enemies/interval_hit_manager.h"
 #include "game/enemies/knock_back_manager.h"
 #include "game/ingame/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_skills.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 
@@ -74,6 +76,14 @@ void EnemyController::JoinCombat()
     for (const auto& skill : _master->PassiveSkills.Skills) {
         _passiveSkills.push_back(std::make_unique<PassiveSkill>(*status, *skill, &_passiveHits));
     }
+    _states.OnAddPassiveSkillState()
+        .Subscribe([](const StatePtr& state) {
+            const auto mine = RunCoordinator::Instance().MyPlayer();
+            if (const auto skills = mine ? mine->Get<PlayerSkills>() : Ref<PlayerSkills>()) {
+                skills->AnnounceWhenItShows(state);
+            }
+        })
+        .AddTo(this);
     if (IsRemote()) return;
     _states.OnAddBadStatus(true)
         .Filter([](const StatePtr& state) { return state->StatusType() == BadStatusType::Destroy; })
@@ -84,8 +94,8 @@ void EnemyController::JoinCombat()
 void EnemyController::WatchRun()
 {
     auto& events = RunCoordinator::Instance().Events;
-    events.StartRushAttack.Subscribe([this](const auto&) { SetTouchable(false); }).AddTo(this);
-    events.EndRushAttack.Subscribe([this](Unit) { SetTouchable(!_isDead); }).AddTo(this);
+    events.StartRushAttack.Subscribe([this](const auto&) { Get<Collider>()->SetEnabled(false); }).AddTo(this);
+    events.EndRushAttack.Subscribe([this](Unit) { Get<Collider>()->SetEnabled(!_isDead); }).AddTo(this);
     if (!_isBoss) events.OpenDoreEvent.First().Subscribe([this](const auto&) { DestroySelf(); }).AddTo(this);
     if (_hitManager) {
         _hitManager->HitAsObservable().Subscribe([this](const Ref<Collider>& attack) { OnHit(attack); }).AddTo(this);

@@ -110,7 +110,7 @@ private:
 
     void TakeDamage(const std::vector<DamageInfo>& damages);
     void Die() { Call<&EnemyController::Destroy>(net::To::AllInTurn); }
-    void SetTouchable(bool isTouchable) const;
+    void TouchNobody() const;
     Stream<Unit> Fall();
     void Vanish();
     void AddScore() const;

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
+#include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/streams.h"
@@ -67,7 +68,7 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     }
     if (_isBoss) run.Events.PlayerDealDamageForBoss.OnNext(sum);
     EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
-    PlaySFX(Hit_Sound);
+    if (!Own<Battlefield>().IsBossStunned.Value()) PlaySFX(Hit_Sound);  // a rush has sounds of its own
     _hp.Set(ToInt32(static_cast<double>(HP()) - sum));
     if (!_isBoss && _knockBackManager) _knockBackManager->KnockBack();
 }
@@ -78,7 +79,7 @@ void EnemyController::Destroy(const net::Sender& sender)
 {
     if (!_isInitialized.Value() || std::exchange(_isDead, true)) return;
     auto& run = RunCoordinator::Instance();
-    SetTouchable(false);
+    TouchNobody();
     Self().SetParent(&run.StageRoot());  // it moves no more, and is left behind
     if (_behaviour) _behaviour->OnDead();
     if (!_isBoss && Self().layer == Layer::Enemy) {
@@ -90,10 +91,10 @@ void EnemyController::Destroy(const net::Sender& sender)
     DefeatEffect.First().Subscribe([this](Unit) { Vanish(); }).AddTo(this);
 }
 
-// Its attacks end with it: they lie below its object.
-void EnemyController::SetTouchable(bool isTouchable) const
+// Neither it nor what it hurts with, which lies below its object.
+void EnemyController::TouchNobody() const
 {
-    for (const auto& collider : Self().GetAllInChildren<Collider>()) collider->SetEnabled(isTouchable);
+    for (const auto& collider : Self().GetAllInChildren<Collider>()) collider->SetEnabled(false);
 }
 
 // Each falls in a way of its own.

@@ -5,6 +5,8 @@
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
+#include "engine/scenery/scenic.h"
+#include "framework/core/logging.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
@@ -14,12 +16,14 @@
 #include "game/data/models/stage.h"
 #include "game/data/tables/stage_tables.h"
 #include "game/ingame/stage_load_parameter.h"
+#include "game/run/objects/gate_gimmick.h"
 #include "game/run/spawner.h"
 
 namespace Orvane {
 
 namespace {
 
+constexpr const char* Rest_Aroma = "GMK500";
 
 template<class T> std::shared_ptr<const T> Need(const std::string& id)
 {
@@ -111,18 +115,36 @@ InGameLoader::Spawned InGameLoader::ReadSpawners(const std::vector<std::string>&
 
 Stream<Unit> InGameLoader::PreLoadBuiltIn()
 {
-    std::vector<std::string> paths{"Templates/InGame/Player", "Templates/InGame/PaceMaker"};
+    std::vector<std::string> paths{"Templates/InGame/Player", "Templates/InGame/PaceMaker",
+                                   GateGimmickSynchronizer::Address};
     for (const auto& [id, trap] : _traps) paths.push_back(GetTrapAddress(*trap));
     return _networkObjectPool.PreLoad(paths);
 }
 
 Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
 {
-    std::vector<std::string> addresses;
-    for (const auto& [id, character] : _characters) AddOnce(addresses, GetCharacterAddress(*character));
-    for (const auto& [id, enemy] : _enemies) AddOnce(addresses, GetEnemyAddress(*enemy));
-    for (const auto& id : spawned.gimmicks) AddOnce(addresses, GetGimmickAddress(id));
-    return _networkObjectPool.PreLoadCatalog(addresses);
+    std::vector<std::string> parties, things{GetGimmickAddress(Rest_Aroma)};  // a boss may ask for one
+    for (const auto& [id, character] : _characters) AddOnce(parties, GetCharacterAddress(*character));
+    for (const auto& [id, enemy] : _enemies) AddOnce(things, GetEnemyAddress(*enemy));
+    for (const auto& id : spawned.gimmicks) AddOnce(things, GetGimmickAddress(id));
+
+    std::vector<Stream<Unit>> loads{_networkObjectPool.PreLoadCatalog(parties)};
+    for (const auto& address : things) {  // without one of them the run goes on
+        loads.push_back(_networkObjectPool.PreLoadCatalog({address}).Catch([address](const std::exception& error) {
+            Logging::LogError("コースの物を読み込めません。({0}: {1})", address, error.what());
+            return ReturnUnit();
+        }));
+    }
+    return WaitAll(std::move(loads));
+}
+
+void InGameLoader::MakeDrawings() const
+{
+    _networkObjectPool.ForEach([](const Entity& original) { engine::MakeDrawings(original); });
+    for (const auto& [id, block] : _blocks) {
+        engine::MakeDrawings(_templatePool.Find(block->Template));
+        for (const auto& content : block->GenerateIDs) engine::MakeDrawings(_templatePool.Find(content));
+    }
 }
 
 // ---- Addresses ----

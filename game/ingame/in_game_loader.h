@@ -47,6 +47,9 @@ public:
     Orvane::NetworkObjectPool& NetworkObjectPool() { return _networkObjectPool; }
     Orvane::TemplatePool& TemplatePool() { return _templatePool; }
 
+    // Of all that will stand in the run, so that no frame of it waits for them.
+    void MakeDrawings() const;
+
     static std::string GetCharacterAddress(const Models::Character& character);
     static std::string GetEnemyAddress(const Models::Enemy& enemy);
     static std::string GetTrapAddress(const Models::Trap& trap);

@@ -3,15 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/guid.h"
+#include "framework/app/scenes.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/navigation.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/quest/models/quest.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
+#include "game/server/exchange.h"
 #include "game/server/server_api.h"
 #include "game/server/tracking_manager.h"
+#include "game/ui/message_box.h"
 
 namespace Orvane {
 
@@ -64,12 +69,38 @@ template<class Reply> void Take(QuestResultParams& result, const Reply& reply)
     result.AfterUserQuestMissions = GetUserQuestMission(result.Quest->ID);
 }
 
+// A run must neither be lost nor count twice: it is told until there is an answer, always as the same request.
+template<class F, class Reply = rx::Element<std::invoke_result_t<F&>>> Flow<Reply> Tell(F call)
+{
+    const auto id = Guid::NewGuid().ToString();
+    const auto tell = [id, call]() mutable {
+        RepeatRequest(id);
+        return call();
+    };
+    for (;;) {
+        std::optional<Reply> reply;
+        try {
+            reply = co_await AskServer(tell)
+                        .Map([](const Reply& answer) { return std::optional(answer); })
+                        .DefaultIfEmpty(std::nullopt);
+        } catch (const std::exception&) {
+            // The player has read why.
+        }
+        if (reply) co_return *reply;
+        if (SceneTransitionController::IsInTransition()) co_await Empty<Unit>();  // to the title already
+        const auto answer = co_await MessageBox::Choice("走った記録", "記録が、まだ届いていません。\nもう一度、送りますか？");
+        if (answer == MessageBox::Reason::Yes) continue;
+        co_await EtcHelper::TransitionToTitle();
+        co_await Empty<Unit>();
+    }
+}
+
 Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, Server::QuestData data, RunEnd run)
 {
     switch (result->Quest->Type) {
         case Models::QuestType::Boss: {
             const Server::FinishBossRequest request{data, run.Boss};
-            const auto reply = co_await AskServer([request] { return ServerAPI::FinishBossAsObservable(request); });
+            const auto reply = co_await Tell([request] { return ServerAPI::FinishBossAsObservable(request); });
             Take(*result, reply);
             result->BossResult = reply.BossEventResult;
             break;
@@ -77,7 +108,7 @@ Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, Server::QuestData data
         case Models::QuestType::TrialTower: {
             if (gv::Instance().IsTeamPlay) run.Tower.BestRushDamage = 0;
             const Server::FinishTowerRequest request{data, run.Tower};
-            const auto reply = co_await AskServer([request] { return ServerAPI::FinishTowerAsObservable(request); });
+            const auto reply = co_await Tell([request] { return ServerAPI::FinishTowerAsObservable(request); });
             Take(*result, reply);
             result->TowerResult = {reply.TowerEventResult, run.Tower.BestRushDamage};
             break;
@@ -86,14 +117,14 @@ Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, Server::QuestData data
             const auto& bonuses = data.RunBonuses;
             const std::vector<int> treasures(bonuses.begin() + 3, bonuses.begin() + 6);
             const Server::FinishTreHunRequest request{data, {treasures}};
-            const auto reply = co_await AskServer([request] { return ServerAPI::FinishTreHunAsObservable(request); });
+            const auto reply = co_await Tell([request] { return ServerAPI::FinishTreHunAsObservable(request); });
             Take(*result, reply);
             result->TreasureHunterResult = {treasures, reply.TreasureHunterResult};
             break;
         }
         default: {
             const Server::FinishRequest request{data};
-            const auto reply = co_await AskServer([request] { return ServerAPI::FinishAsObservable(request); });
+            const auto reply = co_await Tell([request] { return ServerAPI::FinishAsObservable(request); });
             Take(*result, reply);
         }
     }

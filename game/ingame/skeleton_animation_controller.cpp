@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/render/figure.h"
+
 namespace Orvane {
 
 FIELDS(SkeletonAnimationController, Actions, DefaultAnimation, BaseActionSpeed)
@@ -39,10 +41,20 @@ float SkeletonAnimationController::GetActionDuration(const std::string& actionNa
            (figure->TimeScale == 0 ? BaseActionSpeed : figure->TimeScale);
 }
 
+// What isn't listed may be a motion that its figure has.
+std::optional<SkeletonAnimationController::Action> SkeletonAnimationController::FindAction(const std::string& name) const
+{
+    const auto action = std::ranges::find(Actions, name, &Action::ActionName);
+    if (action != Actions.end()) return *action;
+    const auto& figure = SkeletonAnimation()->Figure;
+    if (!FigurePose::Has(figure, name)) return {};
+    return Action{name, {{name, FigurePose::Loops(figure, name)}}};
+}
+
 std::shared_ptr<IActionProgress> SkeletonAnimationController::PlayAction(const std::string& actionName, int priority)
 {
-    const auto action = std::ranges::find(Actions, actionName, &Action::ActionName);
-    if (action == Actions.end()) return nullptr;
+    const auto action = FindAction(actionName);
+    if (!action) return nullptr;
     if (IsRefused(_currentAction, priority)) return nullptr;
 
     const auto progress = std::make_shared<ActionProgress>();

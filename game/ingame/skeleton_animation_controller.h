@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/scenery/world_figure.h"
 #include "game/ingame/animation_action.h"
 #include "game/ingame/motion_controller_base.h"
@@ -36,6 +38,8 @@ protected:
     float BaseActionSpeed = 1;
 
 private:
+    std::optional<Action> FindAction(const std::string& name) const;
+
     struct ActionProgress final : IActionProgress {
         std::vector<MotionTrack::Entry> TrackEntries;
 

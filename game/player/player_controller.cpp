@@ -26,6 +26,7 @@ namespace Orvane {
 FIELDS(PlayerController, _actions, _movement, _pace, _hits, _switching, _skills, _stateSync, _characterRoot)
 CALLS(Owner, PlayerController, CallReady, CallSync, CallRushFinishReady, CallRushReturnGameReady, AddRushAllDamage,
       CallGetReward, ChangeActionSpeed)
+CALLS(Host, PlayerController, CallTreasureHunterMissionSet)
 
 // ---- Set-up ----
 
@@ -247,6 +248,15 @@ bool PlayerController::IsSnowLevelMax() const
 // ---- Rush and acts ----
 
 void PlayerController::StartSync(int index) { Call<&PlayerController::CallSync>(net::To::AllInTurn, index); }
+
+void PlayerController::SetTreasureHunterMission(std::int32_t missionsNumber, std::int32_t missionNumber)
+{
+    Call<&PlayerController::CallTreasureHunterMissionSet>(net::To::AllInTurn, missionsNumber, missionNumber);
+}
+void PlayerController::CallTreasureHunterMissionSet(std::int32_t missionsNumber, std::int32_t missionNumber)
+{
+    RunCoordinator::Instance().BossMission.Decide(missionsNumber, missionNumber);
+}
 void PlayerController::ReadyRushFinish() { Call<&PlayerController::CallRushFinishReady>(net::To::AllInTurn); }
 void PlayerController::ReadyRushEnd() { Call<&PlayerController::CallRushReturnGameReady>(net::To::AllInTurn); }
 

@@ -146,11 +146,13 @@ public:
     std::string AgentID() const override { return std::to_string(View().ID()); }
     int CurrentActIndex() const override { return _currentActIndex; }
     void StartSync(int index) override;
+    void SetTreasureHunterMission(std::int32_t missionsNumber, std::int32_t missionNumber);  // the host's, for everybody
 
     // ---- To all members
 
     void CallReady() { _isReady = true; }
     void CallSync(std::int32_t index) { _currentActIndex = index; }
+    void CallTreasureHunterMissionSet(std::int32_t missionsNumber, std::int32_t missionNumber);
     void CallRushFinishReady() { _onChangeRushState.Set(RushPunState::TapEnd); }
     void CallRushReturnGameReady() { _onChangeRushState.Set(RushPunState::RushEnd); }
     void AddRushAllDamage(std::int32_t damage);

@@ -19,6 +19,9 @@ public:
     // The boosts of a climb, each so many times. They work from now on.
     void ApplyItemEffect(const std::vector<std::string>& itemIds, const std::vector<int>& itemCounts);
 
+    // A state that one of its skills may have given, to itself or to others.
+    void AnnounceWhenItShows(const std::shared_ptr<State>& state);
+
     void AdjustActionSkillTime(float rate, int characterIndex);
     void AdjustCharacterChangeTime(float rate, int characterIndex);
 
@@ -34,7 +37,6 @@ private:
     Character& At(std::int32_t characterIndex) const;
     void UniteEffectiveSkills() const;
     void WatchCutins();
-    void AnnounceWhenItShows(const std::shared_ptr<State>& state);
     void Announce(const State& state) const;
     void AnnounceTriggered(const TriggerCutinInfo& info) const;
 

@@ -4,6 +4,7 @@
 
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
+#include "game/data/models/event.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/orvane_loading.h"
@@ -55,6 +56,7 @@ Flow<ISection*> JourneyAct::Start()
 {
     co_await WaitUntil(AreAllReady);
     co_await _director.PlayBeginJourneyActDirection().Last();
+    Run().BossMission.Draw();
     // A stage without a boss has no gate: it ends with its last block.
     co_await Race<Unit>({Run().Events.OpenDoreEvent.ToUnit(), WaitUntil([] {
                              const auto mine = Run().MyPlayer();
@@ -101,7 +103,7 @@ Flow<ISection*> BossActBase::Start()
     co_return _targetSection.GetNext();
 }
 
-void BossAct::BeginBattle() {}
+void BossAct::BeginBattle() { Run().BossMission.SetBossBattleTime(); }
 
 Stream<Unit> ExtraBossAct::Approach()
 {
@@ -113,9 +115,36 @@ Stream<Unit> ExtraBossAct::Approach()
 
 // ---- The bonus stage ----
 
+// It begins only for those who fulfilled the mission, and lasts as long as its clock.
 Flow<ISection*> BonusAct::Start()
 {
-    Run().PlayerControlForbid(true);
+    auto& run = Run();
+    run.PlayerControlForbid(true);
+    auto overlay = std::make_unique<Scoped>(OrvaneLoading::Show());
+    OrvaneLoading::SetActiveBackground(false);
+    const auto isJudged = [](BonusStageMissionResultType result) { return result != BonusStageMissionResultType::None; };
+    const auto result = co_await run.BossMission.Result().Filter(isJudged);
+    if (result != BonusStageMissionResultType::Success) co_return nullptr;
+
+    const auto mission = run.BossMission.Mission();
+    run.Events.OnSetupBonusStage.OnNext(static_cast<float>(mission->BonusStageTime));
+    co_await NextFrame();
+    run.Events.PrepareWarpEvent.OnNext(_targetSection.AbsoluteDistance());
+    const float warpPoint = co_await WaitForWarpPoint(_targetSection);
+    run.Pause();
+    run.Events.WarpEvent.OnNext(warpPoint + run.MoveLimitBackward());
+    _actSyncManager.Sync();
+    co_await _actSyncManager.OnCompleteSync();
+    overlay.reset();
+    co_await _director.PlayBeginBonusActDirection(*mission).Last();
+
+    run.PlayerControlForbid(false);
+    run.StartBonusStage();
+    run.Resume();
+    co_await run.BonusTimer().TimeOverEvent();
+    co_await _director.PlayEndBonusActDirection().Last();
+    run.Pause();
+    run.EndBonusStage();
     co_return nullptr;
 }
 

@@ -3,8 +3,12 @@
 #include "engine/core/text.h"
 #include "engine/object/template.h"
 #include "framework/core/logging.h"
+#include "game/data/gv.h"
+#include "game/data/models/stage.h"
+#include "game/run/ground.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/spawner.h"
+#include "game/run/verge.h"
 
 namespace Orvane {
 
@@ -35,7 +39,18 @@ void Block::Initialize(std::shared_ptr<const Models::Block> master)
 {
     Master = std::move(master);
     _lane->Prepare(*this);
+    SettleIn();
     CollectMotions();
+}
+
+// The same blocks serve in all places of the world. An environment is named for its place: "environment_sky_moon".
+void Block::SettleIn()
+{
+    const auto stage = gv::Instance().SelectedStage;
+    const auto words = stage ? Split(stage->Environment, "_") : std::vector<std::string>();
+    if (words.size() < 2) return;
+    for (const auto& ground : Self().GetAllInChildren<Ground>()) ground->SettleIn(words[1]);
+    for (const auto& verge : Self().GetAllInChildren<Verge>()) verge->SettleIn(words[1]);
 }
 
 void Block::ConnectStage(const Block* newerBlock)

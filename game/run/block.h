@@ -54,6 +54,7 @@ public:
                   bool worldPositionStays = false) override;
 
 private:
+    void SettleIn();
     void CollectMotions();
 
     Ref<Parts> _startParts;

@@ -7,7 +7,13 @@
 namespace Orvane {
 
 FIELDS(NoneGenerateTrigger)
+FIELDS(CollisionGenerateTrigger)
 FIELDS(DistanceGenerateTrigger, RelativeDistance, Type)
+
+void CollisionGenerateTrigger::OnTriggerEnter(const Touch& touch)
+{
+    if (touch.other->Self().layer == Layer::Player) _entered.OnNext({});
+}
 
 float DistanceGenerateTrigger::Reference() const
 {

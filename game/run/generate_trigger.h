@@ -20,6 +20,18 @@ public:
     Stream<Unit> OnTrigger() override { return ReturnUnit(); }
 };
 
+// When a party enters its collider; each time.
+class CollisionGenerateTrigger final : public GenerateTriggerBase {
+public:
+    Stream<Unit> OnTrigger() override { return _entered; }
+
+protected:
+    void OnTriggerEnter(const Touch& touch) override;
+
+private:
+    Subject<Unit> _entered;
+};
+
 // Whose place on the course counts: the foremost party's, or the own pace maker's with its limits.
 ENUM(GenerateReferenceType, Mileage = 0, PaceMakerFront = 1, PaceMakerCenter = 2, PaceMakerRear = 3)
 

@@ -29,6 +29,11 @@ bool IsAbove(const Stretch& one, const Stretch& other)
 
 }
 
+void Ground::SettleIn(const std::string& place)
+{
+    if (Paint.empty()) Paint = place;
+}
+
 Stretch Ground::Shape(float travelled) const
 {
     const auto box = Get<Collider>()->Pose();
@@ -42,7 +47,7 @@ Stretch Ground::Shape(float travelled) const
             .left = top.x - box.half.x,
             .right = top.x + box.half.x,
             .thickness = 2 * box.half.y,
-            .paint = &Settings<GroundPaint>("Grounds/" + Paint)};
+            .paint = &Settings<GroundPaint>("Grounds/" + (Paint.empty() ? "prairie" : Paint))};
 }
 
 std::vector<Stretch> VisibleGround(float travelled, float from, float to)

@@ -42,9 +42,10 @@ struct Stretch {
 class Ground : public Component {
 public:
     Stretch Shape(float travelled) const;
+    void SettleIn(const std::string& place);  // one that says no paint of its own looks as the place does
 
 private:
-    std::string Paint = "prairie";  // of settings/Grounds
+    std::string Paint;  // of settings/Grounds
 };
 
 // All that lies between two depths of the world, the farthest first; what lies above other ground comes last.

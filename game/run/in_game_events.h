@@ -13,6 +13,7 @@
 
 namespace engine {
 class Animator;
+class SmoothPath;
 namespace net {
 class NetplayView;
 }
@@ -25,10 +26,8 @@ struct Block;
 }
 class Block;
 class EnemyController;
-class GateGimmickSynchronizer;
 class ISection;
 class PlayerController;
-class SmoothPath;
 
 ENUM(InGameObjectType, Trap = 0, Enemy = 1, Boss = 2, Gimmick = 3)
 
@@ -96,7 +95,7 @@ struct InGameEvents {
         Ref<engine::Animator> OpenDoreAnimation;
     };
     struct FocusCameraParameter {
-        Ref<Orvane::SmoothPath> SmoothPath;
+        Ref<engine::SmoothPath> SmoothPath;
         bool ShowLatterBox = false;
         bool HideHUD = false;
     };
@@ -137,7 +136,6 @@ struct InGameEvents {
     Subject<Ref<Entity>> InitializedObjectEvent;
     Subject<PlayerController*> SpawnPlayerEvent;
     Subject<Ref<net::NetplayView>> SpawnGimmickEvent;
-    Property<Ref<GateGimmickSynchronizer>> CreateSynchronizerEvent;
     Subject<EnemyController*> DefeatEnemyEvent;
 
     // ---- What is gathered

@@ -46,6 +46,11 @@ const Entity& NetworkObjectPool::GetTemplate(const std::string& address) const
     return *found->second;
 }
 
+void NetworkObjectPool::ForEach(const Function<void(const Entity&)>& call) const
+{
+    for (const auto& [address, original] : _templates) call(*original);
+}
+
 Entity* NetworkObjectPool::Instantiate(const std::string& address)
 {
     const auto pooled = std::ranges::find_if(_gimmicks, [&](const auto& one) { return one && one->Name() == address; });

@@ -20,6 +20,7 @@ public:
 
     bool Has(const std::string& address) const { return _templates.contains(address); }
     const Entity& GetTemplate(const std::string& address) const;
+    void ForEach(const Function<void(const Entity&)>& call) const;
     Entity* Instantiate(const std::string& address) override;  // switched off, and named with its address
     void Destroy(Entity& entity) override;                     // gimmicks wait here for their next use
 

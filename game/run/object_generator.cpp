@@ -8,6 +8,7 @@
 #include "game/data/tables/stage_tables.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/in_game_loader.h"
+#include "game/run/objects/trap.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -95,6 +96,11 @@ void ObjectGenerator::OnUpdate()
 
 void ObjectGenerator::CreateObject(const InGameEvents::GenerateEventParam& request)
 {
+    if (request.Type == ObjectType::Gimmick) {
+        const auto address = InGameLoader::GetGimmickAddress(request.ObjectId);
+        const auto& original = _master->NetworkObjectPool().GetTemplate(address);
+        if (original.Get<RewardGimmick>()) return CreateReward(address, request);
+    }
     auto& netplay = RunCoordinator::Instance().Netplay();
     if (!netplay.IsHost()) return;
     const auto make = [&](const std::string& address, net::List data) {
@@ -117,6 +123,17 @@ void ObjectGenerator::CreateObject(const InGameEvents::GenerateEventParam& reque
     }
 }
 
+void ObjectGenerator::CreateReward(const std::string& address, const InGameEvents::GenerateEventParam& request)
+{
+    auto& run = RunCoordinator::Instance();
+    auto& reward = *_master->NetworkObjectPool().Instantiate(address);
+    reward.SetParent(&run.ObjectRoot());
+    reward.place.SetWorldPosition(request.SpawnPoint);
+    reward.SetActive(true);
+    reward.Get<RewardGimmick>()->RewardInitialize(request.SpawnerID);
+    run.Events.InitializedObjectEvent.OnNext(&reward);
+}
+
 void ObjectGenerator::SetUp(net::NetplayView& arrival)
 {
     const auto kind = static_cast<ObjectType>(Need<std::int32_t>(arrival.Data(), 0));
@@ -124,9 +141,15 @@ void ObjectGenerator::SetUp(net::NetplayView& arrival)
     if (kind == ObjectType::Enemy) {
         arrival.Self().SetActive(false);
         _early.push_back(&arrival);
-    } else {
-        arrival.Self().SetActive(true);
+        return;
     }
+    arrival.Self().SetActive(true);
+    if (const auto trap = arrival.Get<Trap>()) {
+        trap->Initialize(NeedMaster(_master->Traps(), Need<std::string>(arrival.Data(), 1)));
+    } else if (const auto gimmick = arrival.Get<Gimmick>()) {
+        gimmick->Initialize();
+    }
+    RunCoordinator::Instance().Events.InitializedObjectEvent.OnNext(&arrival.Self());
 }
 
 void ObjectGenerator::SetUpEnemy(net::NetplayView& arrival)

@@ -11,6 +11,7 @@
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/battlefield_news.h"
+#include "game/run/camera_effector.h"
 #include "game/run/object_generator.h"
 #include "game/run/pace_maker.h"
 #include "game/run/stage_timer.h"
@@ -22,11 +23,10 @@ namespace Orvane {
 
 FIELDS(RunCoordinator, _baseSpeed, BonusStageSpeed, _moveLimitForward, _moveLimitBackward, _fallDamageRatio,
        BuffIconListChangingTime, _stageRoot, _playerRoot, _objectRoot, _paceMakerManager, _generator, _stageTimer,
-       _bonusTimer)
+       _bonusTimer, _cameraEffector)
 
 namespace {
 
-constexpr float Time_Limit = 300;
 constexpr float Pooled_Block_Distance = 150;
 constexpr const char* Create_Blocks = "CreateBlocks";  // the room's property with the layout of the course
 
@@ -41,7 +41,12 @@ void RunCoordinator::OnCreate()
     SetBaseSpeed(_baseSpeed);
     _runState.Stop();
     WallManager.Add(_group);
-    Events.SpawnPlayerEvent.Subscribe([this](PlayerController* player) { _players.push_back(player); }).AddTo(this);
+    Events.SpawnPlayerEvent
+        .Subscribe([this](PlayerController* player) {
+            _players.push_back(player);
+            Tallies.Follow(*player);
+        })
+        .AddTo(this);
     WatchRequests();
     Tallies.Begin();
     Controls.Begin();
@@ -51,12 +56,9 @@ void RunCoordinator::OnCreate()
 void RunCoordinator::Open(net::NetplayPool& pool, net::RoomClient* room)
 {
     _netplay = std::make_unique<net::Netplay>(pool, room);
-    _netplay->Events()
-        .Subscribe([this](const net::EventRaised& event) {
-            OnHostEvent(event);
-            Tallies.OnEvent(event);
-        })
-        .AddTo(this);
+    _netplay->Handle(Event_Complete, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); }).AddTo(this);
+    Tallies.BeginShared();
+    BossMission.BeginShared();
     if (room) {
         room->Add(*this);
         SendComplete(false);
@@ -71,6 +73,7 @@ void RunCoordinator::Initialize(InGameLoader& master, ActDirector& director)
     _stage = std::make_unique<Orvane::Stage>(Pooled_Block_Distance, master);
     _stage->OnPublish()
         .Subscribe([this](const net::Table& layout) {
+            ShowBlocks();  // before those far ahead wake
             if (auto* room = _netplay->Room()) room->ChangeRoom({{Create_Blocks, layout}});
         })
         .AddTo(this);
@@ -238,6 +241,7 @@ void RunCoordinator::WatchRequests()
             }
         })
         .AddTo(this);
+    Events.ChangeRunPauseState.Changes().Subscribe([this](bool isHeld) { isHeld ? Pause() : Resume(); }).AddTo(this);
     Events.DefeatEnemyEvent
         .Subscribe([this](const EnemyController* enemy) {
             if (!enemy->IsBoss()) PlaySFX("se_character_common_action_enemy_defeat");

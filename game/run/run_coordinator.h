@@ -2,12 +2,14 @@
 
 #include "engine/net/netplay.h"
 #include "framework/app/unique_component.h"
+#include "game/rules/score.h"
 #include "game/run/act.h"
 #include "game/run/in_game_events.h"
 #include "game/run/run_controls.h"
 #include "game/run/run_tallies.h"
 #include "game/run/stage.h"
 #include "game/run/step_order.h"
+#include "game/run/treasure_hunter_boss.h"
 #include "game/run/wall.h"
 
 namespace engine {
@@ -16,6 +18,7 @@ class Body;
 
 namespace Orvane {
 
+class CameraEffector;
 class InGameLoader;
 class ObjectGenerator;
 class PaceMakerManager;
@@ -36,6 +39,8 @@ class RunCoordinator : public UniqueComponent<RunCoordinator>, private net::Room
 public:
     static constexpr int executionOrder = StepOrder::Course;
     static constexpr const char* Member_Property_Is_Finish = "IS_FINISH";
+    static constexpr std::uint8_t Event_Complete = 7;
+    static constexpr float Time_Limit = 300;  // seconds
 
     // ---- The run's life
 
@@ -58,6 +63,7 @@ public:
     // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
 
     Subject<Unit> OnComplete;  // once, when the last section is done
+    ResultSubject<Rules::RunScore> OnValidateScore;  // of a boss battle or a tower's floor that was cleared
     Property<bool> IsAllCompleted{false};
     Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
     bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }
@@ -74,6 +80,7 @@ public:
     InGameEvents Events;
     Orvane::WallManager WallManager;
     RunTallies Tallies{*this};
+    TreasureHunterBoss BossMission{*this};
     RunControls Controls{*this};
     net::Netplay& Netplay() const { return *_netplay; }
     bool IsOpen() const { return _netplay != nullptr; }
@@ -91,6 +98,7 @@ public:
     Entity& ObjectRoot() const { return *_objectRoot; }  // of what spawners ask for
     Orvane::PaceMakerManager& PaceMakerManager() const;
     ObjectGenerator& Generator() const;
+    const Ref<CameraEffector>& GetCameraEffector() const { return _cameraEffector; }  // none where nobody looks
 
     // ---- Where and how fast
 
@@ -122,7 +130,6 @@ public:
     bool IsBossStunned() const;
     void StartBonusStage();
     void EndBonusStage() { SetBaseSpeed(_defaultBaseSpeed); }
-    int CreateRestAromaIndex() { return ++_restAromas; }
 
     // While the boss is announced, the soundscape is silent.
     const Property<bool>& IsShowBossStartUI() const { return _isShowBossStartUI; }
@@ -154,7 +161,7 @@ private:
     void OnRoomChanged(const net::Table& changes) override;
     void OnPlayerChanged(const std::shared_ptr<net::Player>&, const net::Table&) override { CheckAllCompleted(); }
     void OnPlayerLeft(const std::shared_ptr<net::Player>&) override { CheckAllCompleted(); }
-    void OnHostEvent(const net::EventRaised& event);
+    void OnEndDeclared(const net::EventRaised& event);
 
     std::vector<IActSyncAgent*> SyncAgents() const;
     void SetBaseSpeed(float speed) { _runState.SetBaseSpeed(speed); }
@@ -174,6 +181,7 @@ private:
     void DeclareGameOver(GameOverReasonType reason);
     void DeclareEnd(const CompleteRecord& record, GameOverReasonType reason);
     void CheckAllCompleted();
+    void SendScoreInfo();
     void SendComplete(bool isComplete);
 
     float _baseSpeed = 10;
@@ -188,6 +196,7 @@ private:
     Ref<ObjectGenerator> _generator;
     Ref<Orvane::StageTimer> _stageTimer;
     Ref<Orvane::StageTimer> _bonusTimer;
+    Ref<CameraEffector> _cameraEffector;
 
     InGameLoader* _loader = nullptr;
     ActDirector* _director = nullptr;
@@ -204,7 +213,6 @@ private:
     bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
     int _laneBeforePause = -1;          // a pause waits until the party has left it
     int _countDown = 10;
-    int _restAromas = 0;
     bool _isJudged = false;  // the host has declared the end
     Property<bool> _isShowBossStartUI{false};
 };

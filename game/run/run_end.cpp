@@ -1,6 +1,12 @@
 #include <algorithm>
 
-#include "framework/core/logging.h"
+#include "engine/core/exception.h"
+#include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/enemy.h"
+#include "game/data/models/quest.h"
+#include "game/data/models/score.h"
+#include "game/ingame/in_game_loader.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
@@ -11,7 +17,6 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::uint8_t Event_Complete = 7;
 
 }
 
@@ -81,23 +86,18 @@ void RunCoordinator::DeclareEnd(const CompleteRecord& record, GameOverReasonType
                     net::Receivers::All);
 }
 
-void RunCoordinator::OnHostEvent(const net::EventRaised& event)
+void RunCoordinator::OnEndDeclared(const net::EventRaised& event)
 {
-    if (event.Code != Event_Complete) return;
-    const auto* list = event.Content.As<net::List>();
-    const auto number = [&](std::size_t place) { return (*list)[place].As<std::int32_t>(); };
-    const bool isWhole = list && list->size() == 6 && (*list)[0].As<float>() &&
-                         std::ranges::all_of(list->begin() + 1, list->end(),
-                                             [](const auto& value) { return value.template As<std::int32_t>(); });
-    if (!isWhole || !_netplay->IsFromHost(event) || *number(1) < 0 || *number(1) > 3) {
-        Logging::LogWarning("走行の終わりの知らせを無視しました。({0})", event.Sender);
-        return;
+    using std::int32_t;
+    const auto [time, reason, members, rushes, hp, maxHp] =
+        net::Take<float, int32_t, int32_t, int32_t, int32_t, int32_t>(event.Content);
+    if (reason < 0 || reason > static_cast<int32_t>(GameOverReasonType::TimeOut)) {
+        throw FormatException("no run ends for such a reason");
     }
-    Complete = {*(*list)[0].As<float>(), *number(2), *number(3), *number(4), *number(5)};
+    Complete = {time, members, rushes, hp, maxHp};
     Stop();
-    const auto reason = static_cast<GameOverReasonType>(*number(1));
-    if (reason != GameOverReasonType::None) {
-        GameOverReason.Set(reason);
+    if (reason != 0) {
+        GameOverReason.Set(static_cast<GameOverReasonType>(reason));
         return;
     }
     if (_netplay->Room()) {
@@ -105,8 +105,30 @@ void RunCoordinator::OnHostEvent(const net::EventRaised& event)
     } else {
         IsAllCompleted.Set(true);
     }
+    SendScoreInfo();
     OnComplete.OnNext();
     OnComplete.OnCompleted();
+}
+
+void RunCoordinator::SendScoreInfo()
+{
+    const auto quest = gv::Instance().SelectedQuest;
+    if (!quest || (quest->Type != Models::QuestType::Boss && quest->Type != Models::QuestType::TrialTower)) return;
+    const auto values = MasterLoader::GetMaster<Models::Score>("SCRCatalogue");
+    const auto boss = _loader->Enemies().find(quest->BossEnemyID);
+    if (!values) return;
+    std::int64_t points = 0;  // rushes count by their number
+    for (const auto& entry : Tallies.AddScoreLog) {
+        if (entry.Cause != InGameEvents::AddScoreCause::Rush) points += entry.Score;
+    }
+    OnValidateScore.OnNext(Rules::ScoreOf({.Points = points,
+                                           .Rushes = Complete.ClearRushCount,
+                                           .HP = Complete.ClearHP,
+                                           .MaxHP = Complete.ClearMaxHP,
+                                           .Members = Complete.ClearMemberCount,
+                                           .BossHP = boss == _loader->Enemies().end() ? 0 : boss->second->HP,
+                                           .TimeLeft = static_cast<int>((Time_Limit - Complete.ClearTime) * 100)},
+                                          values->Data));
 }
 
 // ---- Who is done ----

@@ -11,6 +11,8 @@ class Spawner : public BrindleBehaviour {
 public:
     const std::string& ObjectID() const { return _objectID; }
     InGameObjectType ObjectType() const { return _objectType; }
+    int Lane() const { return LaneIndex; }  // -1: it stands where its own object does
+    float DistanceInBlock() const { return LanePosition; }
     int GetSpawnerID() const;  // the same on every member, and no other's on this course
 
 protected:

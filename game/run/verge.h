@@ -23,11 +23,13 @@ public:
         std::vector<Plant> All;
     };
 
+    void SettleIn(const std::string& place);  // one that says no kind of its own grows what the place does
+
 protected:
-    void OnCreate() override;
+    void OnStart() override;
 
 private:
-    std::string Kind = "prairie";  // of settings/Verges
+    std::string Kind;  // of settings/Verges
     float Length = 0;
     float Spacing = 2.2f;
     float Distance = 3.45f;  // from the middle of the course

@@ -19,6 +19,16 @@ constexpr Version SupportedServerVersion{1, 0};
 constexpr int tries = 3;
 constexpr double pauseAfterFailure = 1;  // seconds
 
+struct Repeated {
+    std::string id;  // of the next request; empty: a new one
+};
+
+std::string NextRequestID()
+{
+    auto id = std::exchange(Own<Repeated>().id, "");
+    return id.empty() ? Guid::NewGuid().ToString() : id;
+}
+
 // Looks at nothing but the version: the rest may be of a form that this app can't read.
 void CheckServerVersion(const std::string& reply)
 {
@@ -56,7 +66,7 @@ Stream<std::string> Exchange(std::string family, std::string function, std::stri
                                         BackendAuthService::Instance().BackendID(),
                                         Models::Platform::Android,
                                         nonce,
-                                        Guid::NewGuid().ToString()};
+                                        NextRequestID()};
         return CloudFunctions::CallAsObservable(Own<ServerSettings>().Address + family, function,
                                                 PutIntoEnvelope(envelope, request))
             .Do(&CheckServerVersion)
@@ -68,5 +78,7 @@ Stream<std::string> Exchange(std::string family, std::string function, std::stri
             .Retry(tries, AfterPause<BrindleHostWebRequestException>(pauseAfterFailure));
     });
 }
+
+void RepeatRequest(const std::string& id) { Own<Repeated>().id = id; }
 
 }

@@ -15,4 +15,7 @@ namespace Orvane {
 // are repeats: it carries a call out once, however often that is sent.
 Stream<std::string> Exchange(std::string family, std::string function, std::string nonce, std::string request);
 
+// The next exchange repeats the one of that id, as far as the server is concerned. Said right before it is subscribed.
+void RepeatRequest(const std::string& id);
+
 }

@@ -21,7 +21,8 @@ constexpr double longestStep = 0.25;
 
 // Whoever says more has to wait, so that the others get their turn.
 constexpr int mostMessagesPerTick = 500;
-constexpr int leastHeardPerTurn = 4;  // members, if each has more to say than there is time
+constexpr int leastHeardPerTurn = 4;            // members, if each has more to say than there is time
+constexpr std::size_t bytesPerTurn = 8 * 1024;  // a single message can take longer than a turn
 
 // Each connection costs one of the process's files. Whoever doesn't say who it is makes room for the next; who has said
 // so keeps its place.
@@ -68,10 +69,11 @@ public:
         for (const auto& change : changes) {
             const auto added = SizeOf(change);
             sent += added;
+            if (sent > largestTable) return false;
             if (!change.second.IsNone()) size += added;
             if (const auto old = _all.find(change.first); old != _all.end()) size -= SizeOf(*old);
         }
-        if (size > largestTable || sent > largestTable) return false;
+        if (size > largestTable) return false;
         Merge(_all, changes);
         _size = size;
         return true;
@@ -104,6 +106,7 @@ struct RoomHub::Member {
     bool isGone = false;
     double silence = 0;
     double patience = longestSilence;
+    std::size_t rest = 0;  // turns that it sits out
 
     std::string userID;  // empty until the account service has named it
     std::string nickname;
@@ -196,10 +199,15 @@ void RoomHub::Tick(double seconds, Duration atMost)
 // When time runs out, the next turn begins with those who weren't heard in this one.
 void RoomHub::HearAll(double seconds, Duration atMost)
 {
+    const bool doOthersWait = atMost != Duration::max();
     const auto begin = Clock::now();
     for (auto left = _members.size(); left > 0 && Clock::now() - begin < atMost; --left) {
         _next %= _members.size();
         auto& member = *_members[_next++];
+        if (doOthersWait && member.rest > 0) {
+            --member.rest;
+            continue;
+        }
         Hear(member, atMost / leastHeardPerTurn);
         member.silence += seconds;
     }
@@ -211,6 +219,7 @@ void RoomHub::Hear(Member& member, Duration atMost)
     for (int left = mostMessagesPerTick; left > 0 && !member.isGone && Clock::now() - begin < atMost; --left) {
         const auto bytes = member.link->Receive();
         if (!bytes) return;
+        member.rest += bytes->size() / bytesPerTurn;
         if (!member.IsStranger()) {  // a stranger has only so long to say who it is
             member.silence = 0;
             member.patience = longestSilence;

@@ -10,8 +10,8 @@
 // A running course whose enemies are looked at. The party runs on; a test puts its own enemies before it.
 class EnemyCourse : public GameStage {
 public:
-    explicit EnemyCourse(engine::net::RoomClient* room = nullptr)
-        : member(std::make_unique<RunMember>("STG1001001", room))
+    explicit EnemyCourse(engine::net::RoomClient* room = nullptr, const std::string& stageID = "STG9000002")
+        : member(std::make_unique<RunMember>(stageID, room))
     {
     }
 

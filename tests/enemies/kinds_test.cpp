@@ -33,7 +33,7 @@ std::vector<std::string> OrdinaryEnemies()
 {
     std::vector<std::string> ids;
     for (const auto& enemy : engine::Own<MasterTables>().Get<Models::EnemyCatalogue>().Enemies) {
-        if (enemy.BossEnemyID == "None") ids.push_back(enemy.ID);
+        if (enemy.BossEnemyID == "None" && enemy.Score > 0) ids.push_back(enemy.ID);
     }
     return ids;
 }

@@ -52,7 +52,7 @@ protected:
     Vector3 OnCourse() { return thing.Place().WorldPosition() - member.Run().StageRoot().place.WorldPosition(); }
 
     GameStage stage;
-    RunMember member{"STG1001001"};
+    RunMember member{"STG9000002"};
 
 private:
     std::int32_t _next = 1000;

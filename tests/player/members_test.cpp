@@ -83,7 +83,7 @@ public:
         Pass(0.3);
         second.client.Join("Sky");
         Pass(0.3);
-        for (auto* one : {&first, &second}) one->Do([&] { one->run.emplace("STG1001001", &one->client); });
+        for (auto* one : {&first, &second}) one->Do([&] { one->run.emplace("STG9000002", &one->client); });
         Pass(0.5);
         for (auto* one : {&first, &second}) one->Do([&] { one->run->Spawn(); });
         Pass(0.5);

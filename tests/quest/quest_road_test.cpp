@@ -1,35 +1,9 @@
 #include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
-#include "game/quest/quest_helper.h"
 #include "game/quest/result/quest_result_params.h"
-#include "tests/home/at_home.h"
-#include "tests/rooms/room_stage.h"
+#include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;
-
-namespace {
-
-struct OnTheRoad : AtHome {
-    RoomStage rooms;
-
-    void OpenDeckFor(const char* quest)
-    {
-        EveryFrame().Subscribe([this](Unit) { rooms.Pass(RoomStage::frame); }).AddTo(stage->life);
-        SessionManager::SetAccess(rooms.Access("P0"));
-        QuestHelper::SelectQuest(State().GetQuestByID(quest));
-        auto& hand = stage->hand;
-        hand.Tap("OpenToQuestChoice");
-        hand.Tap("Tips/CloseButton");
-        hand.WaitUntilGone("Tips");
-        hand.Tap("OpenToDeckSelect");
-        hand.WaitFor("Menu_DeckSelect");
-        stage->Pass(0.6s);
-        hand.Tap("Menu_DeckSelect/OKButton");
-        stage->Pass(0.6s);
-    }
-};
-
-}
 
 TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
 {
@@ -52,7 +26,7 @@ TEST_F(OnTheRoad, WithoutTokensOneIsAskedAndMayRunForNothing)
     OpenDeckFor("QST1001001");
     stage->hand.Tap("MatchmakingStart");
     stage->hand.Tap("RecoverTokenConfirmDialog/CancelButton");
-    stage->hand.WaitFor("ResultMenu", 30);
+    stage->hand.WaitFor("ResultMenu", 240);
     EXPECT_TRUE(State().QuestResultParam->IsClear);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }

@@ -7,35 +7,8 @@
 #include "game/ingame/stage_load_parameter.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
+#include "game/run/quiet_director.h"
 #include "game/run/run_coordinator.h"
-
-// Nothing is shown at the turning points of a run.
-class QuietDirector : public Orvane::ActDirector {
-public:
-    engine::Stream<engine::Unit> PlayBeginJourneyActDirection() override { return engine::ReturnUnit(); }
-    engine::Stream<engine::Unit> PlayEndJourneyActDirection() override { return engine::ReturnUnit(); }
-    engine::Stream<engine::Unit> PlayBeginBossActDirection(Orvane::EnemyController&) override
-    {
-        return engine::ReturnUnit();
-    }
-    engine::Stream<engine::Unit> PlayEndBossActDirection(Orvane::EnemyController&) override
-    {
-        return engine::ReturnUnit();
-    }
-    engine::Stream<engine::Unit> PlayBeginExtraBossActDirection(Orvane::EnemyController&) override
-    {
-        return engine::ReturnUnit();
-    }
-    engine::Stream<engine::Unit> PlayEndExtraBossActDirection(Orvane::EnemyController&) override
-    {
-        return engine::ReturnUnit();
-    }
-    engine::Stream<engine::Unit> PlayBeginBonusActDirection(const Orvane::Models::TreasureHunterMission&) override
-    {
-        return engine::ReturnUnit();
-    }
-    engine::Stream<engine::Unit> PlayEndBonusActDirection() override { return engine::ReturnUnit(); }
-};
 
 // What the run's scene does for one member, without anything to see.
 class RunMember {
@@ -86,6 +59,6 @@ public:
 private:
     engine::Life _life;
     Orvane::InGameLoader _loader;
-    QuietDirector _director;
+    Orvane::QuietDirector _director;
     bool _isLoaded = false;
 };

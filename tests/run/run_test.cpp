@@ -9,7 +9,7 @@ using namespace Orvane;
 TEST(Run, LeadsFromTheFirstBlockToItsEnd)
 {
     GameStage stage;
-    RunMember member("STG1001001");
+    RunMember member("STG9000002");
     stage.Pass(1s);
     ASSERT_TRUE(member.IsLoaded());
     member.Spawn();

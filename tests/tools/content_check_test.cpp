@@ -82,6 +82,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "QST, QST2, ReleaseConditionQuestID: leads back to itself",
             R"(QST, QST3, Enemy: there is no "EMY1" in EMY)", "QST, QST3, StageID: is missing",
             "SCT, SCT1, BlockIDs: the weights of the blocks have no positive total",
+            "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }

@@ -18,6 +18,7 @@ std::vector<ContentFault> CheckContent(const std::string& folder)
     CheckReferences(tables);
     CheckFiles(tables);
     CheckValues(tables);
+    CheckCourses(tables);
     CheckTemplates(tables);
     return tables.Faults();
 }

@@ -1,4 +1,6 @@
 #include "game/enemies/ai/boss_state_actions.h"
+
+#include "engine/rx/combine.h"
 #include "engine/rx/flow.h"
 #include "engine/rx/time.h"
 #include "game/combat/wire_enum.h"
@@ -12,7 +14,7 @@ namespace Orvane {
 
 FIELDS(ChangeWeaknessAction)
 FIELDS(ChangeAttributeEffectAction)
-FIELDS(AlloutAction, AlloutMinRate, AlloutMaxRate)
+FIELDS(AlloutAction, AlloutMinRate, AlloutMaxRate, StunTime)
 
 namespace {
 
@@ -70,7 +72,10 @@ Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);
     auto& events = RunCoordinator::Instance().Events;
     events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});
-    co_await events.EndRushAttack;
+    // A rush that nobody leads ends by itself: else he would lie there for ever.
+    co_await Race<Unit>({events.EndRushAttack, Timer(StunTime).ToUnit().Do([&events](Unit) {
+                             events.EndRushAttack.OnNext();
+                         })});
     co_await PlayAndWait("stun_end", 1);
     co_await NextFrame();
     co_return true;

@@ -64,9 +64,9 @@ public:
         _elapsed += seconds;
         MoveTo(engine::Lerp(_start, _param.TargetRelativeDistance, Progress()));
     }
-    void ForceComplete()
+    void ForceComplete()  // also as the run ends, when there is no line any more
     {
-        if (_behaviour && !IsComplete()) MoveTo(_param.TargetRelativeDistance);
+        if (_behaviour && !IsComplete() && RunCoordinator::TryInstance()) MoveTo(_param.TargetRelativeDistance);
     }
 
 protected:

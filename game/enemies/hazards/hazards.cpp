@@ -117,7 +117,11 @@ void CollapsableFloorBehavior::Initialize(Orvane::EnemyController& controller)
 
 void CollapsableFloorBehavior::Step()
 {
+    constexpr float fallSpeed = 9, lost = 8;
     if (!_isEnd && IsTrodden()) Collapse();
+    if (Collider->IsEnabled()) return;
+    Place().position.y -= fallSpeed * Time().delta;
+    if (Place().position.y < -lost) EnemyController().ForceDestroy();
 }
 
 // A little higher than itself, and not beside its edge.

@@ -1,0 +1,154 @@
+#include "game/bosses/actions/special_attack_action.h"
+
+#include <algorithm>
+
+#include "engine/animation/timeline.h"
+#include "engine/core/numbers.h"
+#include "engine/rx/time.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/run/warning_area.h"
+
+namespace Orvane {
+
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition)
+FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, EffectAttackTime, Speed, IsFlash, FlashFadeInTime,
+       FlashFadeOutTime)
+FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd)
+FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
+EVENTS(SpecialAttackTimelineAction, Flash)
+
+namespace {
+
+constexpr float Behind = 5;  // the last place that a party can reach
+constexpr float Height = 2;
+
+}
+
+// ---- The ground ----
+
+Stream<bool> SpecialAttackBase::SkillAction(const ActionParam&, const Models::SkillData& skill) { return Stage(skill); }
+
+Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
+{
+    const Scoped end(Subscription::Of([this] {
+        AoEObj->Self().SetActive(false);
+        DisableDamage();
+        Attackable->Disarm();
+        OnReset();
+    }));
+    PlaceArea();
+    Attackable->Arm(skill, Enemy().Self());
+    AoEObj->Self().SetActive(true);
+    PlayAttackSFX(ActionSFXParam);
+    co_await WaitAll(Stream<Unit>(PlayMotion()), PlayEffects(), Strike());
+    co_return true;
+}
+
+void SpecialAttackBase::PlaceArea()
+{
+    const auto& run = RunCoordinator::Instance();
+    const float front = LaneMovement().Position() + FrontPosition;
+    const float rear = run.BasePosition() - run.MoveLimitBackward() - Behind;
+    const int lanes = PlayerLaneCount(LaneMovement());
+    const auto middle = MiddleOf(std::max(0.0f, rear), 0, lanes);
+    if (!middle) return;
+    _depth = std::max(0.0f, front - rear);
+    AoEObj->Width = LaneWidth * static_cast<float>(lanes);
+    AoEObj->Length = _depth;
+    AoEObj->Place().SetWorldPosition(*middle);
+    Attackable->Place().SetWorldPosition(*middle + Vector3::Forward * _depth);
+}
+
+void SpecialAttackBase::EnableDamage(float depth)
+{
+    const float reached = std::min(depth, _depth);
+    const auto box = Attackable->Get<BoxCollider>();
+    box->size = {AoEObj->Width, Height, reached};
+    box->center = {0, Height / 2, -reached / 2};
+    Attackable->Self().SetActive(true);
+}
+
+void SpecialAttackBase::DisableDamage() const { Attackable->Self().SetActive(false); }
+
+void SpecialAttackBase::Flash(float fadeIn, float fadeOut) const
+{
+    RunCoordinator::Instance().Events.Flash.OnNext(
+        {.FadeColor = Color::White, .FadeInTime = fadeIn, .FadeOutTime = fadeOut});
+}
+
+// ---- It rolls ----
+
+Stream<Unit> SpecialAttackAction::Strike()
+{
+    return WaitAll(After(EffectAttackTime, [this] { Begin(); }), Timer(StartEffectTime + EffectTime));
+}
+
+void SpecialAttackAction::Begin()
+{
+    _struck = 0;
+    if (!IsFlash) return;
+    Flash(FlashFadeInTime, FlashFadeOutTime);
+    Timer(FlashFadeInTime).Subscribe([this](std::int64_t) { OnFlashFadeIn(); }).AddTo(this);
+}
+
+void SpecialAttackAction::OnPhysicsStep()
+{
+    if (_struck < 0) return;
+    _struck += Speed * Time().delta;
+    EnableDamage(_struck);
+}
+
+// ---- He dives ----
+
+Stream<Unit> MechaSharkSpecialAttack::Strike()
+{
+    _elapsed = 0;
+    ShowAura(false);
+    return SpecialAttackAction::Strike();
+}
+
+void MechaSharkSpecialAttack::OnUpdate()
+{
+    if (_elapsed < 0 || MoveSecnd <= 0) return;
+    _elapsed += Time().delta;
+    const float share = Clamp01(_elapsed / MoveSecnd);
+    View()->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
+}
+
+void MechaSharkSpecialAttack::OnReset()
+{
+    SpecialAttackAction::OnReset();
+    Return();
+}
+
+void MechaSharkSpecialAttack::Return()
+{
+    _elapsed = -1;
+    View()->Place().position = {};
+    ShowAura(true);
+}
+
+void MechaSharkSpecialAttack::ShowAura(bool isShown) const
+{
+    if (const auto aura = Enemy().Self().Find("AuraParent")) aura->SetActive(isShown);
+}
+
+// ---- A timeline directs ----
+
+Stream<Unit> SpecialAttackTimelineAction::Strike()
+{
+    _awaitsFlash = true;
+    Timeline->Play();
+    return Defer([this] { return Timeline->OnStopped().First(); });
+}
+
+void SpecialAttackTimelineAction::Flash()
+{
+    SpecialAttackBase::Flash(0.1f, 0.4f);
+    if (!std::exchange(_awaitsFlash, false)) return;
+    EnableDamage(Depth());
+    Timer(HitTime).Subscribe([this](std::int64_t) { DisableDamage(); }).AddTo(this);
+}
+
+}

@@ -1,0 +1,34 @@
+#include "game/bosses/anger_point.h"
+
+#include <cmath>
+
+#include "engine/render/drawings_ahead.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+#include "game/bosses/actions/spawn_rest_aroma_action.h"
+#include "game/player/liftable.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(AngerPoint, BASE(LaneMark), JointPoint)
+
+namespace {
+
+constexpr const char* Mark = "run/anger.svg";
+
+}
+
+bool AngerPoint::CanPairing(const Liftable& liftable) const { return liftable.Self().Name() == Rest_Aroma; }
+float AngerPoint::GetSpeed() const { return RunCoordinator::Instance().BaseSpeed(); }
+
+void AngerPoint::Draw(Scenery& scenery)
+{
+    const float beat = std::pow(std::abs(std::sin(3 * static_cast<float>(std::fmod(Time().game, 100.0)))), 6.0f);
+    scenery.Picture(Mark, ShownAt() + Vector3::Up * 1.1f,
+                    {.size = Size() * (0.9f + 0.12f * beat), .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
+void AngerPoint::MakeDrawings() const { DrawingsAhead::Current().Picture(Mark); }
+
+}

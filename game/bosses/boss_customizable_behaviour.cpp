@@ -1,0 +1,290 @@
+#include "game/bosses/boss_customizable_behaviour.h"
+
+#include <algorithm>
+
+#include "engine/animation/particle_system.h"
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "framework/assets/template_factory.h"
+#include "game/bosses/actions/spawn_rest_aroma_action.h"
+#include "game/bosses/attributes_extensions.h"
+#include "game/combat/state_manager.h"
+#include "game/data/models/enemy.h"
+#include "game/enemies/ai/boss_state_actions.h"
+#include "game/enemies/ai/change_state_action.h"
+#include "game/enemies/ai/move_actions.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
+
+// A boss's life, anger and shields. What he does stands in boss_trees.cpp.
+
+namespace Orvane {
+
+FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
+       AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
+       Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
+       StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
+CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
+
+namespace {
+
+constexpr const char* Shield = "Templates/InGame/Boss/WeaknessPoint";
+constexpr int Lane_Count = 4;  // of players: no boss has more shields
+
+InGameEvents& Events() { return RunCoordinator::Instance().Events; }
+
+}
+
+const Models::Enemy& BossCustomizableBehaviour::Master() const { return *EnemyController().Emy(); }
+
+BossVoice BossCustomizableBehaviour::GetBossVoice(BossVoiceType type) const
+{
+    switch (type) {
+        case BossVoiceType::StartBattle:
+            return StartBattleVoice;
+        case BossVoiceType::Defeat:
+            return DefeatVoice;
+        case BossVoiceType::GameOver:
+            return GameOverVoice;
+        case BossVoiceType::BreakBarrier:
+            return BreakBarrierVoice;
+        case BossVoiceType::SpecialAttack:
+            return SpecialAttackVoice;
+        case BossVoiceType::Insanity:
+            return InsanityVoice;
+        default:
+            return {};
+    }
+}
+
+// ---- His life ----
+
+void BossCustomizableBehaviour::Initialize(Orvane::EnemyController& controller)
+{
+    CustomizableBehaviour::Initialize(controller);
+    controller.DefeatEffect = {};  // he stays until the run has shown his defeat
+    CreateShields();
+    for (const auto& marker : AngerPoints) marker->DoReset();
+    WatchLife();
+    CurrentState().Subscribe([this](State) { BeginState(); }).AddTo(this);
+    OnInitialize();
+    BuildTrees();
+    ShuffleWeakness();
+    if (!HasAnger()) Events().OffAngerGageEvent.OnNext();
+    ChangeState(State::Ready);
+}
+
+void BossCustomizableBehaviour::WatchLife()
+{
+    auto* controller = &EnemyController();
+    controller->OnHpChanged()
+        .Subscribe([controller](std::int32_t) { Events().BossHpUpdateEvent.OnNext(controller); })
+        .AddTo(this);
+    controller->OnHpChanged()
+        .Changes()
+        .Subscribe([this](std::int32_t) {
+            if (IsInsanity() && !std::exchange(_wasInsane, true)) {
+                EnemyManager::Instance().PlayBossVoice(BossVoiceType::Insanity);
+            }
+            if (IsInterruptableState()) SetAnger(IncreaseAnger + static_cast<int>(onceIncreaseAngerValue));
+        })
+        .AddTo(this);
+    Events()
+        .OfferedEvent
+        .Subscribe([this](float scents) {
+            const auto all = static_cast<float>(Master().BossInfo->AngerMaxValue);
+            SetAnger(IncreaseAnger - static_cast<int>(restRatePerUnit * all * scents));
+        })
+        .AddTo(this);
+    AngerRate.Subscribe([](float rate) { Events().AngerValueUpdateEvent.OnNext(rate); }).AddTo(this);
+    AngerRate.Pairwise()
+        .Subscribe([](const std::pair<float, float>& change) {
+            auto& sounds = SoundPlayer::Instance();
+            if (change.second >= 1) {
+                sounds.PlaySFX("se_ui_boss_skill_gauge_max");
+                sounds.PlaySFX("se_ui_boss_skill_start_warning");
+            } else if (change.first < 1 && change.second < change.first) {
+                sounds.PlaySFX("se_ui_boss_skill_gauge_down");
+            }
+        })
+        .AddTo(this);
+}
+
+bool BossCustomizableBehaviour::IsInsanity() const
+{
+    const auto life = static_cast<float>(EnemyController().HP()) / static_cast<float>(EnemyController().GetMaxHP());
+    return life < Master().BossInfo->InsanityHPRate;
+}
+
+void BossCustomizableBehaviour::OnDead()
+{
+    CustomizableBehaviour::OnDead();
+    for (const auto& shield : WeaknessPoints) shield->Close();
+    for (const auto& marker : AngerPoints) marker->DoReset();
+    MotionController()->PlayAction("dead", 1);
+}
+
+void BossCustomizableBehaviour::Step()
+{
+    if (!IsRemote()) LoseComposure();
+    CustomizableBehaviour::Step();
+    ShowMarks();
+    OnStep();
+}
+
+// What is over him comes as soon as he can: first that he is stunned, then that he rages.
+void BossCustomizableBehaviour::LoseComposure()
+{
+    if (!IsAcceptableAction() || !IsInterruptableState()) return;
+    const bool isOpen = !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
+    if (isOpen || AngerRateValue() >= 1) {
+        const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
+        std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
+    }
+}
+
+void BossCustomizableBehaviour::SetAnger(int value)
+{
+    if (IsRemote() || !HasAnger()) return;
+    const int all = Master().BossInfo->AngerMaxValue;
+    const bool wasFull = AngerRateValue() >= 1;
+    IncreaseAnger = std::max(0, value);
+    AngerRate.Set(all > 0 ? Clamp01(static_cast<float>(IncreaseAnger) / static_cast<float>(all)) : 0);
+    if (wasFull || AngerRateValue() < 1) return;
+    if (const auto mine = RunCoordinator::Instance().MyPlayer()) mine->GetStateManager().ShowIconBeforeSpecialAttack();
+    EnemyManager::Instance().PlayBossVoice(BossVoiceType::SpecialAttack);
+}
+
+// ---- Shields ----
+
+void BossCustomizableBehaviour::CreateShields()
+{
+    const auto& boss = *Master().BossInfo;
+    const int count = WeaknessPointsParent ? Clamp(boss.ShieldCount, 0, Lane_Count) : 0;
+    for (int i = 0; i < count; ++i) {
+        const auto shield = TemplateFactory::Clone<WeaknessPoint>(Shield, {.parent = WeaknessPointsParent.Get()});
+        shield->Initialize(i, boss.ShieldDurability);
+        shield->SetAttributes(GetAttribute());
+        shield->DoReset();
+        WeaknessPoints.push_back(shield);
+    }
+    WeaknessPointPositions.assign(WeaknessPoints.size(), -1);
+}
+
+void BossCustomizableBehaviour::ShuffleWeakness()
+{
+    if (IsRemote() || RunCoordinator::Instance().IsStopMotion.Value()) return;
+    std::vector<std::int32_t> lanes{0, 1, 2, 3};
+    SharedRandom().Shuffle(lanes);
+    lanes.resize(WeaknessPoints.size());
+    WeaknessPointPositions = lanes;
+}
+
+void BossCustomizableBehaviour::ReduceShield(int index, float value)
+{
+    Call<&BossCustomizableBehaviour::RequestReduceShield>(net::To::Host, index, value);
+}
+
+void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float value)
+{
+    const bool isKnown = index >= 0 && index < static_cast<std::int32_t>(WeaknessPoints.size());
+    if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
+    if (!IsRemote()) WeaknessPoints[static_cast<std::size_t>(index)]->AddValue(value);
+}
+
+Ref<Entity> BossCustomizableBehaviour::GetWeaknessPoint(int index) const
+{
+    const auto place = static_cast<std::size_t>(index);
+    return place < WeaknessPoints.size() ? Ref<Entity>(&WeaknessPoints[place]->Self()) : Ref<Entity>();
+}
+
+// ---- What stands before him ----
+
+// All shields have to break within one state.
+void BossCustomizableBehaviour::BeginState()
+{
+    for (const auto& shield : WeaknessPoints) shield->Close();
+    for (const auto& marker : AngerPoints) marker->DoReset();
+    _areMarksShown = false;
+    OnStateChanged();
+}
+
+void BossCustomizableBehaviour::ShowMarks()
+{
+    const bool arePlaced = std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });
+    const bool isNew = ShowsMarks() && arePlaced && !_areMarksShown;
+    _areMarksShown = ShowsMarks() && arePlaced;
+    for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
+        auto& shield = *WeaknessPoints[i];
+        if (isNew) {
+            shield.Show(WeaknessPointPositions[i]);
+        } else {
+            shield.GoTo(WeaknessPointPositions[i]);
+        }
+    }
+    if (!HasAnger()) return;
+    auto& marker = *AngerPoints.front();
+    const bool isAngry = _areMarksShown && AngerRateValue() > 0;
+    if (isAngry && !marker.IsShown()) marker.Spawn(AngerPointPosition);
+    if (!isAngry && marker.IsShown()) marker.DoReset();
+    marker.GoTo(AngerPointPosition);
+}
+
+// ---- His attribute ----
+
+void BossCustomizableBehaviour::ChangeAttribute(Models::Attributes attribute)
+{
+    CustomizableBehaviour::ChangeAttribute(attribute);
+    for (const auto& shield : WeaknessPoints) shield->SetAttributes(attribute);
+}
+
+// Each is made when it is first seen, and kept.
+Ref<Entity> BossCustomizableBehaviour::FindEffect(const Ref<Entity>& parent, const std::string& address) const
+{
+    if (!parent) return {};
+    if (const auto known = parent->Find(address)) return known;
+    return &TemplateFactory::Clone(address, {.name = address, .parent = parent.Get()});
+}
+
+void BossCustomizableBehaviour::OnReachedFront()
+{
+    const auto before = std::exchange(_shownAttribute, GetAttribute());
+    if (before == GetAttribute()) return;
+    const auto particles = [](const Ref<Entity>& effect) {
+        return effect ? effect->GetInChildren<ParticleSystem>() : Ref<ParticleSystem>();
+    };
+    if (before != Models::Attributes::Nothing) {
+        const auto change =
+            FindEffect(ChangeEffectParent, AttributesExtensions::GetChangeEffectAddress(GetAttribute()));
+        if (const auto burst = particles(change)) burst->Restart();
+        const auto old = FindEffect(AuraParent, AttributesExtensions::GetAuraEffectAddress(before));
+        if (const auto aura = particles(old)) aura->Stop();
+    }
+    if (GetAttribute() == Models::Attributes::Nothing) return;
+    const auto now = FindEffect(AuraParent, AttributesExtensions::GetAuraEffectAddress(GetAttribute()));
+    if (const auto aura = particles(now)) aura->Restart();
+}
+
+// ---- Copies ----
+
+void BossCustomizableBehaviour::OnNetplayStream(net::NetplayStream& stream)
+{
+    std::vector<float> counts;
+    for (const auto& shield : WeaknessPoints) counts.push_back(shield->Count());
+    auto lanes = WeaknessPointPositions;
+    float anger = AngerRateValue();
+    auto angerLane = AngerPointPosition;
+    stream.Exchange(counts, lanes, anger, angerLane);
+    const bool fits = counts.size() == WeaknessPoints.size() && lanes.size() == WeaknessPoints.size();
+    if (stream.IsWriting() || !IsInitialize() || !fits) return;
+    WeaknessPointPositions = lanes;
+    for (std::size_t i = 0; i < counts.size(); ++i) WeaknessPoints[i]->Follow(counts[i]);
+    AngerRate.Set(Clamp01(anger));
+    AngerPointPosition = angerLane;
+}
+
+}

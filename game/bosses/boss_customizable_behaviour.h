@@ -1,0 +1,129 @@
+#pragma once
+
+#include "game/bosses/anger_point.h"
+#include "game/bosses/skill_pattern_tree.h"
+#include "game/bosses/weakness_point.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/ai/enemy_action_executor.h"
+
+namespace Orvane {
+
+class AlloutAction;
+class ChangeAttributeEffectAction;
+class ChangeStateAction;
+class ChangeWeaknessAction;
+class MoveActionBase;
+class SpawnRestAromaAction;
+
+// A boss. His fight goes round between two places:
+//
+//     Ready -> Infight, near: his shields stand before him -> Outrange, far and out of reach -> Infight ...
+//
+// Who breaks all shields within one state stuns him, and the party rushes at him. Each blow feeds his anger; when it is
+// full he uses his greatest attack. Scents calm him.
+//
+// The host decides: its trees run, it counts anger and hits on shields, and places the shields. Life reaches everybody
+// by damage, states by his actions; the rest is streamed, and every member shows it by himself.
+class BossCustomizableBehaviour : public CustomizableBehaviour, private PatternBoss {
+public:
+    DamageSourceType GetDamageSourceType() const final { return DamageSourceType::Boss; }
+    BossVoice GetBossVoice(BossVoiceType type) const final;
+
+    void Initialize(Orvane::EnemyController& controller) final;
+    void StartBattle() final { wasStartBattle = true; }
+    void Step() final;
+    void OnDead() final;
+    bool IsInsanity() const final;  // his life runs low
+
+    float AngerRateValue() const { return AngerRate.Value(); }  // from 0 to 1
+
+    // ---- Shields
+    void ReduceShield(int index, float value);  // asks the host
+    void RequestReduceShield(std::int32_t index, float value);
+    void OnShieldBroken(int index) { StunCausePointIndex = index; }
+    Ref<Entity> GetWeaknessPoint(int index) const final;
+    void ShuffleWeakness();
+
+    // ---- His attribute shows when he stands before the party again
+    void ChangeAttribute(Models::Attributes attribute) final;
+    void OnReachedFront() final;
+
+protected:
+    // ---- What differs from boss to boss
+
+    virtual void OnInitialize() {}
+    virtual void OnStep() {}
+    virtual void OnStateChanged() {}
+    virtual bool ShowsMarks() const { return CurrentState().Value() == State::Infight; }
+    virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
+    // Nodes of his own, at these moments of his trees.
+    enum class Moment {
+        Announced,  // before the first fight, until the battle begins
+        Near,       // he stands before the party
+        Far,        // he has withdrawn
+        Returning,  // he is about to come back
+        Awake,      // the rush is over
+        Aroma,      // he is about to lose scents
+    };
+    virtual void AddMoment(BehaviourTreeBuilder& tree, Moment moment);
+
+    BehaviourTreeBuilder& AddAction(BehaviourTreeBuilder& tree, const std::string& name, const Ref<EnemyAction>& action,
+                                    ParamCreator createParam = {});
+
+private:
+    bool HasAnger() const { return !AngerPoints.empty(); }
+    const Models::Enemy& Master() const final;
+    std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) final;
+    void OnNetplayStream(net::NetplayStream& stream) final;
+
+    // boss_trees.cpp
+    void BuildTrees();
+    BehaviourTreeBuilder CreateInitializeState();
+    BehaviourTreeBuilder CreateInFightBehaviour();
+    BehaviourTreeBuilder CreateOutRangeBehaviour();
+    BehaviourTreeBuilder CreateAngerBehaviour();
+    BehaviourTreeBuilder CreateStunBehaviour();
+    void AddMove(BehaviourTreeBuilder& tree, const std::string& name, const Ref<MoveActionBase>& move);
+    void AddNextWeakness(BehaviourTreeBuilder& tree);
+    void AddStateChange(BehaviourTreeBuilder& tree, State state);
+    void AddWayTo(BehaviourTreeBuilder& tree, State state);
+    void AddMarkerMoves(BehaviourTreeBuilder& tree);
+
+    void CreateShields();
+    void WatchLife();
+    void BeginState();
+    void LoseComposure();
+    void ShowMarks();
+    void SetAnger(int value);
+    Ref<Entity> FindEffect(const Ref<Entity>& parent, const std::string& address) const;
+
+    // On his object.
+    Ref<Entity> WeaknessPointsParent, AuraParent, ChangeEffectParent;
+    std::vector<Ref<AngerPoint>> AngerPoints;  // the first one; none: he doesn't get angry
+    Ref<MoveActionBase> MoveInitial, MoveForward, MoveRear;
+    Ref<Orvane::ChangeStateAction> ChangeStateAction;
+    Ref<Orvane::ChangeWeaknessAction> ChangeWeakness;
+    Ref<Orvane::ChangeAttributeEffectAction> ChangeAttributeEffect;
+    Ref<Orvane::AlloutAction> Allout;
+    Ref<Orvane::SpawnRestAromaAction> SpawnRestAroma;
+
+    float firstWaitTime = 0;     // seconds before his first move
+    float weaknessInterval = 3;  // in which his shields change their places
+    float angerWaitTime = 1;     // before his greatest attack
+    float onceIncreaseAngerValue = 2000;
+    float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
+    BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
+
+    bool wasStartBattle = false;
+    bool _wasInsane = false;
+    bool _areMarksShown = false;
+    int StunCausePointIndex = 0;  // the shield that broke last
+    std::vector<Ref<WeaknessPoint>> WeaknessPoints;
+    std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
+    std::int32_t AngerPointPosition = 0;
+    int IncreaseAnger = 0;  // it may be more than the gauge holds
+    Property<float> AngerRate{0};
+    Models::Attributes _shownAttribute = Models::Attributes::Nothing;
+};
+
+}

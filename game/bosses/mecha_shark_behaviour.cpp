@@ -1,0 +1,137 @@
+#include <array>
+#include <span>
+#include <string_view>
+
+#include "engine/core/random.h"
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/line_attack_action.h"
+#include "game/bosses/actions/special_attack_action.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+
+namespace Orvane {
+
+// Its attacks are not data but ten blocks of its own, A to J, in seventeen patterns that are all drawn alike.
+class MechaSharkBehaviour final : public BossCustomizableBehaviour {
+private:
+    using Range = EnemyAttackRange;
+
+    BehaviourTreeBuilder CreateAttacks(State state) override;
+    void AddBlock(BehaviourTreeBuilder& tree, char block);
+    void AddLaser(BehaviourTreeBuilder& tree, const std::string& name, const Ref<LaserAttackAction>& action, Range from,
+                  Range to);
+    void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
+    std::int16_t OffsetOf(int side) const;
+    Range Aimed(Range range) const
+    {
+        range.LaneOffset = OffsetOf(range.LaneOffset);
+        return range;
+    }
+
+    Ref<LineAttackAction> AttackBiteAction;
+    Ref<LaserAttackAction> AttackInfightCleaveL, AttackInfightCleaveR, AttackInfightLaser;
+    Ref<LaserAttackAction> AttackOutrangeCleaveL, AttackOutrangeCleaveR;
+    Ref<LaserImpactAttackAction> AttackOutrangeLaserImpact;
+    Ref<SpecialAttackAction> AttackSpecial;
+    float laserInterval = 0.4f;  // seconds between the lasers of one burst, so that there is always a way out
+};
+
+FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
+       AttackInfightCleaveR, AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR,
+       AttackOutrangeLaserImpact, AttackSpecial, laserInterval)
+
+namespace {
+
+constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC"};
+constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "JJ"};
+
+}
+
+// It swims in the middle: -2 and -1 are the players' lanes to its left, 1 and 2 those to its right.
+std::int16_t MechaSharkBehaviour::OffsetOf(int side) const
+{
+    return LaneOffsetTo(side < 0 ? side + 2 : side + 1, *LaneMovement()).value_or(0);
+}
+
+BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
+{
+    auto tree = BehaviourTreeBuilder::Create();
+    if (state == State::Anger) {
+        tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
+        return tree.End();
+    }
+    const std::span<const std::string_view> near(Near_Patterns), far(Far_Patterns);
+    const auto patterns = state == State::Infight ? near : far;
+    const auto addTable = [&](bool isInsanity) {
+        const float seconds = GetRepeatTime(*EnemyController().Emy(), state, isInsanity);
+        tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
+        for (const auto pattern : patterns) {
+            tree.Weight("行動パターン", [] { return 1; }).Sequence(std::string(pattern));
+            for (const char block : pattern) AddBlock(tree, block);
+            tree.End().End();
+        }
+        tree.End().End().End();
+    };
+    const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
+    tree.Selector("HP50%以下で発狂モードに").Sequence("条件で実行").Condition("HPチェック", isStrong);
+    addTable(false);
+    tree.End();
+    addTable(true);
+    return tree.End();
+}
+
+void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
+{
+    const auto bite = [&](const std::string& name, Range range) {
+        const auto aim = [this, range] { return AttackBiteAction->CreateParam({Aimed(range)}); };
+        tree.EnemyAction(name, CreateEnemySkillExecutor(*AttackBiteAction, *this, aim));
+    };
+    switch (block) {
+        case 'A':
+            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 1, 0, 0},
+                            {-2, 1, 1, 1, 0, 0.75f});
+        case 'B':
+            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 1, 0, 0},
+                            {2, 1, 1, 1, 0, 0.75f});
+        case 'C':
+            return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
+        case 'D':
+            return bite("右噛みつき", {-2, 1, 2, 1, 1, 0});
+        case 'E':
+            return bite("左噛みつき", {1, 1, 2, 1, 1, 0});
+        case 'F':
+            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {2, 1, 1, 3, 0, 0.6f});
+        case 'G':
+            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-2, 1, 1, 3, 0, 0.6f});
+        case 'H':
+            return AddLaserImpact(tree, 3);
+        case 'I':
+            return AddLaserImpact(tree, 4);
+        default:
+            return AddLaserImpact(tree, 5);
+    }
+}
+
+void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string& name,
+                                   const Ref<LaserAttackAction>& action, Range from, Range to)
+{
+    const auto aim = [=, this] { return action->CreateParam({Aimed(from), Aimed(to)}); };
+    tree.EnemyAction(name, CreateEnemySkillExecutor(*action, *this, aim));
+}
+
+void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count)
+{
+    const auto aim = [this, count] {
+        constexpr std::array sides{-2, -1, 1, 2};
+        std::vector<OffsetAndDelay> lanes;
+        for (int i = 0; i < count; ++i) {
+            const int side = sides[static_cast<std::size_t>(SharedRandom().Range(0, 4))];
+            lanes.push_back({OffsetOf(side), laserInterval * static_cast<float>(i), false});
+        }
+        return AttackOutrangeLaserImpact->CreateParam(lanes);
+    };
+    tree.EnemyAction(std::to_string(count) + "連続レーザー",
+                     CreateEnemySkillExecutor(*AttackOutrangeLaserImpact, *this, aim));
+}
+
+}

@@ -1,0 +1,126 @@
+#include <set>
+
+#include "engine/rx/time.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+// Teaches the first fight. What is new he shows once, and gives the player time for it; while the tutorial explains, he
+// waits.
+class TutorialBossBehaviour final : public BossCustomizableBehaviour {
+private:
+    using Step = InGameTutorialType;
+
+    void OnInitialize() override;
+    void AddMoment(BehaviourTreeBuilder& tree, Moment moment) override;
+    BehaviourTreeBuilder CreateAttacks(State state) override;
+
+    void AddTeaching(BehaviourTreeBuilder& tree, Step step, float delay);
+    void AddPause(BehaviourTreeBuilder& tree, Step until, float seconds);
+    void Raise(Step step, float delay);
+    bool IsKnown(Step step) const { return _raised.contains(step); }
+
+    float InfightAttackInterval = 0;  // seconds before each pattern
+    float OutrangeAttackInterval = 0;
+    float InfightWaitTime = 6;  // for trying out what was taught
+    float InfightTextDelayTime = 0;
+    float OutRangeTextDelayTime = 0;
+    float ChanceTextDelayTime = 0;
+    float AromaTextDelayTime = 0;
+
+    std::set<Step> _raised;
+    bool _isFirstBossSheldGesture = true;
+};
+
+FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInterval, OutrangeAttackInterval,
+       InfightWaitTime, InfightTextDelayTime, OutRangeTextDelayTime, ChanceTextDelayTime, AromaTextDelayTime)
+
+void TutorialBossBehaviour::OnInitialize()
+{
+    RunCoordinator::Instance()
+        .Events.EndRushAttack.Subscribe([this](Unit) { Raise(Step::BossChance, ChanceTextDelayTime); })
+        .AddTo(this);
+}
+
+void TutorialBossBehaviour::Raise(Step step, float delay)
+{
+    if (IsKnown(step)) return;
+    Timer(delay)
+        .Subscribe([this, step](std::int64_t) {
+            if (_raised.insert(step).second) RunCoordinator::Instance().Events.TutorialEvent.OnNext(step);
+        })
+        .AddTo(this);
+}
+
+// ---- Lessons between his actions ----
+
+void TutorialBossBehaviour::AddTeaching(BehaviourTreeBuilder& tree, Step step, float delay)
+{
+    tree.Do("チュートリアル表示", [this, step, delay] {
+        Raise(step, delay);
+        return BehaviourNodeStatus::Succeeded;
+    });
+}
+
+// Only as long as the step is new; and until the tutorial has said what it says.
+void TutorialBossBehaviour::AddPause(BehaviourTreeBuilder& tree, Step until, float seconds)
+{
+    tree.Selector("チュートリアル表示待機")
+        .Condition("表示済み", [this, until] { return IsKnown(until); })
+        .Wait("待機", seconds)
+        .End()
+        .WaitCondition("説明文表示中だと停止", [] { return !RunCoordinator::Instance().IsStopMotion.Value(); });
+}
+
+void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
+{
+    BossCustomizableBehaviour::AddMoment(tree, moment);
+    switch (moment) {
+        case Moment::Near:
+            AddTeaching(tree, Step::BossDash, ChanceTextDelayTime);
+            AddPause(tree, Step::BossDash, InfightWaitTime);
+            AddTeaching(tree, Step::BossShield, InfightTextDelayTime);
+            AddPause(tree, Step::BossShield, InfightWaitTime);
+            tree.Selector("ジェスチャー終了待ち")
+                .Condition("二回目から", [this] { return !std::exchange(_isFirstBossSheldGesture, false); })
+                .Wait("待機", 1.5f)
+                .End()
+                .Do("チュートリアル表示", [this] {
+                    Raise(IsKnown(Step::BossBrake) ? Step::BossRush : Step::BossBrake, InfightTextDelayTime);
+                    return BehaviourNodeStatus::Succeeded;
+                });
+            break;
+        case Moment::Far:
+            AddPause(tree, Step::BossEndure, 0);
+            AddTeaching(tree, Step::BossEndure, OutRangeTextDelayTime);
+            AddPause(tree, Step::BossEndure, 0);
+            break;
+        case Moment::Returning:
+            tree.Do("レストアロマ投げるチュートリアル表示", [this] {
+                if (IsKnown(Step::BossAroma)) Raise(Step::BossAromaThrow, InfightTextDelayTime);
+                return BehaviourNodeStatus::Succeeded;
+            });
+            break;
+        case Moment::Awake:
+            AddTeaching(tree, Step::BossAroma, AromaTextDelayTime);
+            AddPause(tree, Step::BossAroma, AromaTextDelayTime);
+            break;
+        case Moment::Aroma:
+            AddTeaching(tree, Step::BossAroma, AromaTextDelayTime);
+            break;
+        case Moment::Announced:
+            break;
+    }
+}
+
+BehaviourTreeBuilder TutorialBossBehaviour::CreateAttacks(State state)
+{
+    auto attacks = BossCustomizableBehaviour::CreateAttacks(state);
+    if (state == State::Anger) return attacks;
+    const float interval = state == State::Infight ? InfightAttackInterval : OutrangeAttackInterval;
+    return BehaviourTreeBuilder::Create().Sequence("待機のち行動").Wait("待機", interval).SubTree(attacks).End();
+}
+
+}

@@ -1,0 +1,211 @@
+#include "game/bosses/weakness_point.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/numbers.h"
+#include "engine/physics/collider.h"
+#include "engine/render/drawings_ahead.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+#include "game/bosses/attributes_extensions.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/combat/damage_calculator.h"
+#include "game/combat/state_manager.h"
+#include "game/data/models/character.h"
+#include "game/enemies/interval_hit_manager.h"
+#include "game/ingame/effect_manager.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/run/layer.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(WeaknessPoint, BASE(LaneMark), WeaknessAttributesValue, NormalAttributesValue, StrongAttributesValue,
+       MultiplayCounterRatio, RushBreakTimer)
+
+namespace {
+
+constexpr std::uint8_t Boss_Weak_Point_Broken = 11;
+constexpr float Hit_Time = 0.2f;
+constexpr float Height = 2.1f;  // it hangs above the heads
+constexpr const char* Strong = "run/strong.svg";
+
+struct Look {
+    const char* picture;
+    Color color;
+};
+const Look& LookOf(Models::Attributes attribute)
+{
+    static constexpr Look looks[] = {{"run/shield_fire.svg", Color::FromBytes(0xF9, 0x60, 0x3F)},
+                                     {"run/shield_water.svg", Color::FromBytes(0x3A, 0xA2, 0xFA)},
+                                     {"run/shield_tree.svg", Color::FromBytes(0x4D, 0xC4, 0x6A)},
+                                     {"run/shield_light.svg", Color::FromBytes(0xFF, 0xD2, 0x4A)},
+                                     {"run/shield_darkness.svg", Color::FromBytes(0x8D, 0x5C, 0xD8)}};
+    const auto index = static_cast<std::size_t>(attribute);
+    return looks[index < std::size(looks) ? index : 0];
+}
+
+}
+
+void WeaknessPoint::Initialize(int index, int baseDurability)
+{
+    const bool isAlone = RunCoordinator::Instance().Players().size() <= 1;
+    _index = index;
+    RequireAttackValue = std::max(1.0f, static_cast<float>(baseDurability) * (isAlone ? 1 : MultiplayCounterRatio));
+}
+
+void WeaknessPoint::SetAttributes(Models::Attributes attributes) { _currentAttributes = attributes; }
+
+void WeaknessPoint::Show(int laneIndex)
+{
+    _isOpen = true;
+    _currentCount = 0;
+    _sinceBreak = 0;
+    Spawn(laneIndex);
+}
+
+// One that falls apart may do so to the end.
+void WeaknessPoint::Close()
+{
+    const bool isFallingApart = IsBroken() && _sinceBreak < RushBreakTimer;
+    _isOpen = false;
+    if (!isFallingApart) DoReset();
+}
+
+// ---- It is hit ----
+
+void WeaknessPoint::OnStart()
+{
+    Get<IntervalHitManager>()
+        ->HitAsObservable()
+        .Subscribe([this](const Ref<Collider>& attack) { OnHit(attack); })
+        .AddTo(this);
+}
+
+void WeaknessPoint::OnHit(const Ref<Collider>& attack)
+{
+    if (!_isOpen || IsBroken() || attack->Self().layer != Layer::PlayerAttack) return;
+    const auto player = attack->GetInParent<Character>();
+    if (!player || player->GetParty().IsRemote()) return;
+    PlayCriticalOrHitEffect(player->Status().GetAttributes());
+    ForceAddValue(ApplyCounterValue(*player));
+}
+
+float WeaknessPoint::ApplyCounterValue(const Character& player) const
+{
+    float value = NormalAttributesValue;
+    switch (DamageCalculator::GetDamageType(player.Status().GetAttributes(), _currentAttributes)) {
+        case DamageType::Weak:
+            value = WeaknessAttributesValue;
+            break;
+        case DamageType::Resist:
+            value = StrongAttributesValue;
+            break;
+        default:
+            break;
+    }
+    float more = 0;
+    const bool applies = player.Status().GetStateManager().Apply(player.Status(), StateType::ShieldBreak, 0, more);
+    return applies ? value + more : value;
+}
+
+void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute) const
+{
+    const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
+    auto& effects = EffectManager::Instance();
+    const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
+}
+
+void WeaknessPoint::ForceAddValue(float value) { Boss().ReduceShield(_index, value); }
+
+void WeaknessPoint::AddValue(float value)
+{
+    if (!_isOpen || IsBroken()) return;
+    SetCount(_currentCount + value);
+    if (!IsBroken()) return;
+    Boss().OnShieldBroken(_index);
+    RunCoordinator::Instance().Netplay().Raise(Boss_Weak_Point_Broken, {}, net::Receivers::All);
+}
+
+void WeaknessPoint::Follow(float count)
+{
+    if (_isOpen) SetCount(count);
+}
+
+void WeaknessPoint::SetCount(float count)
+{
+    const bool wasBroken = IsBroken();
+    const float before = std::exchange(_currentCount, Clamp(count, 0.0f, RequireAttackValue));
+    if (_currentCount > before) _sinceHit = 0;
+    if (IsBroken() && !wasBroken) ShieldBreak();
+}
+
+void WeaknessPoint::ShieldBreak()
+{
+    _sinceBreak = 0;
+    EffectManager::Instance().PlayCriticalHitEffect(Place().WorldPosition() + Vector3::Up * Height);
+}
+
+void WeaknessPoint::OnUpdate()
+{
+    LaneMark::OnUpdate();
+    _sinceHit += Time().delta;
+    if (_currentCount < RequireAttackValue) return;
+    _sinceBreak += Time().delta;
+    if (_sinceBreak >= RushBreakTimer) DoReset();
+}
+
+// ---- It is seen ----
+
+bool WeaknessPoint::IsOwnLeaderStrong() const
+{
+    const auto mine = RunCoordinator::Instance().MyPlayer();
+    const auto leader = mine ? mine->CurrentStatus().Value() : Ref<Status>();
+    return leader && leader->GetAttributes() == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+}
+
+// On its lane lie a ring and what is left of it.
+void WeaknessPoint::DrawMark(Scenery& scenery)
+{
+    if (IsBroken() || !_isOpen) return;
+    constexpr float half = 0.55f;
+    const Vector3 at = ShownAt();
+    const auto& color = LookOf(_currentAttributes).color;
+    scenery.Ring(at, 0.62f, 0.06f, color);
+    const auto ground = scenery.GroundBelow(at);
+    if (!ground) return;
+    const auto line = [&](float to, float width, const Color& paint) {
+        const auto from = scenery.Eye()({at.x - half, *ground, at.z}), end = scenery.Eye()({to, *ground, at.z});
+        scenery.Marks().Line({{from.at, width * from.scale, paint}, {end.at, width * end.scale, paint}});
+    };
+    line(at.x + half, 0.26f, Color::FromBytes(0x22, 0x30, 0x4F));
+    line(at.x + half, 0.16f, Color::FromBytes(0xCF, 0xDD, 0xEA));
+    line(at.x - half + 2 * half * (1 - _currentCount / RequireAttackValue), 0.16f, color);
+}
+
+void WeaknessPoint::Draw(Scenery& scenery)
+{
+    const Vector3 at = ShownAt() + Vector3::Up * Height;
+    const float hit = Clamp01(1 - _sinceHit / Hit_Time), broken = Clamp01(_sinceBreak / RushBreakTimer);
+    const float shake = 9 * hit * std::sin(60 * _sinceHit);
+    scenery.Picture(LookOf(_currentAttributes).picture, at,
+                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken),
+                     .turn = shake + 30 * broken,
+                     .alpha = 1 - broken,
+                     .pivot = {0.5f, 0.5f},
+                     .glows = true});
+    if (IsBroken() || !_isOpen || !IsOwnLeaderStrong()) return;
+    const float bob = 0.08f * std::sin(6 * static_cast<float>(std::fmod(Time().game, 100.0)));
+    scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
+void WeaknessPoint::MakeDrawings() const
+{
+    for (int i = 0; i < 5; ++i) DrawingsAhead::Current().Picture(LookOf(static_cast<Models::Attributes>(i)).picture);
+    DrawingsAhead::Current().Picture(Strong);
+}
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/bosses/lane_mark.h"
+#include "game/combat/combatants.h"
+
+namespace Orvane {
+
+class Character;
+class IntervalHitManager;
+
+// One of a boss's shields. Every member sees his own hits and tells the host, who counts them; the others hear the
+// count. A shield that is full is broken, until it is closed.
+class WeaknessPoint final : public LaneMark, public IWeaknessPoint {
+public:
+    void Initialize(int index, int baseDurability);
+    void SetAttributes(Models::Attributes attributes);
+
+    void Show(int laneIndex);                  // whole again
+    void AddValue(float value);                // the host's
+    void Follow(float count);                  // a copy's
+    void ForceAddValue(float value) override;  // asks the host; no hit is needed
+    void Close();
+
+    float Count() const { return _isOpen ? _currentCount : 0; }
+    bool IsBroken() const { return _isOpen && _currentCount >= RequireAttackValue; }
+
+    void DrawMark(Scenery& scenery) override;
+    void Draw(Scenery& scenery) override;
+    void MakeDrawings() const override;
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void OnHit(const Ref<Collider>& attack);
+    float ApplyCounterValue(const Character& player) const;
+    void PlayCriticalOrHitEffect(Models::Attributes attribute) const;
+    void SetCount(float count);
+    void ShieldBreak();
+    bool IsOwnLeaderStrong() const;
+
+    // What a hit counts, by how the striker's attribute stands to the boss's.
+    float WeaknessAttributesValue = 100;
+    float NormalAttributesValue = 60;
+    float StrongAttributesValue = 30;
+    float MultiplayCounterRatio = 1.6f;  // more to break for several players
+    float RushBreakTimer = 0.6f;         // seconds in which a broken one falls apart
+
+    int _index = 0;
+    float RequireAttackValue = 1;
+    float _currentCount = 0;
+    bool _isOpen = false;
+    Models::Attributes _currentAttributes = Models::Attributes::Nothing;
+    float _sinceHit = 1;  // seconds
+    float _sinceBreak = 0;
+};
+
+}

@@ -1,0 +1,25 @@
+#include "game/ingame/action_skill_cut_in.h"
+
+#include "engine/animation/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/data/models/character.h"
+#include "game/player/character.h"
+#include "game/ui/icon_loaders.h"
+
+namespace Orvane {
+
+FIELDS(ActionSkillCutIn, Animator, Plate, Icon, CharacterName, SkillName)
+
+void ActionSkillCutIn::Show(const Character& character)
+{
+    Self().SetActive(true);
+    const auto& master = *character.Master();
+    CharacterName->SetText(master.Name);
+    SkillName->SetText(character.ActionSkill() ? character.ActionSkill()->Name : "");
+    CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);
+    SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
+    Animator->Play("SlideIn");
+}
+
+}

@@ -1,0 +1,52 @@
+#include "game/ingame/boss_display.h"
+
+#include "engine/rx/subject.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/enemy_asset_loader.h"
+#include "game/ingame/gauge.h"
+#include "game/ingame/state_icons.h"
+#include "game/run/run_coordinator.h"
+#include "game/ui/common_sprite.h"
+
+namespace Orvane {
+
+FIELDS(BossDisplay, BossName, BossAlias, BossIcon, BossAttribute, BossHpGauge, BossAngerGauge, StateIcons)
+
+void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateSpeed)
+{
+    Clear();
+    _boss = &boss;
+    const auto& manager = EnemyManager::Instance();
+    BossName->SetText(manager.BossName());
+    BossAlias->SetText(manager.BossAlias());
+    EnemyAssetLoader::LoadIcon(boss.MasterID())
+        .Subscribe([this](const Sprite& icon) { BossIcon->SetPicture(icon); })
+        .AddTo(_bossUIDisposables);
+    BossHpGauge->Initialize(boss.OnHpChanged(), Return<int>(boss.GetMaxHP()), updateSpeed, 1).AddTo(_bossUIDisposables);
+    BossAngerGauge->Self().SetActive(true);
+    BossAngerGauge->Initialize(run.Events.AngerValueUpdateEvent, updateSpeed, 0).AddTo(_bossUIDisposables);
+    run.Events.OffAngerGageEvent.Subscribe([this](Unit) { BossAngerGauge->Self().SetActive(false); }).AddTo(_bossUIDisposables);
+    StateIcons->Initialize(boss, &StateIcons->Self(), PlayerUIStateIconController::ParentType::Enemy);
+    Self().SetActive(true);
+}
+
+void BossDisplay::OnUpdate()
+{
+    if (!_boss) return;
+    const int attribute = static_cast<int>(_boss->GetAttribute());  // which it may change
+    if (std::exchange(_attribute, attribute) == attribute) return;
+    BossAttribute->SetPicture(CommonSprite::GetAttributeIcon(_boss->GetAttribute()));
+}
+
+void BossDisplay::Clear()
+{
+    _bossUIDisposables.Clear();
+    StateIcons->Clear();
+    _boss = {};
+    Self().SetActive(false);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Image;
+class Label;
+}
+
+namespace Orvane {
+
+class EnemyController;
+class Gauge;
+class PlayerUIStateIconController;
+class RunCoordinator;
+
+// The boss's name, life, anger and states, as long as the fight lasts.
+class BossDisplay : public BrindleBehaviour {
+public:
+    void Bind(EnemyController& boss, RunCoordinator& run, float updateSpeed);
+    void Clear();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<Label> BossName, BossAlias;
+    Ref<Image> BossIcon, BossAttribute;
+    Ref<Gauge> BossHpGauge, BossAngerGauge;
+    Ref<PlayerUIStateIconController> StateIcons;
+    Ref<EnemyController> _boss;
+    int _attribute = -1;
+    Life _bossUIDisposables;
+};
+
+}

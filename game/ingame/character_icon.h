@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/graphic.h"
+#include "framework/names.h"
+
+namespace Orvane {
+
+// A hero's face in a ring. The ring tells how far his skill is charged, and turns gold when it is.
+class CharacterIcon : public Graphic {
+public:
+    CharacterIcon() { _touch = false; }
+
+    void ChangeIcon(const std::string& characterID);
+    void SetCharge(float charge) { _charge = charge; }       // 0 to 1
+    void SetIsResting(bool isResting) { _isResting = isResting; }  // he can't take the lead yet
+
+    void Draw(Painter& painter, const Rect& area) override;
+
+private:
+    bool HasCharge = true;
+    std::string RingColor = "soft-ink";  // of the theme, without a charge
+
+    std::string _picture;
+    float _charge = 1;
+    bool _isResting = false;
+};
+
+}

@@ -1,0 +1,224 @@
+#include "game/ingame/in_game.h"
+
+#include <algorithm>
+
+#include "engine/app/content.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
+#include "engine/animation/timeline.h"
+#include "engine/core/json.h"
+#include "engine/render/drawings_ahead.h"
+#include "engine/rx/combine.h"
+#include "engine/scenery/camera_rig.h"
+#include "framework/app/quality_management.h"
+#include "framework/core/logging.h"
+#include "framework/rx/alarm.h"
+#include "framework/rx/observable.h"
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/data/models/quest.h"
+#include "game/data/models/stage.h"
+#include "game/ingame/animation_event_observable.h"
+#include "game/ingame/drop_item_manager.h"
+#include "game/ingame/effect_manager.h"
+#include "game/ingame/run_display.h"
+#include "game/ingame/run_theatre.h"
+#include "game/ingame/state_icons.h"
+#include "game/player/character.h"
+#include "game/player/character_strength.h"
+#include "game/player/player_controller.h"
+#include "game/run/pace_maker.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/run_view.h"
+#include "game/server/error_handler.h"
+#include "game/server/orvane_assets_downloader.h"
+#include "game/sound/sound_player.h"
+#include "game/ui/fade_controller.h"
+#include "game/ui/fader.h"
+
+namespace Orvane {
+
+FIELDS(InGame, Coordinator, View, Display, Theatre, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
+       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
+
+namespace {
+
+// Who hasn't loaded by then leaves, so that the others don't wait for ever. Each device sees to that itself.
+constexpr double Longest_Load = 60;
+constexpr double Longest_Drawing = 1;  // of what the first frames need; the rest comes when it shows
+
+// The own party, as the others need to know it.
+net::List PartyData()
+{
+    net::List data;
+    for (const auto& character : gv::Instance().CurrentParty().Characters()) {
+        data.emplace_back(ToJson(CharacterStrength(*character)));
+    }
+    return data;
+}
+
+}
+
+void InGame::OnStart()
+{
+    BrindleBehaviour::OnStart();
+    gv::Instance().NoCheckLeaveHome = false;
+    EffectManager::Instance().ResetPool();
+    SoundPlayer::Instance().ClearPlayingLoopSFXList();
+    OrvaneAssetsDownloader::ClearUnusedAssets();
+    PlayStageBGM();
+
+    const auto& session = SessionManager::Instance().CurrentSession();
+    _room = session.First([](const SessionPtr& now) { return !now; })
+                .FlatMap([this](const SessionPtr&) { return OnSessionLost(); })
+                .Subscribe();
+    if (!session.Value()) return;
+    GetReady(session.Value())
+        .Subscribe({}, [this](const std::exception_ptr& error) { GiveUpStart(error); })
+        .AddTo(this);
+    session.Value()
+        ->OnReceiveChangeSceneRequest()
+        .SwitchMap([room = session.Value()](const std::string& scene) { return room->LoadSceneAsync(scene); })
+        .Subscribe()
+        .AddTo(this);
+}
+
+void InGame::OnDestroy()
+{
+    _room.Dispose();
+    if (_environmentApplier) _environmentApplier->Dispose();
+    QualityManagement::Refresh();
+}
+
+void InGame::PlayStageBGM() const
+{
+    SoundPlayer::Instance().CrossFadeBGM(gv::Instance().SelectedQuest->BGM, 1, 1, 0, 1, true);
+}
+
+// ---- The members gather ----
+
+Flow<Unit> InGame::GetReady(SessionPtr session)
+{
+    _gathering = std::make_unique<RunGathering>(session);
+    _loader = std::make_unique<InGameLoader>(gv::Instance().SelectedQuest->StageID, _gathering->Parties());
+    Coordinator->Open(_loader->NetworkObjectPool(), &session->Client());
+    _gathering->TellParty();
+    co_await Load().Timeout(Longest_Load);
+    Spawn();
+    _gathering->ResetLoadTemplateComplete();
+    co_await Observable::WaitForTrue([this] { return AreAllSpawned(); });
+    SetUp();
+    co_await PlayStartDirection();
+}
+
+Stream<Unit> InGame::Load()
+{
+    return WaitAll(_loader->OnLoaded(), _gathering->AreAllHere()).FlatMap([this](Unit) {
+        _gathering->SetLoadTemplateComplete();
+        return _gathering->HaveAllLoaded();
+    });
+}
+
+void InGame::Spawn() const
+{
+    auto& netplay = Coordinator->Netplay();
+    netplay.Instantiate("Templates/InGame/PaceMaker", {});
+    netplay.Instantiate("Templates/InGame/Player", {}, {}, PartyData());
+}
+
+bool InGame::AreAllSpawned() const
+{
+    const auto& players = Coordinator->Players();
+    const auto hasParty = [&](const auto& member) {
+        return std::ranges::any_of(players,
+                                   [&](const auto& one) { return one && one->PlayerNum() == member->Number; });
+    };
+    const auto room = Coordinator->Netplay().Room()->CurrentRoom();
+    return room && std::ranges::all_of(room->Players, hasParty) && Coordinator->PaceMakerManager().IsAllSpawned();
+}
+
+// ---- The run stands ----
+
+void InGame::SetUp()
+{
+    const auto environment = _loader->Stage()->Environment + ".asset";
+    _environmentApplier = std::make_shared<StageEnvironmentSettings::EnvironmentApplier>(
+        Settings<StageEnvironmentSettings>(environment), Theatre->Sun, Theatre->WorldBend);
+    _environmentApplier->ChangeNormalEnvironment();
+    _participants = _gathering->Participants();
+
+    Coordinator->Initialize(*_loader, *this);
+    for (const auto& player : Coordinator->Players()) {
+        if (player) SetUp(*player);
+    }
+    _questMissionManager = std::make_unique<QuestMission::QuestMissionManager>(*Coordinator);
+    _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
+    View->SetStageRoot(&Coordinator->StageRoot());
+    const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
+    for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
+    DropItems->Initialize(*Coordinator, party);
+    Display->Bind(*Coordinator);
+    _loader->MakeDrawings();
+    WatchCourse();
+    PlayToEnd().Subscribe().AddTo(this);
+}
+
+void InGame::SetUp(PlayerController& player) const
+{
+    player.Initialized(player.MemberIndex());
+    const auto icons = player.Self().Find("BuffIcons");
+    player.Get<PlayerUIStateIconController>()->Initialize(player, icons,
+                                                          PlayerUIStateIconController::ParentType::Character);
+    player.OnChangeBuffIconActive.Subscribe([icons](bool isShown) { icons->SetActive(isShown); }).AddTo(player);
+}
+
+// The eye is before the party until all are ready. Then the first act lets the bell ring.
+Flow<Unit> InGame::PlayStartDirection()
+{
+    NextStart().Subscribe([this](Unit) { StartRun(); }).AddTo(this);
+    co_await Race<Unit>({Observable::WaitForTrue([] { return DrawingsAhead::Current().IsEmpty(); }),
+                         Timer(Longest_Drawing, Clock::Real).ToUnit()});
+    co_await Alarm::Timer(0.5f);
+    FadeController::Instance().IrisIn().Subscribe().AddTo(this);
+    SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
+    if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->Appear();
+    }
+    Theatre->StartDirection->Play();
+    co_await Theatre->StartDirection->OnStopped();
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->AllReadyPlayerRotation();
+    }
+    if (const auto mine = Coordinator->MyPlayer()) mine->Ready();
+}
+
+void InGame::StartRun()
+{
+    Coordinator->PlaySFX("se_stage_start_smoke");
+    Coordinator->Run();
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->StartRun();
+    }
+    PlayStartEffect(Coordinator->MyPlayer()->CurrentLaneIndex());
+}
+
+// Dust under the feet of who starts on this lane.
+void InGame::PlayStartEffect(int index) const
+{
+    constexpr float firstLane = -2.25f, laneWidth = 1.5f;
+    Theatre->StartEffect->place.position.x = firstLane + laneWidth * static_cast<float>(index);
+    for (const auto& dust : Theatre->StartEffect->GetAllInChildren<ParticleSystem>()) dust->Play();
+}
+
+// Nothing here can be mended by waiting: the player reads what is wrong, and the others go on without him.
+void InGame::GiveUpStart(const std::exception_ptr& error)
+{
+    LogError("the run can't begin", error);
+    _room.Dispose();
+    SessionManager::Instance().StartLeaving(Session::DestroyCause::LeftSelf);
+    FadeController::Instance().HideIris(true);
+    OnErrorTransitionToTitle(Throw<Unit>(error)).Subscribe().AddTo(this);
+}
+
+}

@@ -1,0 +1,140 @@
+#include "engine/animation/animator.h"
+#include "engine/animation/timeline.h"
+#include "engine/scenery/camera_rig.h"
+#include "framework/rx/observable.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/ingame/animation_event_observable.h"
+#include "game/ingame/in_game.h"
+#include "game/ingame/run_display.h"
+#include "game/ingame/run_theatre.h"
+#include "game/ingame/time_scaler.h"
+#include "game/ingame/treasure_hunter_mission_text.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/ui/fader.h"
+
+// What a run shows where one act ends and the next begins.
+
+namespace Orvane {
+
+Stream<Unit> InGame::PlayLogo(const Ref<Animator>& logo, const std::string& state) const
+{
+    return engine::PlayToEnd(logo, state).Do([logo](Unit) { logo->Self().SetActive(false); });
+}
+
+Stream<Unit> InGame::NextStart() const
+{
+    return StartAnimationObservable->OnFire().First([](const std::string& name) { return name == "Start"; }).ToUnit();
+}
+
+// ---- What the course asks for on the way ----
+
+void InGame::WatchCourse()
+{
+    auto& events = Coordinator->Events;
+    events.ChangeRunPauseState
+        .Subscribe([this](bool isHeld) { Theatre->PauseCamera->Self().SetActive(isHeld); })
+        .AddTo(this);
+    events.FocusCameraEvent.Subscribe([this](const auto& focus) { Focus(focus); }).AddTo(this);
+    events.OpenDoreEvent
+        .Subscribe([](const InGameEvents::DoorParam& door) {
+            if (door.OpenDoreAnimation) door.OpenDoreAnimation->SetEnabled(true);
+        })
+        .AddTo(this);
+    events.OfferedEvent
+        .Subscribe([this](float) {
+            Theatre->BossAngerDownDirection->Self().SetActive(true);
+            Theatre->BossAngerDownDirection->Play();
+        })
+        .AddTo(this);
+}
+
+void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
+{
+    LetterBoxAnimator->Self().SetActive(true);
+    LetterBoxAnimator->Play("LetterBox_Open");
+    Display->SetActive(!focus.HideHUD);
+    Theatre->DollyCamera->Self().SetActive(true);
+}
+
+// ---- The journey ----
+
+Stream<Unit> InGame::PlayBeginJourneyActDirection()
+{
+    return Defer([this] { return PlayLogo(QuestReadyAnimation, "InGameLogo_StageReadyStart"); }).Do([this](Unit) {
+        PlayLogo(LetterBoxAnimator, "LetterBox_Close").Subscribe().AddTo(this);
+        PlayLogo(QuestStartAnimation, "InGameLogo_StageStart").Subscribe().AddTo(this);
+        Display->Open();
+    });
+}
+
+Stream<Unit> InGame::PlayEndJourneyActDirection()
+{
+    return Defer([this] { return WhiteFader->FadeOut(Fade_Out_Time); });
+}
+
+// ---- A boss ----
+
+void InGame::ShowBoss(EnemyController& boss)
+{
+    Display->ShowBoss(boss);
+    Display->Open();
+}
+
+Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
+{
+    return Defer([this, boss = Ref<EnemyController>(&boss)] {
+        _environmentApplier->ChangeBossEnvironment();
+        Display->BossMission()->OpenMissionBeforeBattle();
+        return WhiteFader->FadeIn(-1).Do([this, boss](Unit) {
+            if (boss) ShowBoss(*boss);
+        });
+    });
+}
+
+Stream<Unit> InGame::PlayEndBossActDirection(EnemyController&) { return EndBoss(); }
+Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController&) { return EndBoss(); }
+
+Flow<Unit> InGame::EndBoss()
+{
+    co_await WhiteFader->FadeOut(-1);
+    Display->HideBoss();
+    TimeScaler::SetInGameSpeed(1);
+}
+
+Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
+{
+    return Defer([this, boss = Ref<EnemyController>(&boss)] {
+        if (boss) ShowBoss(*boss);
+        return PlayReadyDirection();
+    });
+}
+
+// ---- The bonus stage ----
+
+Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
+{
+    return Defer([this] { return PlayReadyDirection(); });
+}
+
+Stream<Unit> InGame::PlayEndBonusActDirection()
+{
+    return Defer([this] { return WhiteFader->FadeOut(-1); });
+}
+
+// Those who wait run again with the next "Start".
+Stream<Unit> InGame::PlayReadyDirection()
+{
+    return PlayLogo(QuestReadyAnimation, "InGameLogo_StageReadyStart")
+        .FlatMap([this](Unit) {
+            const auto start = NextStart();
+            PlayLogo(QuestStartAnimation, "InGameLogo_StageStart").Subscribe().AddTo(this);
+            return start;
+        })
+        .Do([this](Unit) {
+            Coordinator->PlaySFX("se_stage_start_smoke");
+            PlayStartEffect(Coordinator->MyPlayer()->CurrentLaneIndex());
+        });
+}
+
+}

@@ -1,0 +1,120 @@
+#include "engine/animation/animator.h"
+#include "engine/rx/combine.h"
+#include "engine/rx/run_to_end.h"
+#include "framework/rx/alarm.h"
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/drop_item_manager.h"
+#include "game/ingame/in_game.h"
+#include "game/ingame/run_display.h"
+#include "game/ingame/run_theatre.h"
+#include "game/ingame/run_finish.h"
+#include "game/ingame/run_report.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/server/error_messages.h"
+#include "game/server/orvane_assets_downloader.h"
+#include "game/sound/sound_player.h"
+#include "game/ui/fade_controller.h"
+#include "game/ui/fader.h"
+#include "game/ui/home_transitions.h"
+#include "game/ui/message_box.h"
+
+// How a run ends: staged, told to the server once, and on to the result. Without its room it ends at home.
+
+namespace Orvane {
+
+namespace {
+
+constexpr int Host_Lost = 36000;
+constexpr int Room_Lost = 36001;
+
+}
+
+Flow<Unit> InGame::PlayToEnd()
+{
+    co_await Race<Unit>({Coordinator->IsAllCompleted.IsTrue().ToUnit(),
+                         Coordinator->GameOverReason
+                             .Filter([](GameOverReasonType reason) { return reason != GameOverReasonType::None; })
+                             .ToUnit()});
+    if (Coordinator->IsGameOver()) {
+        co_await GameOverAnimation();
+    } else {
+        co_await FinishAnimation();
+    }
+    co_await Finish();
+    const auto session = SessionManager::Instance().CurrentSession().Value();
+    if (session) co_await session->LoadSceneAsync("Result");
+}
+
+Flow<Unit> InGame::FinishAnimation()
+{
+    co_await Alarm::Timer(0.5f);
+    auto& sounds = SoundPlayer::Instance();
+    sounds.FadeOut(0.5f);
+    sounds.PlayBGM("jingle_quest_clear", 1, 0, 1, false, true);
+    Coordinator->MyPlayer()->CurrentCharacter().PlayQuestClearVoice();
+    Coordinator->Events.OnEndQuest.OnNext(true);
+    Display->SetActive(false);
+    Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
+    Theatre->ClearStage->SetActive(true);
+    for (const auto& player : Coordinator->Players()) {
+        if (!player) continue;
+        player->OnChangeBuffIconActive.OnNext(false);
+        player->OnChangeBuffEffectActive.OnNext(false);
+        player->Clear();
+        player->PlayQuestClearAnimation();
+    }
+    co_await WhiteFader->FadeIn(-1);
+    co_await PlayLogo(QuestEndAnimation, "InGameLogo_QuestClear");
+}
+
+Flow<Unit> InGame::GameOverAnimation()
+{
+    Coordinator->Events.OnEndQuest.OnNext(false);
+    Display->SetActive(false);
+    EnemyManager::Instance().PlayBossVoice(BossVoiceType::GameOver);
+    auto& sounds = SoundPlayer::Instance();
+    sounds.FadeOut(0.5f);
+    sounds.PlayBGM("jingle_game_over", 1, 0, 1, false, true);
+    co_await PlayLogo(QuestOverAnimation, "InGameLogo_GameOver");
+}
+
+// The room may be lost while the server is still told: there is one report for a run, whoever waits for it, and it goes
+// on without the scene.
+Stream<Unit> InGame::Finish()
+{
+    if (!_finish) {
+        _finish = std::make_shared<ResultSubject<Unit>>();
+        auto run = ReportOf(*Coordinator);
+        run.Participants = _participants;
+        run.Counts.EnemyDrops = DropsOf(DropItems->Materials());
+        if (_questMissionManager) AddMissions(*_questMissionManager, run.Counts);
+        FinishRun(std::move(run))
+            .Subscribe([finish = _finish](Unit) { finish->OnNext({}); },
+                       [finish = _finish](const std::exception_ptr& error) { finish->OnError(error); })
+            .Detach();
+    }
+    return *_finish;
+}
+
+Flow<Unit> InGame::OnSessionLost()
+{
+    gv::Instance().IsTeamPlay = false;
+    if (Coordinator->IsOpen() && Coordinator->IsInitialized.Value()) Coordinator->Stop();
+    const bool isHostLost = SessionManager::Instance().IsHostDisconnect();
+    FadeController::Instance().HideIris(true);
+    co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
+    if (!isHostLost) {
+        co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
+        co_return;
+    }
+    co_await Finish();
+    co_await SceneTransitionController::Transition(
+        "Home", std::make_shared<ToHomeTransitionController>([] { OrvaneAssetsDownloader::ClearUnusedAssets(); },
+                                                             std::make_shared<FadeAnimationTransitionController>()));
+}
+
+}

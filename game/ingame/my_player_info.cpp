@@ -1,0 +1,58 @@
+#include "game/ingame/my_player_info.h"
+
+#include "engine/animation/animator.h"
+#include "game/ingame/skill_info.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/sound/sound_player.h"
+
+namespace Orvane {
+
+FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo)
+
+void MyPlayerInfo::Bind(PlayerController& player)
+{
+    _player = &player;
+    UpdateIcons();
+    player.OnChangeCharacterResult()
+        .Subscribe([this](ChangeCharacterRequestResult result) { Turn(result); })
+        .AddTo(this);
+}
+
+void MyPlayerInfo::OnUpdate()
+{
+    if (!_player) return;
+    UpdateIcons();
+    for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo();
+    const bool isLifted = _player->IsLifted();
+    SkillLogo->SetActive(!isLifted);
+    ThrowLogo->SetActive(isLifted);
+}
+
+void MyPlayerInfo::UpdateIcons() const
+{
+    const auto& all = _player->AllCharacter();
+    const auto leader = static_cast<std::size_t>(std::max(0, _player->CurrentCharacterIndex().Value()));
+    const auto show = [&](const Ref<SkillInfo>& slot, std::size_t step) {
+        slot->SetActive(step < all.size() || step == 0);
+        if (step < all.size()) slot->SetCharacter(all[(leader + step) % all.size()]);
+    };
+    show(Center, 0);
+    show(Right, 1);
+    show(Left, all.size() > 1 ? all.size() - 1 : 2);
+}
+
+// The faces have changed already, and glide from where they were: the answer comes with the touch.
+void MyPlayerInfo::Turn(ChangeCharacterRequestResult result) const
+{
+    using enum ChangeCharacterRequestResult;
+    const char* const states[] = {"Player_LeftRotation", "Player_LeftRotation_Failure", "Player_RightRotation",
+                                  "Player_RightRotation_Failure"};
+    PlayerIconAnimator->Play(states[static_cast<std::size_t>(result)]);
+    SoundPlayer::Instance().PlaySFX("se_character_common_action_switch_member");
+    if (result == LeftSucceeded || result == RightSucceeded) _player->CurrentCharacter().PlayChangeCharacterVoice();
+}
+
+void MyPlayerInfo::ShowPress() const { PlayerIconAnimator->Play("Pressed", 1); }
+
+}

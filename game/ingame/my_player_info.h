@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace Orvane {
+
+class Character;
+class PlayerController;
+class SkillInfo;
+enum class ChangeCharacterRequestResult : std::int32_t;
+
+// The own party as a ring: who leads is in the middle, who would follow stands beside him. It shows what the controls
+// below it do, and takes no touches itself.
+class MyPlayerInfo : public BrindleBehaviour {
+public:
+    void Bind(PlayerController& player);
+    void ShowPress() const;  // the skill was asked for
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void UpdateIcons() const;
+    void Turn(ChangeCharacterRequestResult result) const;
+
+    Ref<SkillInfo> Center, Left, Right;
+    Ref<Animator> PlayerIconAnimator;
+    Ref<Entity> SkillLogo;  // what two taps do now: fire the skill,
+    Ref<Entity> ThrowLogo;  // or throw what is carried
+    Ref<PlayerController> _player;
+};
+
+}

@@ -1,0 +1,120 @@
+#include "game/ingame/run_gathering.h"
+
+#include <algorithm>
+
+#include "engine/rx/time.h"
+#include "framework/core/logging.h"
+#include "framework/rx/observable.h"
+#include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/character.h"
+
+namespace Orvane {
+
+namespace {
+
+const PropertyTable* PartyOf(const SessionMember& member)
+{
+    const auto* party = net::Find<net::Table>(member.Property().Value(), RunGathering::Member_Property_Party);
+    return party && !party->empty() ? party : nullptr;
+}
+
+// What another member writes may be anything: whom this game doesn't know stays at home.
+void AddCharacters(const PropertyTable& party, std::vector<StageLoadParameter>& all)
+{
+    for (const auto& [place, text] : party) {
+        try {
+            const auto* ids = text.As<std::string>();
+            auto one = StageLoadParameterConverter::StringToStringParameter(ids ? *ids : "");
+            if (!MasterLoader::GetMaster<Models::Character>(one.CharacterID)) throw FormatException(one.CharacterID);
+            all.push_back(std::move(one));
+        } catch (const Exception& exception) {
+            Logging::LogWarning("編成を読めません。({0})", exception.what());
+        }
+    }
+}
+
+}
+
+// ---- What it tells the others
+
+void RunGathering::TellParty() const
+{
+    PropertyTable party;
+    int place = 0;
+    for (const auto& character : gv::Instance().CurrentParty().Characters()) {
+        party[place++] = StageLoadParameterConverter::ParameterToString(*character);
+    }
+    _session->LocalMember().Value()->SetMemberProperty({{Member_Property_Party, party}});
+}
+
+void RunGathering::SetLoadTemplateComplete() const
+{
+    _session->LocalMember().Value()->SetMemberProperty({{Member_Property_Resource_Loaded, true}});
+}
+
+void RunGathering::ResetLoadTemplateComplete() const
+{
+    _session->LocalMember().Value()->SetMemberProperty(
+        {{Member_Property_Party, PropertyTable()}, {Member_Property_Resource_Loaded, false}});
+}
+
+// ---- What it waits for
+
+Stream<Unit> RunGathering::WaitForEach(Function<bool(const SessionMember&)> isSo) const
+{
+    return Observable::WaitForTrue([session = _session, isSo] {
+               const auto& members = session->Members().Items();
+               return std::ranges::all_of(members, [&](const auto& one) { return isSo(*one.second); });
+           })
+        .First();
+}
+
+Stream<StageLoadParameter> RunGathering::Parties() const
+{
+    return WaitForEach([](const SessionMember& member) { return PartyOf(member) != nullptr; })
+        .FlatMap([session = _session](Unit) {
+            std::vector<StageLoadParameter> all;
+            for (const auto& [number, member] : session->Members().Items()) AddCharacters(*PartyOf(*member), all);
+            return FromList(std::move(all));
+        });
+}
+
+Stream<Unit> RunGathering::AreAllHere() const
+{
+    const auto scene = World::Current().ActiveScene().Name();
+    return WaitForEach([scene](const SessionMember& member) {
+        return member.CurrentScene().HasValue() && member.CurrentScene().Value() == scene;
+    });
+}
+
+Stream<Unit> RunGathering::HaveAllLoaded() const
+{
+    return WaitForEach([](const SessionMember& member) {
+        const auto* hasLoaded = net::Find<bool>(member.Property().Value(), Member_Property_Resource_Loaded);
+        return hasLoaded && *hasLoaded;
+    });
+}
+
+// ---- Who takes part
+
+std::vector<ResultPlayerParam> RunGathering::Participants() const
+{
+    constexpr const char* characters[] = {SessionMember::Member_Property_Current_Character1,
+                                          SessionMember::Member_Property_Current_Character2,
+                                          SessionMember::Member_Property_Current_Character3};
+    std::vector<ResultPlayerParam> all;
+    for (const auto& [number, member] : _session->Members().Items()) {
+        ResultPlayerParam one{.Mine = member->IsLocal(), .Index = number, .BackendID = member->UserID()};
+        if (member->PlayerDetail().HasValue()) one.Name = member->PlayerDetail().Value().Name;
+        for (const char* key : characters) {
+            if (auto character = ReadCharacter(TextUnder(key, member->Property().Value()))) {
+                one.Characters.push_back(std::move(character));
+            }
+        }
+        all.push_back(std::move(one));
+    }
+    return all;
+}
+
+}

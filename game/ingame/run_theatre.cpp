@@ -1,0 +1,12 @@
+#include "game/ingame/run_theatre.h"
+
+#include "engine/animation/timeline.h"
+#include "engine/scenery/camera_rig.h"
+#include "engine/scenery/environment.h"
+
+namespace Orvane {
+
+FIELDS(RunTheatre, Sun, WorldBend, PauseCamera, DollyCamera, StartDirection, BossAngerDownDirection, StartEffect,
+       ClearStage)
+
+}

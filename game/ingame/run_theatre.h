@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class DirectionalLight;
+class Timeline;
+class VirtualCamera;
+class WorldBendController;
+}
+
+namespace Orvane {
+
+// What stands in the world only to be seen: eyes, light, dust and paper stars. It is no part of the screen, whose
+// objects move when the screen changes its shape.
+class RunTheatre : public BrindleBehaviour {
+public:
+    Ref<DirectionalLight> Sun;
+    Ref<WorldBendController> WorldBend;
+    Ref<VirtualCamera> PauseCamera;  // while a closed gate holds the run
+    Ref<VirtualCamera> DollyCamera;  // travels to what the course wants to be seen
+    Ref<Timeline> StartDirection, BossAngerDownDirection;
+    Ref<Entity> StartEffect;  // dust, with a burst in each direction
+    Ref<Entity> ClearStage;   // the eye and the paper rain of a victory
+};
+
+}

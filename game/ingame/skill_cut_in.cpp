@@ -1,0 +1,57 @@
+#include "game/ingame/skill_cut_in.h"
+
+#include "engine/animation/animator.h"
+#include "engine/animation/tween.h"
+#include "engine/core/text.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
+#include "game/ui/icon_loaders.h"
+
+namespace Orvane {
+
+FIELDS(SkillCutIn, Animator, Name, Value, SkillIcon, CharacterIcon, Duration)
+
+void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row)
+{
+    Name->SetText(skill.Name);
+    if (Value) Value->SetText(skill.Type == SkillType::EventItem ? ConvertItemSkillEffectValue(skill) : "");
+    if (SkillIcon) SkillAssetLoader::LoadAndSetIcon(skill.IconName, SkillIcon);
+    if (CharacterIcon && !skill.CharacterID.empty()) {
+        CharacterIcon->SetPicture("run/" + skill.CharacterID + "_face.svg");
+    }
+    Self().Get<Rectangle>()->SetAnchoredPosition(row.AnchoredPosition());
+}
+
+std::string SkillCutIn::ConvertItemSkillEffectValue(const InGameEvents::SkillCutIn& skill)
+{
+    using enum SkillEffectFactory::EffectType;
+    switch (skill.EffectType) {
+        case State_GoodStatus_BossDamageUp:
+        case State_GoodStatus_RushBuff:
+            // A hair more, since a third of a percent less would show one percent less.
+            return Format("{0}%", static_cast<int>(skill.EffectValue * 100 + 1e-3f));
+        case State_GoodStatus_EventShieldBreak:
+            return Format("{0}回", static_cast<int>(skill.EffectValue));
+        case State_GoodStatus_EventGuardSpecial:
+            return Format("残{0}回", static_cast<int>(skill.EffectValue) - 1);
+        default:
+            return "";
+    }
+}
+
+void SkillCutIn::OnStart()
+{
+    BrindleBehaviour::OnStart();
+    PlayToEnd(Animator, "SlideIn").Subscribe([this](Unit) { Destroy(); }).AddTo(this);
+}
+
+void SkillCutIn::SetTarget(const Rectangle& row)
+{
+    if (_move) _move->Kill();
+    const auto frame = Self().Get<Rectangle>();
+    _move = TweenValue<Vector2>(this, [frame] { return frame->AnchoredPosition(); }, row.AnchoredPosition(), Duration,
+                                [frame](const Vector2& at) { frame->SetAnchoredPosition(at); });
+}
+
+}

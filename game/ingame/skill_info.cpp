@@ -1,0 +1,49 @@
+#include "game/ingame/skill_info.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/data/models/character.h"
+#include "game/ingame/character_icon.h"
+#include "game/player/character.h"
+#include "game/ui/common_sprite.h"
+
+namespace Orvane {
+
+FIELDS(SkillInfo, Icon, AttributeIcon, ChangeCoolTimeRate, SkillGaugeMax)
+
+namespace {
+
+// How much of a cool time has passed.
+float Passed(float left, float all) { return all > 0 ? 1 - left / all : 1; }
+
+}
+
+void SkillInfo::SetCharacter(const Ref<Orvane::Character>& character)
+{
+    if (_character == character) return;
+    _character = character;
+    Icon->ChangeIcon(character->Master()->ID);
+    AttributeIcon->SetPicture(CommonSprite::GetAttributeIcon(character->Master()->Attributes));
+    UpdateSkillInfo();
+}
+
+void SkillInfo::UpdateSkillInfo()
+{
+    if (!_character) return;
+    const bool isResting = _character->IsChangeCoolTime();
+    const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
+    Icon->SetCharge(charge);
+    Icon->SetIsResting(isResting);
+    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && !isResting);
+    if (!ChangeCoolTimeRate) return;
+    ChangeCoolTimeRate->Self().SetActive(isResting);
+    const float rested = Passed(_character->RemainChangeCoolTime().Value(), _character->CharacterChangeCoolTime());
+    UpdateChangeCoolTimeRate(static_cast<int>(rested * 100));
+}
+
+void SkillInfo::UpdateChangeCoolTimeRate(int rate)
+{
+    if (std::exchange(_rate, rate) != rate) ChangeCoolTimeRate->SetText(std::to_string(rate) + "%");
+}
+
+}

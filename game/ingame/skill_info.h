@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Image;
+class Label;
+}
+
+namespace Orvane {
+
+class Character;
+class CharacterIcon;
+
+// One place of the party's ring: a hero, how far his skill is charged, and when he may lead again.
+class SkillInfo : public BrindleBehaviour {
+public:
+    void SetCharacter(const Ref<Character>& character);
+    void UpdateSkillInfo();  // each frame
+
+private:
+    void UpdateChangeCoolTimeRate(int rate);
+
+    Ref<CharacterIcon> Icon;
+    Ref<Image> AttributeIcon;
+    Ref<Label> ChangeCoolTimeRate;
+    Ref<Entity> SkillGaugeMax;  // there while the skill is ready
+
+    Ref<Orvane::Character> _character;
+    int _rate = -1;
+};
+
+}

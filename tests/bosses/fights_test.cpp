@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/data/master_tables.h"
+#include "game/data/tables/enemy_tables.h"
+#include "game/ingame/skeleton_animation_controller.h"
+#include "tests/enemies/team.h"
+
+using namespace Orvane;
+
+namespace {
+
+// A boss before a party that stands still. What he does is counted: motions that he begins, and changes of his state.
+class Fight {
+public:
+    Fight(engine::net::NetplayView& view, const std::string& id)
+        : boss(view.Get<EnemyController>()), _behaviour(view.Get<BossCustomizableBehaviour>())
+    {
+        auto& run = EnemyCourse::Run();
+        view.Self().SetParent(&run.ObjectRoot());
+        view.Self().SetActive(true);
+        const float at = run.BasePosition() + 24;
+        boss->Initialized(run.Stage().GetLane(at, Lane::FilterType::Enemy, 1), at,
+                          MasterLoader::GetMaster<Models::Enemy>(id), true);
+        boss->StartBattle();
+        view.Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([this](const engine::MotionTrack::Entry& entry) {
+                acts += entry && entry->name != "idle" && entry->name != "damage";
+            })
+            .AddTo(_life);
+        _behaviour->CurrentState().Subscribe([this](BehaviourState state) { states.insert(state); }).AddTo(_life);
+    }
+    static engine::net::NetplayView& Make(EnemyCourse& course, const std::string& id)
+    {
+        const auto address = Address(id);
+        Prepare(course, id);
+        return EnemyCourse::Run().Netplay().Instantiate(address, {}, {}, {std::int32_t{0}});
+    }
+    static void Prepare(EnemyCourse& course, const std::string& id)
+    {
+        course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address(id)}));
+    }
+    static std::string Address(const std::string& id)
+    {
+        return InGameLoader::GetEnemyAddress(*MasterLoader::GetMaster<Models::Enemy>(id));
+    }
+
+    BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
+    void BreakShields() const
+    {
+        for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
+    }
+    std::vector<float> ShieldPlaces() const
+    {
+        std::vector<float> places;
+        for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) {
+            places.push_back(shield->Place().WorldPosition().x);
+        }
+        return places;
+    }
+
+    engine::Ref<EnemyController> boss;
+    int acts = 0;
+    std::set<BehaviourState> states;
+
+private:
+    engine::Ref<BossCustomizableBehaviour> _behaviour;
+    engine::Life _life;
+};
+
+// One of each template: the strengths differ in numbers alone.
+std::vector<std::string> Bosses()
+{
+    std::vector<std::string> ids;
+    std::set<std::string> templates;
+    for (const auto& enemy : engine::Own<MasterTables>().Get<Models::EnemyCatalogue>().Enemies) {
+        if (enemy.BossEnemyID != "None" && templates.insert(enemy.TemplateID).second) ids.push_back(enemy.ID);
+    }
+    return ids;
+}
+
+void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
+
+}
+
+class BossFight : public testing::TestWithParam<int> {};
+
+TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const auto id = Bosses().at(static_cast<std::size_t>(GetParam()));
+    Fight fight(Fight::Make(course, id), id);
+    for (int round = 0; round < 14; ++round) {
+        const int before = fight.acts;
+        for (int second = 0; second < 20; ++second) {
+            Refill();
+            if (second % 4 == 0) fight.boss->ForceDamage(1);
+            if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
+            course.Pass(1s);
+        }
+        EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
+    }
+    const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
+    EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
+    fight.boss->ForceDamage(fight.boss->HP());
+    course.Pass(1s);
+    EXPECT_TRUE(fight.boss->IsDead()) << id;
+}
+INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(0, 11));
+
+TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
+{
+    EnemyCourse course(nullptr, "STG1001002");
+    bool isComplete = false;
+    course.Run().OnComplete.Subscribe([&](engine::Unit) { isComplete = true; }).AddTo(course);
+    course.Begin();
+    int seconds = 0, fought = 0;
+    for (; seconds < 400 && !isComplete; ++seconds) {
+        Refill();
+        course.Pass(1s);
+        const auto boss = EnemyManager::Instance().Target.Value();
+        if (!boss || boss->IsDead()) continue;
+        EXPECT_EQ(boss->MasterID(), "EMY9004001");
+        const auto state = boss->Get<BossCustomizableBehaviour>()->CurrentState().Value();
+        fought += state == BehaviourState::Infight;
+        if (fought > 5) boss->ForceDamage(boss->HP());
+    }
+    EXPECT_GT(fought, 5);
+    EXPECT_TRUE(isComplete) << "after " << seconds << " seconds, at " << course.Run().Mileage();
+}
+
+TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
+{
+    Team team;
+    std::vector<std::unique_ptr<Fight>> fights;
+    const std::string id = "EMY9002001";
+    team.Each([&](EnemyCourse& course) { Fight::Prepare(course, id); });
+    std::int32_t number = 0;
+    team.Each([&](EnemyCourse& course) {
+        if (course.Run().Netplay().IsHost()) number = Fight::Make(course, id).ID();
+    });
+    team.Pass(0.5);
+    team.Each([&](EnemyCourse& course) {
+        course.Run().StopStage();
+        fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
+    });
+    const auto& [host, guest] = std::tie(*fights[0], *fights[1]);
+
+    int fightingTogether = 0;
+    for (int second = 0; second < 60; ++second) {
+        team.Each([](EnemyCourse&) { Refill(); });
+        team.Pass(1);
+        EXPECT_EQ(host.Current(), guest.Current());
+        fightingTogether += host.Current() == BehaviourState::Infight;
+    }
+    EXPECT_GT(fightingTogether, 5);
+    EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
+
+    // A guest's blows count as the host's do.
+    while (host.Current() != BehaviourState::Infight) team.Pass(1);
+    team.Pass(2);
+    {
+        const engine::Engine::Turn turn(team.courses[1]->Engine());
+        guest.BreakShields();
+    }
+    team.Pass(1);
+    EXPECT_EQ(host.Current(), BehaviourState::Stun);
+    EXPECT_EQ(guest.Current(), BehaviourState::Stun);
+
+    team.rooms.members[1]->client.Leave();
+    for (int round = 0; round < 3; ++round) {
+        const int before = host.acts;
+        for (int second = 0; second < 20; ++second) {
+            team.Each([](EnemyCourse&) { Refill(); });
+            team.Pass(1);
+        }
+        EXPECT_GT(host.acts, before) << "round " << round;
+    }
+}

@@ -1,0 +1,87 @@
+#include "game/ingame/in_game.h"
+
+#include "game/coop/session_manager.h"
+#include "game/quest/result/quest_result_params.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/stage_timer.h"
+#include "tests/ingame/on_the_road.h"
+
+using namespace Orvane;
+
+namespace {
+
+class InARun : public OnTheRoad {
+protected:
+    static RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+    void SetOff()
+    {
+        stage->hand.Tap("MatchmakingStart");
+        stage->hand.WaitFor("Display/Clock", 30);
+        stage->Pass(1s);
+        ASSERT_TRUE(Run().WasRunning.Value());
+    }
+    const QuestResultParams& Result()
+    {
+        stage->hand.WaitFor("ResultMenu", 240);
+        return *State().QuestResultParam;
+    }
+    void GoBackToTheQuests()
+    {
+        for (int page = 0; page < 6 && !Shows("Menu_Quest"); ++page) {
+            stage->Pass(2s);
+            if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
+            stage->Pass(0.5s);
+            if (Shows("ResultMenu")) stage->hand.Tap("ResultMenu/NextButton");
+            stage->Pass(2s);
+        }
+        stage->hand.WaitFor("Menu_Quest");
+        stage->hand.WaitUntilGone("RaycastBlock");
+    }
+    bool Shows(const char* name)
+    {
+        const auto found = stage->World().FindByName(name);
+        return found && found->IsActive();
+    }
+};
+
+}
+
+TEST_F(InARun, EndsWithItsResultHoweverItEnds)
+{
+    const struct {
+        const char* how;
+        std::function<void()> end;
+        int time;
+    } ends[] = {
+        {"all fell", [] { Run().Events.DamageEvent.OnNext({.Damage = 10'000'000}); }, -1},
+        {"no time was left", [] { Run().StageTimer().SetupTimer(0.5f, true); }, -2},
+        {"given up",
+         [this] {
+             stage->hand.Tap("Clock");
+             const float before = Run().ElapsedTime();
+             stage->Pass(1s);
+             EXPECT_EQ(Run().ElapsedTime(), before);  // alone, time stands still
+             stage->hand.Tap("GiveUpButton");
+             stage->hand.Tap("MessageBox/Yes");
+         },
+         -3},
+    };
+    OpenDeckFor("QST1001001");
+    for (const auto& [how, end, time] : ends) {
+        SCOPED_TRACE(how);
+        SetOff();
+        end();
+        EXPECT_FALSE(Result().IsClear);
+        EXPECT_EQ(Result().ClearTime, time);
+        EXPECT_EQ(Result().Participants.size(), 1u);
+        EXPECT_EQ(Time().scale, 1);
+        GoBackToTheQuests();
+        OpenDeck();
+    }
+    SetOff();
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    EXPECT_TRUE(Result().IsClear);
+    EXPECT_NEAR(Result().ClearTime, 150, 15);
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
+}

@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/animator.h"
+#include "game/data/models/stage.h"
+#include "game/player/lifter.h"
+#include "game/run/challenge_quest_settings.h"
+#include "game/run/objects/gimmick.h"
+#include "game/run/objects/movement_gimmick.h"
+#include "game/run/stage_timer.h"
+#include "tests/run/run_member.h"
+#include "tests/support/game_stage.h"
+
+using namespace Orvane;
+
+namespace {
+
+// A run over a part of the course, with nobody at the controls.
+class Stroll : public GameStage {
+public:
+    explicit Stroll(const std::string& stageID = "STG9000001") : member(stageID)
+    {
+        Pass(1s);
+        RunMember::Spawn();
+        Pass(0.5s);
+        member.SetUp();
+        Pass(0.5s);
+    }
+    static RunCoordinator& Run() { return RunMember::Run(); }
+    const Block& Find(const std::string& name)
+    {
+        Run().Events.PrepareWarpEvent.OnNext(4000);
+        for (const auto& block : Run().Stage().ConnectedBlocks()) {
+            if (block->Master->Template == name) return *block;
+        }
+        throw engine::KeyNotFoundException(name);
+    }
+    void StartAt(const std::string& name, float distance = 0)
+    {
+        const float at = Find(name).AbsoluteDistance + distance;
+        RunMember::Start();
+        Run().Events.WarpEvent.OnNext(at);
+        Frames(2);
+    }
+
+    RunMember member;
+};
+
+}
+
+TEST(Gimmicks, GiveCoinsOnceToEverybody)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    stroll.StartAt("block_coins", -15);
+    run.MyPlayer()->LaneMovement().ForceChangeLane(1);
+    stroll.Pass(3.8s);
+    const int coins = run.Tallies.CoinCount.Value();
+    EXPECT_GE(coins, 4);
+    EXPECT_LE(coins, 6);
+    EXPECT_EQ(static_cast<int>(run.MyPlayer()->GetRewards().size()), coins);
+}
+
+TEST(Gimmicks, HurtWhoRunsIntoThorns)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    int caught = 0;
+    run.Events.CaughtGimmickEvent.Subscribe([&](engine::Unit) { ++caught; }).AddTo(stroll);
+    stroll.StartAt("block_hop", 15);
+    const int life = run.Hp.Value();
+    stroll.Pass(2s);
+    EXPECT_LT(run.Hp.Value(), life);
+    EXPECT_EQ(caught, 1);
+}
+
+TEST(Gimmicks, LetAKeyOpenItsChestOnly)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    stroll.GameStage::Run(stroll.member.Loader().NetworkObjectPool().PreLoadCatalog({"GMK421.template"}));
+    stroll.StartAt("block_stroll");
+    const auto put = [&](const char* id, float z) -> engine::Entity& {
+        auto& view = run.Netplay().Instantiate(std::string(id) + ".template", {2.25f, 0.4f, z});
+        view.Self().SetActive(true);
+        view.Get<Gimmick>()->Initialize();
+        return view.Self();
+    };
+    auto& chest = put("GMK411", 40);
+    auto& ball = put("GMK421", 40);
+    stroll.Pass(0.8s);
+    EXPECT_FALSE(chest.Get<Lifter>()->IsLifted());
+    ball.Destroy();
+    auto& key = put("GMK410", 40);
+    stroll.Pass(0.2s);
+    EXPECT_TRUE(chest.Get<Lifter>()->IsLifted());
+    stroll.Pass(0.6s);
+    EXPECT_FALSE(key.IsActive());
+    EXPECT_TRUE(chest.Get<engine::Animator>()->IsIn("Open"));
+}
+
+TEST(Gimmicks, TiltUnderWhoStandsOnThem)
+{
+    Stroll stroll;
+    const auto& block = stroll.Find("block_seesaw");
+    const auto plates = block.Self().GetAllInChildren<MovementGimmick>();
+    ASSERT_EQ(plates.size(), 2);
+    stroll.StartAt("block_seesaw", 28);
+    stroll.Run().MyPlayer()->LaneMovement().ForceChangeLane(0);
+    stroll.Pass(1.2s);
+    EXPECT_NEAR(plates[0]->Place().position.y, -0.4, 0.01);
+    EXPECT_NEAR(plates[1]->Place().position.y, 0.4, 0.01);
+    stroll.Pass(3s);
+    EXPECT_NEAR(plates[0]->Place().position.y, 0, 0.01);
+}
+
+TEST(Gimmicks, LetEveryPieceOfTheCourseBeRunToItsDoor)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    bool isOpen = false;
+    run.Events.OpenDoreEvent.Subscribe([&](const auto&) { isOpen = true; }).AddTo(stroll);
+    stroll.StartAt("block_stroll");
+    run.IsNoDamage = true;
+    run.Events.DamageEvent.Subscribe([&](const auto&) { run.Hp.Set(run.MaxHp.Value()); }).AddTo(stroll);
+    for (int i = 0; i < 40 && !run.IsAllCompleted.Value(); ++i) {
+        run.StageTimer().SetupTimer(RunCoordinator::Time_Limit, true);  // it is longer than any quest's
+        stroll.Pass(10s);
+    }
+    EXPECT_TRUE(isOpen);
+    EXPECT_TRUE(run.IsAllCompleted.Value());
+    EXPECT_FALSE(run.IsGameOver());
+    EXPECT_GT(run.Tallies.CoinCount.Value(), 20);
+}
+
+TEST(Challenges, AskForWhatTheBlocksHold)
+{
+    TestStage stage;
+    const auto& settings = ChallengeQuestSettings::Instance();
+    for (int i = 0; i < 50; ++i) {
+        for (const auto& one : settings.GetRandomChallenges({.Enemy = 0, .Coin = 7})) {
+            EXPECT_NE(one.ChallengeType, ChallengeType::Enemy);
+            if (one.ChallengeType == ChallengeType::Coin) EXPECT_TRUE(one.Norma >= 1 && one.Norma <= 7) << one.Norma;
+        }
+    }
+    EXPECT_EQ(settings.CreateNormaText({ChallengeType::NoJump, 0}),
+              settings.JumpLimits.LeftText + settings.JumpLimits.RightText);
+}

@@ -1,0 +1,56 @@
+#include <algorithm>
+
+#include "engine/app/engine.h"
+#include "engine/core/text.h"
+#include "engine/object/template.h"
+#include "tools/content_check/checks.h"
+#include "tools/content_check/content_tables.h"
+#include "tools/content_check/course_check.h"
+
+namespace Orvane {
+
+namespace {
+
+std::map<std::string, BlockJudgement> JudgeBlocks(ContentTables& tables)
+{
+    std::map<std::string, BlockJudgement> all;
+    for (const auto& row : tables.Rows("BLK")) {
+        const auto* block = FindTemplate(row.Text("Template") + ".template");
+        if (!block) continue;  // the files' check tells of it
+        const auto& judged = all[row.Name()] = JudgeBlock(*block, tables);
+        for (const auto& what : judged.unfair) tables.Report(row, "Template", "unfair: " + what);
+    }
+    return all;
+}
+
+// A journey lasts until its party comes to a door. Only a stroll, which is no quest, has none.
+void CheckEnds(ContentTables& tables, const std::map<std::string, BlockJudgement>& blocks)
+{
+    std::set<std::string> withDoor;
+    for (const auto& section : tables.Rows("SCT")) {
+        for (const auto& id : section.List("BlockIDs")) {
+            const auto block = blocks.find(id);
+            if (block != blocks.end() && block->second.hasDoor) withDoor.insert(section.Name());
+        }
+    }
+    std::set<std::string> strolls;
+    for (const auto& quest : tables.Rows("QST")) {
+        if (quest.Text("QuestType") == "Home") strolls.insert(quest.Text("StageID"));
+    }
+    for (const auto& stage : tables.Rows("STG")) {
+        const auto sections = stage.List("SectionIDs");
+        const bool hasEnd = std::ranges::any_of(sections, [&](const auto& id) { return withDoor.contains(id); });
+        if (hasEnd || strolls.contains(stage.Name())) continue;
+        tables.Report(stage, "SectionIDs", "the journey has no end: no block has a door");
+    }
+}
+
+}
+
+void CheckCourses(ContentTables& tables)
+{
+    Engine engine({.content = tables.Folder()});
+    CheckEnds(tables, JudgeBlocks(tables));
+}
+
+}
