@@ -115,12 +115,35 @@ TEST_F(Growing, APartyIsNamedAndKept)
     Shoot("character-team");
     hand.Tap("ChangeNameButton");
     Shoot("party-name");
-    hand.Tap("PartyNameDialog/CloseButton");
+    hand.Type("もりの子", "PartyNameDialog/NameField");
+    hand.Press("return");
+    hand.Tap("PartyNameDialog/OkButton");
     hand.WaitUntilGone("PartyNameDialog");
+    hand.Expect("もりの子", "SelectPartyButtons/P1");
     hand.Tap("SelectPartyButtons/P2");
     hand.Tap("Menu_Character/HomeButton");
     hand.WaitFor("Menu_Home");
     EXPECT_EQ(State().CurrentUser.Parties.Selected, 1);
+    EXPECT_EQ(State().CurrentUser.Parties.Groups[0].Name, "もりの子");
+}
+
+TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
+{
+    auto& hand = stage->hand;
+    hand.Tap("ToCharacterList");
+    hand.Tap("CharacterCell/CharacterListIcon");
+    CloseTips();
+    hand.Tap("ActionSkillInformation");
+    CloseTips();
+    Shoot("skill-reinforcement");
+    hand.Tap("CharacterSkillReinforcementDialog/OKButton");
+    hand.WaitFor("SkillEnhanceEffect");
+    Shoot("skill-up");
+    hand.WaitUntilGone("SkillEnhanceEffect");
+    hand.Expect("3", "AfterSkill/LevelText");
+    EXPECT_EQ(Chiriri()->ActionLV, 2);
+    hand.Tap("CharacterSkillReinforcementDialog/CancelButton");
+    hand.WaitUntilGone("CharacterSkillReinforcementDialog");
 }
 
 TEST(Strengthening, ChoosesFewItemsThatReachTheLevel)

@@ -65,6 +65,7 @@ void CharacterStrengthMaterialNode::SetItemCount(int count)
 {
     _count.SetMax(count);
     CountText->SetText("のこり" + GetMaterialCountText(count));
+    Increment->Self().SetActive(count > 0);
 }
 
 void CharacterStrengthMaterialNode::SetItemConsumeCount(int count)

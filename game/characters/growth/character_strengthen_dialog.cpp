@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "game/characters/growth/character_strength_material_node.h"
 #include "game/characters/growth/counting.h"
+#include "game/characters/growth/growth_detail.h"
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/game_config.h"
 #include "game/data/gv.h"
@@ -26,7 +27,7 @@ namespace Orvane {
 FIELDS(CharacterStrengthenDialog, CharacterStrengthMaterialList, OkButton, AutoSelectButton, CloseButton, ResetButton,
        NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText, DefalutHPText, HPUPText,
        DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText, EXPSlider, CharacterFigure, LevelUpEffect, LevelMaxEffect,
-       CanEvolveImage)
+       CanEvolveImage, NothingToEat)
 
 // ---- Its life
 
@@ -89,10 +90,12 @@ bool CharacterStrengthenDialog::CanPay(int cost) const { return cost <= gv::Inst
 
 void CharacterStrengthenDialog::ShowOwned()
 {
+    bool hasAny = false;
     for (const auto& node : CharacterStrengthMaterialList) {
-        const auto* owned = gv::Instance().GetUserMaterial(node->Item()->ID);
-        node->SetItemCount(owned ? owned->Count : 0);
+        node->SetItemCount(HeldCount(node->Item()->ID));
+        hasAny = hasAny || node->Count() > 0;
     }
+    NothingToEat->SetActive(!hasAny);
 }
 
 void CharacterStrengthenDialog::ShowPreview()

@@ -47,7 +47,7 @@ private:
     Ref<Label> DefalutHPText, HPUPText, DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText;
     Ref<Slider> EXPSlider;
     Ref<PaperFigure> CharacterFigure;
-    Ref<Entity> LevelUpEffect, LevelMaxEffect, CanEvolveImage;
+    Ref<Entity> LevelUpEffect, LevelMaxEffect, CanEvolveImage, NothingToEat;
 
     OwnedCharacter _character;
     Property<bool> _canStrengthen{false};
