@@ -24,7 +24,6 @@ FIELDS(CharacterUIDetailWindow, LevelUpButton, BackButton, HomeButton, VoicePlay
 
 void CharacterUIDetailWindow::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     Bind(BackButton, MenuButtonType::Return, [this] {
         Close();
         _backEvent.OnNext();

@@ -48,7 +48,6 @@ void CharacterFilter::Reset() const
 
 void SelectSortButton::OnStart()
 {
-    UIBase::OnStart();
     OnButtonDownObservable(SelfButton, 0.1f)
         .Subscribe([this](Unit) {
             SoundPlayer::Instance().PlaySFX("se_menu_tap_tab");
@@ -62,7 +61,6 @@ void SelectSortButton::SetText(const std::string& text) const { ButtonText->SetT
 
 void CharacterFilterDialog::OnCreate()
 {
-    DialogBase::OnCreate();
     _filter = {AttributeToggle, RarityToggle, EvolutionToggle};
     for (std::size_t i = 0; i < std::min(SortButtons.size(), SortTypes.size()); ++i) {
         SortButtons[i]->OnClickEvent().Subscribe([this, type = SortTypes[i]](Unit) { _sort.OnNext(type); }).AddTo(this);
@@ -78,7 +76,6 @@ void CharacterFilterDialog::ShowSort(GameConfig::SortType type) const
 
 void CharacterFilterDialog::OnStart()
 {
-    DialogBase::OnStart();
     BindClose(CloseButton);
     BindClose(CancelButton);
     Bind(Set, MenuButtonType::Ok, [this] {

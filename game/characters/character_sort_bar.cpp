@@ -68,7 +68,6 @@ std::vector<OwnedCharacter> Sorted(std::vector<OwnedCharacter> characters, Chara
 
 void CharacterSortBar::OnCreate()
 {
-    ScreenPart::OnCreate();
     constexpr SortType quick[] = {SortType::LV, SortType::Rarity};
     for (std::size_t i = 0; i < std::min(SortButtonList.size(), std::size(quick)); ++i) {
         SortButtonList[i]->OnClickEvent().Subscribe([this, type = quick[i]](Unit) { _sortType.Set(type); }).AddTo(this);

@@ -69,7 +69,6 @@ void EventCharacterNode::Initialize(const OwnedCharacter& userCharacter, const s
 
 void EventBonusDialog::OnStart()
 {
-    DialogBase::OnStart();
     BindClose(CloseButton);
 }
 

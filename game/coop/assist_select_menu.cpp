@@ -70,7 +70,6 @@ Flow<std::vector<AssistData>> FindCandidates()
 
 void AssistListCell::OnStart()
 {
-    ScreenPart::OnStart();
     Bind(CharacterButton, MenuButtonType::Common, [this] { _selected.OnNext(); });
 }
 
@@ -100,7 +99,6 @@ void AssistSelectMenu::OnEnable()
 
 void AssistSelectMenu::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     Bind(OKButton, MenuButtonType::Common, [this] { return Confirm(); });
     Bind(ReloadButton, _canReloadGetAssist, MenuButtonType::Common, [this] { return ReloadGetAssist(); });
 }

@@ -24,7 +24,6 @@ FIELDS(DeckSelectMenu, BackButton, HomeButton, OKButton, EventBonusButton, Walle
 
 void DeckSelectMenu::OnCreate()
 {
-    ExclusiveButtonBlockUI::OnCreate();
     BindButtons();
     PartyBoard->OnChange().Subscribe([this](Unit) { UpdateUI(); }).AddTo(this);
     PartyEdit->OnTappedHomeButton()

@@ -32,7 +32,6 @@ std::vector<std::string>& CurrentIDs()
 
 void PartyEdit::OnCreate()
 {
-    ExclusiveButtonBlockUI::OnCreate();
     Bind(OkButton, MenuButtonType::Ok, [this] { return Apply(); });
     Bind(BackButton, MenuButtonType::Return, [this] { SetVisible(false); });
     Bind(CancelButton, MenuButtonType::Cancel, [this] { SetVisible(false); });

@@ -39,7 +39,6 @@ void SoloMatching::OnEnable()
 
 void SoloMatching::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     Bind(MatchmakingStart, CanStart, MenuButtonType::GameStart, [this] { return _matching->TokenLackCheck(); });
     MatchingWindow->OnStartQuest()
         .SwitchMap([this](Unit) -> Stream<bool> {

@@ -97,7 +97,7 @@ void NormalQuestList::UpdateQuestList(Function<void()> finish)
                            Quests quests;
                            for (const auto type : types) {
                                for (const auto& quest : gv::Instance().QuestList()) {
-                                   if (quest->Type == type && !planned.contains(quest->ID) &&
+                                   if (quest->Type == type && !planned.contains(quest->ID) && !IsOfEvent(quest->ID) &&
                                        QuestHelper::QuestIsInTimeAndNotTutotail(*quest, now)) {
                                        quests.push_back(quest);
                                    }
@@ -125,14 +125,7 @@ void NormalQuestList::SetLastQuest()
     if (JumpToLink()) return;
     const auto& selected = gv::Instance().SelectedQuest;
     if (selected) {
-        for (const auto& button : _eventButtons) {
-            const auto& quests = button->EventQuest().Quests;
-            if (!Contains(quests, selected->ID)) continue;
-            button->ForceSelect(false);
-            TabGroup->ForceUnselectedAll();
-            OpenToEncounterSchedule->Self().SetActive(false);
-            return _lastQuest.OnNext({quests, selected->ID});
-        }
+        if (OpenOnEvent(selected->ID)) return;
         for (const auto tab : {Normal, Special}) {
             if (Contains(GetQuestList(tab), selected->ID)) return OpenOn(tab, selected->ID);
         }
@@ -145,9 +138,31 @@ bool NormalQuestList::JumpToLink()
     const auto id = gv::Instance().SceneParameter.GetQuestID();
     const auto quest = id.empty() ? nullptr : gv::Instance().GetQuestByID(id);
     if (!quest) return false;
+    if (OpenOnEvent(id)) return true;
     const bool isSpecial = quest->Type == Models::QuestType::Special || quest->Type == Models::QuestType::BossCycle;
     OpenOn(isSpecial ? Special : Normal, id);
     return true;
+}
+
+// An event's quests stand behind its button and nowhere else.
+bool NormalQuestList::IsOfEvent(const std::string& questID) const
+{
+    return std::ranges::any_of(_eventButtons,
+                               [&](const auto& button) { return Contains(button->EventQuest().Quests, questID); });
+}
+
+bool NormalQuestList::OpenOnEvent(const std::string& questID)
+{
+    for (const auto& button : _eventButtons) {
+        const auto& quests = button->EventQuest().Quests;
+        if (!Contains(quests, questID)) continue;
+        button->ForceSelect(false);
+        TabGroup->ForceUnselectedAll();
+        OpenToEncounterSchedule->Self().SetActive(false);
+        _lastQuest.OnNext({quests, questID});
+        return true;
+    }
+    return false;
 }
 
 void NormalQuestList::OpenOn(TabIndex tab, const std::string& questID)

@@ -26,9 +26,10 @@ protected:
 private:
     void UpdateQuestList();
     void UpdateQuestList(Function<void()> finish);
-    void AddBossCycle(const std::vector<Models::QuestPtr>& open);
     void SetLastQuest();
     void OpenOn(TabIndex tab, const std::string& questID);
+    bool OpenOnEvent(const std::string& questID);
+    bool IsOfEvent(const std::string& questID) const;
     bool JumpToLink();
     void ShowEvents();
     void UnselectEvents();

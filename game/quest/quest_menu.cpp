@@ -40,7 +40,6 @@ void QuestMenu::OnEnable() { BackToHomeButton->Self().SetActive(!gv::Instance().
 
 void QuestMenu::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     const auto canStart = _selectedQuest.Map([](const Quest::Models::QuestPtr& quest) {
         return quest && quest->ReleaseConditions.IsUnlocked;
     });

@@ -9,7 +9,6 @@ FIELDS(LegalNotationDialog, BASE(DialogBase), CancelButton, CloseButton, WindowS
 
 void LegalNotationDialog::OnStart()
 {
-    DialogBase::OnStart();
     BindClose(CancelButton, MenuButtonType::CloseWindow, Cause::Complete);
     BindClose(CloseButton);
 }

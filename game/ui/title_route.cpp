@@ -10,6 +10,7 @@
 #include "game/data/models/quest.h"
 #include "game/data/models/stage.h"
 #include "game/data/server/run.h"
+#include "game/home/prologue.h"
 #include "game/ingame/orvane_loading.h"
 #include "game/run/tutorial_settings.h"
 #include "game/server/error_handler.h"
@@ -132,6 +133,7 @@ Flow<Unit> Title::EnterHome()
     co_await EtcHelper::PlayOneShot(TitleAnimation, "New_Title_Start_Animation");
     TitleAnimation->SetEnabled(false);
     gv::Instance().TitleTransitionOption.reset();
+    if (Prologue::IsDue()) co_return co_await SceneTransitionController::Transition("Prologue");
     co_await SceneTransitionController::Transition("Home", std::make_shared<TitleToHomeTransition>());
 }
 

@@ -34,6 +34,8 @@ constexpr int mostFaultsLogged = 10;           // of one connection
 // A room with all its members has to fit into one message.
 constexpr std::int32_t mostMembers = 8;
 constexpr std::size_t largestTable = 96 * 1024;
+// Tiny values cost far more time than their bytes tell. Only what stays packed may be longer.
+constexpr std::size_t largestUnpacked = 128 * 1024;
 constexpr std::size_t largestList = longestMessage / 2;
 constexpr std::size_t largestShown = 32 * 1024;  // of one room, so that no few of them fill the list
 constexpr std::size_t longestName = 128;
@@ -44,6 +46,12 @@ constexpr const char* tooMany = "too many properties";
 void Need(bool isAllowed, const char* otherwise)
 {
     if (!isAllowed) throw engine::InvalidOperationException(otherwise);
+}
+
+bool StaysPacked(ByteView message)
+{
+    static const auto kind = Pack(Request(Share()))[0];
+    return !message.empty() && message[0] == kind;
 }
 
 bool IsName(const std::string& text) { return text.size() <= longestName; }
@@ -225,6 +233,7 @@ void RoomHub::Hear(Member& member, Duration atMost)
             member.patience = longestSilence;
         }
         try {
+            Need(bytes->size() <= largestUnpacked || StaysPacked(*bytes), "more than is read at once");
             auto request = UnpackRequest(*bytes);
             Need(!member.IsStranger() || std::holds_alternative<Hello>(request), "nobody knows yet who it is");
             std::visit([&](auto& message) { On(member, message); }, request);

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "engine/ui/slider.h"
+#include "game/characters/character_detail_window.h"
 #include "game/characters/character_menu.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/character.h"
@@ -96,6 +98,31 @@ TEST_F(Details, ACharacterIsShownWithItsFigureUntilThePlayerClosesIt)
     stage.hand.Tap("Close");
     stage.Frame();
     EXPECT_FALSE(IsThere("CharacterDetails"));
+}
+
+TEST_F(Details, AnOwnedCharacterIsShownWithAllThatItCanDo)
+{
+    auto& state = gv::Instance();
+    state.CurrentUser.Characters = {Owned(Aria, 12, 1)};
+    const auto window = stage.Clone<CharacterUIDetailWindow>("Character/CharacterDetailWindow");
+    stage.Run(window->Open(Aria));
+    stage.Pass(0.5s);
+    if (IsThere("Tips")) stage.hand.Tap("Tips/CloseButton");
+    stage.Pass(1s);
+    stage.hand.Shoot("build/shots/character_window.png");
+    stage.hand.Expect("12", "LevelText");
+    stage.hand.Expect("20", "MaxLevelText");
+    EXPECT_FALSE(IsThere("PassiveSkillInformation/Second/LockMark"));
+    stage.hand.Expect("限界突破2で習得", "PassiveSkillInformation/Third/Description");
+
+    state.CurrentUser.Characters = {Owned(Aria, 20, 1)};
+    window->UpdateUI(Aria);
+    EXPECT_EQ(stage.World().FindByName("EXPSlider")->Get<Slider>()->Value(), 1);
+    bool isBack = false;
+    window->BackEvent().Subscribe([&](Unit) { isBack = true; }).AddTo(stage);
+    stage.hand.Tap("BackButton");
+    EXPECT_TRUE(isBack);
+    EXPECT_FALSE(IsThere("CharacterUIDetailWindow"));
 }
 
 TEST_F(Details, WhoIsUnknownOrNotOwnedOpensNoDialog)

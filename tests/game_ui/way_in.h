@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/core/files.h"
+#include "framework/prefs/player_prefs.h"
 #include "game/data/player/user_config.h"
 #include "game/server/server_settings.h"
 #include "service/embedded/in_process.h"
@@ -37,6 +38,7 @@ protected:
         service::AnswerInProcess(engine::Own<Orvane::ServerSettings>().Address, services);
         Orvane::UserConfig::AgreeTermsOfService();
         Orvane::OthersDataVersions::UpdateTermOfService(testTime);
+        if (hasName) Orvane::PlayerPrefsStaticInstance::SetInt("Prologue", 0);
         engine::LoadSceneFile("Startup");
     }
 
@@ -54,6 +56,7 @@ protected:
         stage->hand.WaitUntilGone("RaycastBlock");
     }
 
+    bool hasName = true;  // or was at least asked for it
     std::string data;  // where preferences lie; empty: nowhere
     std::shared_ptr<service::Services> services;
     std::optional<TestStage> stage;

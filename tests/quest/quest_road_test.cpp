@@ -1,6 +1,8 @@
+#include "engine/ui/label.h"
 #include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
 #include "game/quest/result/quest_result_params.h"
+#include "game/quest/view/quest_detail_dialog.h"
 #include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;
@@ -17,6 +19,37 @@ TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
         EXPECT_TRUE(Shows("QuestConfirmDialog"));
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
     }
+}
+
+TEST_F(OnTheRoad, AnEventsQuestsStandBehindItsButtonOnly)
+{
+    auto& hand = stage->hand;
+    const auto shown = [&] { return stage->World().FindByName("QuestName")->Get<engine::Label>()->Text(); };
+    QuestHelper::SelectQuest(State().GetQuestByID("QST6002002"));
+    hand.Tap("OpenToQuestChoice");
+    hand.Tap("Tips/CloseButton");
+    hand.Expect("二の辻", "QuestName");
+
+    hand.Tap("TabGroup/Special");
+    stage->Pass(1s);
+    for (int quest = 0; quest < 12; ++quest) {
+        EXPECT_EQ(shown().find("ちょうちん祭り"), std::string::npos);
+        hand.Swipe("left", "QuestBannerController");
+        stage->Pass(1s);
+    }
+}
+
+TEST_F(OnTheRoad, ATeamReadsWhatAwaitsItInAQuest)
+{
+    auto& hand = stage->hand;
+    const auto dialog = stage->Clone<Quest::View::QuestDetailDialog>("Quest/QuestDetailDialog");
+    stage->Run(dialog->Open(std::make_shared<const Quest::Models::Quest>(State().GetQuestByID("QST1001003"))));
+    Shoot("shots/quest_details");
+    hand.Expect("晴れぎらいの王さま", "QuestDetailDialog/Caption");
+    hand.Expect("ドンヨリ", "BossName");
+    EXPECT_FALSE(Shows("NoBoss"));
+    hand.Tap("QuestDetailDialog/CloseButton");
+    hand.WaitUntilGone("QuestDetailDialog");
 }
 
 TEST_F(OnTheRoad, WithoutTokensOneIsAskedAndMayRunForNothing)

@@ -145,8 +145,9 @@ TEST_F(FourMembers, AreSafeFromTheDamagedAndTheForbidden)
     send(ShowRoom{false});
     for (int i = 0; i < 3; ++i)
         send(ChangeSelf{{{std::to_string(i), std::string(60 * 1024, 'x')}}});  // the second is too much
-    const auto around = Pack(RaiseEvent{9, Receivers::Others, ""}).size();
-    send(RaiseEvent{9, Receivers::Others, std::string(longestMessage - around, 'x')});  // no room for its sender
+    const auto around = Pack(Share{Receivers::Others, {}}).size();
+    send(Share{Receivers::Others, engine::Bytes(longestMessage - around)});  // no room for its sender
+    send(RaiseEvent{9, Receivers::Others, List(200'000, true)});             // would hold up everybody
     send(ChangeSelf{{{std::string(longestMessage - 20, 'x'), Value()}}});
     send(RaiseEvent{9, Receivers::Others, 1});
     Pass(shortly);

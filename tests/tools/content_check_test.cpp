@@ -51,7 +51,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             {"ID": "QST2", "StageID": "STG1", "ReleaseConditionQuestID": "QST1", "FirstTimeRewardID": "None"},
             {"ID": "QST3", "ReleaseConditionQuestID": "QST1", "Enemy": "EMY7000001,EMY1"}]})"},
         {"SCTCatalogue", R"({"Sections": [{"ID": "SCT1", "LotteryType": "Weighted", "BlockIDs": "BLK1"}]})"},
-        {"STGCatalogue", R"({"Stages": [{"ID": "STG1", "SectionIDs": "SCT1,SCT2"}]})"},
+        {"STGCatalogue", R"({"Stages": [{"ID": "STG1", "Environment": "nowhere", "SectionIDs": "SCT1,SCT2"}]})"},
         {"TIPCatalogue", R"({"Hints": [{"ID": "TIP1"}]})"},
         {"TWRCatalogue", "{"},
     };
@@ -82,6 +82,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "QST, QST2, ReleaseConditionQuestID: leads back to itself",
             R"(QST, QST3, Enemy: there is no "EMY1" in EMY)", "QST, QST3, StageID: is missing",
             "SCT, SCT1, BlockIDs: the weights of the blocks have no positive total",
+            "STG, STG1, Environment: there is no settings/nowhere.asset",
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));

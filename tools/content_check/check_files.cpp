@@ -1,3 +1,5 @@
+#include "engine/core/files.h"
+#include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "tools/content_check/checks.h"
 #include "tools/content_check/content_tables.h"
@@ -45,6 +47,7 @@ constexpr NamedFile Files[] = {
     {"SPT", "pictures/{RecommendSmallBannerAsset}.png"},
     {"SPT", "pictures/{SeasonPassBannerAsset}.png"},
     {"STG", "pictures/{BGName}.png"},
+    {"STG", "settings/{Environment}.asset"},
     {"THE", "pictures/event_bg_{ResourceID}.png"},
     {"THE", "pictures/event_homeicon_{ResourceID}.png"},
     {"THE", "pictures/event_info_#_{ResourceID}.png", "EventInfoCount"},
@@ -78,11 +81,25 @@ void CheckNamedFile(ContentTables& tables, const NamedFile& file)
     }
 }
 
+// A place has one sky for the way and one for the boss.
+void CheckSkies(ContentTables& tables, const TableRow& stage)
+{
+    const auto place = "settings/" + stage.Text("Environment") + ".asset.json";
+    if (!tables.HasFile(place)) return;
+    const auto json = Json::Parse(ReadFile(tables.Folder() + "/" + place), place);
+    for (const char* part : {"NormalEnvironment", "BossEnvironment"}) {
+        const auto* environment = json.Find(part);
+        const auto* sky = environment ? environment->Find("SkyBox") : nullptr;
+        if (sky) CheckFile(tables, stage, "Environment", "settings/Skies/" + sky->AsString());
+    }
+}
+
 }
 
 void CheckFiles(ContentTables& tables)
 {
     for (const auto& file : Files) CheckNamedFile(tables, file);
+    for (const auto& stage : tables.Rows("STG")) CheckSkies(tables, stage);
     for (const auto& row : tables.Rows("EMY")) {  // the strong form of an enemy wears the icon of the plain one
         std::string digits = row.Name().substr(3);
         if (digits.starts_with('8')) digits[0] = '7';

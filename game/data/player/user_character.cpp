@@ -33,7 +33,6 @@ void UserCharacter::SetMaster(std::shared_ptr<const Models::Character> character
 {
     if (character) ID = character->ID;
     _character = std::move(character);
-    _CP = 0;
 }
 
 const Models::Character& UserCharacter::Master() const
@@ -48,11 +47,7 @@ int UserCharacter::ATK() const { return Rules::BaseATK(*this, Master()); }
 
 int UserCharacter::DEF() const { return Rules::BaseDEF(*this, Master()); }
 
-int UserCharacter::CP() const
-{
-    if (_CP == 0) _CP = Rules::CombatPower(*this, Master());
-    return _CP;
-}
+int UserCharacter::CP() const { return Rules::CombatPower(*this, Master()); }
 
 Models::SkillDataPtr UserCharacter::SkillAction() const { return SkillOnLevel(Master().SkillActionData, ActionLV); }
 

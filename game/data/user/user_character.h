@@ -83,7 +83,6 @@ private:
     const Models::Character& Master() const;
 
     mutable std::shared_ptr<const Models::Character> _character;
-    mutable int _CP = 0;
 };
 
 // What a reply told of a character doesn't change: screens may keep it, and the next reply brings new ones. Who changes

@@ -38,7 +38,6 @@ using Models::QuestType;
 
 void ResultPlayerInfo::OnStart()
 {
-    UIBase::OnStart();
     PlayAnimationButton->OnClick().Subscribe([this](Unit) { PlayAnimation(); }).AddTo(this);
 }
 
@@ -72,7 +71,6 @@ void ResultPlayerInfo::PlayAnimation()
 
 void ResultMenu::OnStart()
 {
-    ExclusiveButtonBlockUI::OnStart();
     _result = gv::Instance().QuestResultParam;
     if (!_result) {  // somebody opened the scene by itself
         BackAlone().Subscribe().AddTo(this);
@@ -111,10 +109,12 @@ void ResultMenu::WaitForMembers()
 
 void ResultMenu::GreetPlayer()
 {
+    using Names = std::vector<std::string>;
     const bool isClear = _result->IsClear;
     auto& sound = SoundPlayer::Instance();
     sound.PlaySFX(isClear ? "se_ui_quest_clear" : "se_ui_quest_failed");
     sound.PlayBGM(isClear ? "bgm_resultwin" : "bgm_Lose");
+    sound.LoadAudios(Names{"se_ui_exp_bar_increase"}, Names()).Subscribe().AddTo(this);  // its length must be known when the bar rises
     WinBackground->SetActive(isClear);
     LoseBackground->SetActive(!isClear);
     const auto own = std::ranges::find(_result->Participants, true, &ResultPlayerParam::Mine);

@@ -71,7 +71,6 @@ void EncounterScheduleDay::Initialize(const Models::EncounterSchedule::Day& day)
 
 void EncounterScheduleDialog::OnStart()
 {
-    DialogBase::OnStart();
     BindClose(CloseButton);
 }
 

@@ -9,7 +9,6 @@ FIELDS(QuestConfirmDialog, BASE(DialogBase), CloseButton, CancelButton, QuestBan
 
 void QuestConfirmDialog::OnStart()
 {
-    DialogBase::OnStart();
     BindClose(CancelButton);
     BindClose(CloseButton);
 }

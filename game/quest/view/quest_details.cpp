@@ -11,8 +11,8 @@
 
 namespace Orvane::Quest::View {
 
-FIELDS(QuestInformations, LeftButton, RightButton, BossAnimation, Boss, BossIcon, BossName, BossWeakElementIcons,
-       BossCount, NeedStamina, NeedCP)
+FIELDS(QuestInformations, LeftButton, RightButton, BossAnimation, Boss, NoBoss, BossIcon, BossName,
+       BossWeakElementIcons, BossCount, NeedStamina, NeedCP)
 FIELDS(ReleaseConditions, ConditionText)
 FIELDS(Reward, BASE(CommonItemIcon), ReceivedImage, FirstRewardImage, MissionRewardImage)
 FIELDS(RewardDialog, BASE(DialogBase), CloseButton, CancelButton, RewardTemplate, Contents)
@@ -24,7 +24,6 @@ FIELDS(MissionCellGroup, MissionCells)
 
 void QuestInformations::OnCreate()
 {
-    ScreenPart::OnCreate();
     BossAnimation->Initialize("BossChange_Show", "BossChange_Hide");
     BossAnimation->OnEnter().Subscribe([this](Unit) { ShowBoss(); }).AddTo(this);
     Bind(LeftButton, MenuButtonType::Common, [this] { Move(-1); });
@@ -46,6 +45,7 @@ void QuestInformations::ShowBoss()
     const int last = static_cast<int>(bosses.size()) - 1;
     _bossIndex = std::clamp(_bossIndex, 0, std::max(last, 0));
     Boss->SetActive(!bosses.empty());
+    if (NoBoss) NoBoss->SetActive(bosses.empty());
     LeftButton->Self().SetActive(_bossIndex > 0);
     RightButton->Self().SetActive(_bossIndex < last);
     BossCount->SetText(last > 0 ? Format("{0}/{1}体目", _bossIndex + 1, last + 1) : "");
@@ -94,13 +94,13 @@ void Reward::Show(const Models::Reward& reward)
 {
     Initialize(reward.ItemID, reward.ItemType, reward.Amount, true, true);
     if (ReceivedImage) ReceivedImage->SetActive(reward.IsReceived);
-    if (FirstRewardImage) FirstRewardImage->SetActive(reward.RewardType == Models::Reward::Type::First);
+    const bool isFirst = reward.RewardType == Models::Reward::Type::First;
+    if (FirstRewardImage) FirstRewardImage->SetActive(isFirst && !reward.IsReceived);
     if (MissionRewardImage) MissionRewardImage->SetActive(reward.RewardType == Models::Reward::Type::Mission);
 }
 
 void RewardGroup::OnStart()
 {
-    ScreenPart::OnStart();
     Bind(OpenRewardDialogButton, MenuButtonType::OpenWindow, [this] { return RewardDialog->Open(*_shown); });
 }
 
@@ -117,7 +117,6 @@ void RewardGroup::Show(const Models::RewardGroup& rewards)
 
 void RewardDialog::OnStart()
 {
-    DialogBase::OnStart();
     BindClose(CancelButton, MenuButtonType::CloseWindow, Cause::Cancel);
     BindClose(CloseButton);
 }

@@ -24,7 +24,7 @@ private:
 
     Ref<Button> LeftButton, RightButton;
     Ref<QuestAnimation> BossAnimation;
-    Ref<Entity> Boss;  // all that tells of the boss
+    Ref<Entity> Boss, NoBoss;  // all that tells of the boss, or that there is none
     Ref<Orvane::BossIcon> BossIcon;
     Ref<Label> BossName;
     std::vector<Ref<Image>> BossWeakElementIcons;
