@@ -86,7 +86,8 @@ void WeaknessPoint::OnStart()
 
 void WeaknessPoint::OnHit(const Ref<Collider>& attack)
 {
-    if (!_isOpen || IsBroken() || attack->Self().layer != Layer::PlayerAttack) return;
+    const int layer = attack->Self().layer;
+    if (!_isOpen || IsBroken() || (layer != Layer::PlayerAttack && layer != Layer::AutoAttack)) return;
     const auto player = attack->GetInParent<Character>();
     if (!player || player->GetParty().IsRemote()) return;
     PlayCriticalOrHitEffect(player->Status().GetAttributes());

@@ -6,6 +6,7 @@
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/ingame/skeleton_animation_controller.h"
+#include "game/player/player_movement.h"
 #include "tests/enemies/team.h"
 
 using namespace Orvane;
@@ -133,6 +134,29 @@ TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
     }
     EXPECT_GT(fought, 5);
     EXPECT_TRUE(isComplete) << "after " << seconds << " seconds, at " << course.Run().Mileage();
+}
+
+// Shields stand where a dash reaches them.
+TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto party = course.Run().MyPlayer();
+    using Swipe = InGameEvents::InputDirection;
+    for (int i = 0; i < 60 && !fight.states.contains(BehaviourState::Stun); ++i) {
+        Refill();
+        for (const auto& shield : fight.boss->Self().GetAllInChildren<WeaknessPoint>()) {
+            if (!shield->IsShown() || shield->IsBroken()) continue;
+            party->Movement().ForceChangeLane(static_cast<int>(shield->Place().WorldPosition().x / 1.5f + 2));
+            party->Movement().ForceMoveTransform();
+            break;
+        }
+        course.Run().Events.SwipeEvent.OnNext(i % 2 ? Swipe::Down : Swipe::Up);
+        course.Pass(0.6s);
+    }
+    EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
 }
 
 TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
