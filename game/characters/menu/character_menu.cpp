@@ -112,7 +112,7 @@ Stream<std::string> CharacterMenu::OpenDetail(const std::string& characterID)
 {
     return Defer([this, characterID] {
         CharacterUIDetailWindow->Open(characterID).Subscribe().AddTo(this);
-        return Stream<std::string>(_changed);
+        return _changed.Filter([characterID](const std::string& id) { return id == characterID; });
     });
 }
 
