@@ -23,6 +23,7 @@
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_theatre.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/state_icons.h"
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
@@ -38,7 +39,7 @@
 
 namespace Orvane {
 
-FIELDS(InGame, Coordinator, View, Display, Theatre, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
+FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
        QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
 
 namespace {
@@ -152,7 +153,6 @@ void InGame::SetUp()
         if (player) SetUp(*player);
     }
     _questMissionManager = std::make_unique<QuestMission::QuestMissionManager>(*Coordinator);
-    _pause.Initialize(*Coordinator, {});  // the rush hands over its beginning
     View->SetStageRoot(&Coordinator->StageRoot());
     const Ref<Entity> party = &Coordinator->MyPlayer()->Self();
     for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
@@ -160,6 +160,7 @@ void InGame::SetUp()
     Display->Bind(*Coordinator);
     _loader->MakeDrawings();
     WatchCourse();
+    WatchRush();
     PlayToEnd().Subscribe().AddTo(this);
 }
 

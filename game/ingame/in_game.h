@@ -17,6 +17,7 @@ class Animator;
 
 namespace Orvane {
 
+class AlloutDirection;
 class AnimationEventObservable;
 class DropItemManager;
 class Fader;
@@ -84,11 +85,14 @@ private:
     void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss();
+    void WatchRush();
+    Flow<Unit> CloseRush();
 
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;
     Ref<RunDisplay> Display;
     Ref<RunTheatre> Theatre;
+    Ref<AlloutDirection> Rush;
     Ref<Fader> WhiteFader;
     Ref<Animator> LetterBoxAnimator;
     Ref<DropItemManager> DropItems;

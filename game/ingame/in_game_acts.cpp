@@ -2,10 +2,12 @@
 #include "engine/animation/timeline.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/rx/observable.h"
+#include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/animation_event_observable.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/time_scaler.h"
 #include "game/ingame/treasure_hunter_mission_text.h"
@@ -97,7 +99,9 @@ Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController&) { return End
 
 Flow<Unit> InGame::EndBoss()
 {
-    co_await WhiteFader->FadeOut(-1);
+    // A rush that fells him ends in white by itself.
+    co_await Observable::WaitForTrue([this] { return !Rush->IsRush() || Rush->WasSuspend().Value(); });
+    if (!Rush->IsRush()) co_await WhiteFader->FadeOut(-1);
     Display->HideBoss();
     TimeScaler::SetInGameSpeed(1);
 }
@@ -106,15 +110,44 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (boss) ShowBoss(*boss);
-        return PlayReadyDirection();
+        return AsStream(CloseRush()).FlatMap([this](Unit) { return PlayReadyDirection(); });
     });
+}
+
+// ---- The rush ----
+
+// The tutorial holds the first one back until it has explained it.
+void InGame::WatchRush()
+{
+    Rush->Initialize(Display->Get<Animator>(), LetterBoxAnimator);
+    const auto start = std::make_shared<Subject<InGameEvents::AlloutParameter>>();
+    start->SwitchMap([this](const auto& param) { return Rush->Play(param); }).Subscribe().AddTo(this);
+    _pause.Initialize(*Coordinator, [start](const auto& param) { start->OnNext(param); });
+    const bool isTutorial = gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run;
+    Coordinator->Events.StartRushAttack
+        .Subscribe([this, isTutorial](const InGameEvents::AlloutParameter& param) {
+            _pause.RushParam = param;
+            if (!isTutorial || !_pause.IsFirstRush) return _pause.TutorialRushStart();
+            _pause.CanPlayRush = true;
+            Coordinator->Events.TutorialEvent.OnNext(InGameTutorialType::BossRushStart);
+        })
+        .AddTo(this);
+}
+
+// One that felled the boss is over only now, when something else begins.
+Flow<Unit> InGame::CloseRush()
+{
+    if (!Rush->IsRush()) co_return;
+    Rush->Close(true);
+    co_await WhiteFader->FadeIn(-1);
+    co_await Observable::WaitForFalse([this] { return Coordinator->IsPlayerControlForbid.Value(); });
 }
 
 // ---- The bonus stage ----
 
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
-    return Defer([this] { return PlayReadyDirection(); });
+    return Defer([this] { return AsStream(CloseRush()).FlatMap([this](Unit) { return PlayReadyDirection(); }); });
 }
 
 Stream<Unit> InGame::PlayEndBonusActDirection()

@@ -11,6 +11,7 @@
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/run_finish.h"
 #include "game/ingame/run_report.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -57,6 +58,7 @@ Flow<Unit> InGame::FinishAnimation()
     sounds.PlayBGM("jingle_quest_clear", 1, 0, 1, false, true);
     Coordinator->MyPlayer()->CurrentCharacter().PlayQuestClearVoice();
     Coordinator->Events.OnEndQuest.OnNext(true);
+    if (Rush->IsRush()) Rush->CloseFinishDirection();
     Display->SetActive(false);
     Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
     Theatre->ClearStage->SetActive(true);
@@ -74,6 +76,7 @@ Flow<Unit> InGame::FinishAnimation()
 Flow<Unit> InGame::GameOverAnimation()
 {
     Coordinator->Events.OnEndQuest.OnNext(false);
+    Rush->StopRush();
     Display->SetActive(false);
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::GameOver);
     auto& sounds = SoundPlayer::Instance();

@@ -43,7 +43,8 @@ void FigureWeight::OnUpdate()
     _squash += _push * delta;
     const auto figure = Get<WorldFigure>();
     figure->Turn = _lean;
-    figure->Stretch = {1 + _squash, 1 - _squash};
+    const Vector3 size = Place().WorldScale();
+    figure->Stretch = {(1 + _squash) * size.x, (1 - _squash) * size.y};
 }
 
 }

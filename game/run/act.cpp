@@ -8,6 +8,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/orvane_loading.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -39,6 +40,16 @@ bool AreAllReady()
 {
     const auto& players = Run().Players();
     return !players.empty() && std::ranges::all_of(players, [](const auto& one) { return !one || one->IsReady(); });
+}
+
+// A rush that has only begun when the boss falls is called off.
+bool IsFinishedByRush()
+{
+    const auto rush = AlloutDirection::TryInstance();
+    if (!rush || !rush->IsRush()) return false;
+    if (rush->GetRushState() != AlloutDirection::RushState::Start) return true;
+    rush->StopRush();
+    return false;
 }
 
 const ISection* FindBossSection()
@@ -92,7 +103,7 @@ Flow<ISection*> BossActBase::Start()
     BeginBattle();
     co_await Run().Events.DefeatEnemyEvent.Filter([](const EnemyController* enemy) { return enemy->IsBoss(); });
 
-    TimeScaler::SetInGameSpeed(0.2f);
+    TimeScaler::SetInGameSpeed(IsFinishedByRush() ? 1.5f : 0.2f);
     Run().PlaySFX("se_character_common_action_boss_KO");
     co_await PlayEnd(*boss).Last();
     Run().Events.ForceFillBlockEvent.OnNext(&_targetSection);

@@ -1,0 +1,361 @@
+#include "game/ingame/rush/allout_direction.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
+#include "engine/animation/timeline.h"
+#include "engine/render/drawings_ahead.h"
+#include "engine/rx/combine.h"
+#include "engine/scenery/environment.h"
+#include "engine/scenery/impulse.h"
+#include "engine/scenery/world_figure.h"
+#include "framework/rx/observable.h"
+#include "game/combat/battlefield.h"
+#include "game/combat/damage_calculator.h"
+#include "game/combat/state_manager.h"
+#include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/character.h"
+#include "game/data/models/quest.h"
+#include "game/data/models/score.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/effect_manager.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/ingame/rush/boss_rush_finish_direction.h"
+#include "game/ingame/rush/boss_rush_window.h"
+#include "game/ingame/rush/dusk_sky.h"
+#include "game/ingame/rush/rush_markers.h"
+#include "game/ingame/rush/rush_start_part_direction.h"
+#include "game/ingame/rush/tap_rings.h"
+#include "game/player/character.h"
+#include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
+
+// A rush from its first marker to the way back. How its taps are counted and felt stands in rush_taps.cpp.
+
+namespace Orvane {
+
+FIELDS(AlloutDirection, Director, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera, AlloutShakeSource,
+       BoccoEffect, Rings, FinishWonder, Dusk, TapTime, addTapTime, ChangeShakeTime, DestroyTapEffectTime,
+       RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, StartFinishTime, FinishWindowTime,
+       FinishFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, RetunrGameCameraTime, CanAttackTime,
+       FinishRushRoundPlayerSpeed, LongestWait)
+
+namespace {
+
+constexpr int Raised = 100;  // the priority of the camera that shows the rush
+
+RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+void PlayIfThere(const Ref<Animator>& animator, const char* state)
+{
+    if (!animator) return;
+    animator->Self().SetActive(true);
+    animator->Play(state);
+}
+
+}
+
+void AlloutDirection::Initialize(const Ref<Animator>& hud, const Ref<Animator>& letterBox)
+{
+    _hud = hud;
+    _letterBox = letterBox;
+    for (const auto& camera : Self().GetAllInChildren<VirtualCamera>()) camera->Follow = &Self();
+    MakeDrawings();
+}
+
+// The great moment must not wait for its pictures.
+void AlloutDirection::MakeDrawings() const
+{
+    engine::MakeDrawings(Self());
+    auto& drawings = DrawingsAhead::Current();
+    for (const auto* picture : {"run/rush_band.svg", "run/rush_glow.svg", "run/hit.svg"}) drawings.Picture(picture);
+    constexpr float announced = 420, counted = 300;  // how high they stand on the screen
+    for (const auto& player : Run().Players()) {
+        if (!player) continue;
+        for (const auto& hero : player->AllCharacter()) {
+            for (const float height : {announced, counted}) drawings.Figure(hero->Master()->ID, height);
+        }
+    }
+}
+
+// The room may be lost in the middle of it.
+void AlloutDirection::OnEnd()
+{
+    if (_isRush) Impulses::Current().IgnoresTimeScale = false;
+}
+
+Ref<EnemyController> AlloutDirection::Boss() const { return EnemyManager::Instance().Target.Value(); }
+
+int AlloutDirection::BossHP() const
+{
+    const auto boss = Boss();
+    return boss ? std::max(boss->HP(), 0) : 0;
+}
+
+int AlloutDirection::Damage() const
+{
+    const auto boss = Boss();
+    return boss && boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
+}
+
+// ---- The start ----
+
+Stream<Unit> AlloutDirection::Play(InGameEvents::AlloutParameter param)
+{
+    return Defer([this, param]() -> Stream<Unit> {
+        Begin(param);
+        // Whoever asked for the rush waits for its end only after this call.
+        if (BossHP() < 1) return NextFrame().Do([this](Unit) { StopRush(); });
+        Director->Play();
+        return Director->OnStopped().First();
+    });
+}
+
+void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
+{
+    auto& run = Run();
+    _tapping.Clear();
+    _course.Clear();
+    _isRush = true;
+    _isRushTap = _hasDealt = false;
+    _rushState = RushState::Start;
+    _wasSuspend.Set(false);
+    Own<Battlefield>().AttackRateOneTap = AttackRateOneTap;
+    run.StopStage();
+    run.PlayerControlForbid(true);
+    for (const auto& player : run.Players()) {
+        if (player) player->ResetRushReady();
+    }
+    ShowIcons(false);
+    const auto boss = Boss();
+    if (!boss) return;
+
+    _alloutTargetPosition = boss->Place().WorldPosition();
+    const auto motions = boss->MotionController();
+    _bossFigure = motions ? motions->Get<WorldFigure>() : Ref<WorldFigure>();
+    Place().SetWorldPosition(_alloutTargetPosition);
+    if (param.WeaknessPoint) EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
+    Impulses::Current().IgnoresTimeScale = true;
+    SetDusk(true);
+}
+
+void AlloutDirection::OnNotify(const Marker& marker)
+{
+    if (!_isRush) return;
+    if (const auto* box = dynamic_cast<const RushLetterBoxMarker*>(&marker)) {
+        PlayIfThere(_letterBox, box->isOpen ? "LetterBox_Open" : "LetterBox_Close");
+        if (box->isOpen) PlayIfThere(_hud, "Reverse");
+    } else if (const auto* camera = dynamic_cast<const RushCameraChangeMarker*>(&marker)) {
+        ChangeCamera(camera->CamID, camera->style);
+    } else if (dynamic_cast<const StartRushMarker*>(&marker)) {
+        StartPart->SetActive(true);
+        StartPart->EnableCharaCutIn();
+    } else if (dynamic_cast<const RushSkillCutinMarker*>(&marker)) {
+        if (const auto mine = Run().MyPlayer()) mine->GetStateManager().ShowIconInRush();
+    } else if (dynamic_cast<const RushTapMaker*>(&marker)) {
+        StartRushTap();
+    } else if (dynamic_cast<const AlloutDamageMarker*>(&marker)) {
+        DamageBoss();
+    } else if (const auto* sound = dynamic_cast<const ShotSESignal*>(&marker)) {
+        Run().PlaySFX(sound->SEName);
+        if (!sound->StopSEName.empty()) SoundPlayer::Instance().StopSFX(sound->StopSEName);
+    } else if (const auto* cutIn = dynamic_cast<const ShotRushCutInSESignal*>(&marker)) {
+        if (static_cast<int>(Run().Players().size()) >= cutIn->CutinIndex) Run().PlaySFX(cutIn->SEName);
+    }
+}
+
+// Side by side before the boss, the whole team in the middle.
+Vector3 AlloutDirection::StandOf(std::size_t place, std::size_t count) const
+{
+    constexpr float apart = 1.9f, before = 2.6f;
+    const float aside = static_cast<float>(place) - static_cast<float>(count - 1) / 2;
+    return _alloutTargetPosition + Vector3{aside * apart, 0, -before};
+}
+
+void AlloutDirection::MoveToBoss(float progress, float height) const
+{
+    if (BossHP() < 1) return;
+    const auto& players = Run().Players();
+    for (std::size_t i = 0; i < players.size(); ++i) {
+        if (!players[i]) continue;
+        const Vector3 way = LerpUnclamped(players[i]->Place().WorldPosition(), StandOf(i, players.size()), progress);
+        players[i]->CurrentCharacter().Place().SetWorldPosition(way + Vector3{0, height, 0});
+    }
+}
+
+void AlloutDirection::ReachBoss() const
+{
+    if (BossHP() < 1) return;
+    FinishDirection->ResetLaneRushEnd();
+    MoveToBoss(1, 0);
+    AlloutShakeSource->Fire({0, -0.4f, 0});
+}
+
+// ---- The finish ----
+
+Stream<Unit> AlloutDirection::WaitForAll(RushPunState state) const
+{
+    const auto areThere = [state] {
+        const auto& players = Run().Players();
+        return std::ranges::all_of(
+            players, [state](const auto& one) { return !one || one->OnChangeRushState().Value() >= state; });
+    };
+    return Race<Unit>({Observable::WaitForTrue(areThere), Timer(LongestWait).ToUnit()});
+}
+
+Flow<Unit> AlloutDirection::Finish()
+{
+    co_await WaitForAll(RushPunState::TapEnd);
+    for (const auto& sparks : BoccoEffect->GetAllInChildren<ParticleSystem>()) sparks->Stop();
+    co_await Timer(StartFinishTime);
+    _rushState = RushState::Finish;
+    FinishCamera->Self().SetActive(true);
+    FinishWonder->SetActive(true);
+    FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
+    co_await Timer(FinishWindowTime);
+    FinishDirection->Play(Damage() >= BossHP());
+    co_await Timer(FinishFadeStartTime);
+    Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
+    Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");
+    DamageBoss();
+    co_await Timer(FinishFadeInTime);
+    EndStaging();
+    FinishDirection->ResetLaneRushEnd();
+    _rushState = RushState::End;
+    if (const auto mine = Run().MyPlayer()) mine->ReadyRushEnd();
+    co_await WaitForAll(RushPunState::RushEnd);
+    Run().BossMission.SendClear(TreasureHunterMission::DamageRush);
+    if (BossHP() < 1) {
+        _wasSuspend.Set(true);
+    } else {
+        Close(false);
+    }
+}
+
+void AlloutDirection::DamageBoss()
+{
+    const auto boss = Boss();
+    if (!boss || std::exchange(_hasDealt, true)) return;
+    auto& run = Run();
+    const int damage = Damage();
+    const auto quest = gv::Instance().SelectedQuest;
+    if (quest && quest->Type == Models::QuestType::Boss) {
+        EffectManager::Instance().PlayScoreUpEffect(boss->Place().WorldPosition(), &run.StageRoot(), 1);
+        const auto values = MasterLoader::GetMaster<Models::Score>("SCRCatalogue");
+        run.Events.AddScoreEvent.OnNext(
+            {.Cause = InGameEvents::AddScoreCause::Rush, .Score = values ? values->Data.BossRushScore : 0});
+    }
+    run.Tallies.SetRushMaxDamage(damage);
+    run.Tallies.AddRushDamage(damage);
+    if (run.Netplay().IsHost()) boss->ForceDamage(damage);
+}
+
+// ---- The way back ----
+
+void AlloutDirection::EndStaging()
+{
+    BossRushWindow->Close();
+    BoccoEffect->SetActive(false);
+    FinishWonder->SetActive(false);
+    FinishCamera->Self().SetActive(false);
+    RestoreCamera();
+    SetDusk(false);
+    Impulses::Current().IgnoresTimeScale = false;
+    if (_bossFigure) _bossFigure->Stretch = {1, 1};
+    for (const auto& player : Run().Players()) {
+        if (player) player->CurrentCharacter().Place().position = {};
+    }
+    PlayIfThere(_hud, "HUD");
+}
+
+void AlloutDirection::Close(bool isEnemyDeath)
+{
+    if (!std::exchange(_isRush, false)) return;
+    auto& run = Run();
+    CloseFinishDirection();
+    if (!isEnemyDeath) {
+        run.Events.FadeInEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeOutTimeLiveBoss});
+        run.Events.EndBossStun.OnNext();
+    }
+    DamageCalculator::ResetRushAllDamage();
+    ShowIcons(true);
+    _wasSuspend.Set(false);
+    run.RunStage();
+    run.Events.EndRushAttack.OnNext();
+    _course = ReturnToRun(isEnemyDeath).Subscribe();
+}
+
+Flow<Unit> AlloutDirection::ReturnToRun(bool isEnemyDeath)
+{
+    co_await Timer(RetunrGameCameraTime);
+    if (!isEnemyDeath) Run().Resume();
+    co_await Timer(CanAttackTime);
+    Run().PlayerControlForbid(false);
+}
+
+void AlloutDirection::StopRush()
+{
+    if (!std::exchange(_isRush, false)) return;
+    auto& run = Run();
+    _isRushTap = false;
+    _tapping.Clear();
+    _course.Clear();
+    Director->Stop();
+    StartPart->SetActive(false);
+    EndStaging();
+    CloseFinishDirection();
+    PlayIfThere(_letterBox, "LetterBox_Close");
+    DamageCalculator::ResetRushAllDamage();
+    ShowIcons(true);
+    run.RunStage();
+    if (run.WasRunning.Value()) run.Resume();
+    run.PlayerControlForbid(false);
+    run.Events.EndRushAttack.OnNext();
+}
+
+void AlloutDirection::CloseFinishDirection() const { FinishDirection->CloseFinishDirector(); }
+
+// ---- What one sees ----
+
+void AlloutDirection::ChangeCamera(int index, BlendStyle style)
+{
+    RestoreCamera();
+    _targetCamera = Cameras.at(static_cast<std::size_t>(index));
+    _targetCameraPriority = std::exchange(_targetCamera->Priority, Raised);
+    if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = style;
+}
+
+void AlloutDirection::RestoreCamera()
+{
+    if (const auto before = std::exchange(_targetCamera, {})) before->Priority = _targetCameraPriority;
+}
+
+void AlloutDirection::SetDusk(bool isDusk)
+{
+    Dusk->Self().SetActive(isDusk);
+    const auto suns = World::Current().FindAll<DirectionalLight>(false);
+    auto& air = Environment::Current();
+    if (suns.empty() || isDusk == _daylight.has_value()) return;
+    if (isDusk) {
+        _daylight = {suns.front()->Color, air.FogColor, air.AmbientColor};
+        suns.front()->Color = suns.front()->Color * Color{0.72f, 0.66f, 0.86f};
+        air.FogColor = air.FogColor * Color{0.62f, 0.5f, 0.8f};
+        air.AmbientColor = air.AmbientColor * Color{0.9f, 0.68f, 0.86f};
+    } else {
+        suns.front()->Color = _daylight->sun;
+        air.FogColor = _daylight->fog;
+        air.AmbientColor = _daylight->clouds;
+        _daylight.reset();
+    }
+}
+
+void AlloutDirection::ShowIcons(bool areShown) const
+{
+    for (const auto& player : Run().Players()) {
+        if (player) player->OnChangeBuffIconActive.OnNext(areShown);
+    }
+}
+
+}

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/animation/staging.h"
+#include "engine/core/color.h"
+#include "engine/scenery/camera_rig.h"
+#include "framework/app/unique_component.h"
+#include "game/player/player_controller.h"
+#include "game/run/in_game_events.h"
+
+namespace engine {
+class Animator;
+class ImpulseSource;
+class Timeline;
+class WorldFigure;
+}
+
+namespace Orvane {
+
+class BossRushFinishDirection;
+class BossRushWindow;
+class DuskSky;
+class EnemyController;
+class RushStartPartDirection;
+class TapRings;
+
+ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
+
+// The great moment of a boss fight: all his shields are broken, and the whole team rushes at him.
+//
+//     Start   staged by a timeline: dusk falls, who rushes is announced, they leap at the boss
+//     Rush    each member taps as fast as he can
+//     Finish  when all have: the sum is counted up, the boss takes it at one blow, under white light
+//     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
+//
+// Every member stages it by himself. What they tell each other are their damage and how far they are; the host alone
+// hurts the boss. Who leaves, or isn't heard of for long, holds nobody up.
+class AlloutDirection : public UniqueComponent<AlloutDirection>, public MarkerReceiver {
+public:
+    using RushState = AlloutRushState;
+
+    // When all have come. The two things of the display that give way to it may be none.
+    void Initialize(const Ref<Animator>& hud, const Ref<Animator>& letterBox);
+
+    Stream<Unit> Play(InGameEvents::AlloutParameter param);  // a unit when its timeline has ended
+    void StopRush();                                         // as if it had never been, from any state
+    void Close(bool isEnemyDeath);                           // back to the run
+    void CloseFinishDirection() const;
+
+    bool IsRush() const { return _isRush; }
+    RushState GetRushState() const { return _rushState; }
+    const Property<bool>& WasSuspend() const { return _wasSuspend; }  // the boss fell; it waits to be closed
+    float GetAttackRateOneTap() const { return AttackRateOneTap; }
+
+    // ---- What its timeline asks for
+    void OnNotify(const Marker& marker) override;
+    void MoveToBoss(float progress, float height) const;
+    void ReachBoss() const;
+    void StartRushTap();
+    void DamageBoss();  // once in a rush, whoever comes first
+
+protected:
+    void OnUpdate() override;
+    void OnEnd() override;
+
+private:
+    // ---- All of it, in order
+    void Begin(const InGameEvents::AlloutParameter& param);
+    Flow<Unit> Finish();
+    Stream<Unit> WaitForAll(RushPunState state) const;
+    void EndStaging();
+    Flow<Unit> ReturnToRun(bool isEnemyDeath);
+
+    // ---- Taps
+    void CountTap(Vector2 at);
+    void CountDown();
+    void EndTaps(bool isSkipped);
+    void StrikeInTurn();
+    void Strike(const PlayerController& player);
+    void Recoil();
+
+    // ---- What one sees
+    void ChangeCamera(int index, BlendStyle style);
+    void RestoreCamera();
+    void SetDusk(bool isDusk);
+    void MakeDrawings() const;
+    void ShowIcons(bool areShown) const;
+    Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
+
+    Ref<EnemyController> Boss() const;
+    int BossHP() const;  // 0 also when there is none
+    int Damage() const;  // that he will take
+
+    // ---- What content sets; all times are seconds
+    Ref<Timeline> Director;
+    Ref<RushStartPartDirection> StartPart;
+    Ref<Orvane::BossRushWindow> BossRushWindow;
+    Ref<BossRushFinishDirection> FinishDirection;
+    std::vector<Ref<VirtualCamera>> Cameras;
+    Ref<VirtualCamera> FinishCamera;
+    Ref<ImpulseSource> AlloutShakeSource;
+    Ref<Entity> BoccoEffect;  // at the boss while all strike him
+    Ref<TapRings> Rings;
+    Ref<Entity> FinishWonder;  // the one giant thing
+    Ref<DuskSky> Dusk;
+    float TapTime = 5;
+    float addTapTime = 0.6f;  // to read what one has done
+    float ChangeShakeTime = 3.5f;
+    float DestroyTapEffectTime = 0.7f;
+    Vector2 RandamPositionRate{0.62f, 0.36f};
+    int LimitTapAmount = 50;
+    int SkipTapAmount = 10;
+    float AttackRateOneTap = 0.5f;
+    float StartFinishTime = 0.3f;
+    float FinishWindowTime = 0.4f;    // from there to the team's sum,
+    float FinishFadeStartTime = 2.2f;  // from that to the white light,
+    float FinishFadeInTime = 0.5f;     // which comes in this time
+    float FinishFadeOutTimeLiveBoss = 0.6f;
+    float RetunrGameCameraTime = 0.5f;
+    float CanAttackTime = 0.2f;
+    float FinishRushRoundPlayerSpeed = 3;
+    float LongestWait = 10;  // for somebody of whom nothing is heard
+
+    Ref<Animator> _hud, _letterBox;
+    bool _isRush = false;
+    bool _isRushTap = false;
+    bool _hasDealt = false;
+    RushState _rushState = RushState::Start;
+    Property<bool> _wasSuspend{false};
+    Vector3 _alloutTargetPosition;
+    Ref<WorldFigure> _bossFigure;
+    float _recoil = 0;  // of the boss, from the last blow
+
+    int _taps = 0;
+    int _rushDamage = 0;  // of the own taps
+    float _progressTime = 0;
+    float _sinceStrike = 0;  // of the others
+
+    Ref<VirtualCamera> _targetCamera;
+    int _targetCameraPriority = 0;
+    struct Daylight {
+        Color sun, fog, clouds;
+    };
+    std::optional<Daylight> _daylight;  // while it is dusk
+    SerialSubscription _course;         // what comes after the taps, or the way back
+    Life _tapping;
+};
+
+}

@@ -1,0 +1,102 @@
+#include "game/ingame/rush/boss_rush_finish_direction.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/animation/tween.h"
+#include "engine/core/text.h"
+#include "engine/ui/label.h"
+#include "framework/rx/alarm.h"
+#include "game/combat/damage_calculator.h"
+#include "game/ingame/rush/rush_hero.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(BossRushFinishDirection, Heroes, Caption, TotalDamageText, Animator, CountUpTime, WinAnimationTime)
+
+namespace {
+
+constexpr float Gone = 0.02f;  // of their width
+
+RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+std::vector<Ref<PlayerController>> MineFirst()
+{
+    std::vector<Ref<PlayerController>> all;
+    for (const auto& player : Run().Players()) {
+        if (player) all.insert(player->IsRemote() ? all.end() : all.begin(), player);
+    }
+    return all;
+}
+
+}
+
+void BossRushFinishDirection::Play(bool isEnemyDeath)
+{
+    Self().SetActive(true);
+    Caption->SetText(isEnemyDeath ? "とどめの いちげき！" : "みんなの ラッシュ！");
+    TotalDamageText->SetText(0);
+    const auto players = MineFirst();
+    for (std::size_t i = 0; i < Heroes.size(); ++i) {
+        const auto& hero = Heroes[i];
+        hero->SetActive(i < players.size());
+        if (i >= players.size()) continue;
+        hero->Show(*players[i]);
+        hero->Play("launch_home");
+        Alarm::Timer(WinAnimationTime).Subscribe([hero](std::int64_t) { hero->Play("ResultUI_Win"); }).AddTo(this);
+    }
+    Animator->Play("BossRushFinish");
+    Run().PlaySFX("SE_Ingame_Rush_Character_Reverse");
+    Alarm::Timer(CountUpTime)
+        .Subscribe([this](std::int64_t) { CountUp(DamageCalculator::GetRushAllDamage()); })
+        .AddTo(this);
+}
+
+void BossRushFinishDirection::CountUp(int damage)
+{
+    Count<int>(this, 0, damage, CountUpTime, [this](int now) { TotalDamageText->SetText(Format("{0:#,0}", now)); });
+}
+
+// ---- On the course ----
+
+void BossRushFinishDirection::FinishRoundPlayer(float speed)
+{
+    _turn = Count<float>(this, 1, 0, 1 / speed, [](float width) {
+        for (const auto& player : Run().Players()) {
+            if (!player) continue;
+            player->CurrentCharacter().Place().scale.x = std::max(width, Gone);
+            player->SetVisible(width > Gone);
+        }
+    });
+}
+
+void BossRushFinishDirection::ResetLaneRushEnd() const
+{
+    auto& run = Run();
+    const auto mine = run.MyPlayer();
+    if (!mine) return;
+    run.Events.ForceLaneChangeEvent.OnNext(mine->MemberIndex());
+    for (const auto& player : run.Players()) {
+        if (!player) continue;
+        player->ForceChangeLaneRushFinish(player->MemberIndex());
+        player->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+        player->ForceMoveTransform();
+        player->CurrentCharacter().Place().position = {};
+    }
+}
+
+void BossRushFinishDirection::CloseFinishDirector()
+{
+    if (_turn) _turn->Kill();
+    Self().SetActive(false);
+    for (const auto& player : Run().Players()) {
+        if (!player) continue;
+        player->CurrentCharacter().Place().scale = {1, 1, 1};
+        player->SetVisible(true);
+    }
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Animator;
+class Label;
+class Tween;
+}
+
+namespace Orvane {
+
+class RushHero;
+
+// The end of a rush: all who took part stand together, the own party first, and the team's sum is counted up. Meanwhile
+// the party on the course is put back to its lanes.
+class BossRushFinishDirection : public BrindleBehaviour {
+public:
+    void Play(bool isEnemyDeath);
+    void FinishRoundPlayer(float speed);  // who strikes the boss turns away, as thin as paper
+    void ResetLaneRushEnd() const;        // each member to a lane of his own, at the front line
+    void CloseFinishDirector();
+
+private:
+    void CountUp(int damage);
+
+    std::vector<Ref<RushHero>> Heroes;
+    Ref<Label> Caption, TotalDamageText;
+    Ref<engine::Animator> Animator;
+    float CountUpTime = 0.5f;       // before it, and that it takes
+    float WinAnimationTime = 0.5f;  // until they rejoice
+    Ptr<Tween> _turn;               // of those who turn away
+};
+
+}

@@ -1,0 +1,110 @@
+#include "game/ingame/rush/boss_rush_window.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
+#include "engine/core/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
+#include "framework/assets/template_factory.h"
+#include "framework/rx/alarm.h"
+#include "game/combat/damage_info.h"
+#include "game/sound/sound_player.h"
+
+namespace Orvane {
+
+FIELDS(BossRushWindow, RushCanvas, TapButton, SkipButton, TapEffects, TimeText, TimeDecimalText, TotalHitText, TimeSlider,
+       TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, TapDamageEffect, CriticalTapDamageEffect,
+       TapEffect, TimerFinishEffect, DelayTotalHitOutTime)
+
+void BossRushWindow::OnStart()
+{
+    ExclusiveButtonBlockUI::OnStart();
+    Bind(SkipButton, MenuButtonType::Common, [this] { _onSkip.OnNext(); });
+}
+
+void BossRushWindow::Initialize(float tapTime, bool canSkip)
+{
+    UpdateCountBar(tapTime, 0);
+    SetTapAmountText(0, false);
+    SkipButton->Self().SetActive(canSkip);
+    RushCanvas->SetActive(false);
+}
+
+void BossRushWindow::Open()
+{
+    RushCanvas->SetActive(true);
+    TimeSliderAnimator->Play("idle");
+    HitTextAnimator->Play("idle");
+    RendaTextAnimator->Play("renda_Animation");
+}
+
+// On the way down, not up: it is felt at once, and with two thumbs one is twice as fast.
+Stream<Vector2> BossRushWindow::OnTap() const
+{
+    return TapButton->OnPointerDown().Map([](const PointerEvent& finger) { return finger.position; });
+}
+
+void BossRushWindow::TapUIAction(const DamageInfo& damage, Vector2 at, float effectLife, Vector2 spread)
+{
+    const auto area = TapEffects->Get<Rectangle>();
+    const auto add = [&](const Ref<Entity>& original, Vector2 where) -> Entity& {
+        auto& one = TemplateFactory::Clone(*original, {.parent = TapEffects.Get()});
+        one.Get<Rectangle>()->SetAnchoredPosition(where);
+        one.Destroy(effectLife);
+        return one;
+    };
+    add(TapEffect, area->ToLocal(at));
+    const Vector2 half = area->Size() / 2;
+    const Vector2 anywhere{_chance.Range(-1.0f, 1.0f) * spread.x * half.x, _chance.Range(-1.0f, 1.0f) * spread.y * half.y};
+    add(damage.IsCritical ? CriticalTapDamageEffect : TapDamageEffect, anywhere)
+        .GetInChildren<Label>()
+        ->SetText(damage.Damage);
+}
+
+void BossRushWindow::SetTapAmountText(int count, bool isMaximum)
+{
+    TotalHitText->SetText(count);
+    HitText->SetActive(!isMaximum);
+    MaxText->SetActive(isMaximum);
+    if (count > 0) HitTextAnimator->Play(isMaximum ? "totalhit_count_Max_Animation" : "totalhit_count_Animation");
+}
+
+void BossRushWindow::UpdateCountBar(float tapTime, float elapsed)
+{
+    const float left = std::max(tapTime - elapsed, 0.0f), whole = std::floor(left);
+    if (tapTime > 0) TimeSlider->SetFill(left / tapTime);
+    TimeText->SetText(static_cast<int>(whole));
+    TimeDecimalText->SetText(Format(".{0:00}", static_cast<int>((left - whole) * 100)));
+}
+
+void BossRushWindow::CountBarFlashAnimation() const { TimeSliderAnimator->Play("timegauge_Animation"); }
+
+void BossRushWindow::PlayTotalHitEffect(int count) const
+{
+    const std::size_t digits = std::to_string(std::max(count, 0)).size();
+    if (digits <= TimerFinishEffect.size()) TimerFinishEffect[digits - 1]->Restart();
+    SoundPlayer::Instance().PlaySFX("SE_Ingame_Rush_Hit_Confirm");
+}
+
+void BossRushWindow::CloseAnimation()
+{
+    TimeSliderAnimator->Play("timegauge_slideout_Animation");
+    RendaTextAnimator->Play("renda_fadeout_Animation");
+    SkipButton->Self().SetActive(false);
+    Alarm::Timer(DelayTotalHitOutTime)
+        .Subscribe([this](std::int64_t) { HitTextAnimator->Play("totalhit_count_fadeout_Animation"); })
+        .AddTo(this);
+}
+
+void BossRushWindow::Close()
+{
+    for (const auto& one : TapEffects->ChildList()) one->Destroy();
+    RushCanvas->SetActive(false);
+}
+
+}

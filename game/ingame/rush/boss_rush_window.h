@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/random.h"
+#include "game/ui/exclusive_button_block_ui.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Label;
+class ParticleSystem;
+class TouchArea;
+}
+
+namespace Orvane {
+
+struct DamageInfo;
+
+// What one sees of the taps in a rush: the time that is left, how many there were, and what each did. It only shows;
+// who counts is the rush's director.
+class BossRushWindow : public ExclusiveButtonBlockUI {
+public:
+    void Initialize(float tapTime, bool canSkip);  // shows the time that there will be
+    void Open();
+    Stream<Vector2> OnTap() const;  // where a finger came down
+    const Stream<Unit>& OnSkip() const { return _onSkip; }
+
+    void TapUIAction(const DamageInfo& damage, Vector2 at, float effectLife, Vector2 spread);
+    void SetTapAmountText(int count, bool isMaximum);
+    void UpdateCountBar(float tapTime, float elapsed);
+    void CountBarFlashAnimation() const;
+    void PlayTotalHitEffect(int count) const;
+    void CloseAnimation();
+    void Close();
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<Entity> RushCanvas;
+    Ref<TouchArea> TapButton;
+    Ref<Button> SkipButton;
+    Ref<Entity> TapEffects;  // parent of what a tap brings
+    Ref<Label> TimeText, TimeDecimalText, TotalHitText;
+    Ref<Image> TimeSlider;
+    Ref<Animator> TimeSliderAnimator, HitTextAnimator, RendaTextAnimator;
+    Ref<Entity> HitText, MaxText;
+    Ref<Entity> TapDamageEffect, CriticalTapDamageEffect, TapEffect;  // templates
+    std::vector<Ref<ParticleSystem>> TimerFinishEffect;               // by the digits of the count
+    float DelayTotalHitOutTime = 0.8f;
+
+    Subject<Unit> _onSkip;
+    RandomSource _chance;  // of its own: where numbers spring up changes nobody's luck
+};
+
+}

@@ -1,0 +1,31 @@
+#include "game/ingame/rush/rush_hero.h"
+
+#include "engine/render/theme.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/paper_figure.h"
+#include "game/data/models/character.h"
+#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+
+namespace Orvane {
+
+FIELDS(RushHero, Background, Figure, Name)
+
+void RushHero::Show(const PlayerController& player)
+{
+    static constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness", "quiet"};
+    const auto& master = *player.CurrentCharacter().Master();
+    Background->SetColor(Theme::Instance().ColorOf(colors[static_cast<std::size_t>(master.Attributes)]));
+    Figure->SetFigure(master.ID);
+    Name->SetText(player.Name().empty() ? master.Name : player.Name());
+    Self().SetActive(true);
+}
+
+void RushHero::Play(const std::string& action) const
+{
+    Figure->Get<SkeletonGraphicAnimationController>()->ForcePlayAction(action, 0);
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Image;
+class Label;
+class PaperFigure;
+}
+
+namespace Orvane {
+
+class PlayerController;
+
+// One member's place where a rush is announced or counted: who leads his party, before the colour of the attribute.
+class RushHero : public BrindleBehaviour {
+public:
+    void Show(const PlayerController& player);
+    void Play(const std::string& action) const;
+
+private:
+    Ref<Image> Background;
+    Ref<PaperFigure> Figure;
+    Ref<Label> Name;
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace Orvane {
+
+class RushHero;
+
+// Announces who rushes: a band slides in for each member, with whoever leads his party at this moment.
+class RushStartPartDirection : public BrindleBehaviour {
+public:
+    void EnableCharaCutIn();
+
+private:
+    std::vector<Ref<RushHero>> PositionList;  // by the index of the member
+    Ref<engine::Animator> Animator;
+};
+
+}

@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/touch_area.h"
+#include "game/combat/damage_calculator.h"
+#include "game/ingame/rush/allout_direction.h"
+#include "game/player/character.h"
+#include "tests/enemies/team.h"
+
+using namespace Orvane;
+using engine::Ref;
+using engine::Unit;
+
+namespace {
+
+AlloutDirection& OpenRush()
+{
+    engine::Instantiate("InGame/RushScreen");
+    const auto rush = engine::Instantiate("InGame/Rush").Get<AlloutDirection>();
+    rush->Initialize({}, {});
+    return *rush;
+}
+
+// As the run's scene does it when a boss asks for it.
+void StartRush(EnemyCourse& course, const Ref<EnemyController>& boss)
+{
+    const InGameEvents::AlloutParameter param{.Boss = boss ? Ref<engine::Entity>(&boss->Self()) : nullptr};
+    EnemyManager::Instance().Target.Set(boss);
+    RunMember::Run().Events.StartRushAttack.OnNext(param);
+    AlloutDirection::Instance().Play(param).Subscribe().AddTo(course);
+}
+
+void TapOnce(EnemyCourse& course)
+{
+    course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {375, 600}});
+}
+
+constexpr double UntilTaps = 2.3, UntilAllIsOver = 8.8;
+
+class Rush : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        course.Begin();
+        course.Pass(1s);
+        rush = &OpenRush();
+        run.Events.EndRushAttack.Subscribe([this](Unit) { ++ends; }).AddTo(course);
+    }
+    void ExpectTheRunToGoOn()
+    {
+        EXPECT_FALSE(rush->IsRush());
+        EXPECT_EQ(ends, 1);
+        EXPECT_FALSE(run.IsPlayerControlForbid.Value());
+        EXPECT_EQ(run.BaseSpeed(), 10);
+        EXPECT_EQ(DamageCalculator::GetRushAllDamage(), 0);
+        EXPECT_TRUE(run.MyPlayer()->IsVisible());
+        EXPECT_NEAR(run.MyPlayer()->CurrentCharacter().Place().position.z, 0, 1e-3);
+    }
+
+    EnemyCourse course;
+    RunCoordinator& run = RunMember::Run();
+    Ref<AlloutDirection> rush;
+    int ends = 0;
+};
+
+}
+
+TEST_F(Rush, CountsFiftyTapsHurtsTheBossOnceAndLetsTheRunGoOn)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;  // whatever the sum is, he takes 1 and lives
+    const int life = boss->HP();
+    StartRush(course, boss);
+    EXPECT_EQ(run.BaseSpeed(), 0);
+    course.Pass(std::chrono::duration<double>(UntilTaps));
+    ASSERT_EQ(rush->GetRushState(), AlloutDirection::RushState::Rush);
+    course.hand.Tap("TapButton");
+    for (int i = 0; i < 60; ++i) {
+        TapOnce(course);
+        course.Frame();
+    }
+    EXPECT_EQ(boss->HP(), life);
+    course.Pass(std::chrono::duration<double>(UntilAllIsOver));
+    EXPECT_EQ(run.Tallies.RushAttackCounts, std::vector<int>{50});
+    EXPECT_EQ(run.Tallies.RushDamageList, std::vector<int>{1});
+    EXPECT_EQ(boss->HP(), life - 1);
+    ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, UndoesEverythingWithoutABoss)
+{
+    StartRush(course, {});
+    course.Pass(1s);
+    ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, IsCalledOffWhenTheBossIsGone)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    StartRush(course, boss);
+    course.Pass(std::chrono::duration<double>(UntilTaps));
+    boss->DestroySelf();
+    course.Pass(1s);
+    ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, CreditsTenTapsToWhoSkipsAndWaitsToBeClosedWhenTheBossFell)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    StartRush(course, boss);
+    course.Pass(std::chrono::duration<double>(UntilTaps));
+    TapOnce(course);
+    course.hand.Tap("SkipButton");
+    course.Pass(5s);
+    ASSERT_EQ(run.Tallies.RushDamageList.size(), 1u);
+    EXPECT_GE(run.Tallies.RushDamageList.front(), boss ? boss->GetMaxHP() : 130);
+    EXPECT_TRUE(rush->WasSuspend().Value());
+    EXPECT_TRUE(run.IsPlayerControlForbid.Value());
+    EXPECT_EQ(ends, 0);
+    rush->Close(true);
+    course.Pass(1s);
+    ExpectTheRunToGoOn();
+}
+
+TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsForNobodyWhoLeft)
+{
+    for (const bool guestLeaves : {false, true}) {
+        SCOPED_TRACE(guestLeaves);
+        Team team;
+        std::int32_t id = 0;
+        team.Each([&](EnemyCourse& course) {
+            OpenRush();
+            const auto enemies = EnemyManager::Instance().EnemyList();
+            ASSERT_FALSE(enemies.empty());
+            if (id == 0) id = enemies.back()->View().ID();
+            const auto* view = course.Run().Netplay().Find(id);
+            ASSERT_TRUE(view);
+            const auto boss = view->Get<EnemyController>();
+            boss->IsSpecialInvincible = true;
+            StartRush(course, boss);
+        });
+        team.Pass(UntilTaps);
+        std::vector<int> sums;
+        for (int i = 0; i < 20; ++i) {
+            team.Each([](EnemyCourse& course) { TapOnce(course); });
+            team.Pass(0.05);
+        }
+        if (guestLeaves) {
+            team.rooms.members[1]->client.Leave();
+            team.Pass(1);
+        }
+        team.Pass(5.2 - 1);
+        team.Each([&](EnemyCourse&) { sums.push_back(DamageCalculator::GetRushAllDamage()); });
+        EXPECT_GT(sums[0], 0);
+        if (!guestLeaves) EXPECT_EQ(sums[0], sums[1]);
+        team.Pass(5);
+        const engine::Engine::Turn turn(team.courses[0]->Engine());
+        EXPECT_FALSE(AlloutDirection::Instance().IsRush());
+        EXPECT_EQ(RunMember::Run().Tallies.RushDamageList, std::vector<int>{1});
+        EXPECT_FALSE(RunMember::Run().IsPlayerControlForbid.Value());
+    }
+}
