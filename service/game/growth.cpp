@@ -150,8 +150,8 @@ void MarkCharacters(Call& call)
         character.CanLvUp = CanLevelUp(call, character, row);
         character.CanEvolution =
             character.Evolution < Rules::MaxEvolution && character.LV >= Rules::MaxLevel(character.Evolution);
-        character.CanBurst =
-            character.Burst < Rules::MaxBurst && HeldOrReplaced(player, Rules::OwnBurstID(owned->ID), character, rarity) > 0;
+        character.CanBurst = character.Burst < Rules::MaxBurst &&
+                             HeldOrReplaced(player, Rules::OwnBurstID(owned->ID), character, rarity) > 0;
 
         if (canRelease) player.Badge.CanReleasePanelCharacterIDs.push_back(owned->ID);
         if (character.CanLvUp) player.Badge.CanStrengthCharacterIDs.push_back(owned->ID);

@@ -57,7 +57,7 @@ protected:
     }
 
     bool hasName = true;  // or was at least asked for it
-    std::string data;  // where preferences lie; empty: nowhere
+    std::string data;     // where preferences lie; empty: nowhere
     std::shared_ptr<service::Services> services;
     std::optional<TestStage> stage;
 

@@ -161,8 +161,7 @@ TEST_F(Growth, PanelsAreReleasedInTheirOrderAllOrNone)
     ChangeCharacter([](UserCharacter& character) { character.LV = 4; });
     EXPECT_EQ(Release({"07", "12", "06"}), 0);
     const auto grown = Chiriri();
-    EXPECT_THAT(grown.ReleasedPanelIDs,
-                ElementsAre("CGB100800103", "CGB100800107", "CGB100800112", "CGB100800106"));
+    EXPECT_THAT(grown.ReleasedPanelIDs, ElementsAre("CGB100800103", "CGB100800107", "CGB100800112", "CGB100800106"));
     EXPECT_EQ(grown.BonusHP, 40);
     EXPECT_EQ(grown.BonusDEF, 3);
     EXPECT_EQ(Kept().Status.G, 1000000 - 700);

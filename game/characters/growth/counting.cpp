@@ -19,9 +19,8 @@ void CountUp(const Ref<engine::Label>& label, float from, float to, std::string_
 {
     label->SetText(FormatNumber(from, format));
     if (from == to) return;
-    Count(label.Get(), from, to, countingTime, [label, format = std::string(format)](float value) {
-        label->SetText(FormatNumber(value, format));
-    });
+    Count(label.Get(), from, to, countingTime,
+          [label, format = std::string(format)](float value) { label->SetText(FormatNumber(value, format)); });
     const auto motion = Sequence::Make(label.Get());
     motion->Append(ScaleTo(label->Self(), hop, hopTime));
     motion->Append(ScaleTo(label->Self(), {1, 1, 1}, hopTime));

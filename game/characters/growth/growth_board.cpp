@@ -74,9 +74,8 @@ GrowthNode& GrowthBoard::FreeNode(std::size_t index)
         _nodes.push_back(TemplateFactory::Clone<GrowthNode>(*NodeTemplate, {.parent = NodeParent.Get()}));
         _nodes.back()
             ->OnClick()
-            .Filter([this](const std::string& id) {
-                return _data.Find(id)->Master->PanelType != Models::PanelType::Start;
-            })
+            .Filter(
+                [this](const std::string& id) { return _data.Find(id)->Master->PanelType != Models::PanelType::Start; })
             .Subscribe([this](const std::string& id) { _clickPanel.OnNext(id); })
             .AddTo(this);
     }
@@ -98,10 +97,7 @@ void GrowthBoard::PositionInit() { Scroll->SetHorizontalPosition(0); }
 // The new ones hop; whatever else has changed looks so at once.
 void GrowthBoard::ReleasePanels(const std::vector<std::string>& panelIDs, GrowthBoradData data)
 {
-    ReturnUnit()
-        .Delay(0.2)
-        .Subscribe([](Unit) { SoundPlayer::Instance().PlaySFX("se_ui_rank_up"); })
-        .AddTo(this);
+    ReturnUnit().Delay(0.2).Subscribe([](Unit) { SoundPlayer::Instance().PlaySFX("se_ui_rank_up"); }).AddTo(this);
     _data = std::move(data);
     UpdateLines();
     for (const auto& node : _nodes) {

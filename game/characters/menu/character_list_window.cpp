@@ -26,12 +26,13 @@ void CharacterListWindow::ShowCharacters()
 {
     const auto characters = SortBar->Characters();
     NobodyThere->SetActive(characters.empty());
-    CharacterListParent->Show<CharacterListCell>(characters, [this](CharacterListCell& cell, const OwnedCharacter& one) {
-        cell.CharacterListIcon->Initialize(one, _menu);
-        cell.CharacterListIcon->ShowSortText(SortBar->SortedBy());
-        cell.CharacterListIcon->ShowBadgeIcon(true);
-        cell.CharacterListIcon->SwitchEventBonusIcon(true);
-    });
+    CharacterListParent->Show<CharacterListCell>(characters,
+                                                 [this](CharacterListCell& cell, const OwnedCharacter& one) {
+                                                     cell.CharacterListIcon->Initialize(one, _menu);
+                                                     cell.CharacterListIcon->ShowSortText(SortBar->SortedBy());
+                                                     cell.CharacterListIcon->ShowBadgeIcon(true);
+                                                     cell.CharacterListIcon->SwitchEventBonusIcon(true);
+                                                 });
 }
 
 }

@@ -130,8 +130,9 @@ void CharacterMenu::BindGrowth()
         .Subscribe()
         .AddTo(this);
 
-    for (const auto& updated : {CharacterStrengthenDialog->OnUpdateCharacter(), CharacterGrowWindow->OnUpdateCharacter(),
-                                CharacterSkillReinforcementDialog->OnUpdateCharacter()}) {
+    for (const auto& updated :
+         {CharacterStrengthenDialog->OnUpdateCharacter(), CharacterGrowWindow->OnUpdateCharacter(),
+          CharacterSkillReinforcementDialog->OnUpdateCharacter()}) {
         updated
             .Subscribe([this](const std::string& id) {
                 CharacterUIDetailWindow->UpdateUI(id);

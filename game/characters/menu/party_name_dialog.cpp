@@ -22,10 +22,7 @@ void PartyNameDialog::OnCreate()
         return Close(Cause::Complete);
     });
     NameField->OnValueChanged().Subscribe([this](const std::string&) { Withdraw(); }).AddTo(this);
-    NameField->OnEndEdit()
-        .SwitchMap([this](const std::string& text) { return Check(text); })
-        .Subscribe()
-        .AddTo(this);
+    NameField->OnEndEdit().SwitchMap([this](const std::string& text) { return Check(text); }).Subscribe().AddTo(this);
 }
 
 Stream<Unit> PartyNameDialog::Open()
