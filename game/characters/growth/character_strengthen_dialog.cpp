@@ -102,19 +102,20 @@ void CharacterStrengthenDialog::ShowPreview()
 {
     if (!_character) return;
     const auto grown = GrownBy(AddEXP());
-    auto after = Eater();
-    after.LV = grown.LV;
+    const auto& levels = Eater().Character()->Growth;
+    const auto& before = levels[static_cast<std::size_t>(Eater().LV) - 1];
+    const auto& after = levels[static_cast<std::size_t>(grown.LV) - 1];
     DefaultLevelText->SetText(Eater().LV);
     LevelUpText->SetText(after.LV);
     LevelUpText->SetAlpha(after.LV > Eater().LV ? 1 : 0.35f);
-    const auto compare = [](const Ref<Label>& now, int value, const Ref<Label>& then, int changed) {
+    const auto compare = [](const Ref<Label>& now, int value, const Ref<Label>& then, int more) {
         now->SetText(FormatNumber(value, "N0"));
-        then->SetText(FormatNumber(changed, "N0"));
-        then->SetStyle(changed > value ? "number-up" : "number");
+        then->SetText(FormatNumber(value + more, "N0"));
+        then->SetStyle(more > 0 ? "number-up" : "number");
     };
-    compare(DefalutHPText, Eater().ModifiedTotalHP(), HPUPText, after.ModifiedTotalHP());
-    compare(DefalutATKText, Eater().ModifiedTotalATK(), ATKUPText, after.ModifiedTotalATK());
-    compare(DefalutDEFText, Eater().ModifiedTotalDEF(), DEFUPText, after.ModifiedTotalDEF());
+    compare(DefalutHPText, Eater().ModifiedTotalHP(), HPUPText, after.HP - before.HP);
+    compare(DefalutATKText, Eater().ModifiedTotalATK(), ATKUPText, after.ATK - before.ATK);
+    compare(DefalutDEFText, Eater().ModifiedTotalDEF(), DEFUPText, after.DEF - before.DEF);
 
     const int left = gv::Instance().CurrentUser.Status.G - grown.Cost;
     AfterGoldText->SetText(FormatNumber(left, "N0"));
