@@ -198,8 +198,10 @@ void GachaMenu::Confirm(GachaDrawType type, bool isFree)
     if (!gacha) return;
     if (IsOver(*gacha->GachaMaster)) {
         MessageBox::Confirm("ガチャ", "このガチャは終了しました。")
-            .FlatMap([](Unit) { return GachaHelper::RefreshGacha(); })
-            .Subscribe([this](Unit) { SpawnGacha(); })
+            .Subscribe([this, gacha](Unit) {
+                std::erase(gv::Instance().GachaDatas, gacha);
+                SpawnGacha();
+            })
             .AddTo(this);
         return;
     }
@@ -224,7 +226,9 @@ void GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& 
     const auto shown = _selected.Value();
     Show(shown);
     const bool isSame = shown && shown->GachaMaster->ID == draw.GachaID;
-    const bool canOneMore = isSame && OfferOf(*shown, draw.Status).CanDraw();
+    const auto next = isSame ? OfferOf(*shown, draw.Status) : GachaOffer();
+    const bool tookLastTicket = draw.Status.CostType == GachaCostType::Ticket && next.Ticket.empty();
+    const bool canOneMore = next.CanDraw() && !tookLastTicket;
     ResultDialog->Initialize({result, GachaDraws::IsDuplicate(result), canOneMore}, draw.Status);
     GachaDraws::Forget();
 }
