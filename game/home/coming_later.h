@@ -16,12 +16,10 @@ struct Menu {
 // clang-format off
 inline constexpr Menu Menus[] = {
     {"Gacha", "ガチャ"},
-    {"Mission", "ミッション"},
     {"Character", "キャラクター"},
     {"Shop", "ショップ"},
     {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
-    {"Mail", "メール"},
     {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
