@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/home/gift.h"
 
 namespace Orvane {
 
@@ -12,15 +13,13 @@ FIELDS(MailDialog, BASE(DialogBase), Caption, BodyText, ReceivedDate, ExpiredDat
 void MailDialog::OnCreate()
 {
     BindClose(CloseButton);
-    Bind(BottomButton, _canPress, MenuButtonType::Ok, [this] {
-        if (_currentMail.HasAttachments()) return _received.OnNext(_currentMail.ID);
-        Close(Cause::Close).Subscribe().AddTo(this);
-    });
+    Bind(BottomButton, _canPress, MenuButtonType::Ok, [this] { return _press(); });
 }
 
-void MailDialog::Show(const UserMail& mail)
+void MailDialog::Show(const UserMail& mail, Function<Stream<Unit>()> receive)
 {
-    _currentMail = mail;
+    _press = std::move(receive);
+    if (!mail.HasAttachments()) _press = [this] { return Close(Cause::Close); };
     SetActive(true);
     Caption->SetText(mail.Subject);
     BodyText->SetText(mail.Body);

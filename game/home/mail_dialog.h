@@ -3,7 +3,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "game/data/user/user_mail.h"
-#include "game/home/gift.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {
@@ -11,8 +10,7 @@ namespace Orvane {
 // One letter, with what lies in it.
 class MailDialog : public DialogBase {
 public:
-    void Show(const UserMail& mail);
-    Stream<std::string> OnReceive() const { return _received; }  // the id of the mail that the player empties
+    void Show(const UserMail& mail, Function<Stream<Unit>()> receive);
 
 protected:
     void OnCreate() override;
@@ -24,9 +22,8 @@ private:
     Ref<Button> CloseButton, BottomButton;
     Ref<Label> ButtonText;
 
-    UserMail _currentMail;
+    Function<Stream<Unit>()> _press;  // takes what lies in it, or closes it
     Property<bool> _canPress{true};
-    Subject<std::string> _received;
 };
 
 }

@@ -38,7 +38,6 @@ void MailMenu::OnStart()
 {
     Bind(AllOpenButton, _canReceive, MenuButtonType::Common, [this] { return ReceiveAll(); });
     Bind(DeleteAllReaded, _canDelete, MenuButtonType::Common, [this] { return DeleteAll(); });
-    MailDialog->OnReceive().FlatMap([this](const std::string& id) { return ReceiveOne(id); }).Subscribe().AddTo(this);
 }
 
 void MailMenu::Refresh()
@@ -60,7 +59,7 @@ Flow<Unit> MailMenu::OpenMail(UserMail mail)
     const auto reply = co_await AskServer([id = mail.ID] { return ServerAPI::ReadMailAsObservable({.MailID = id}); });
     co_await gv::Instance().Store(reply);
     Refresh();
-    MailDialog->Show(mail);
+    MailDialog->Show(mail, [this, id = mail.ID] { return AsStream(ReceiveOne(id)); });
     co_await RenewQuest();
 }
 

@@ -29,7 +29,7 @@ TEST_F(Gifts, OfMissionsArriveWhereTheyAreKept)
     hand.Shoot("build/missions_flight.png");
     hand.WaitUntilGone("RewardDialog");
     Shoot("missions_taken");
-    hand.Expect("受取済み", "Menu_Mission/ReceiveText");
+    hand.Expect("500", "Menu_Mission/Gold/Count");
 }
 
 TEST_F(Gifts, OfMailsAreTakenAtOnce)
@@ -42,7 +42,9 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     hand.Tap("MailNode/TitleText");
     hand.WaitFor("MailDialog");
     Shoot("mail");
-    hand.Tap("MailDialog/CloseButton");
+    hand.Tap("MailDialog/BottomButton");
+    hand.Tap("RewardDialog/OKButton");
+    hand.WaitUntilGone("RewardDialog");
     hand.WaitUntilGone("MailDialog");
     hand.Tap("AllOpenButton");
     hand.WaitFor("RewardDialog");
