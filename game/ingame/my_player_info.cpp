@@ -53,6 +53,9 @@ void MyPlayerInfo::Turn(ChangeCharacterRequestResult result) const
     if (result == LeftSucceeded || result == RightSucceeded) _player->CurrentCharacter().PlayChangeCharacterVoice();
 }
 
-void MyPlayerInfo::ShowPress() const { PlayerIconAnimator->Play("Pressed", 1); }
+void MyPlayerInfo::ShowPress(bool isCharged) const
+{
+    PlayerIconAnimator->Play(isCharged ? "Pressed" : "Refused", 1);
+}
 
 }

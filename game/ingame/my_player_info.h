@@ -18,7 +18,7 @@ enum class ChangeCharacterRequestResult : std::int32_t;
 class MyPlayerInfo : public BrindleBehaviour {
 public:
     void Bind(PlayerController& player);
-    void ShowPress() const;  // the skill was asked for
+    void ShowPress(bool isCharged) const;  // the skill was asked for
 
 protected:
     void OnUpdate() override;

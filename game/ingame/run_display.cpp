@@ -59,7 +59,7 @@ void RunDisplay::Bind(RunCoordinator& run)
     Mission->Initialize(run);
     PauseMenu->Initialize(run);
     Clock->OnClick().SwitchMap([this](Unit) { return PauseMenu->Open(); }).Subscribe().AddTo(this);
-    ShowKeys();
+    BindKeys();
 }
 
 void RunDisplay::Open()
@@ -160,10 +160,9 @@ void RunDisplay::BindSkills(PlayerController& mine)
     events.SkillEvent
         .Subscribe([this, player](Unit) {
             if (!_run->WasRunning.Value() || !player) return;
-            if (!player->CurrentCharacter().IsSkillCoolTime()) {
-                Ring->ShowPress();
-                _run->Events.ActivateSkillEvent.OnNext();
-            }
+            const bool isCharged = !player->CurrentCharacter().IsSkillCoolTime();
+            Ring->ShowPress(isCharged);
+            if (isCharged) _run->Events.ActivateSkillEvent.OnNext();
             if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();
         })
         .AddTo(this);
@@ -176,10 +175,22 @@ void RunDisplay::BindSkills(PlayerController& mine)
     events.EventSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
 }
 
-void RunDisplay::ShowKeys() const
+// A key gives way with the touch, also where the party can't do what it says.
+void RunDisplay::BindKeys()
 {
+    using enum InGameEvents::InputDirection;
     JumpKey->SetActive(_run->Controls.IsOperationButtonMode());
     MoveKeys->SetActive(_run->Controls.OperationType() == GameConfig::ControlType::ButtonMove);
+    const auto press = [](const Ref<Entity>& key) {
+        if (key->IsActive()) key->Get<Animator>()->Play("Pressed");
+    };
+    _run->Events.JumpEvent.Subscribe([this, press](Unit) { press(JumpKey); }).AddTo(this);
+    _run->Events.SwipeEvent
+        .Subscribe([this, press](InGameEvents::InputDirection way) {
+            if (way == Up) press(MoveKeys->Find("Up"));
+            if (way == Down) press(MoveKeys->Find("Down"));
+        })
+        .AddTo(this);
 }
 
 }

@@ -40,7 +40,7 @@ private:
     void BindScore();
     void BindPlayers();
     void BindSkills(PlayerController& mine);
-    void ShowKeys() const;
+    void BindKeys();
     void Count(const Stream<int>& count, const Ref<Label>& label, const Ref<Animator>& icon);
 
     float HpUpdateSpeed = 0.5f;  // of every gauge: its part a second

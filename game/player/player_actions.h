@@ -49,6 +49,7 @@ private:
     float LaneChangeCoolTime = 0.1f;
     float _laneRest = 0;                  // until the next change of lane
     std::optional<Direction> _nextSwipe;  // that came too early, and waits for it
+    float _jumpPatience = 0;              // a jump asked for just before landing still waits so long for the ground
 };
 
 }

@@ -80,9 +80,11 @@ void PlayerMovement::ChangeLane(LaneGroupAnchor::Direction direction)
     }
 }
 
+bool PlayerMovement::CanJump() const { return _jumpCount < Max_Jump_Count; }
+
 bool PlayerMovement::Jump()
 {
-    if (_jumpCount == Max_Jump_Count) return false;
+    if (!CanJump()) return false;
     ++_jumpCount;
     _behind = _lag;
     JumpController->OnJump();

@@ -37,7 +37,8 @@ public:
         if (_lane) _lane->ForceChangeLane(laneIndex);
     }
     void ForceMoveTransform();  // to its lane, at once
-    bool Jump();                // false: it has jumped twice since it last stood
+    bool CanJump() const;       // false: it has jumped twice since it last stood
+    bool Jump();                // whether it could
     void KnockBack();
     void SetUseGravity(bool useGravity);
     void BeginHover();  // for an action skill: at the same height above the ground

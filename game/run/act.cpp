@@ -130,6 +130,7 @@ Stream<Unit> ExtraBossAct::Approach()
 Flow<ISection*> BonusAct::Start()
 {
     auto& run = Run();
+    if (!run.BossMission.Mission()) co_return nullptr;  // nobody could judge it
     run.PlayerControlForbid(true);
     auto overlay = std::make_unique<Scoped>(OrvaneLoading::Show());
     OrvaneLoading::SetActiveBackground(false);

@@ -34,6 +34,10 @@ public:
             })
             .AddTo(_life);
         _behaviour->CurrentState().Subscribe([this](BehaviourState state) { states.insert(state); }).AddTo(_life);
+        // Nobody leads a rush here: it is over after a while.
+        run.Events.StartRushAttack.Delay(6)
+            .Subscribe([&run](const InGameEvents::AlloutParameter&) { run.Events.EndRushAttack.OnNext(); })
+            .AddTo(_life);
     }
     static engine::net::NetplayView& Make(EnemyCourse& course, const std::string& id)
     {

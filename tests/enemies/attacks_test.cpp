@@ -168,9 +168,18 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     course.Pass(0.4s);
     const auto marks = [] { return engine::World::Current().FindAll<WarningArea>().size(); };
     EXPECT_EQ(marks(), 2u);
+    auto& mist = ActionOf(*enemy, "Incense");
+    Attack(*enemy, mist, ParamOf(mist)).Subscribe().AddTo(course);
+    course.Pass(0.1s);
     enemy->ForceDamage(100000);
     course.Pass(0.1s);
     EXPECT_EQ(marks(), 0u);
+    PlaceParty(OwnLane);
+    course.Pass(5s);  // it has gone, and with it whatever it had sent
+    EXPECT_FALSE(enemy);
+    for (const auto& area : engine::World::Current().FindAll<SkillArea>()) {
+        EXPECT_TRUE(area->GetInParent<EnemyController>()) << area->Self().Name() << " is left";
+    }
 }
 
 TEST(EnemyAttacks, AreTheSameForAllMembers)

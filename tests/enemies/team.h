@@ -3,20 +3,22 @@
 #include "tests/enemies/course.h"
 #include "tests/rooms/room_stage.h"
 
-// Two members of one room on the same course. The first is the host.
+// Members of one room on the same course. The first is the host.
 class Team {
 public:
-    Team()
+    explicit Team(int count = 2)
     {
-        auto& host = rooms.Join("P1").client;
-        rooms.Pass(0.2);
-        host.Create({.Name = "Run"});
-        rooms.Pass(0.2);
-        auto& guest = rooms.Join("P2").client;
-        rooms.Pass(0.2);
-        guest.Join("Run");
-        rooms.Pass(0.2);
-        for (auto* client : {&host, &guest}) courses.push_back(std::make_unique<EnemyCourse>(client));
+        for (int i = 0; i < count; ++i) {
+            auto& client = rooms.Join("P" + std::to_string(i + 1)).client;
+            rooms.Pass(0.2);
+            if (i == 0) {
+                client.Create({.Name = "Run", .MostMembers = 4});
+            } else {
+                client.Join("Run");
+            }
+            rooms.Pass(0.2);
+        }
+        for (auto& member : rooms.members) courses.push_back(std::make_unique<EnemyCourse>(&member->client));
 
         Pass(1);
         Each([](EnemyCourse&) { RunMember::Spawn(); });

@@ -6,10 +6,12 @@
 #include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
 #include "engine/render/drawings_ahead.h"
+#include "engine/render/painter.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/ui/rectangle.h"
 #include "framework/rx/observable.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
@@ -70,7 +72,18 @@ void AlloutDirection::MakeDrawings() const
 {
     engine::MakeDrawings(Self());
     auto& drawings = DrawingsAhead::Current();
-    for (const auto* picture : {"run/rush_band.svg", "run/rush_glow.svg", "run/hit.svg"}) drawings.Picture(picture);
+    drawings.Picture("run/hit.svg");
+    StartPart->ShowLeaders();
+    int count = 0;
+    for (const auto* screen : {&StartPart->Self(), &FinishDirection->Self(), &BossRushWindow->Self()}) {
+        for (const auto& one : screen->GetAllInChildren<Graphic>()) {
+            drawings.Add("rush " + std::to_string(++count), [one](Painter& painter) {
+                if (!one) return true;
+                const Vector2 size = one->Frame().Size();
+                return !painter.Prepare([&] { one->Draw(painter, {-size.x / 2, -size.y / 2, size.x, size.y}); });
+            });
+        }
+    }
     constexpr float announced = 420, counted = 300;  // how high they stand on the screen
     for (const auto& player : Run().Players()) {
         if (!player) continue;

@@ -11,13 +11,17 @@ FIELDS(RushStartPartDirection, PositionList, Animator)
 
 void RushStartPartDirection::EnableCharaCutIn()
 {
-    for (const auto& hero : PositionList) hero->SetActive(false);
     PlayToEnd(Animator, "BossRushStart").Subscribe([this](Unit) { SetActive(false); }).AddTo(this);
+    ShowLeaders();
+    for (const auto& hero : PositionList) hero->Play("launch_home");
+}
+
+void RushStartPartDirection::ShowLeaders() const
+{
+    for (const auto& hero : PositionList) hero->SetActive(false);
     for (const auto& player : RunCoordinator::Instance().Players()) {
         const auto index = player ? static_cast<std::size_t>(player->MemberIndex()) : PositionList.size();
-        if (index >= PositionList.size()) continue;
-        PositionList[index]->Show(*player);
-        PositionList[index]->Play("launch_home");
+        if (index < PositionList.size()) PositionList[index]->Show(*player);
     }
 }
 

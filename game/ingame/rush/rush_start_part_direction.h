@@ -16,6 +16,7 @@ class RushHero;
 class RushStartPartDirection : public BrindleBehaviour {
 public:
     void EnableCharaCutIn();
+    void ShowLeaders() const;
 
 private:
     std::vector<Ref<RushHero>> PositionList;  // by the index of the member

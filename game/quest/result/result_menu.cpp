@@ -24,7 +24,7 @@ namespace Orvane {
 
 FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
 FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, RibbonText, StageNameCompleted, ClearTime, TimeRow,
-       ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Pages, RewardPage, CoinPage,
+       ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Heroes, Pages, RewardPage, CoinPage,
        MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage, DamagePage, EarnedExperience,
        ToNextRankText, RankText, NextRankGauge, TweenTime, ResultRewardDialog, ScoreRewardDialog,
        ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount, NormalCoinReward, RedCoinReward,
@@ -114,7 +114,9 @@ void ResultMenu::GreetPlayer()
     auto& sound = SoundPlayer::Instance();
     sound.PlaySFX(isClear ? "se_ui_quest_clear" : "se_ui_quest_failed");
     sound.PlayBGM(isClear ? "bgm_resultwin" : "bgm_Lose");
-    sound.LoadAudios(Names{"se_ui_exp_bar_increase"}, Names()).Subscribe().AddTo(this);  // its length must be known when the bar rises
+    sound.LoadAudios(Names{"se_ui_exp_bar_increase"}, Names())
+        .Subscribe()
+        .AddTo(this);  // its length must be known when the bar rises
     WinBackground->SetActive(isClear);
     LoseBackground->SetActive(!isClear);
     const auto own = std::ranges::find(_result->Participants, true, &ResultPlayerParam::Mine);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
@@ -97,6 +98,7 @@ private:
     std::vector<Sprite> ClearRankSprites;
     Ref<Entity> WinBackground, LoseBackground;
     std::vector<Ref<ResultPlayerInfo>> PlayerInfos;
+    Ref<Animator> Heroes;  // all of them; who ran alone has the screen for himself at first
 
     std::vector<Ref<Entity>> Pages;
     Ref<Entity> RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage,
@@ -122,6 +124,7 @@ private:
     Property<Status> _currentResultStatus{Status::Character};
     Property<bool> _clickBlock{true};  // true: the page may be left
     bool _isWaitMember = false;
+    bool _isAlone = false;  // and stands in the middle
     Ptr<Sequence> _currentSequence;
     Life _page;
 };

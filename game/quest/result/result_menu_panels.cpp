@@ -47,6 +47,7 @@ std::string Times(std::int64_t number) { return Format("×{0:N0}", number); }
 void ResultMenu::ShowOnly(const Ref<Entity>& page)
 {
     for (const auto& one : Pages) one->SetActive(one == page);
+    if (page && std::exchange(_isAlone, false)) Heroes->Play("StepAside");
 }
 
 // A page moves until its end or until somebody is in a hurry, who then sees it as it ends.
@@ -87,6 +88,8 @@ void ResultMenu::ShowCharacters()
         PlayerInfos[i]->SetActive(i < players.size());
         if (i < players.size()) PlayerInfos[i]->Show(players[i], _result->IsClear, i == 0);
     }
+    _isAlone = players.size() == 1;
+    if (_isAlone) Heroes->Play("Alone");
 }
 
 // ---- What he got
