@@ -130,9 +130,8 @@ void MissionMenu::Refresh(bool toTop)
     const auto all = gv::Instance().GetMissionsByType(_currentCategory);
     Missions missions;
     for (const auto state : {MissionState::Cleared, MissionState::NotClear, MissionState::Claimed}) {
-        std::ranges::copy_if(all, std::back_inserter(missions), [&](const auto& mission) {
-            return Is(*mission, state) && mission->IsAvailableTime(now);
-        });
+        std::ranges::copy_if(all, std::back_inserter(missions),
+                             [&](const auto& mission) { return Is(*mission, state) && mission->IsAvailableTime(now); });
     }
     NoMission->SetActive(missions.empty());
     MissionParent->Show<MissionNode>(missions, [this](MissionNode& node, const auto& mission) {

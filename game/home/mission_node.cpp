@@ -18,9 +18,9 @@ FIELDS(MissionNode, Paper, Whole, MissionName, ProgressBarText, RemainingTimeTex
 
 void MissionNode::OnStart()
 {
-    const auto mayLeave = CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(),
-                                                    SessionManager::Instance().IsHost())
-                              .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
+    const auto mayLeave =
+        CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(), SessionManager::Instance().IsHost())
+            .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
     Bind(ReceiveButton, _canReceive, MenuButtonType::Common, [this] { return _receive(_mission->MissionMaster->ID); });
     Bind(ChallengeButton, mayLeave, MenuButtonType::Common, [this] {
         const auto& master = *_mission->MissionMaster;
@@ -34,7 +34,8 @@ std::vector<Gift> MissionNode::GiftsOf(const Models::Mission& mission)
     constexpr std::size_t most = 4;
     std::vector<Gift> gifts;
     if (mission.MissionReward) {
-        for (const auto& item : mission.MissionReward->ItemDatas) gifts.push_back({item.Type, item.ItemID, item.ItemCount});
+        for (const auto& item : mission.MissionReward->ItemDatas)
+            gifts.push_back({item.Type, item.ItemID, item.ItemCount});
     }
     const bool givesPoints = mission.SeasonPassCategory != Models::SeasonPassType::None;
     gifts.resize(std::min(gifts.size(), givesPoints ? most - 1 : most));

@@ -20,7 +20,8 @@ std::vector<AnyItem> RewardsOf(Call& call, const Mission& mission)
     const auto* row = call.Table<Models::MissionRewardCatalogue>().GetMasterByID(mission.RewardID);
     for (int i = 0; row && i < std::min(row->Index, 3); ++i) {
         const auto& content = row->Contents[static_cast<std::size_t>(i)];
-        if (auto item = MakeItem(content.ItemType, content.ItemID, content.ItemCount)) rewards.push_back(std::move(item));
+        if (auto item = MakeItem(content.ItemType, content.ItemID, content.ItemCount))
+            rewards.push_back(std::move(item));
     }
     return rewards;
 }
