@@ -16,7 +16,6 @@ struct Menu {
 // clang-format off
 inline constexpr Menu Menus[] = {
     {"Gacha", "ガチャ"},
-    {"Character", "キャラクター"},
     {"Shop", "ショップ"},
     {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
