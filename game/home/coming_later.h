@@ -15,11 +15,9 @@ struct Menu {
 };
 // clang-format off
 inline constexpr Menu Menus[] = {
-    {"Mission", "ミッション"},
     {"Shop", "ショップ"},
     {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
-    {"Mail", "メール"},
     {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
