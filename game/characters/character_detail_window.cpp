@@ -34,6 +34,16 @@ void CharacterUIDetailWindow::OnStart()
     Bind(VoicePlayButton, MenuButtonType::None, [this] {
         CharacterVoice(gv::Instance().GetUserCharacter(_characterId)->Character()).PlayTapCharacterVoice();
     });
+    BindSkill(ActionSkillInformation, Server::StrengthenSkillType::Action);
+    for (std::size_t i = 0; i < PassiveSkillInformation.size(); ++i) {
+        BindSkill(PassiveSkillInformation[i], static_cast<Server::StrengthenSkillType>(i + 1));
+    }
+}
+
+void CharacterUIDetailWindow::BindSkill(const Ref<SkillInformation>& cell, Server::StrengthenSkillType type)
+{
+    const auto button = cell->Get<Button>();
+    if (button) Bind(button, MenuButtonType::OpenWindow, [this, type] { _skill.OnNext({_characterId, type}); });
 }
 
 Stream<Unit> CharacterUIDetailWindow::Open(const std::string& characterID)

@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/data/server/growth.h"
 #include "game/data/user/user_character.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
@@ -24,10 +25,17 @@ public:
     Stream<std::string> OnLevelUp() const { return _levelUp; }  // with the character's id, as below
     Stream<std::string> OnGrowthBoard() const { return _growthBoard; }
 
+    struct Skill {
+        std::string CharacterID;
+        Server::StrengthenSkillType Type;
+    };
+    Stream<Skill> OnSkill() const { return _skill; }  // tapped, where the template lets it be
+
 protected:
     void OnStart() override;
 
 private:
+    void BindSkill(const Ref<SkillInformation>& cell, Server::StrengthenSkillType type);
     void ShowValues(const UserCharacter& shown);
     void ShowExperience(const UserCharacter& shown);
     void ShowSkills(const UserCharacter& shown);
@@ -47,6 +55,7 @@ private:
     std::string _characterId;
     Subject<Unit> _backEvent, _homeEvent;
     Subject<std::string> _levelUp, _growthBoard;
+    Subject<Skill> _skill;
     Life _figure;
 };
 

@@ -17,7 +17,6 @@ struct Menu {
 inline constexpr Menu Menus[] = {
     {"Gacha", "ガチャ"},
     {"Mission", "ミッション"},
-    {"Character", "キャラクター"},
     {"Shop", "ショップ"},
     {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},

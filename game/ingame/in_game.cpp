@@ -19,12 +19,16 @@
 #include "game/data/models/quest.h"
 #include "game/data/models/stage.h"
 #include "game/ingame/animation_event_observable.h"
+#include "game/ingame/announcement.h"
+#include "game/ingame/boss_lines.h"
+#include "game/ingame/boss_start_direction.h"
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/state_icons.h"
+#include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
@@ -40,7 +44,8 @@
 namespace Orvane {
 
 FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
-       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable)
+       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable, BossStart, ExtraBoss,
+       BonusStage, Speech, Tutorial)
 
 namespace {
 
@@ -158,6 +163,8 @@ void InGame::SetUp()
     for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = party;
     DropItems->Initialize(*Coordinator, party);
     Display->Bind(*Coordinator);
+    BossStart->Initialize(Theatre, WhiteFader, LetterBoxAnimator);
+    if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) Tutorial->Standby(*Coordinator, _pause);
     _loader->MakeDrawings();
     WatchCourse();
     WatchRush();

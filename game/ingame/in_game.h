@@ -19,6 +19,11 @@ namespace Orvane {
 
 class AlloutDirection;
 class AnimationEventObservable;
+class Announcement;
+class AppearExtraBossDirector;
+class BonusStageDirector;
+class BossSpeech;
+class BossStartDirection;
 class DropItemManager;
 class Fader;
 class PlayerController;
@@ -26,6 +31,7 @@ class RunCoordinator;
 class RunDisplay;
 class RunTheatre;
 class RunView;
+class TutorialController;
 
 // The scene of one run, always in a room, if need be with one member:
 //
@@ -87,6 +93,7 @@ private:
     Flow<Unit> EndBoss();
     void WatchRush();
     Flow<Unit> CloseRush();
+    Flow<Unit> Announce(Ref<Announcement> what);
 
     Ref<RunCoordinator> Coordinator;
     Ref<RunView> View;
@@ -98,6 +105,11 @@ private:
     Ref<DropItemManager> DropItems;
     Ref<Animator> QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation;
     Ref<AnimationEventObservable> StartAnimationObservable;
+    Ref<BossStartDirection> BossStart;
+    Ref<AppearExtraBossDirector> ExtraBoss;
+    Ref<BonusStageDirector> BonusStage;
+    Ref<BossSpeech> Speech;
+    Ref<TutorialController> Tutorial;
 
     std::unique_ptr<RunGathering> _gathering;
     std::unique_ptr<InGameLoader> _loader;

@@ -5,6 +5,9 @@
 #include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/animation_event_observable.h"
+#include "game/ingame/announcement.h"
+#include "game/ingame/boss_lines.h"
+#include "game/ingame/boss_start_direction.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/rush/allout_direction.h"
@@ -81,14 +84,14 @@ void InGame::ShowBoss(EnemyController& boss)
 {
     Display->ShowBoss(boss);
     Display->Open();
+    Speech->Listen(boss, *Coordinator);
 }
 
 Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
-        _environmentApplier->ChangeBossEnvironment();
-        Display->BossMission()->OpenMissionBeforeBattle();
-        return WhiteFader->FadeIn(-1).Do([this, boss](Unit) {
+        return AsStream(BossStart->Show(boss->Emy(), _environmentApplier)).Do([this, boss](Unit) {
+            Display->BossMission()->OpenMissionBeforeBattle();
             if (boss) ShowBoss(*boss);
         });
     });
@@ -110,7 +113,7 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (boss) ShowBoss(*boss);
-        return AsStream(CloseRush()).FlatMap([this](Unit) { return PlayReadyDirection(); });
+        return AsStream(Announce(ExtraBoss));
     });
 }
 
@@ -143,11 +146,18 @@ Flow<Unit> InGame::CloseRush()
     co_await Observable::WaitForFalse([this] { return Coordinator->IsPlayerControlForbid.Value(); });
 }
 
+Flow<Unit> InGame::Announce(Ref<Announcement> what)
+{
+    co_await CloseRush();
+    co_await what->Show(WhiteFader);
+    co_await PlayReadyDirection();
+}
+
 // ---- The bonus stage ----
 
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
-    return Defer([this] { return AsStream(CloseRush()).FlatMap([this](Unit) { return PlayReadyDirection(); }); });
+    return Defer([this] { return AsStream(Announce(BonusStage)); });
 }
 
 Stream<Unit> InGame::PlayEndBonusActDirection()

@@ -9,6 +9,7 @@
 #include "game/data/tables/item_tables.h"
 #include "game/rules/levels.h"
 #include "game/rules/limits.h"
+#include "game/rules/skill_limits.h"
 #include "service/game/items.h"
 
 namespace service {
@@ -17,8 +18,6 @@ namespace {
 
 using Board = Models::CharacterGrowthBoardCatalogue;
 using Character = Models::CharacterCatalogue::CharacterMasterData;
-
-std::string BurstItemOf(const std::string& characterID) { return "ITM4" + characterID.substr(3); }
 
 int Held(const Player& player, const std::string& id)
 {
@@ -29,7 +28,7 @@ int Held(const Player& player, const std::string& id)
 // For a burst, a character's own item and the generic one of its rarity count together.
 int HeldOrReplaced(const Player& player, const std::string& id, const UserCharacter& character, Rarity rarity)
 {
-    const auto own = BurstItemOf(character.ID);
+    const auto own = Rules::OwnBurstID(character.ID);
     const auto generic = Rules::GenericBurstID(rarity);
     return id == own || id == generic ? Held(player, own) + Held(player, generic) : Held(player, id);
 }
@@ -70,7 +69,7 @@ void GiveCharacter(Call& call, const std::string& id)
     if (!row) throw Refusal::NotUnderstood;
     auto& owned = call.Caller.Characters;
     if (std::ranges::any_of(owned, [&](const auto& one) { return one->ID == id; })) {
-        return Give(call, MakeItem(ItemType::MaterialItem, BurstItemOf(id), 1));
+        return Give(call, MakeItem(ItemType::MaterialItem, Rules::OwnBurstID(id), 1));
     }
     UserCharacter character;
     character.ID = id;
@@ -81,6 +80,35 @@ void GiveCharacter(Call& call, const std::string& id)
         if (panel.PanelType == Models::PanelType::Start) character.ReleasedPanelIDs.push_back(panel.ID);
     }
     owned.push_back(std::make_shared<UserCharacter>(std::move(character)));
+}
+
+Growing Grow(Call& call, const std::string& id)
+{
+    auto& owned = call.Caller.Characters;
+    const auto found = std::ranges::find(owned, id, [](const OwnedCharacter& one) -> const auto& { return one->ID; });
+    const auto* row = call.Table<Models::CharacterCatalogue>().GetCharacter(id);
+    if (found == owned.end() || !row) throw Refusal::NotUnderstood;
+    const auto changing = std::make_shared<UserCharacter>(**found);
+    *found = changing;
+    return {*changing, *row};
+}
+
+void PayStep(Call& call, const std::string& growthItem)
+{
+    const auto* step = call.Table<Models::GrowthItemGroupCatalogue>().GetGroup(growthItem);
+    if (!step) throw Refusal::NotPossible;
+    PayCoins(call, step->Cost);
+    for (const auto& material : step->Materials) PayMaterial(call, material.MaterialID, material.MaterialValue);
+}
+
+void PayPanelMaterial(Call& call, const Growing& growing, const std::string& id, int count)
+{
+    const auto own = Rules::OwnBurstID(growing.Character.ID);
+    const auto generic = Rules::GenericBurstID(growing.Rarity());
+    if (id != own && id != generic) return PayMaterial(call, id, count);
+    const int asked = std::min(Held(call.Caller, id), count);
+    PayMaterial(call, id, asked);
+    PayMaterial(call, id == own ? generic : own, count - asked);
 }
 
 void SortCharacters(Call& call)
@@ -122,8 +150,8 @@ void MarkCharacters(Call& call)
         character.CanLvUp = CanLevelUp(call, character, row);
         character.CanEvolution =
             character.Evolution < Rules::MaxEvolution && character.LV >= Rules::MaxLevel(character.Evolution);
-        character.CanBurst =
-            character.Burst < Rules::MaxBurst && HeldOrReplaced(player, BurstItemOf(owned->ID), character, rarity) > 0;
+        character.CanBurst = character.Burst < Rules::MaxBurst &&
+                             HeldOrReplaced(player, Rules::OwnBurstID(owned->ID), character, rarity) > 0;
 
         if (canRelease) player.Badge.CanReleasePanelCharacterIDs.push_back(owned->ID);
         if (character.CanLvUp) player.Badge.CanStrengthCharacterIDs.push_back(owned->ID);

@@ -159,4 +159,19 @@ void PayOrbs(Call& call, int count)
     }
 }
 
+void PayCoins(Call& call, int count)
+{
+    auto& coins = call.Caller.Status.G;
+    if (coins < count) throw Refusal::TooFewCoins;
+    coins -= count;
+}
+
+void PayMaterial(Call& call, const std::string& id, int count)
+{
+    if (count < 1) return;
+    auto& held = CountOf(call.Caller.Materials, id);
+    if (held < count) throw Refusal::TooFewMaterials;
+    held -= count;
+}
+
 }

@@ -18,6 +18,9 @@ void Give(Call& call, const std::vector<AnyItem>& items);
 
 void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments);
 
-void PayOrbs(Call& call, int count);  // free ones first, bought ones last; refused if there are too few
+// Refused if there are too few.
+void PayOrbs(Call& call, int count);  // free ones first, bought ones last
+void PayCoins(Call& call, int count);
+void PayMaterial(Call& call, const std::string& id, int count);
 
 }

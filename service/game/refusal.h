@@ -15,6 +15,13 @@ enum class Refusal {
     NotRunning = 11011,     // the time of what it asks for is over
     NotPossible = 14022,    // anything else that the player can get over
 
+    TooFewMaterials = 14007,
+    HighestLevel = 14008,  // for now: the next evolution raises it
+    HighestEvolution = 14009,
+    LevelTooLow = 14010,  // to evolve
+    HighestBurst = 14011,
+    HighestSkillLevel = 14012,
+    TooFewCoins = 14019,
     TooFewOrbs = 14020,
     TooFewItems = 15012,
 

@@ -31,7 +31,7 @@ protected:
 
     void Start(const std::string& content = "content", bool isTutorialSkipped = true)
     {
-        auto settings = TestSettings();
+        auto settings = TestSettings(serviceFolder);
         settings.IsTutorialSkipped = isTutorialSkipped;
         services = std::make_shared<service::Services>(settings);
         stage.emplace(engine::EngineSettings{.content = content, .data = data});
@@ -57,9 +57,10 @@ protected:
     }
 
     bool hasName = true;  // or was at least asked for it
-    std::string data;  // where preferences lie; empty: nowhere
+    std::string data;     // where preferences lie; empty: nowhere
     std::shared_ptr<service::Services> services;
     std::optional<TestStage> stage;
 
     TemporaryFolder folder;
+    std::string serviceFolder;  // where the services keep what they know; empty: nowhere
 };

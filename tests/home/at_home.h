@@ -6,8 +6,10 @@
 // A new player who has come home and has read what there was to read.
 class AtHome : public WayIn {
 protected:
-    AtHome()
+    AtHome() : AtHome(false) {}
+    explicit AtHome(bool areServicesKept)  // in the test's folder, where it can change what they know
     {
+        serviceFolder = areServicesKept ? folder.path : "";
         Start();
         ComeHome();
         auto& hand = stage->hand;

@@ -1,0 +1,77 @@
+#include "game/characters/growth/character_grow_window.h"
+
+#include "engine/ui/button.h"
+#include "game/characters/growth/growth_board.h"
+#include "game/characters/growth/growth_release_dialogs.h"
+#include "game/characters/growth/growth_views.h"
+#include "game/data/gv.h"
+#include "game/home/item_list.h"
+#include "game/sound/sound_player.h"
+#include "game/ui/tips_ui.h"
+
+namespace Orvane {
+
+FIELDS(CharacterGrowWindow, BackButton, HomeButton, BulkReleaseButton, ItemList, PanelDetailDialog,
+       BulkReleaseConfirmDialog, ItemListDialog, Board, CharacterView, ProgressView, Runner)
+
+void CharacterGrowWindow::OnCreate()
+{
+    ExclusiveButtonBlockUI::OnCreate();
+    Bind(BackButton, MenuButtonType::Return, [this] {
+        Close();
+        _backEvent.OnNext();
+    });
+    Bind(HomeButton, MenuButtonType::Common, [this] {
+        Close();
+        _homeEvent.OnNext();
+    });
+    Bind(BulkReleaseButton, MenuButtonType::Common,
+         [this] { return BulkReleaseConfirmDialog->Open(GrowthBulkReleaseData(Board->GrowthData())); });
+    Bind(ItemList, MenuButtonType::Common, [this] { return ItemListDialog->Open(); });
+    Board->OnClickPanel()
+        .Filter([this](const std::string&) { return ButtonBlock().Block.Value(); })
+        .Subscribe([this](const std::string& id) { OpenPanel(id); })
+        .AddTo(this);
+    const auto release = [this](const std::vector<std::string>& ids) { ShowRelease(ids); };
+    PanelDetailDialog->OnRelease().Subscribe(release).AddTo(this);
+    BulkReleaseConfirmDialog->OnRelease().Subscribe(release).AddTo(this);
+}
+
+Stream<Unit> CharacterGrowWindow::Open(const std::string& characterID)
+{
+    return Defer([this, characterID] {
+        SetActive(true);
+        SetCharacter(characterID);
+        TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::CharacterSkill).Subscribe().AddTo(this);
+        return ReturnUnit();
+    });
+}
+
+void CharacterGrowWindow::SetCharacter(const std::string& characterID)
+{
+    Board->SetBoard(GrowthBoradData::Of(characterID));
+    if (std::exchange(_characterID, characterID) != characterID) Board->PositionInit();
+    ProgressView->UpdateView(characterID);
+    CharacterView->InitCharacter(gv::Instance().GetUserCharacter(characterID));
+    Runner->SetFigure(characterID);
+    Runner->Play("idle");
+}
+
+void CharacterGrowWindow::OpenPanel(const std::string& panelID)
+{
+    SoundPlayer::Instance().PlaySFX("se_menu_tap_common");
+    PanelDetailDialog->SetData(*Board->GrowthData().Find(panelID));
+    PanelDetailDialog->Open().Subscribe().AddTo(this);
+}
+
+void CharacterGrowWindow::ShowRelease(const std::vector<std::string>& panelIDs)
+{
+    Board->ReleasePanels(panelIDs, GrowthBoradData::Of(_characterID));
+    CharacterView->UpdateStatus(gv::Instance().GetUserCharacter(_characterID));
+    ProgressView->UpdateView(_characterID);
+    Runner->Play("win");
+    ReturnUnit().Delay(1.2).Subscribe([this](Unit) { Runner->Play("idle"); }).AddTo(this);
+    _updated.OnNext(_characterID);
+}
+
+}

@@ -1,0 +1,60 @@
+#include "game/characters/growth/growth_views.h"
+
+#include <algorithm>
+
+#include "engine/core/text.h"
+#include "game/characters/growth/counting.h"
+#include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/growth_board.h"
+#include "game/ui/character_node.h"
+
+namespace Orvane {
+
+FIELDS(GrowthBoardStatusLabel, ValueText)
+FIELDS(GrowthBoardCharacterView, characterNode, CP, Hp, Attack, Defense, ChangeCT, SkillCT)
+FIELDS(GrowthBoardProgressView, ProgressText, MaxText)
+
+void GrowthBoardStatusLabel::Initialize(float value)
+{
+    _value = value;
+    CountUp(ValueText, value, value);
+}
+
+void GrowthBoardStatusLabel::UpdateValue(float value)
+{
+    if (value != _value) CountUp(ValueText, std::exchange(_value, value), value);
+}
+
+template<class F> void GrowthBoardCharacterView::ForEachValue(const UserCharacter& character, F show)
+{
+    show(*CP, static_cast<float>(character.CP()));
+    show(*Hp, static_cast<float>(character.ModifiedTotalHP()));
+    show(*Attack, static_cast<float>(character.ModifiedTotalATK()));
+    show(*Defense, static_cast<float>(character.ModifiedTotalDEF()));
+    show(*ChangeCT, character.ModifiedPlayerChangeCT());
+    show(*SkillCT, character.ModifiedActionSkillCT());
+}
+
+void GrowthBoardCharacterView::InitCharacter(const OwnedCharacter& character)
+{
+    characterNode->Initialize(character);
+    ForEachValue(*character, [](GrowthBoardStatusLabel& label, float value) { label.Initialize(value); });
+}
+
+void GrowthBoardCharacterView::UpdateStatus(const OwnedCharacter& character)
+{
+    characterNode->Initialize(character);
+    ForEachValue(*character, [](GrowthBoardStatusLabel& label, float value) { label.UpdateValue(value); });
+}
+
+void GrowthBoardProgressView::UpdateView(const std::string& characterID)
+{
+    const auto* board = gv::Instance().GetUserGrowthBoard(characterID);
+    const auto master = MasterLoader::GetMaster<Models::CharacterGrowthBoard>("CGBCatalogue");
+    const auto withoutFirst = [](std::size_t count) { return std::max(static_cast<int>(count) - 1, 0); };
+    ProgressText->SetText(withoutFirst(board ? board->ReleasePanels.size() : 0));
+    MaxText->SetText(Format("/ {0}", withoutFirst(master->GetCharacterPanel(characterID).size())));
+}
+
+}

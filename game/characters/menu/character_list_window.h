@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/list_view.h"
+#include "engine/ui/scroll_view.h"
+#include "game/characters/character_menu.h"
+#include "game/data/user/user_character.h"
+#include "game/ui/exclusive_button_block_ui.h"
+
+namespace Orvane {
+
+class CharacterNode;
+class CharacterSortBar;
+
+// A large face. It is lent from one character to the next while the list scrolls.
+class CharacterListCell : public UIBase {
+public:
+    Ref<CharacterNode> CharacterListIcon;
+};
+
+// All that the player owns, or those that he wants to see, in the order that he wants.
+class CharacterListWindow : public ScreenPart {
+public:
+    void Initialize(const Ref<ICharacterMenu>& menu) { _menu = menu; }
+    void Refresh();  // they may have grown
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    void ShowCharacters();
+
+    Ref<CharacterSortBar> SortBar;
+    Ref<ListView> CharacterListParent;
+    Ref<ScrollView> ScrollViewRect;
+    Ref<Entity> NobodyThere;
+
+    Ref<ICharacterMenu> _menu;
+};
+
+}

@@ -1,0 +1,108 @@
+#include "game/ingame/boss_start_direction.h"
+
+#include "engine/animation/animator.h"
+#include "engine/animation/timeline.h"
+#include "engine/rx/combine.h"
+#include "engine/scenery/camera_rig.h"
+#include "engine/ui/label.h"
+#include "framework/assets/template_factory.h"
+#include "framework/core/logging.h"
+#include "framework/rx/alarm.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/streams.h"
+#include "game/data/models/enemy.h"
+#include "game/data/models/quest.h"
+#include "game/ingame/boss_lines.h"
+#include "game/ingame/run_theatre.h"
+#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
+#include "game/ui/fader.h"
+
+namespace Orvane {
+
+FIELDS(BossStartUI, NameText, SubText, Words, Timeline, SkeletalParent)
+FIELDS(BossStartDirection, BossStartUIs, AppearanceTiming, MuteTiming, SFXFileName, DelayTime)
+
+void PlayBossStageBGM()
+{
+    const auto& quest = *gv::Instance().SelectedQuest;
+    const bool isTower = quest.Type == Models::QuestType::TrialTower;
+    SoundPlayer::Instance().CrossFadeBGM(isTower ? "bgm_colosseum_boss" : quest.BGM + "_boss", 1, 1, 0, 1, true);
+}
+
+// ---- The banner ----
+
+Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming)
+{
+    NameText->SetText(boss->Name);
+    SubText->SetText(boss->Alias);
+    const auto& words = LinesOf(*boss).Meeting;
+    Words->SetText(words);
+    Words->Self().Parent()->SetActive(!words.empty());
+    // Who has no picture is announced by his name.
+    const auto figure =
+        co_await TemplateFactory::CloneAsync(boss->TemplateID + "_UI.template", {.parent = SkeletalParent.Get()})
+            .Catch([](const std::exception& error) {
+                Logging::LogError("ボスの絵を読み込めません。({0})", error.what());
+                return Return(Ref<Entity>());
+            });
+    Timeline->Play();
+    const auto stopped = Timeline->OnStopped().First();
+    if (!figure) {
+        co_await stopped;
+    } else {
+        co_await WaitAll(stopped, AsStream(Appear(figure->GetInChildren<SkeletonGraphicAnimationController>(), appearanceTiming)));
+    }
+}
+
+Flow<Unit> BossStartUI::Appear(Ref<SkeletonGraphicAnimationController> figure, float after)
+{
+    figure->PlayAction("idle_L", 0);
+    if (after > 0) co_await Alarm::Timer(after);
+    if (const auto entry = figure->ForcePlayAction("appearance", 0)) co_await EtcHelper::Flagged(entry->IsCompleted);
+    figure->PlayAction("idle_L", 0);
+}
+
+// ---- The entry ----
+
+void BossStartDirection::Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader,
+                                    const Ref<Animator>& letterBox)
+{
+    _theatre = theatre;
+    _whiteFader = whiteFader;
+    _letterBox = letterBox;
+}
+
+Flow<Unit> BossStartDirection::ChangeMusic()
+{
+    co_await Alarm::Timer(MuteTiming);
+    SoundPlayer::Instance().FadeOut(0.5f);
+    RunCoordinator::Instance().OnShowBossStartUI();
+    co_await Alarm::Timer(DelayTime);
+    if (!SFXFileName.empty()) SoundPlayer::Instance().PlayBGM(SFXFileName, 1, 0, 1, false, true);
+}
+
+Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment)
+{
+    Self().SetActive(true);
+    ChangeMusic().Subscribe().AddTo(this);
+    co_await Alarm::Timer(1);
+    _theatre->DollyCamera->Self().SetActive(false);
+    _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    const auto banner = BossStartUIs.at(static_cast<std::size_t>(boss->Attributes));
+    banner->SetActive(true);
+    co_await banner->StartAsObservable(boss, AppearanceTiming);
+    co_await _whiteFader->FadeOut(-1);
+
+    environment->ChangeBossEnvironment();
+    _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    PlayToEnd(_letterBox, "LetterBox_Close").Subscribe().AddTo(this);
+    SoundPlayer::Instance().ClearPlayingLoopSFXList();
+    PlayBossStageBGM();
+    RunCoordinator::Instance().OffShowBossStartUI();
+    banner->SetActive(false);
+    Self().SetActive(false);
+}
+
+}

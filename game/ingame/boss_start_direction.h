@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/rx/flow.h"
+#include "framework/app/behaviour.h"
+#include "game/run/stage_environment_settings.h"
+
+namespace engine {
+class Animator;
+class Label;
+class Timeline;
+}
+
+namespace Orvane {
+
+namespace Models {
+struct Enemy;
+}
+class Fader;
+class RunTheatre;
+class SkeletonGraphicAnimationController;
+
+// The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first words.
+class BossStartUI : public BrindleBehaviour {
+public:
+    Flow<Unit> StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming);
+
+private:
+    Flow<Unit> Appear(Ref<SkeletonGraphicAnimationController> figure, float after);
+
+    Ref<Label> NameText, SubText, Words;
+    Ref<engine::Timeline> Timeline;
+    Ref<Entity> SkeletalParent;  // the figure stands on it
+};
+
+// How a boss enters: the music goes, white clears to his banner, and behind the next white the light is his.
+class BossStartDirection : public BrindleBehaviour {
+public:
+    using Environment = std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier>;
+
+    void Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader, const Ref<Animator>& letterBox);
+    Flow<Unit> Show(std::shared_ptr<const Models::Enemy> boss, Environment environment);
+
+private:
+    Flow<Unit> ChangeMusic();
+
+    std::vector<Ref<BossStartUI>> BossStartUIs;  // one for each attribute
+    float AppearanceTiming = 0;                  // seconds
+    float MuteTiming = 0;
+    std::string SFXFileName;  // a jingle
+    float DelayTime = 0;      // between silence and jingle
+
+    Ref<RunTheatre> _theatre;
+    Ref<Fader> _whiteFader;
+    Ref<Animator> _letterBox;
+};
+
+void PlayBossStageBGM();
+
+}

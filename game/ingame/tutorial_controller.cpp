@@ -1,0 +1,150 @@
+#include "game/ingame/tutorial_controller.h"
+
+#include <utility>
+
+#include "engine/animation/animator.h"
+#include "engine/rx/combine.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "framework/assets/template_factory.h"
+#include "framework/rx/alarm.h"
+#include "game/data/master_helper.h"
+#include "game/data/master_tables.h"
+#include "game/ingame/in_game_pause.h"
+#include "game/ingame/tutorial_hints.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/ui/image_info_window.h"
+
+namespace Orvane {
+
+FIELDS(TutorialController, MessageAnimator, MessageText, CloseMessageButton, Hints)
+
+namespace {
+
+using Lesson = InGameTutorialType;
+
+constexpr float Frames_A_Second = 60;
+
+// What needs more than a line.
+std::string PictureOf(Lesson lesson)
+{
+    switch (lesson) {
+        case Lesson::Attack: return "tips_tutorial_inGame_enemy.png";
+        case Lesson::BossShield: return "tips_tutorial_inGame_shield.png";
+        case Lesson::BossAroma: return "tips_tutorial_inGame_aroma.png";
+        case Lesson::BossRushStart: return "tips_tutorial_inGame_rush.png";
+        default: return {};
+    }
+}
+
+float GestureTime(Lesson lesson) { return lesson == Lesson::Attack ? 2 : lesson == Lesson::BossShield ? 1.5f : 0; }
+
+}
+
+void TutorialController::Standby(RunCoordinator& run, InGamePause& pause)
+{
+    _run = &run;
+    _pause = &pause;
+    Self().SetActive(true);
+    Hints->Follow(&run.MyPlayer()->Self());
+    Hints->Hide();
+    CloseMessageButton->Self().SetActive(false);
+    run.MyPlayer()->IsCharacterChangeAllowed = false;  // one thing after another
+    Bind(CloseMessageButton, MenuButtonType::Common, [this] { _pause->IsPause.Set(false); });
+    pause.IsPause.Changes()
+        .Filter([](bool isPause) { return !isPause; })
+        .SwitchMap([this](bool) { return GoOn(); })
+        .Subscribe()
+        .AddTo(this);
+    MasterHelper::LoadTables({"IGT"})
+        .FlatMap([events = Stream<Lesson>(run.Events.TutorialEvent)](Unit) { return events; })
+        .Subscribe([this](Lesson lesson) { Begin(lesson); })
+        .AddTo(this);
+}
+
+void TutorialController::Begin(Lesson lesson)
+{
+    switch (lesson) {
+        case Lesson::Lift:
+        case Lesson::Throw:
+        case Lesson::BossRush:
+        case Lesson::BossAromaThrow:
+        case Lesson::BossChance: return;
+        case Lesson::BossRushStart:
+            if (!std::exchange(_isFirstRush, false)) return _pause->TutorialRushStart();
+            break;
+        case Lesson::BossAroma:
+            if (!std::exchange(_isFirstAroma, false)) return;
+            break;
+        case Lesson::BossShield: _run->MyPlayer()->IsCharacterChangeAllowed = true; break;
+        default: break;
+    }
+    _lesson = lesson;
+    if (const auto* message = MessageOf(lesson)) _step = Teach(*message, lesson).Subscribe();
+}
+
+// The rows stand in the order of the lessons, from the first one's number on.
+const Models::InGameTutorialData* TutorialController::MessageOf(Lesson lesson) const
+{
+    const auto& rows = Own<MasterTables>().Get<Models::InGameTutorial>().InGameTutorials;
+    if (rows.empty()) return nullptr;
+    const auto* found = rows.Find(rows.front().No + static_cast<int>(lesson));
+    return found ? found : &rows.front();
+}
+
+Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson lesson)
+{
+    co_await SlideOut();
+    Hints->Show(lesson);
+    if (const auto picture = PictureOf(lesson); !picture.empty()) {
+        ShowPicture(picture, lesson).Subscribe().AddTo(this);  // a later lesson doesn't take it away
+        co_return;
+    }
+    if (_isOpenTips) co_return;
+    MessageText->SetText(message.Description);
+    co_await PlayToEnd(MessageAnimator, "Enter");
+    if (message.Pause) {
+        CloseMessageButton->Self().SetActive(true);
+        _pause->IsPause.Set(true);
+        co_return;
+    }
+    co_await Race<Unit>({Alarm::Timer(static_cast<float>(message.DisplayFrameCount) / Frames_A_Second).ToUnit(),
+                         _run->Events.FadeOutEvent.ToUnit()});
+    if (_pause->IsPause.Value()) co_return;  // it goes with the pause
+    co_await SlideOut();
+    Hints->Hide();
+}
+
+Flow<Unit> TutorialController::ShowPicture(std::string name, Lesson lesson)
+{
+    _isOpenTips = true;
+    const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
+    window->Initialize({Sprite{name}});
+    _pause->IsPause.Set(true);
+    window->Open().Subscribe().AddTo(this);
+    co_await window->OnClose();
+    window->Destroy();
+    _isOpenTips = false;
+    _isRemainGesture = GestureTime(lesson) > 0;
+    _pause->IsPause.Set(false);
+    if (!_isRemainGesture) co_return;
+    co_await Alarm::Timer(GestureTime(lesson));
+    _isRemainGesture = false;
+    if (_lesson == lesson) Hints->Hide();
+}
+
+// The pause is over.
+Flow<Unit> TutorialController::GoOn()
+{
+    CloseMessageButton->Self().SetActive(false);
+    co_await SlideOut();
+    if (!_isRemainGesture) Hints->Hide();
+}
+
+Flow<Unit> TutorialController::SlideOut()
+{
+    if (!MessageAnimator->IsIn("Hidden")) co_await PlayToEnd(MessageAnimator, "Exit");
+}
+
+}

@@ -1,0 +1,82 @@
+#include "engine/scenery/environment.h"
+#include "game/data/models/quest.h"
+#include "game/ingame/in_game.h"
+#include "game/ingame/tutorial_controller.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "tests/ingame/on_the_road.h"
+
+using namespace Orvane;
+
+namespace {
+
+class AtATurningPoint : public OnTheRoad {
+protected:
+    static RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+    // The first quest, on another's course.
+    void SetOffOn(const char* course)
+    {
+        OpenDeckFor("QST1001001");
+        auto quest = std::make_shared<Models::Quest>(*State().SelectedQuest);
+        quest->StageID = course;
+        State().SelectedQuest = quest;
+        stage->hand.Tap("MatchmakingStart");
+        stage->hand.WaitFor("Display/Clock", 30);
+        stage->Pass(1s);
+        ASSERT_TRUE(Run().WasRunning.Value());
+    }
+};
+
+}
+
+TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
+{
+    SetOffOn("STG1000001");
+    const auto sky = engine::Environment::Current().Sky;
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    auto& hand = stage->hand;
+    hand.WaitFor("BossStartUIs/Water/Plate", 200);
+    stage->Pass(0.1s);
+    hand.Expect("ドンヨリ", "BossStartUIs/Water/Plate/NameText");
+    hand.Expect("晴れるなら、帰ってくれ。", "BossStartUIs/Water/Bubble/Words");
+    EXPECT_TRUE(Run().IsShowBossStartUI().Value());
+    EXPECT_EQ(engine::Environment::Current().Sky, sky);
+    hand.WaitFor("BossUI/BossName", 20);
+    EXPECT_FALSE(Run().IsShowBossStartUI().Value());
+    EXPECT_TRUE(Run().IsBossBattle.Value());
+    EXPECT_NE(engine::Environment::Current().Sky, sky);
+    stage->Pass(1s);
+    hand.Tap("Display/Clock");  // nothing white lies above it any more
+    hand.WaitFor("PauseMenu");
+}
+
+TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
+{
+    SetOffOn("STG1001001");
+    auto& hand = stage->hand;
+    const auto scene = stage->World().FindAll<InGame>().front();
+    stage->World().FindAll<TutorialController>().front()->Standby(Run(), scene->Pause());
+    stage->Pass(0.5s);
+    EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
+
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump);
+    hand.WaitFor("CloseMessageButton");
+    hand.Expect("タップでジャンプ！", "Tutorial/Message/MessageText");
+    const float before = Run().Mileage();
+    stage->Pass(1s);
+    EXPECT_EQ(Run().Mileage(), before);
+    hand.Tap("CloseMessageButton");
+    stage->Pass(1s);
+    EXPECT_GT(Run().Mileage(), before + 5);
+
+    // A boss's lesson with a picture; from then on the party may change.
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossShield);
+    hand.WaitFor("ImageInfoWindow/CloseButton");
+    EXPECT_TRUE(Run().IsStopMotion.Value());
+    stage->Pass(1s);
+    hand.Tap("ImageInfoWindow/CloseButton");
+    stage->Pass(1s);
+    EXPECT_FALSE(Run().IsStopMotion.Value());
+    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+}
