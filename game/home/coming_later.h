@@ -16,11 +16,9 @@ struct Menu {
 // clang-format off
 inline constexpr Menu Menus[] = {
     {"Gacha", "ガチャ"},
-    {"Mission", "ミッション"},
     {"Shop", "ショップ"},
     {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
-    {"Mail", "メール"},
     {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
@@ -13,6 +14,25 @@ FIELDS(PlayerGoldUI, ToShop, GoldCount)
 FIELDS(PlayerOrbUI, OrbCount)
 FIELDS(PlayerTokenUI, TokenCount, TokenRecoverCount, TokenRecoverObject)
 
+void Purse::Show(int count)
+{
+    _count = count;
+    if (!_isHeld) Write(_written = count);
+}
+
+void Purse::Arrive()
+{
+    if (!std::exchange(_isHeld, false) || _written == _count) return;
+    engine::Count(this, _written, _count, 0.4f, [this](int count) { Write(count); })->OnComplete([this] {
+        Write(_written = _count);
+    });
+}
+
+void Purse::OnDisable()
+{
+    if (std::exchange(_isHeld, false)) Write(_written = _count);
+}
+
 void PlayerGoldUI::OnStart()
 {
     auto& game = gv::Instance();
@@ -23,17 +43,19 @@ void PlayerGoldUI::OnStart()
          [] { return MenuTransitionController::Instance().Open("Shop"); });
 }
 
-void PlayerGoldUI::ShowG(int G) { GoldCount->SetText(FormatNumber(G, "N0")); }
+void PlayerGoldUI::Write(int count) { GoldCount->SetText(FormatNumber(count, "N0")); }
 
 void PlayerOrbUI::OnStart()
 {
-    const auto show = [this](int total) {
-        constexpr int most = 99999;
-        OrbCount->SetText(FormatNumber(std::min(total, most), "N0") + (total > most ? "+" : ""));
-    };
     auto& game = gv::Instance();
-    show(game.CurrentUser.Orb.Total());
-    game.UpdateUserOrbCountAsObservable().Subscribe(show).AddTo(this);
+    Show(game.CurrentUser.Orb.Total());
+    game.UpdateUserOrbCountAsObservable().Subscribe([this](int total) { Show(total); }).AddTo(this);
+}
+
+void PlayerOrbUI::Write(int count)
+{
+    constexpr int most = 99999;
+    OrbCount->SetText(FormatNumber(std::min(count, most), "N0") + (count > most ? "+" : ""));
 }
 
 void PlayerTokenUI::OnStart()

@@ -6,21 +6,40 @@
 // What the player has in his purse, at the top of the menus. Each bar follows its value as long as it is there.
 namespace Orvane {
 
-class PlayerGoldUI : public ExclusiveButtonBlockUI {
+// A number that can wait for what is on its way to the purse, and counts up when it arrives.
+class Purse : public ExclusiveButtonBlockUI {
 public:
-    void ShowG(int G);
+    void Hold() { _isHeld = true; }
+    void Arrive();
+
+protected:
+    void Show(int count);
+    virtual void Write(int count) = 0;
+    void OnDisable() override;
+
+private:
+    int _count = 0;
+    int _written = 0;
+    bool _isHeld = false;
+};
+
+class PlayerGoldUI : public Purse {
+public:
+    void ShowG(int G) { Show(G); }
 
 protected:
     void OnStart() override;
+    void Write(int count) override;
 
 private:
     Ref<Button> ToShop;  // some screens have none
     Ref<Label> GoldCount;
 };
 
-class PlayerOrbUI : public ExclusiveButtonBlockUI {
+class PlayerOrbUI : public Purse {
 protected:
     void OnStart() override;
+    void Write(int count) override;
 
 private:
     Ref<Label> OrbCount;

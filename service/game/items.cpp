@@ -21,6 +21,41 @@ int Fill(int& held, int limit, int wanted)
     return fitting;
 }
 
+struct Bag {
+    int& Held;
+    int Limit;
+};
+
+// Where something is kept that is counted.
+Bag BagOf(Call& call, ItemType type, const std::string& id)
+{
+    auto& player = call.Caller;
+    const int itemLimit = call.Game.Settings.ItemLimit;
+    const int purseLimit = call.Game.Settings.PurseLimit;
+    switch (type) {
+        case ItemType::FreeOrb:
+            return {player.Orb.Free, purseLimit};
+        case ItemType::PaidOrb:
+            return {player.Orb.Paid, purseLimit};
+        case ItemType::G:
+            return {player.Status.G, purseLimit};
+        case ItemType::TokenRecoverItem:
+            return {player.TokenRecover.Free, itemLimit};
+        case ItemType::MaterialItem:
+            return {CountOf(player.Materials, id), itemLimit};
+        case ItemType::GachaTicket:
+            return {CountOf(player.GachaTickets, id), itemLimit};
+        case ItemType::ScoutTicket:
+            return {CountOf(player.ScoutTickets, id), itemLimit};
+        case ItemType::TreHun:
+            return {CountOf(player.TreHun, id), itemLimit};
+        case ItemType::LimitPoint:
+            return {player.Gacha.LimitPoint[id], itemLimit};
+        default:
+            throw Refusal::NotPossible;
+    }
+}
+
 }
 
 int& CountOf(std::vector<UserCount>& counts, const std::string& id)
@@ -77,55 +112,25 @@ std::vector<AnyItem> Gathered(const std::vector<AnyItem>& items)
 void Give(Call& call, const AnyItem& item)
 {
     if (!item || item->Value < 1) return;
-    auto& player = call.Caller;
-    const int itemLimit = call.Game.Settings.ItemLimit;
-    const int purseLimit = call.Game.Settings.PurseLimit;
     const auto type = ItemExtensionis::GetItemType(item->Type());
-    std::string id;
-    int given = 0;
-
-    switch (type) {
-        case ItemType::Character:
-            return GiveCharacter(call, static_cast<const CharacterItem&>(*item).CharacterID);
-        case ItemType::FreeOrb:
-            given = Fill(player.Orb.Free, purseLimit, item->Value);
-            break;
-        case ItemType::PaidOrb:
-            given = Fill(player.Orb.Paid, purseLimit, item->Value);
-            break;
-        case ItemType::G:
-            given = Fill(player.Status.G, purseLimit, item->Value);
-            break;
-        case ItemType::TokenRecoverItem:
-            given = Fill(player.TokenRecover.Free, itemLimit, item->Value);
-            break;
-        case ItemType::MaterialItem:
-            id = static_cast<const MaterialItem&>(*item).MaterialID;
-            given = Fill(CountOf(player.Materials, id), itemLimit, item->Value);
-            break;
-        case ItemType::GachaTicket:
-            id = static_cast<const GachaTicketItem&>(*item).GachaTicketID;
-            given = Fill(CountOf(player.GachaTickets, id), itemLimit, item->Value);
-            break;
-        case ItemType::ScoutTicket:
-            id = static_cast<const ScoutTicketItem&>(*item).ScoutTicketID;
-            given = Fill(CountOf(player.ScoutTickets, id), itemLimit, item->Value);
-            break;
-        case ItemType::TreHun:
-            id = static_cast<const TreHunItem&>(*item).TreHunID;
-            given = Fill(CountOf(player.TreHun, id), itemLimit, item->Value);
-            break;
-        case ItemType::LimitPoint:
-            id = static_cast<const LimitPointItem&>(*item).GachaID;
-            given = Fill(player.Gacha.LimitPoint[id], itemLimit, item->Value);
-            break;
-        default:
-            throw Refusal::NotPossible;
-    }
+    const auto& id = IDOf(*item);
+    if (type == ItemType::Character) return GiveCharacter(call, id);
+    const auto [held, limit] = BagOf(call, type, id);
+    const int given = Fill(held, limit, item->Value);
     if (given == item->Value) return;
     call.AnyOverLimitItem = true;
     SendMail(call, "持ちきれなかったもの", "所持上限を超えた分を、お預かりしています。",
              {MakeItem(type, id, item->Value - given)});
+}
+
+bool Fits(Call& call, const std::vector<AnyItem>& items)
+{
+    return std::ranges::all_of(Gathered(items), [&](const AnyItem& item) {
+        const auto type = ItemExtensionis::GetItemType(item->Type());
+        if (type == ItemType::Character) return true;
+        const auto [held, limit] = BagOf(call, type, IDOf(*item));
+        return item->Value <= limit - held;
+    });
 }
 
 void Give(Call& call, const std::vector<AnyItem>& items)

@@ -15,6 +15,7 @@ int& CountOf(std::vector<UserCount>& counts, const std::string& id);  // an unkn
 // Into the player's bags. What doesn't fit waits in a new mail.
 void Give(Call& call, const AnyItem& item);
 void Give(Call& call, const std::vector<AnyItem>& items);
+bool Fits(Call& call, const std::vector<AnyItem>& items);  // all of them together
 
 void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments);
 

@@ -26,10 +26,10 @@ protected:
     bool Shows(const char* name) { return bool(stage->World().FindByName(name)); }
     void GoAndComeBack()
     {
-        stage->hand.Tap("OpenToMission");
-        stage->hand.WaitFor("Menu_Mission");
+        stage->hand.Tap("ToPlayer");
+        stage->hand.WaitFor("Menu_Profile");
         stage->hand.WaitUntilGone("RaycastBlock");
-        stage->hand.Tap("Menu_Mission/HomeButton");
+        stage->hand.Tap("Menu_Profile/HomeButton");
         stage->hand.WaitFor("Menu_Home");
     }
     void Shoot(const char* name)

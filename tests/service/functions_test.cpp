@@ -4,6 +4,7 @@
 
 #include "game/data/server/follow.h"
 #include "game/data/server/information.h"
+#include "game/data/server/mail.h"
 #include "game/data/server/shop.h"
 #include "game/data/server/validate.h"
 #include "service/game/player.h"
@@ -137,4 +138,48 @@ TEST_F(Functions, CharactersWithoutARowAreKeptOutOfSight)
         ASSERT_EQ(player.Notes.LeftTheGame.size(), 1u);
         EXPECT_EQ(player.Notes.LeftTheGame[0]->LV, 7);
     });
+}
+
+TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
+{
+    const auto receive = [&] {
+        return anna.Call<Server::ReceiveMissionResponse>("ReceiveMission",
+                                                         Server::ReceiveMissionRequest{{"MIS1000001", "MIS1000002"}});
+    };
+    const auto reply = receive();  // who logs in has done the first
+    ASSERT_EQ(reply.Rewards.size(), 1u);
+    EXPECT_EQ(reply.Rewards[0]->Value, 500);
+    ASSERT_EQ(reply.Passes->size(), 1u);
+    EXPECT_EQ(reply.Passes->front().PassPoint, 10);
+    receive();
+    EXPECT_EQ(anna.refusal, 14022);
+}
+
+TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)
+{
+    Change([](auto& player) {
+        player.Mails.clear();
+        player.Materials = {{"ITM2000001", 9990}};
+        const auto mail = [&](const char* id, std::vector<AnyItem> items) {
+            player.Mails.push_back({.ID = id,
+                                    .DeliveryDate = DateTime(2024, 5, 1),
+                                    .ExpireDate = DateTime(2024, 6, 1),
+                                    .Attachments = std::move(items)});
+        };
+        mail("much", {std::make_shared<GItem>(7), std::make_shared<MaterialItem>("ITM2000001", 999999)});
+        mail("little", {std::make_shared<MaterialItem>("ITM2000002", 3)});
+        mail("words", {});
+    });
+    const auto reply = anna.Call<Server::ReceiveMailAttachmentAllResponse>("ReceiveMailAttachmentAll",
+                                                                           Server::ReceiveMailAttachmentAllRequest{});
+    EXPECT_TRUE(reply.AnyOverLimitItem);
+    std::string open;
+    for (const auto& mail : *reply.Mails) open += mail.IsReceived() ? "" : mail.ID;
+    EXPECT_EQ(open, "much");
+
+    anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"much"});
+    const auto rest = anna.Call<Server::DeleteMailAllResponse>("DeleteMailAll", Server::DeleteMailAllRequest{});
+    std::string left;
+    for (const auto& mail : *rest.Mails) left += mail.ID + " ";
+    EXPECT_EQ(left, "much words ");
 }

@@ -1,0 +1,102 @@
+#include "game/home/mission_node.h"
+
+#include <algorithm>
+
+#include "engine/core/text.h"
+#include "engine/ui/button.h"
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/helpers/texts.h"
+#include "game/data/models/event.h"
+#include "game/ui/menu_transition_controller.h"
+
+namespace Orvane {
+
+FIELDS(MissionNode, Paper, Whole, MissionName, ProgressBarText, RemainingTimeText, ProgressBar, RewardIcons,
+       ReceiveButton, ChallengeButton, ReceiveText)
+
+void MissionNode::OnStart()
+{
+    const auto mayLeave =
+        CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(), SessionManager::Instance().IsHost())
+            .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
+    Bind(ReceiveButton, _canReceive, MenuButtonType::Common, [this] { return _receive(_mission->MissionMaster->ID); });
+    Bind(ChallengeButton, mayLeave, MenuButtonType::Common, [this] {
+        const auto& master = *_mission->MissionMaster;
+        return SceneParameter::ChangeTargetScene(master.TransitionType, master.TransitionParam);
+    });
+    Interval(1, 1, Clock::Real).Subscribe([this](std::int64_t) { ShowRemainingTime(); }).AddTo(this);
+}
+
+std::vector<Gift> MissionNode::GiftsOf(const Models::Mission& mission)
+{
+    constexpr std::size_t most = 4;
+    std::vector<Gift> gifts;
+    if (mission.MissionReward) {
+        for (const auto& item : mission.MissionReward->ItemDatas)
+            gifts.push_back({item.Type, item.ItemID, item.ItemCount});
+    }
+    const bool givesPoints = mission.SeasonPassCategory != Models::SeasonPassType::None;
+    gifts.resize(std::min(gifts.size(), givesPoints ? most - 1 : most));
+    if (givesPoints) gifts.push_back({.Count = mission.PassPoint, .Pass = mission.SeasonPassCategory});
+    return gifts;
+}
+
+bool MissionNode::IsShowChallengeButton(const MissionData& mission)
+{
+    const auto& master = *mission.MissionMaster;
+    if (master.TransitionType == SceneType::NoTransition) return false;
+    if (mission.UserMission.MissionStatus() == MissionState::Claimed) return false;
+    if (master.MissionType != Models::MissionType::Event) return true;
+    const auto& event = gv::Instance().CurrentEvent;
+    return master.EventID == (event ? event->ID : "");
+}
+
+bool MissionNode::IsShowRemainingTime(const MissionData& mission)
+{
+    const auto type = mission.MissionMaster->MissionType;
+    return type != Models::MissionType::Campaign && type != Models::MissionType::Achievement;
+}
+
+void MissionNode::Initialize(const Mission& mission, Function<Stream<Unit>(const std::string& id)> receive)
+{
+    _mission = mission;
+    _receive = std::move(receive);
+    const auto& master = *mission->MissionMaster;
+    const auto state = mission->UserMission.MissionStatus();
+    const auto progress = mission->UserMission.Progress;
+    const int needed = master.ClearConditionCount;
+
+    MissionName->SetText(master.Name);
+    ProgressBarText->SetText(Format("{0}/{1}", progress, needed));
+    ProgressBar->SetValue(needed > 0 ? static_cast<float>(progress) / static_cast<float>(needed) : 1);
+    const auto gifts = GiftsOf(master);
+    for (std::size_t i = 0; i < RewardIcons.size(); ++i) {
+        RewardIcons[i]->SetActive(i < gifts.size());
+        if (i < gifts.size()) RewardIcons[i]->Show(gifts[i]);
+    }
+
+    const bool isReady = state == MissionState::Cleared;
+    const bool isDone = state == MissionState::Claimed;
+    const bool leadsOn = !isReady && IsShowChallengeButton(*mission);
+    Paper->SetStyle(isReady ? "special" : "row");
+    Whole->SetAlpha(isDone ? 0.6f : 1);
+    _canReceive.Set(isReady);
+    ReceiveButton->Self().SetActive(isReady);
+    ChallengeButton->Self().SetActive(leadsOn);
+    ReceiveText->Self().SetActive(isDone);
+    ShowRemainingTime();
+}
+
+void MissionNode::ShowRemainingTime()
+{
+    if (!_mission) return;
+    RemainingTimeText->Self().SetActive(IsShowRemainingTime(*_mission));
+    const auto type = _mission->MissionMaster->MissionType;
+    const bool isRepeated = type == Models::MissionType::Daily || type == Models::MissionType::Weekly;
+    const auto end = isRepeated ? _mission->UserMission.ParsedExpireDate() : _mission->MissionMaster->EndDate;
+    RemainingTimeText->SetText("あと" + EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - end));
+}
+
+}

@@ -1,0 +1,78 @@
+#include "game/home/received_dialog.h"
+
+#include <algorithm>
+
+#include "engine/animation/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
+#include "framework/assets/template_factory.h"
+#include "framework/rx/alarm.h"
+#include "game/ui/currency_bars.h"
+
+namespace Orvane {
+
+FIELDS(ReceivedDialog, BASE(DialogBase), GiftTemplate, RewardParent, Flight, Window, Note, OKButton)
+
+namespace {
+
+constexpr int inARow = 4;
+constexpr int mostRows = 4;  // beyond them the gifts scroll
+constexpr float rowHeight = 136;
+constexpr float heightAround = 300;  // ribbon, note and button
+
+}
+
+void ReceivedDialog::OnCreate()
+{
+    Bind(OKButton, MenuButtonType::CloseWindow, [this] { return SendOff(); });
+}
+
+void ReceivedDialog::Show(std::vector<Gift> gifts, const std::string& note)
+{
+    _gifts = std::move(gifts);
+    SetActive(true);
+    for (const auto& slot : std::exchange(_slots, {})) slot->Destroy();
+    for (const auto& gift : _gifts) {
+        const auto slot = TemplateFactory::Clone<GiftSlot>(*GiftTemplate, {.parent = RewardParent.Get()});
+        slot->Show(gift);
+        _slots.emplace_back(&slot->Self());
+    }
+    const int rows = std::clamp((static_cast<int>(_gifts.size()) + inARow - 1) / inARow, 1, mostRows);
+    Window->SetHeight(heightAround + rowHeight * static_cast<float>(rows));
+    Note->SetText(note);
+    for (const auto& purse : Self().Root().GetAllInChildren<Purse>()) purse->Hold();
+    Open().Subscribe().AddTo(this);
+}
+
+Flow<Unit> ReceivedDialog::SendOff()
+{
+    constexpr float seconds = 0.4f;
+    const auto flying = std::min<std::size_t>(_slots.size(), inARow * mostRows);  // the others are out of sight
+    for (std::size_t i = 0; i < flying; ++i) {
+        auto& slot = *_slots[i];
+        const auto area = PlaceOf(_gifts[i])->Get<engine::Rectangle>()->ScreenArea();
+        const auto target = Flight->Get<engine::Rectangle>()->ToLocal(area.Center());
+        slot.SetParent(Flight.Get());
+        const float delay = 0.03f * static_cast<float>(i);
+        MoveTo(slot, {target.x, target.y, 0}, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+        ScaleTo(slot, {0.3f, 0.3f, 1}, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+    }
+    co_await Alarm::Timer(seconds + 0.03f * static_cast<float>(flying));
+    for (const auto& slot : std::exchange(_slots, {})) slot->Destroy();
+    for (const auto& purse : Self().Root().GetAllInChildren<Purse>()) purse->Arrive();
+    co_await Close(Cause::Close);
+}
+
+// Gold and orbs have their purse at the top. All else is looked for at home.
+Ref<Entity> ReceivedDialog::PlaceOf(const Gift& gift) const
+{
+    auto& menu = Self().Root();
+    if (gift.Type == ItemType::G) return &menu.GetInChildren<PlayerGoldUI>()->Self();
+    if (gift.Type == ItemType::FreeOrb || gift.Type == ItemType::PaidOrb) {
+        return &menu.GetInChildren<PlayerOrbUI>()->Self();
+    }
+    return menu.Find("HomeButton");
+}
+
+}

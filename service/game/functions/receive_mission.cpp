@@ -1,0 +1,81 @@
+#include <algorithm>
+
+#include "game/data/server/mail.h"
+#include "game/data/tables/mission_tables.h"
+#include "game/data/tables/pass_tables.h"
+#include "game/rules/pass_tiers.h"
+#include "service/game/game_function.h"
+#include "service/game/items.h"
+#include "service/game/period.h"
+
+namespace service {
+
+namespace {
+
+using Mission = Models::MissionMasterCatalogue::MasterData;
+
+std::vector<AnyItem> RewardsOf(Call& call, const Mission& mission)
+{
+    std::vector<AnyItem> rewards;
+    const auto* row = call.Table<Models::MissionRewardCatalogue>().GetMasterByID(mission.RewardID);
+    for (int i = 0; row && i < std::min(row->Index, 3); ++i) {
+        const auto& content = row->Contents[static_cast<std::size_t>(i)];
+        if (auto item = MakeItem(content.ItemType, content.ItemID, content.ItemCount))
+            rewards.push_back(std::move(item));
+    }
+    return rewards;
+}
+
+void AddPassPoints(Call& call, const Mission& mission)
+{
+    if (mission.PassPoint < 1) return;
+    for (const auto& row : call.Table<Models::SeasonPassMasterCatalogue>().SeasonPasses) {
+        if (row.PassType != mission.SeasonPassCategory) continue;
+        if (!IsRunning(row.ID, row.StartDate, row.EndDate, call.Now)) continue;
+        auto& passes = call.Caller.Passes;
+        auto pass = std::ranges::find(passes, row.ID, &UserPass::ID);
+        if (pass == passes.end()) pass = passes.insert(pass, {.ID = row.ID, .ReceivedTierPosition = {0, 0, 0}});
+        pass->PassPoint += mission.PassPoint;
+        const auto tiers = Rules::TiersOf(row.ID, call.Game.Tables);
+        pass->CurrentTierPosition = static_cast<int>(
+            std::ranges::count_if(tiers.Points, [&](int points) { return points <= pass->PassPoint; }));
+        return;
+    }
+}
+
+void Unlock(Call& call, const std::string& id)
+{
+    const auto next = std::ranges::find(call.Caller.Missions, id, &UserMission::ID);
+    if (next == call.Caller.Missions.end() || next->MissionStatus() != MissionState::Locked) return;
+    next->Status = static_cast<int>(MissionState::NotClear);
+}
+
+Server::ReceiveMissionResponse ReceiveMission(Call& call, const Server::ReceiveMissionRequest& asked)
+{
+    std::vector<AnyItem> rewards;
+    bool isAnyTaken = false;
+    for (const auto& id : asked.MissionIDs) {
+        const auto mission = std::ranges::find(call.Caller.Missions, id, &UserMission::ID);
+        const auto* row = call.Table<Models::MissionMasterCatalogue>().Missions.Find(id);
+        if (!row || mission == call.Caller.Missions.end()) continue;
+        if (mission->MissionStatus() != MissionState::Cleared || mission->ExpireDate < call.Now) continue;
+        mission->Status = static_cast<int>(MissionState::Claimed);
+        isAnyTaken = true;
+        for (auto& reward : RewardsOf(call, *row)) rewards.push_back(std::move(reward));
+        AddPassPoints(call, *row);
+        Unlock(call, row->NextMissionID);
+    }
+    if (!isAnyTaken) throw Refusal::NotPossible;
+    rewards = Gathered(rewards);
+    Give(call, rewards);
+
+    auto reply = WithParts<Server::ReceiveMissionResponse>(call);
+    reply.Rewards = std::move(rewards);
+    return reply;
+}
+
+const GameFunction receiveMission("/api/ReceiveMission", ReceiveMission);
+
+}
+
+}
