@@ -15,7 +15,7 @@ static void StepOfParties(benchmark::State& state)
         course.Run().Netplay().Instantiate("Templates/InGame/Player", {}, {}, RunMember::Party());
     }
     course.Pass(0.5s);
-    course.member.SetUp();
+    course.member->SetUp();
     RunMember::Start();
     auto& events = course.Run().Events;
     int step = 0;

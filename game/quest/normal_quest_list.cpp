@@ -120,10 +120,21 @@ void NormalQuestList::UpdateQuestList(Function<void()> finish)
 
 // ---- Where it opens
 
+// Who has cleared a quest sees at once which one it has opened.
+Models::QuestPtr NormalQuestList::WhatFollows(const Models::QuestPtr& quest) const
+{
+    if (!quest || !QuestHelper::IsQuestClear(quest->ID)) return quest;
+    const auto next = std::ranges::find_if(_normal, [&](const auto& one) {
+        return one->ReleaseConditionQuest == quest->ID && QuestHelper::IsQuestUnlocked(*one) &&
+               !QuestHelper::IsQuestClear(one->ID);
+    });
+    return next == _normal.end() ? quest : *next;
+}
+
 void NormalQuestList::SetLastQuest()
 {
     if (JumpToLink()) return;
-    const auto& selected = gv::Instance().SelectedQuest;
+    const auto selected = WhatFollows(gv::Instance().SelectedQuest);
     if (selected) {
         if (OpenOnEvent(selected->ID)) return;
         for (const auto tab : {Normal, Special}) {

@@ -31,6 +31,7 @@ private:
     bool OpenOnEvent(const std::string& questID);
     bool IsOfEvent(const std::string& questID) const;
     bool JumpToLink();
+    Models::QuestPtr WhatFollows(const Models::QuestPtr& quest) const;
     void ShowEvents();
     void UnselectEvents();
     void SelectEvent(const Quest::Models::EventQuest& event);
