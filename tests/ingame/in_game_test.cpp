@@ -1,6 +1,7 @@
 #include "game/ingame/in_game.h"
 
 #include "game/coop/session_manager.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
@@ -17,7 +18,7 @@ protected:
     void SetOff()
     {
         stage->hand.Tap("MatchmakingStart");
-        stage->hand.WaitFor("Display/Clock", 30);
+        stage->hand.WaitFor("Display/Clock", 60);  // some look for companions first
         stage->Pass(1s);
         ASSERT_TRUE(Run().WasRunning.Value());
     }
@@ -85,3 +86,23 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     EXPECT_NEAR(Result().ClearTime, 150, 15);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
+
+// Each kind counts and ends in its own way; whoever isn't beaten comes back from all of them with a result.
+class EachKindOfQuest : public InARun, public testing::WithParamInterface<const char*> {};
+
+TEST_P(EachKindOfQuest, LeadsToItsResult)
+{
+    OpenDeckFor(GetParam());
+    SetOff();
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    EveryFrame()
+        .Subscribe([](Unit) {
+            const auto boss = EnemyManager::Instance().Target.Value();
+            if (boss && Run().IsBossBattle.Value() && !boss->IsDead()) boss->ForceDamage(boss->GetMaxHP());
+        })
+        .AddTo(Run());
+    EXPECT_TRUE(Result().IsClear);
+    GoBackToTheQuests();
+}
+INSTANTIATE_TEST_SUITE_P(All, EachKindOfQuest,
+                         testing::Values("QST3001001", "QST6001001", "QST6002001", "QST6003001", "QST6004101"));
