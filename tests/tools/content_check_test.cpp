@@ -88,21 +88,26 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }
 
-TEST(ContentCheck, TellsOfNamesThatNearlyMatchAndOfASecondDialog)
+TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)
 {
     const std::pair<const char*, const char*> files[] = {
         {"templates/Menu", R"({"name": "Menu", "components": {"MenuEntries": {}}, "children": [
             {"name": "TitleButtn", "button": ""}, {"name": "FAQButton", "button": ""}]})"},
         {"templates/Delete", R"({"name": "Delete", "components": {"DeleteAccountDialog": {}}})"},
         {"scenes/Home", R"({"templates": ["Menu", "Delete", "Delete"]})"},
+        {"templates/Road",
+         R"({"name": "Road", "children": [{"name": "Side", "components": {"Verge": {"Kind": "sand"}}}]})"},
     };
     const TemporaryFolder content;
     for (const char* folder : {"/templates", "/scenes"}) engine::CreateFolder(content.path + folder);
     for (const auto& [name, text] : files) engine::WriteFile(content.path + "/" + name + ".json", text);
     auto faults = Faults(content.path);
-    std::erase_if(faults, [](const auto& text) { return !text.starts_with("templates/Menu"); });
+    std::erase_if(faults, [](const auto& text) {
+        return text.starts_with("templates/Delete") || !text.starts_with("templates/");
+    });
     EXPECT_THAT(faults,
                 UnorderedElementsAre(
+                    "templates/Road, Verge.Kind: there is no settings/Verges/sand.json",
                     R"(templates/Menu, Menu, Orvane::MenuEntries.TitleButton: "TitleButtn" has another name)",
                     "templates/Menu, Menu, Orvane::MenuEntries.DeleteAccountDialog: the scene Home has 2 of them, "
                     "so it gets none"));

@@ -28,7 +28,10 @@ public:
     void Run()
     {
         const auto root = _tables.Folder() + "/templates";
-        for (const auto& file : AddressesIn(root)) CheckOpen(file, OpenReferencesOf(file));
+        for (const auto& file : AddressesIn(root)) {
+            CheckOpen(file, OpenReferencesOf(file));
+            CheckLooks(file, Json::Parse(ReadFile(root + "/" + file + ".json"), file));
+        }
         for (const auto& scene : AddressesIn(_tables.Folder() + "/scenes")) CheckScene(scene);
     }
 
@@ -68,6 +71,28 @@ private:
             const auto name = NearlyNamed(open, open.owner->Self());
             if (!name.empty()) Report(file, open, "\"" + name + "\" has another name");
         }
+    }
+
+    // A course names what its ground is painted with and what grows beside it.
+    void CheckLooks(const std::string& file, const Json& object)
+    {
+        static constexpr struct {
+            const char *component, *field, *folder;
+        } looks[] = {{"Ground", "Paint", "settings/Grounds/"}, {"Verge", "Kind", "settings/Verges/"}};
+        const auto* components = object.Find("components");
+        for (const auto& look : looks) {
+            const auto* component = components ? components->Find(look.component) : nullptr;
+            const auto* name = component ? component->Find(look.field) : nullptr;
+            if (!name) continue;
+            const auto path = look.folder + name->AsString() + ".json";
+            if (_tables.HasFile(path)) continue;
+            _tables.Report({.File = "templates/" + file,
+                            .Column = std::string(look.component) + "." + look.field,
+                            .Message = "there is no " + path});
+        }
+        const auto* children = object.Find("children");
+        if (!children) return;
+        for (const auto& child : children->Items()) CheckLooks(file, child);
     }
 
     static std::string NearlyNamed(const OpenReference& open, const Entity& above)
