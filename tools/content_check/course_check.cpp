@@ -112,8 +112,8 @@ bool IsStrong(const std::string& enemy, const ContentTables& tables)
 // So far they have come towards the party when they meet it.
 float Approach(const std::string& enemy)
 {
-    if (enemy == "EMY7001001" || enemy == "EMY7009001") return 6;
-    if (enemy == "EMY7004001") return 9;
+    if (enemy == "EMY7001001" || enemy == "EMY7009001" || enemy == "EMY7010001" || enemy == "EMY8001001") return 6;
+    if (enemy == "EMY7004001" || enemy == "EMY8004001") return 9;
     return enemy == "EMY6002001" ? 18 : 0;
 }
 
