@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "game/data/models/stage.h"
 #include "game/player/lifter.h"
 #include "game/run/challenge_quest_settings.h"
@@ -66,11 +67,35 @@ TEST(Gimmicks, HurtWhoRunsIntoThorns)
     auto& run = stroll.Run();
     int caught = 0;
     run.Events.CaughtGimmickEvent.Subscribe([&](engine::Unit) { ++caught; }).AddTo(stroll);
+    const float thorns = stroll.Find("block_hop").AbsoluteDistance + 28;
+    float hurtAt = 0;
+    run.Events.DamageEvent.Subscribe([&](const auto&) { hurtAt = run.MyPlayer()->LaneMovement().Position(); })
+        .AddTo(stroll);
     stroll.StartAt("block_hop", 15);
     const int life = run.Hp.Value();
     stroll.Pass(2s);
     EXPECT_LT(run.Hp.Value(), life);
     EXPECT_EQ(caught, 1);
+    EXPECT_NEAR(hurtAt, thorns, 0.8);  // it isn't its blows that are hurt
+}
+
+TEST(Gimmicks, HoldWhoWantsToLeaveHisLines)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    stroll.StartAt("block_stroll");
+    const auto effect = run.Self().GetInChildren<engine::ParticleSystem>();
+    const auto dash = [&] {
+        run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Up);
+        stroll.Pass(0.2s);
+    };
+    dash();
+    EXPECT_FALSE(effect->IsAlive());  // it isn't there yet
+    stroll.Pass(0.6s);
+    dash();
+    EXPECT_TRUE(effect->IsAlive());
+    EXPECT_EQ(effect->Self().Parent()->Name(), "FrontLine");
+    EXPECT_NEAR(effect->Place().WorldPosition().z, run.MoveLimitForward() + 0.5f, 0.3);
 }
 
 TEST(Gimmicks, LetAKeyOpenItsChestOnly)
