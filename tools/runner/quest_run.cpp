@@ -97,7 +97,6 @@ public:
         }
         state.Parties = {party};
 
-        if (std::getenv("CP")) for (int l = 1; l <= 30; ++l) { Party p; int sum = 0, hp = 0, atk = 0; for (const char* id : Beginners) { const auto c = Grown(id, l); sum += c->CP(); hp += c->HP(); atk += c->ATK(); } std::printf("%d CP %d HP %d ATK %d\n", l, sum, hp, atk / 3); }
         SessionPtr room;
         Run(SessionManager::Instance()
                 .MatchmakeSession({wanted.quest, MatchmakeLimitType::Four}, MatchmakeSettings::CreateSoloMatchmake())
