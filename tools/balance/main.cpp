@@ -4,10 +4,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 
 #include "engine/core/exception.h"
+#include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
+#include "engine/rx/time.h"
+#include "tools/journey/hand.h"
 #include "tools/runner/quest_run.h"
 
 // Each process plays its share of the runs and writes a line for each; whoever began them adds up. So a run that ends
@@ -18,10 +22,13 @@ using namespace tools;
 
 namespace {
 
-constexpr const char* Usage = R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--quests QST1001001,...] [--processes 4]
+constexpr const char* Usage =
+    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--quests QST1001001,...] [--processes 4]
+balance --quests QST1001001 --shots DIR [--every 5]
 
-Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at the level that the
-quest recommends, at half of it and at twice. The same numbers give the same table.
+Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
+that the quest recommends. The same numbers give the same table. With --shots it draws each hit of one run and what was
+seen half a second before, and with --every also what is seen each so many seconds.
 )";
 
 struct Options {
@@ -30,6 +37,8 @@ struct Options {
     std::vector<double> at{1};
     std::vector<std::string> quests;  // none: all
     int processes = 4;
+    std::string shots;  // a folder; none: the table
+    double every = 0;
 };
 
 Options Read(int count, char** words)
@@ -50,6 +59,10 @@ Options Read(int count, char** words)
             options.quests = Split(value, ",");
         } else if (name == "--processes") {
             options.processes = std::clamp(ParseNumber<int>(value), 1, 64);
+        } else if (name == "--shots") {
+            options.shots = value;
+        } else if (name == "--every") {
+            options.every = ParseNumber<double>(value);
         } else {
             throw ArgumentException("there is no option " + name);
         }
@@ -125,6 +138,42 @@ void PlayAll(std::vector<Row>& rows, const Options& options)
     }
 }
 
+// ---- Pictures ----
+
+// What was seen before a hit is only known to matter after it: some pictures are drawn ahead and thrown away.
+void Draw(const Row& row, const Options& options)
+{
+    CreateFolder(options.shots);
+    constexpr double apart = 0.5;
+    std::string before;
+    double last = -apart, lastKept = 0;
+    const auto file = [&](const char* what) {
+        return Format("{0}/{1}-{2}{3}.png", options.shots, row.quest, static_cast<int>(100000 + 100 * Time().real),
+                      what);
+    };
+    std::optional<Hand> hand;
+    const auto report = Play(
+        {row.quest, row.level, row.skill},
+        [&] {
+            const double now = Time().real;
+            if (!hand) hand.emplace([] {});
+            if (now - last < apart) return;
+            last = now;
+            if (options.every > 0 && now - lastKept >= options.every) {
+                lastKept = now;
+                return hand->Shoot(file(""));
+            }
+            if (!before.empty()) RemoveFile(before);
+            before = file("-before");
+            hand->Shoot(before);
+        },
+        [&](const std::string& cause) {
+            hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
+            before.clear();
+        });
+    std::printf("%s: %s\n", row.quest.c_str(), ToJson(report).c_str());
+}
+
 // ---- The table ----
 
 void Print(const Row& row, int runs)
@@ -148,12 +197,12 @@ void Print(const Row& row, int runs)
     for (std::size_t i = 0; i < std::min<std::size_t>(causes.size(), 3); ++i) {
         worst += Format(" {0} {1}%", causes[i].first, static_cast<int>(100 * causes[i].second / count + 0.5));
     }
-    std::printf("%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %6.2f %5.1f %5.1f %6.0f %5.1f %4.0f  %s |%s\n", row.quest.c_str(),
-                row.level, row.skill.c_str(), share(QuestEnd::Won), share(QuestEnd::Fallen), share(QuestEnd::OutOfTime),
-                share(QuestEnd::Stuck), mean(&QuestReport::seconds), mean(&QuestReport::damage),
-                mean(&QuestReport::hits), mean(&QuestReport::falls), mean(&QuestReport::coins),
-                mean(&QuestReport::rushes), 100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(),
-                worst.c_str());
+    std::printf("%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %6.2f %5.1f %5.1f %6.0f %5.1f %4.0f  %s |%s\n",
+                row.quest.c_str(), row.level, row.skill.c_str(), share(QuestEnd::Won), share(QuestEnd::Fallen),
+                share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds),
+                mean(&QuestReport::damage), mean(&QuestReport::hits), mean(&QuestReport::falls),
+                mean(&QuestReport::coins), mean(&QuestReport::rushes), 100 * mean(&QuestReport::bossLife),
+                row.boss.empty() ? "-" : row.boss.c_str(), worst.c_str());
     const int lost = runs - static_cast<int>(row.reports.size());
     if (lost > 0) std::printf("  %d runs ended without a report\n", lost);
 }
@@ -165,8 +214,13 @@ int main(int count, char** words)
     try {
         const auto options = Read(count, words);
         auto rows = RowsOf(options);
+        if (!options.shots.empty()) {
+            for (const auto& row : rows) Draw(row, options);
+            return 0;
+        }
         PlayAll(rows, options);
-        std::puts("quest    level skill     won fell late stuck  time damage  hits falls  coins rush left  boss | what hurt");
+        std::puts(
+            "quest    level skill     won fell late stuck  time damage  hits falls  coins rush left  boss | what hurt");
         for (const auto& row : rows) Print(row, options.runs);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Usage);

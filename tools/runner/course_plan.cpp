@@ -19,7 +19,8 @@ float ZOf(int line) { return static_cast<float>(line - 1) * LineDepth; }
 // How high one is after so many steps, as a thumb knows it.
 float Rise(Air air, int phase)
 {
-    static constexpr float jump[] = {0, 0.95f, 1.6f, 1.93f, 1.85f, 1.45f, 0.75f, 0}, fall[] = {0, -0.1f, -0.45f, -1.05f};
+    static constexpr float jump[] = {0, 0.95f, 1.6f, 1.93f, 1.85f, 1.45f, 0.75f, 0},
+                           fall[] = {0, -0.1f, -0.45f, -1.05f};
     const auto at = [phase](const auto& curve) {
         const int last = static_cast<int>(std::size(curve)) - 1;
         return phase <= last ? curve[phase] : curve[last] - 1.1f * static_cast<float>(phase - last);
@@ -63,7 +64,8 @@ void CoursePlanner::Put(const KnownCourse::Thing& thing, int steps)
     const bool isGift = thing.kind == Kind::Gift;
     // What one runs through counts once, though it is met in several steps.
     const float length = thing.far - thing.near + 2 * Half;
-    const float worth = isGift ? thing.worth / (1 + length / std::max(0.2f, std::abs(thing.nearWay * Step))) : thing.worth;
+    const float worth =
+        isGift ? thing.worth / (1 + length / std::max(0.2f, std::abs(thing.nearWay * Step))) : thing.worth;
     for (int step = static_cast<int>(thing.from / Step); step <= steps + 1; ++step) {
         const float time = static_cast<float>(step) * Step, later = time + Step;
         const float near = thing.near + thing.nearWay * (thing.nearWay < 0 ? later : time);
@@ -78,7 +80,8 @@ void CoursePlanner::Put(const KnownCourse::Thing& thing, int steps)
                 const bool isMet = near < high && far > low;
                 const bool isNear = thing.kind == Kind::Danger && near < high + margin && far > low - margin;
                 if (isMet || isNear) {
-                    At(step, lane, line).met.push_back({thing.kind, thing.low + lift, thing.high + lift, worth, !isMet});
+                    At(step, lane, line)
+                        .met.push_back({thing.kind, thing.low + lift, thing.high + lift, worth, !isMet});
                 }
             }
         }

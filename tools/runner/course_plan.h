@@ -77,7 +77,10 @@ private:
     };
     static constexpr float None = -100;
 
-    Cell& At(int step, int lane, int line) { return _cells[static_cast<std::size_t>((step * Lanes + lane) * Lines + line)]; }
+    Cell& At(int step, int lane, int line)
+    {
+        return _cells[static_cast<std::size_t>((step * Lanes + lane) * Lines + line)];
+    }
     void LayOut(const KnownCourse& course, int steps);
     void Put(const KnownCourse::Thing& thing, int steps);
     void Go(int step, int from, Move move, const Character& character);
@@ -87,7 +90,8 @@ private:
 
     std::vector<Cell> _cells;
     std::vector<std::vector<State>> _steps;
-    std::vector<std::pair<int, int>> _known;  // for each kind of state: the step that it belongs to, and its place there
+    std::vector<std::pair<int, int>>
+        _known;  // for each kind of state: the step that it belongs to, and its place there
     int _stamp = 0;
 };
 

@@ -70,7 +70,8 @@ void Eyes::See(const Collider& collider)
         case Layer::EnemyAttack:
         case Layer::BossAttack: {
             if (!IsHarmful(collider)) return;
-            const bool isFoe = enemy && !enemy->IsBoss() && enemy->Self().layer == Layer::Enemy && self.Name() == "Contact";
+            const bool isFoe =
+                enemy && !enemy->IsBoss() && enemy->Self().layer == Layer::Enemy && self.Name() == "Contact";
             if (isFoe && enemy->IsDead()) return;
             // Who hangs in the air comes down on whoever passes below.
             if (isFoe && thing.low > 1.2f) {
@@ -104,21 +105,25 @@ void Eyes::See(const Collider& collider)
     }
 }
 
-// Red ground is struck soon. How soon, nobody knows exactly.
+// Red ground is struck soon. How soon, nobody knows exactly; and the blow comes when the red has just gone.
 void Eyes::SeeMarks()
 {
+    constexpr double blow = 0.7;  // seconds
+    const double now = Time().game;
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
         const Vector3 at = mark->Place().WorldPosition();
         const float half = mark->Width / 2;
-        Thing thing{.left = at.x - half + 0.1f,
-                    .right = at.x + half - 0.1f,
-                    .low = -1,
-                    .high = 9,
-                    .near = at.z - _base,
-                    .far = at.z - _base + mark->Length,
-                    .from = 0.3f};
-        Add(mark->Self().InstanceID(), thing, 1);
+        const Thing thing{.left = at.x - half + 0.1f,
+                          .right = at.x + half - 0.1f,
+                          .low = -1,
+                          .high = 9,
+                          .near = at.z - _base,
+                          .far = at.z - _base + mark->Length,
+                          .from = 0.3f};
+        _marks[mark->Self().InstanceID()] = {thing, now + blow};
     }
+    std::erase_if(_marks, [now](const auto& one) { return one.second.until < now; });
+    for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1});
 }
 
 void Eyes::SeeGround(float far)

@@ -49,6 +49,11 @@ private:
         bool isKnown = false;  // how it moves
     };
     std::map<std::int32_t, Watched> _watched;
+    struct Mark {  // it goes with the party
+        Thing thing;
+        double until;
+    };
+    std::map<std::int32_t, Mark> _marks;
     std::vector<Sight> _things;
     std::vector<Land> _grounds;
     float _base = 0;  // where the pace maker is in the world

@@ -13,12 +13,14 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
+#include "game/data/models/growth_board.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/stage.h"
 #include "game/data/tables/table.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
+#include "game/rules/growth_reward.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 #include "service/rooms/room_service.h"
@@ -36,14 +38,21 @@ namespace {
 constexpr double Frame = 1.0 / 60;
 constexpr const char* Beginners[] = {"CHR1008001", "CHR1073002", "CHR1071003"};
 
+// Who has come to a level has had time for what the levels below it opened on his growth board.
 OwnedCharacter Grown(const std::string& id, int level)
 {
     const auto master = MasterLoader::GetMaster<Models::Character>(id);
     auto character = std::make_shared<UserCharacter>(master);
     character->LV = level;
-    character->Evolution = std::min((level - 1) / UserCharacter::Add_Max_LV, Rules::MaxEvolution);
+    character->ActionLV = 1;
     character->PlayerChangeCT = master->PlayerCT;
     character->ActionSkillCT = master->ActionCT;
+    for (const auto& panel :
+         MasterLoader::GetMaster<Models::CharacterGrowthBoard>("CGBCatalogue")->GetCharacterPanel(id)) {
+        if (panel->ConditionLv >= level) continue;
+        for (const auto& reward : panel->GetRewards())
+            Rules::Apply(reward, static_cast<Rarity>(master->Rarity), *character);
+    }
     return character;
 }
 
@@ -86,7 +95,8 @@ public:
         Brindle::BackendChrono::Reset({2024, 5, 2, 3, 0, 0, DateTimeKind::Utc});
 
         auto& state = gv::Instance();
-        state.SelectedQuest = MasterLoader::GetMaster<Models::QuestCatalogue>(MasterHelper::Quest_Catalogue)->GetQuest(wanted.quest);
+        state.SelectedQuest =
+            MasterLoader::GetMaster<Models::QuestCatalogue>(MasterHelper::Quest_Catalogue)->GetQuest(wanted.quest);
         if (!state.SelectedQuest) throw ArgumentException("there is no quest " + wanted.quest);
         state.SelectedStage = MasterLoader::GetMaster<Models::Stage>(state.SelectedQuest->StageID);
         state.CurrentUser.Status.TutorialStep = TutorialStep::Finish;
@@ -123,7 +133,7 @@ std::string FindCause(const PlayerController& party)
     return (enemy ? enemy->Emy()->Name + " " : "") + nearest->Self().Name();
 }
 
-void Watch(QuestReport& report, Life& life)
+void Watch(QuestReport& report, const Function<void(const std::string&)>& onHit, Life& life)
 {
     auto& run = RunCoordinator::Instance();
     run.Events.DamageEvent
@@ -136,6 +146,7 @@ void Watch(QuestReport& report, Life& life)
             report.damage += share;
             report.harm[cause] += share;
             report.last = cause;
+            if (onHit) onHit(cause);
         })
         .AddTo(life);
 }
@@ -155,7 +166,8 @@ std::vector<KnownQuest> PlayableQuests()
     return all;
 }
 
-QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame)
+QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
+                 const Function<void(const std::string&)>& onHit)
 {
     constexpr float longest = 480;  // seconds: the run's clock ends sooner
     QuestReport report;
@@ -170,10 +182,10 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame)
         if (eachFrame) eachFrame();
         auto& run = RunCoordinator::Instance();
         if (!run.IsInitialized.Value()) continue;
-        if (!std::exchange(isWatched, true)) Watch(report, life);
+        if (!std::exchange(isWatched, true)) Watch(report, onHit, life);
         if (!run.IsAllCompleted.Value() && !run.IsGameOver()) continue;
         const auto reason = run.GameOverReason.Value();
-        report.end = !run.IsGameOver()                          ? QuestEnd::Won
+        report.end = !run.IsGameOver()                       ? QuestEnd::Won
                      : reason == GameOverReasonType::TimeOut ? QuestEnd::OutOfTime
                                                              : QuestEnd::Fallen;
         break;

@@ -35,12 +35,13 @@ struct QuestReport {
     int falls = 0;
     int coins = 0;
     int rushes = 0;
-    float bossLife = 0;  // that was left, as a share
+    float bossLife = 0;                 // that was left, as a share
     std::map<std::string, float> harm;  // by what did it
     std::string last;                   // what took the rest
 };
 
-// `eachFrame` is called after each frame of the run, for those who want to look.
-QuestReport Play(const QuestRun& run, const engine::Function<void()>& eachFrame = {});
+// For those who want to look: called after each frame, and with what has just hurt the party.
+QuestReport Play(const QuestRun& run, const engine::Function<void()>& eachFrame = {},
+                 const engine::Function<void(const std::string& cause)>& onHit = {});
 
 }
