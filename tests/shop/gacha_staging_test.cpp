@@ -27,9 +27,9 @@ Seen StageOften(const std::vector<std::string>& drawn)
         seen.dashes.insert(effect.Dash);
         for (std::size_t k = 0; k < drawn.size(); ++k) {
             const auto& result = effect.Results.at(k);
-            seen.isTrue &= result.RealRarity == GetCurrentIDRarity(drawn[k]) &&
-                           (result.IsHide ? result.HidedRarity < result.RealRarity
-                                          : result.HidedRarity == result.RealRarity);
+            seen.isTrue &=
+                result.RealRarity == GetCurrentIDRarity(drawn[k]) &&
+                (result.IsHide ? result.HidedRarity < result.RealRarity : result.HidedRarity == result.RealRarity);
         }
         const bool hidesSSR = std::ranges::any_of(effect.Results, [](const GachaResultHide& result) {
             return result.IsHide && result.RealRarity == Rarity::SSR;
@@ -78,8 +78,8 @@ TEST(GachaEffect, PromisesWhatTheDrawHolds)
 
 TEST_F(GachaStaging, EachWayBringsTheBells)
 {
-    for (const auto way : {DashStatus::Koke, DashStatus::R, DashStatus::SR, DashStatus::SSR, DashStatus::Syokaku,
-                           DashStatus::Rocket}) {
+    for (const auto way :
+         {DashStatus::Koke, DashStatus::R, DashStatus::SR, DashStatus::SSR, DashStatus::Syokaku, DashStatus::Rocket}) {
         GachaResults results(10);
         results[4] = {true, Rarity::SSR, Rarity::R};
         std::optional<GachaResults> shown;

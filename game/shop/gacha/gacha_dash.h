@@ -40,7 +40,8 @@ private:
     Subject<ChangeAnimationSignal> _signal;
 };
 
-// The mascot comes running with the bells, in one of his ways. His animator moves him and his timeline directs the rest.
+// The mascot comes running with the bells, in one of his ways. His animator moves him and his timeline directs the
+// rest.
 class DashBase : public UIBase {
 public:
     // Yields when he has arrived. The results are changed if one of them is promoted on the way.
@@ -62,7 +63,8 @@ private:
 // On this way one of the hidden SSR comes out.
 class SyoukakuDash : public DashBase {
 public:
-    Stream<Unit> Initialize(GachaResults& results, const std::string& animationName, const std::string& figure) override;
+    Stream<Unit> Initialize(GachaResults& results, const std::string& animationName,
+                            const std::string& figure) override;
     void Promote() { PromoteBall(_promoteIndex); }
 
 private:

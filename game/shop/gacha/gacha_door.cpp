@@ -27,10 +27,12 @@ struct Dash {
 };
 const Dash& DashOf(DashStatus status)
 {
-    static constexpr Dash all[] = {
-        {"Gacha/KokeDash", "Gatcha_Dash_Koke"}, {"Gacha/NormalDash", "Gatcha_Dash"},
-        {"Gacha/RDash", "Gatcha_Dash_R"},       {"Gacha/SRDash", "Gatcha_Dash_SR"},
-        {"Gacha/SyokakuDash", "Gatcha_Dash_Syoukaku"}, {"Gacha/SSRDash", "Gatcha_Dash_SSR"}};
+    static constexpr Dash all[] = {{"Gacha/KokeDash", "Gatcha_Dash_Koke"},
+                                   {"Gacha/NormalDash", "Gatcha_Dash"},
+                                   {"Gacha/RDash", "Gatcha_Dash_R"},
+                                   {"Gacha/SRDash", "Gatcha_Dash_SR"},
+                                   {"Gacha/SyokakuDash", "Gatcha_Dash_Syoukaku"},
+                                   {"Gacha/SSRDash", "Gatcha_Dash_SSR"}};
     return all[static_cast<int>(status)];
 }
 

@@ -17,8 +17,8 @@ private:
     Ref<Entity> BronzeRarity, SilverRarity, GoldRarity;
 };
 
-// The staging of a draw. The mascot shuts the belfry's door before our nose, looks for something, and comes running with
-// the bells of all who were drawn.
+// The staging of a draw. The mascot shuts the belfry's door before our nose, looks for something, and comes running
+// with the bells of all who were drawn.
 class GachaDoor : public ExclusiveButtonBlockUI {
 public:
     void ChangeDoorImage(const Models::GachaDetail& gacha);  // and gets everything ready

@@ -9,8 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(DashWeight, Gacha_Dash_Koke, Gacha_Dash_R, Gacha_Dash_SR, Gacha_Dash_SSR, Gacha_Dash_Rocket,
-       Gacha_Dash_Syoukaku)
+FIELDS(DashWeight, Gacha_Dash_Koke, Gacha_Dash_R, Gacha_Dash_SR, Gacha_Dash_SSR, Gacha_Dash_Rocket, Gacha_Dash_Syoukaku)
 FIELDS(StagingWeights, BronzeDoor, SilverDoor, GoldDoor, OnlyRDashWeight, OnlyRAndSRDashWeight, AllDashWeight)
 FIELDS(GachaEffectData, SSRPromoteChance, SRPromoteChance, SSRareToSRareWeight, SSRareToRareWeight, NormalResultWeights,
        SSRareResultWeights, PickUpResultWeights, ResultCellWaitTime)

@@ -63,10 +63,7 @@ Models::GachaDetail DrawnFrom(const AskedDraw& draw)
     return found == master->Gachas.end() ? Models::GachaDetail() : **found;
 }
 
-std::string GuaranteeOf(Rarity lowest)
-{
-    return lowest == Rarity::SR ? "SR以上1体確定!!" : "SSR1体確定!!";
-}
+std::string GuaranteeOf(Rarity lowest) { return lowest == Rarity::SR ? "SR以上1体確定!!" : "SSR1体確定!!"; }
 
 }
 
@@ -168,8 +165,7 @@ void GachaMenu::Show(const std::shared_ptr<GachaData>& gacha)
     Point->SetActive(master.ShowLimitPoint);
     GachaPoint->SetText(gacha->GranteePoint);
     Remaining->SetActive(master.ShowLimitedTimeAfterLogin > 0);
-    RemainingTime->SetText(
-        EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(master)));
+    RemainingTime->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(master)));
     CharacterDetailButton->Self().SetActive(!PickUpOf(master).empty());
     Guarantee->SetActive(master.LowestRarity != Rarity::R);
     GuaranteeText->SetText(GuaranteeOf(master.LowestRarity));
@@ -267,9 +263,10 @@ Flow<Unit> GachaMenu::ShowRates()
 Stream<Unit> GachaMenu::ShowDetail()
 {
     return AskServer([this, id = _selected.Value()->GachaMaster->ID] {
-        DetailDialog->SetActive(true);
-        return DetailDialog->CreateLayout(id);
-    }).FlatMap([this](Unit) { return DetailDialog->Open(); });
+               DetailDialog->SetActive(true);
+               return DetailDialog->CreateLayout(id);
+           })
+        .FlatMap([this](Unit) { return DetailDialog->Open(); });
 }
 
 Stream<Unit> GachaMenu::ShowPickUp()

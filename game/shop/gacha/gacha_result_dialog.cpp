@@ -24,8 +24,8 @@
 namespace Orvane {
 
 FIELDS(GachaResultIcon, BallRarity, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
-FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage, SSRParticles,
-       SkeletalObjectParent)
+FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage,
+       SSRParticles, SkeletalObjectParent)
 FIELDS(GachaResultDialog, RibbonWords, Lines, BackButton, RollAgain, ResultSkipButton, RollWords, NewCharacterWindow)
 EVENTS(GachaResultIcon, ChangeRarity)
 

@@ -50,7 +50,8 @@ private:
 // Who came: one after another, then all together.
 class GachaResultDialog : public ExclusiveButtonBlockUI {
 public:
-    void Initialize(const DrawResultParameter& result, const GachaResults& hidden, DrawStatus status);  // and shows itself
+    void Initialize(const DrawResultParameter& result, const GachaResults& hidden,
+                    DrawStatus status);  // and shows itself
 
     Stream<DrawStatus> OnRollAgain() const { return _rollAgain; }
     Stream<Unit> CloseStream() const { return _closed; }
