@@ -3,11 +3,9 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
 #include "game/data/gv.h"
-#include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/stage.h"
-#include "game/data/tables/table.h"
 #include "game/data/user/user_character.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/ingame/stage_load_parameter.h"
@@ -17,8 +15,10 @@
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
 #include "game/run/stage_environment_settings.h"
+#include "tools/scenes/all_tables.h"
 
-// A block of the course as the party sees it, with all that its spawners bring. The party runs by itself, from Start on.
+// A block of the course as the party sees it, with all that its spawners bring. The party runs by itself, from Start
+// on.
 namespace tools {
 
 using namespace engine;
@@ -57,12 +57,7 @@ float CourseSample::Where() const
 
 Flow<Unit> CourseSample::Begin()
 {
-    std::vector<std::string> codes;
-    for (const auto& table : Models::AllTables()) {
-        if (table.Name.ends_with("Catalogue")) codes.emplace_back(table.Name.substr(0, 3));
-    }
-    co_await MasterHelper::LoadTables(codes);
-    MasterLoader::ImportMaster();
+    co_await LoadAllTables();
     _loader = std::make_unique<InGameLoader>(Stage, Stream<StageLoadParameter>());
     Run->Open(_loader->NetworkObjectPool(), nullptr);
     co_await _loader->OnLoaded();
