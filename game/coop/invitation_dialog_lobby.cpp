@@ -18,6 +18,18 @@ FIELDS(InvitationDialogLobby, BASE(DialogBase), CloseButton, BackButton, IssueTe
 namespace {
 
 constexpr std::size_t mostRooms = 50;
+constexpr double freshness = 5;  // seconds for which a list is good
+
+std::string TextOf(const std::vector<RoomInformation>& rooms)
+{
+    std::string text;
+    for (const auto& room : rooms) {
+        text += room.RoomName + " " + room.QuestID + " " + std::to_string(room.Team.TotalCP());
+        for (const auto& player : room.Team.PlayerInformations) text += " " + player.PlayerName;
+        text += "\n";
+    }
+    return text;
+}
 
 }
 
@@ -40,9 +52,13 @@ Stream<Unit> InvitationDialogLobby::Open()
 {
     return Defer([this] {
         _whileOpen.Clear();
+        _shown.clear();
         Show({});
         const auto& lobby = SessionManager::Instance().Lobby();
         lobby->OnUpdated().Subscribe([this](const auto& rooms) { Show(rooms); }).AddTo(_whileOpen);
+        Interval(freshness, freshness, Clock::Real)
+            .Subscribe([](std::int64_t) { SessionManager::Instance().GetCustomRoomList(); })
+            .AddTo(_whileOpen);
         TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::MultiMatchingDialog).Subscribe().AddTo(this);
         return DialogBase::Open();
     });
@@ -56,6 +72,9 @@ Stream<Unit> InvitationDialogLobby::Close(Cause cause)
 
 void InvitationDialogLobby::Show(const std::vector<RoomInformation>& rooms)
 {
+    const auto text = TextOf(rooms);
+    if (!text.empty() && text == _shown) return;
+    _shown = text;
     for (const auto& cell : Contents->ChildList()) cell->Destroy();
     std::size_t shown = 0;
     for (const auto& room : rooms) {

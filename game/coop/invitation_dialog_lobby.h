@@ -23,6 +23,7 @@ private:
     Ref<Entity> Contents;
     Ref<Entity> OriginalRoomCellObject;
     Ref<Entity> EmptyObject;
+    std::string _shown;  // which teams, to leave their buttons alone while nothing changes
     Subject<Unit> _backClosed;
     Life _whileOpen;
 };

@@ -29,7 +29,7 @@ void TeamDetailInformationMenu::Initialize(const std::shared_ptr<Matching>& matc
 {
     _matching = matching;
     _multiTeamInformation = multiTeamInformation;
-    multiTeamInformation->OnUpdated().Subscribe([this](Unit) { UpdateMembers(); }).AddTo(this);
+    multiTeamInformation->OnUpdated().StartWith({}).Subscribe([this](Unit) { UpdateMembers(); }).AddTo(this);
     matching->CurrentSession().Subscribe([this](const SessionPtr& session) { Enter(session); }).AddTo(this);
     SessionManager::Instance()
         .IsHost()

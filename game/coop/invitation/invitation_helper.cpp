@@ -12,16 +12,12 @@ namespace {
 constexpr const char* loginIsOver = "11001";
 
 struct Refused {
-    std::string nonce;  // of the login that is over
+    std::string nonce;  // of the login that is over; before the first there is none either
 };
 
 }
 
-bool ChangedNonce()
-{
-    const auto& refused = Own<Refused>().nonce;
-    return !refused.empty() && refused == ServerAPI::Nonce();
-}
+bool ChangedNonce() { return Own<Refused>().nonce == ServerAPI::Nonce(); }
 
 void TellIfLoginIsOver(const std::exception_ptr& error)
 {

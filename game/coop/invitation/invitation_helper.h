@@ -9,7 +9,8 @@
 // Players leave word for each other's teams on the server, and learn of it by asking again and again.
 namespace Orvane::InvitationHelper {
 
-// Whether the player has meanwhile logged in elsewhere. Then nobody asks any more, until he logs in here anew.
+// Whether the player is logged in here no longer, because he has meanwhile logged in elsewhere. Then nobody asks any
+// more, until he does so here anew.
 bool ChangedNonce();
 
 void TellIfLoginIsOver(const std::exception_ptr& error);
