@@ -48,6 +48,7 @@ private:
     void EnqueueStart();
     void EnqueueDue();
     Flow<Unit> WaitUntilCalm();
+    bool MayTell();
     Flow<Unit> ShowLoginBonus();
     Flow<Unit> JoinInvitingTeam();
     Flow<Unit> UpdateFollowData();
@@ -79,6 +80,7 @@ private:
     bool _shouldShowAnnounce = false;
     bool _shouldShowNotice = false;
     bool _shouldShowTelop = false;
+    bool _hasTold = false;  // something, since home appeared
     ObservableQueueWorker _startQueue;
     std::optional<ObservableQueueWorker> _onEnableEventQueueWorker;
 };
