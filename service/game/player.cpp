@@ -29,14 +29,24 @@ constexpr const char* schema = R"(
 
 const FieldTable& Parts() { return FieldsOf(Tag<Player>{}); }
 
+// What he can do, without the way that led there: the panels are most of what is known of a character.
+OwnedCharacter AsOthersSeeIt(const Player& player, const std::string& id)
+{
+    const auto found = std::ranges::find(player.Characters, id, [](const auto& owned) { return owned->ID; });
+    if (found == player.Characters.end()) return nullptr;
+    auto shown = std::make_shared<UserCharacter>(**found);
+    shown->ReleasedPanelIDs.clear();
+    shown->NextReleasePanelIDs.clear();
+    return shown;
+}
+
 UserFollowData Face(const Player& player)
 {
     UserFollowData face;
     face.UpdateDate = player.Notes.LastCall;
     face.EntryQuestID = player.Quest.EntryQuestID;
     for (const auto& id : {player.Status.FavoriteCharacterID, player.Status.FavoriteCharacterID2}) {
-        const auto found = std::ranges::find(player.Characters, id, [](const auto& owned) { return owned->ID; });
-        face.AssistCharacter.push_back(found == player.Characters.end() ? nullptr : *found);
+        face.AssistCharacter.push_back(AsOthersSeeIt(player, id));
     }
     return face;
 }
