@@ -12,6 +12,8 @@ FIELDS(FinishedRun, Function, Reply)
 FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
 FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LeftTheGame)
 FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws)
+FIELDS(FollowRow::Face, ID)
+FIELDS(FollowRow, UserFollow, UpdateDate, EntryQuestID, AssistCharacter)
 
 namespace {
 
@@ -145,18 +147,46 @@ std::size_t PlayerStore::Count(std::string_view sql, const std::string& player)
 
 std::vector<UserFollowData> PlayerStore::FollowedBy(const std::string& player)
 {
-    return ShowAll(
-        "SELECT shown, player, followed FROM follows JOIN players ON id = followed WHERE player = ? "
-        "ORDER BY since, followed",
-        player);
+    std::vector<UserFollowData> all;
+    auto found = _database.Ask(
+        "SELECT shown, followed FROM follows JOIN players ON id = followed WHERE player = ? ORDER BY since, followed",
+        {player});
+    while (found.Next()) {
+        all.push_back(FromJson<UserFollowData>(found.Text(0)));
+        all.back().UserFollow = {player, std::string(found.Text(1))};
+    }
+    return all;
 }
 
-std::vector<UserFollowData> PlayerStore::FollowersOf(const std::string& player)
+std::vector<FollowRow> PlayerStore::ListFollowedBy(const std::string& player)
 {
-    return ShowAll(
-        "SELECT shown, player, followed FROM follows JOIN players ON id = player WHERE followed = ? "
-        "ORDER BY since, player",
-        player);
+    return List("ON id = followed WHERE player = ? ORDER BY since, followed", player);
+}
+
+std::vector<FollowRow> PlayerStore::ListFollowersOf(const std::string& player)
+{
+    return List("ON id = player WHERE followed = ? ORDER BY since, player", player);
+}
+
+// The database takes the few things out of what others see, which is several times as fast as to read all of it.
+std::vector<FollowRow> PlayerStore::List(const char* which, const std::string& player)
+{
+    static const std::string rows =
+        "SELECT player, followed, json_extract(shown, '$.UpdateDate'), json_extract(shown, '$.EntryQuestID'), "
+        "json_extract(shown, '$.AssistCharacter[0].ID'), json_extract(shown, '$.AssistCharacter[1].ID') "
+        "FROM follows JOIN players ";
+    const auto face = [](std::string_view id) {
+        return id.empty() ? nullptr : std::make_shared<FollowRow::Face>(std::string(id));
+    };
+    std::vector<FollowRow> all;
+    auto found = _database.Ask(rows + which, {player});
+    while (found.Next()) {
+        all.push_back({{std::string(found.Text(0)), std::string(found.Text(1))},
+                       DateTime::Parse(found.Text(2)),
+                       std::string(found.Text(3)),
+                       {face(found.Text(4)), face(found.Text(5))}});
+    }
+    return all;
 }
 
 std::vector<UserFollowData> PlayerStore::Strangers(const std::string& player, std::string_view behind, int count)
@@ -171,17 +201,6 @@ std::vector<UserFollowData> PlayerStore::Strangers(const std::string& player, st
             all.push_back(FromJson<UserFollowData>(found.Text(1)));
             all.back().UserFollow = {player, std::string(found.Text(0))};
         }
-    }
-    return all;
-}
-
-std::vector<UserFollowData> PlayerStore::ShowAll(std::string_view sql, const std::string& player)
-{
-    std::vector<UserFollowData> all;
-    auto found = _database.Ask(sql, {player});
-    while (found.Next()) {
-        all.push_back(FromJson<UserFollowData>(found.Text(0)));
-        all.back().UserFollow = {std::string(found.Text(1)), std::string(found.Text(2))};
     }
     return all;
 }
