@@ -85,12 +85,11 @@ TEST(TitleNotices, TheLatestAreThoseOfEachKindsNewestDay)
     const auto notice = [](const char* id, NoticeCategory category, int day, int hour) {
         return NoticeData{{}, id, category, {}, "", DateTime(2024, 5, day, hour, 0, 0), "", ""};
     };
-    const auto lists = NoticeDialog::Sorted({notice("old", NoticeCategory::Notice, 1, 4),
-                                             notice("early", NoticeCategory::Notice, 2, 4),
-                                             notice("late", NoticeCategory::Notice, 2, 9),
-                                             notice("update", NoticeCategory::Update, 1, 4),
-                                             notice("to come", NoticeCategory::Update, 3, 4)},
-                                            DateTime(2024, 5, 2, 12, 0, 0));
+    const auto lists = NoticeDialog::Sorted(
+        {notice("old", NoticeCategory::Notice, 1, 4), notice("early", NoticeCategory::Notice, 2, 4),
+         notice("late", NoticeCategory::Notice, 2, 9), notice("update", NoticeCategory::Update, 1, 4),
+         notice("to come", NoticeCategory::Update, 3, 4)},
+        DateTime(2024, 5, 2, 12, 0, 0));
     const auto ids = [](const std::vector<NoticeData>& list) {
         std::string all;
         for (const auto& one : list) all += one.UniqueID + " ";
