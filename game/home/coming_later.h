@@ -15,9 +15,7 @@ struct Menu {
 };
 // clang-format off
 inline constexpr Menu Menus[] = {
-    {"Shop", "ショップ"},
     {"Profile", "プロフィール"},
-    {"SeasonPass", "ランナーパス"},
     {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
@@ -27,8 +25,6 @@ inline constexpr Menu Menus[] = {
 };
 // clang-format on
 
-inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
-inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
 Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
 
 // Two have no call here yet: HomeInvitation, which shows who invites the player, and the course behind home, whose

@@ -22,6 +22,7 @@
 #include "game/run/tutorial_settings.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/shop/purchase/purchase_manager.h"
 
 namespace Orvane {
 
@@ -62,9 +63,9 @@ void HomeMenu::EnqueueStart()
     };
     enqueue(&HomeMenu::WaitUntilCalm);
     enqueue(&HomeMenu::ShowLoginBonus);
-    _startQueue.Enqueue(&ComingLater::InitializePurchases);
+    _startQueue.Enqueue(&PurchaseManager::Initialize);
     _startQueue.Enqueue([] { return Alarm::Delay(3); });
-    _startQueue.Enqueue(&ComingLater::ProcessPendingOrder);
+    _startQueue.Enqueue(&PurchaseManager::ProcessPendingOrder);
     enqueue(&HomeMenu::UpdateFollowData);
     _startQueue.Enqueue([this] {
         _shouldShowTelop = true;
