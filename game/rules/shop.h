@@ -34,7 +34,7 @@ std::optional<int> MonthlyLimit(AgeZone age);
 // A pass in the shop: whether it is there at all, and whether the player still lacks it.
 enum class PassOffer { Hidden, Owned, ForSale };
 
-bool IsPassContent(ItemType type);               // what changes a pass, the boost as well
+bool IsPassContent(ItemType type);                 // what changes a pass, the boost as well
 Models::SeasonPassType PassTypeOf(ItemType type);  // which of the running passes
 PassOffer OfferOf(ItemType type, const UserPass& pass);
 void Unlock(ItemType type, UserPass& pass);  // once it is paid for

@@ -7,7 +7,10 @@
 
 namespace Orvane::ExchangeCost {
 
-const std::string& IDOf(const Cost& cost) { return cost.ItemType == ItemType::LimitPoint ? cost.LimitPointID : cost.ID; }
+const std::string& IDOf(const Cost& cost)
+{
+    return cost.ItemType == ItemType::LimitPoint ? cost.LimitPointID : cost.ID;
+}
 
 std::int64_t PossessionAmount(const Cost& cost)
 {

@@ -68,7 +68,10 @@ ShopDetailPtr Catalogues::GetFirst() const
 }
 
 // The two where heroes' bells are exchanged are always there: what they offer depends on the player's bag.
-bool ShopCategoryAvailable(const Models::ShopDetail& shop) { return IsBurstShop(shop) || !GetProductList(shop).empty(); }
+bool ShopCategoryAvailable(const Models::ShopDetail& shop)
+{
+    return IsBurstShop(shop) || !GetProductList(shop).empty();
+}
 
 std::optional<ProductData> IsShopItemAvailable(const Models::ShopItemPtr& shopItem, DateTime nowTime)
 {
@@ -93,8 +96,8 @@ std::vector<ProductData> GetProductList(const Models::ShopDetail& detail)
 
 bool IsSoldForMoney(const Models::ShopItem& shopItem)
 {
-    return std::ranges::count(shopItem.ShopItemCost.Parameters, ItemType::Money, &Models::ShopItemCost::ItemCost::ItemType) >
-           0;
+    return std::ranges::count(shopItem.ShopItemCost.Parameters, ItemType::Money,
+                              &Models::ShopItemCost::ItemCost::ItemType) > 0;
 }
 
 bool IsPass(const Models::ShopItem& shopItem) { return std::ranges::any_of(shopItem.ShopItemGroup.Parameters, passIn); }

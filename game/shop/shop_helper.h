@@ -21,7 +21,7 @@ struct ProductData {
 namespace ShopHelper {
 
 struct Catalogues {
-    std::vector<Models::ShopItemPtr> Recommend;  // in whichever shop they stand
+    std::vector<Models::ShopItemPtr> Recommend;                 // in whichever shop they stand
     std::vector<ShopDetailPtr> Orbs, Passes, Packs, Exchanges;  // the most important first
 
     ShopDetailPtr GetDetail(const std::string& targetShopId, Models::ShopMainCategoryType spareParentCategory) const;
@@ -30,11 +30,12 @@ struct Catalogues {
 Catalogues GetCatalogues();
 
 bool ShopCategoryAvailable(const Models::ShopDetail& shop);
-std::optional<ProductData> IsShopItemAvailable(const Models::ShopItemPtr& shopItem, DateTime nowTime);  // none: it isn't
+std::optional<ProductData> IsShopItemAvailable(const Models::ShopItemPtr& shopItem,
+                                               DateTime nowTime);  // none: it isn't
 std::vector<ProductData> GetProductList(const Models::ShopDetail& detail);
 
 bool IsSoldForMoney(const Models::ShopItem& shopItem);
-bool IsPass(const Models::ShopItem& shopItem);  // or changes one
+bool IsPass(const Models::ShopItem& shopItem);      // or changes one
 bool IsExchange(const Models::ShopItem& shopItem);  // neither money nor orbs
 
 // The running pass that the item belongs to, or none.

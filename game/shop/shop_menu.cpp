@@ -29,8 +29,8 @@ void ShopMenu::OnCreate()
         .Subscribe([this](const ShopDetailPtr& shop) {
             if (!shop) return;
             ShopBadges::MarkRead(*shop);  // before its tabs look
-            SeasonPassTipsButton->SetActive(std::ranges::any_of(
-                shop->ShopItems, [](const auto& item) { return ShopHelper::IsPass(*item); }));
+            SeasonPassTipsButton->SetActive(
+                std::ranges::any_of(shop->ShopItems, [](const auto& item) { return ShopHelper::IsPass(*item); }));
         })
         .AddTo(this);
     const ProductTap tap = [this](const Models::ShopItemPtr& item) { Buy(item).Subscribe().AddTo(this); };

@@ -119,13 +119,14 @@ void ShopSubCategoryView::Select(const ShopDetailPtr& shop)
 void ShopPackView::ShowProducts(const Models::ShopDetail& shop)
 {
     auto products = ShopHelper::GetProductList(shop);
-    std::erase_if(products, [](const ProductData& product) { return ShopItemBannerNode::PassesShouldHide(*product.Info); });
+    std::erase_if(products,
+                  [](const ProductData& product) { return ShopItemBannerNode::PassesShouldHide(*product.Info); });
     Sort(products);
     const auto first = products.empty() ? nullptr : products.front().Info;
-    BannerProductList->Show<ShopItemBannerNode>(
-        products, [this, first](ShopItemBannerNode& node, const ProductData& product) {
-            node.Initialize(product, product.Info == first, OnTap());
-        });
+    BannerProductList->Show<ShopItemBannerNode>(products,
+                                                [this, first](ShopItemBannerNode& node, const ProductData& product) {
+                                                    node.Initialize(product, product.Info == first, OnTap());
+                                                });
     BannerProductScroll->ScrollToTop();
 }
 
@@ -147,9 +148,8 @@ void ShopExchangeView::ShowProducts(const Models::ShopDetail& shop)
         });
         return MaterialScroll->ScrollToTop();
     }
-    ProductList->Show<ShopItemNode>(products, [this](ShopItemNode& node, const ProductData& product) {
-        node.Initialize(product, OnTap());
-    });
+    ProductList->Show<ShopItemNode>(
+        products, [this](ShopItemNode& node, const ProductData& product) { node.Initialize(product, OnTap()); });
     ProductScroll->ScrollToTop();
     if (shop.ID == genericBurstShop) {
         TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::CharacterBurst).Subscribe().AddTo(this);

@@ -12,8 +12,8 @@ namespace service {
 
 FIELDS(Gift, Subject, Body, Attachments)
 FIELDS(Notice, ID, Title, ImageURL, InformationType, StartDate, Body, SceneType, SceneParameter)
-FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, HasResidents,
-       ItemLimit, PurseLimit, MailDays, TakesLocalReceipts, LowestAppVersion, BannedPlayers)
+FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, HasResidents, ItemLimit,
+       PurseLimit, MailDays, TakesLocalReceipts, LowestAppVersion, BannedPlayers)
 FIELDS(Resident, ID, Name, Level, Score, Characters)
 
 namespace {

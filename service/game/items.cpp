@@ -184,10 +184,10 @@ void Pay(Call& call, ItemType type, const std::string& id, std::int64_t count)
 {
     if (Rules::HeldFor(call.Caller, type, id) < count) {
         const bool isOrb = type == ItemType::FreeOrb || type == ItemType::PaidOrb;
-        throw isOrb                         ? Refusal::TooFewOrbs
-              : type == ItemType::G          ? Refusal::TooFewCoins
-              : type == ItemType::LimitPoint ? Refusal::TooFewPoints
-                                             : Refusal::TooFewItems;
+        throw isOrb                    ? Refusal::TooFewOrbs
+        : type == ItemType::G          ? Refusal::TooFewCoins
+        : type == ItemType::LimitPoint ? Refusal::TooFewPoints
+                                       : Refusal::TooFewItems;
     }
     const int left = static_cast<int>(count);
     if (type == ItemType::FreeOrb) return PayOrbs(call, left);

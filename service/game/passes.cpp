@@ -20,15 +20,16 @@ RunningPass Open(Call& call, const PassRow& row)
     auto tiers = Rules::TiersOf(row.ID, call.Game.Tables);
     pass->ReceivedTierPosition.resize(3);
     // The repeated reward counts from the last tier on. A later table may have moved that.
-    pass->RepeatPassPoint = std::max(pass->RepeatPassPoint, Rules::PointsToTier(tiers, static_cast<int>(tiers.Points.size())));
+    pass->RepeatPassPoint =
+        std::max(pass->RepeatPassPoint, Rules::PointsToTier(tiers, static_cast<int>(tiers.Points.size())));
     return {*pass, row, std::move(tiers)};
 }
 
 const PassRow* FindRow(Call& call, Models::SeasonPassType type)
 {
     const auto& rows = call.Table<Models::SeasonPassMasterCatalogue>().SeasonPasses;
-    const auto found = std::ranges::find_if(
-        rows, [&](const PassRow& row) { return row.PassType == type && Runs(call, row); });
+    const auto found =
+        std::ranges::find_if(rows, [&](const PassRow& row) { return row.PassType == type && Runs(call, row); });
     return found == rows.end() ? nullptr : &*found;
 }
 

@@ -36,7 +36,8 @@ struct ShopFunctions : testing::Test {
     }
     Server::BuyResponse Buy(const std::string& item, int count = 1, const std::string& receipt = "")
     {
-        return anna.Call<Server::BuyResponse>("Buy", Server::BuyRequest{"SHP" + item.substr(3, 2), item, count, receipt});
+        return anna.Call<Server::BuyResponse>("Buy",
+                                              Server::BuyRequest{"SHP" + item.substr(3, 2), item, count, receipt});
     }
     std::string Paid(const std::string& product, const std::string& transaction)
     {
@@ -80,16 +81,9 @@ TEST_F(ShopFunctions, AnExchangeTakesItsPriceAndGivesItsGoodsOrChangesNothing)
         {"SPT0300003", 1, 15010},  // three a day
         {"SPT0300004", 1, 14020},  // 100 bought orbs, of which 95 are left
         {"SPT1200002", 1, 0},      // 25 pieces and 3000 gold
-        {"SPT1200002", 1, 14019},
-        {"SPT1100001", 3, 15012},
-        {"SPT1100001", 2, 0},
-        {"SPT1300003", 3, 14006},
-        {"SPT1300003", 2, 0},
-        {"SPT1400001", 1, 0},
-        {"SPT1400002", 1, 15012},
-        {"SPT2300005", 1, 0},
-        {"SPT2300005", 0, 11002},
-        {"SPT9900001", 1, 11002},
+        {"SPT1200002", 1, 14019}, {"SPT1100001", 3, 15012}, {"SPT1100001", 2, 0},     {"SPT1300003", 3, 14006},
+        {"SPT1300003", 2, 0},     {"SPT1400001", 1, 0},     {"SPT1400002", 1, 15012}, {"SPT2300005", 1, 0},
+        {"SPT2300005", 0, 11002}, {"SPT9900001", 1, 11002},
     };
     for (const auto& [item, count, refusal] : cases) {
         Buy(item, count);

@@ -10,7 +10,7 @@
 // A stage with the game's tables and clock, as when home opens.
 class GameStage : public TestStage {
 public:
-    GameStage()
+    explicit GameStage(engine::EngineSettings settings = {}) : TestStage(std::move(settings))
     {
         std::vector<std::string> codes;
         for (const auto& table : Orvane::Models::AllTables()) {

@@ -9,8 +9,8 @@
 
 namespace Orvane {
 
-FIELDS(EventPassMenu, BASE(PassMenu), Title, BuyEventButton, BoostButton, EventPrice, BoostPrice, EventOwned, BoostOwned,
-       BannerImage, EventPassGaugeIcon, TierText, PointText, Progress)
+FIELDS(EventPassMenu, BASE(PassMenu), Title, BuyEventButton, BoostButton, EventPrice, BoostPrice, EventOwned,
+       BoostOwned, BannerImage, EventPassGaugeIcon, TierText, PointText, Progress)
 
 void EventPassMenu::OnPrepare()
 {

@@ -26,9 +26,9 @@
 
 namespace Orvane {
 
-FIELDS(PassMenu, Remain, RemainTimeText, ScrollRect, TierParent, TierOriginal, Runner, SpaceValue, Padding, PickupedReward, PickupButton,
-       PickupIcon, PickupWords, RepeatRewardParent, RepeatRewardIcon, RepeatButton, RepeatWords, AllRewardButton,
-       WaitingCount, RewardDialog, BuyPassDialog)
+FIELDS(PassMenu, Remain, RemainTimeText, ScrollRect, TierParent, TierOriginal, Runner, SpaceValue, Padding,
+       PickupedReward, PickupButton, PickupIcon, PickupWords, RepeatRewardParent, RepeatRewardIcon, RepeatButton,
+       RepeatWords, AllRewardButton, WaitingCount, RewardDialog, BuyPassDialog)
 
 namespace {
 
@@ -98,7 +98,8 @@ void PassMenu::UpdateMenu()
     RemainTimeText->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - master.EndDate));
 
     const int repeats = Rules::RepeatsToTake(master.Tiers, user);
-    const auto waiting = Rules::RewardsToTake(user, user.CurrentTierPosition).size() + static_cast<std::size_t>(repeats);
+    const auto waiting =
+        Rules::RewardsToTake(user, user.CurrentTierPosition).size() + static_cast<std::size_t>(repeats);
     _canReceive.Set(waiting > 0);
     WaitingCount->Self().SetActive(waiting > 0);
     WaitingCount->SetText(static_cast<int>(waiting));
@@ -143,10 +144,10 @@ void PassMenu::UpdateStrip()
     UpdatePickupRewardView();
 
     const int seen = std::min(PlayerPrefsStaticInstance::GetInt(user.ID), user.CurrentTierPosition);
-    const auto run = Count<float>(this, CalculateTierCenterPosition(seen),
-                                  CalculateTierCenterPosition(user.CurrentTierPosition), secondsToRun, [this](float x) {
-                                      Runner->SetAnchoredPosition({x, Runner->AnchoredPosition().y});
-                                  });
+    const auto run =
+        Count<float>(this, CalculateTierCenterPosition(seen), CalculateTierCenterPosition(user.CurrentTierPosition),
+                     secondsToRun, [this](float x) { Runner->SetAnchoredPosition({x, Runner->AnchoredPosition().y}); });
+    run->OnComplete([this] { UpdatePickupRewardView(); });
     if (seen == user.CurrentTierPosition) run->Complete();
     PlayerPrefsStaticInstance::SetInt(user.ID, user.CurrentTierPosition);
 }
@@ -171,7 +172,10 @@ float PassMenu::PositionOf(int firstTier) const
 
 void PassMenu::UpdatePickupRewardView()
 {
-    PickupedReward->SetActive(_pickupTier > 0 && PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
+    const auto at = PickupedReward->AnchoredPosition();  // the runner has the room at the first tier
+    const bool isAtStart = _pass && _pass->UserSeasonPass.CurrentTierPosition < 2;
+    PickupedReward->SetAnchoredPosition({isAtStart ? 402.0f : 0.0f, at.y});
+    PickupedReward->Self().SetActive(_pickupTier > 0 && PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
 }
 
 Flow<Unit> PassMenu::GoPickupPoint()
@@ -234,7 +238,8 @@ Flow<Unit> PassMenu::ReceiveRepeat()
     const Server::ReceivePassRewardRequest request{_pass->SeasonPassMaster->ID, reached + 1};
     const auto reply = co_await AskServer([request] { return ServerAPI::ReceivePassRewardAsObservable(request); });
     auto gifts = GetRepeatReward();
-    if (Type() == Models::SeasonPassType::Normal) std::ranges::copy(GetAvailableRewards(reached), std::back_inserter(gifts));
+    if (Type() == Models::SeasonPassType::Normal)
+        std::ranges::copy(GetAvailableRewards(reached), std::back_inserter(gifts));
     co_await Arrive(reply, std::move(gifts));
 }
 
@@ -266,7 +271,8 @@ Flow<Unit> PassMenu::GoShop()
     if (!co_await BuyPassDialog->Ask(*_pass)) co_return;
     const auto shop = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
     if (!shop) co_return;
-    const auto found = std::ranges::find(shop->ShopCategoryID, Models::ShopType::SeasonPass, &Models::ShopCategoryID::ShopType);
+    const auto found =
+        std::ranges::find(shop->ShopCategoryID, Models::ShopType::SeasonPass, &Models::ShopCategoryID::ShopType);
     const auto id = found == shop->ShopCategoryID.end() ? "" : found->ShopID;
     co_await SceneParameter::ChangeTargetScene(SceneType::Shop, id);
 }

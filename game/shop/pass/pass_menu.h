@@ -56,7 +56,7 @@ private:
     float SpaceValue = 14;  // between two tiers
     float Padding = 12;     // before the first
 
-    Ref<Entity> PickupedReward;  // the next one that is worth running for; a tap leads there
+    Ref<engine::Rectangle> PickupedReward;  // the next one that is worth running for; a tap leads there
     Ref<Button> PickupButton;
     Ref<GiftSlot> PickupIcon;
     Ref<Label> PickupWords;

@@ -22,14 +22,16 @@ namespace {
 std::string NameOf(const Models::ShopItemCost::ItemCost& cost)
 {
     if (cost.Item) return cost.Item->Name;
-    return cost.ItemType == ItemType::G ? "ゴールド" : cost.ItemType == ItemType::LimitPoint ? "鐘の音ポイント" : "オーブ";
+    return cost.ItemType == ItemType::G            ? "ゴールド"
+           : cost.ItemType == ItemType::LimitPoint ? "鐘の音ポイント"
+                                                   : "オーブ";
 }
 
 // What the exchange is for, where its price doesn't say it.
 const char* WhatFor(const std::string& shopID)
 {
     if (shopID == "SHP11") return "仲間の鈴を、だれにでも使えるかけらに替えます";
-    if (shopID == "SHP12") return "かけらを、同じレア度のだれにでも使える鈴に替えます";
+    if (shopID == "SHP12") return "かけらを、レア度ごとの鈴に替えます";
     return "以下のアイテムを消費して入手することができます";
 }
 

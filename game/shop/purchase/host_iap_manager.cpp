@@ -10,7 +10,8 @@ namespace Orvane {
 
 namespace {
 
-// An answer may get lost while the player waits for it. What he has paid is found by asking; what he hasn't is given up.
+// An answer may get lost while the player waits for it. What he has paid is found by asking; what he hasn't is given
+// up.
 constexpr double secondsToAsk = 10;
 constexpr int timesToAsk = 60;
 
@@ -71,8 +72,8 @@ Stream<PurchaseResult> HostIAPManager::Purchase(const std::string& productID)
 
 void HostIAPManager::Enter(const StorePurchase& purchase, bool isPaid)
 {
-    const auto known = std::ranges::find(_open, purchase.TransactionID,
-                                         [](const Open& open) { return open.Purchase.TransactionID; });
+    const auto known =
+        std::ranges::find(_open, purchase.TransactionID, [](const Open& open) { return open.Purchase.TransactionID; });
     if (known == _open.end()) {
         _open.push_back({purchase, isPaid});
     } else {

@@ -29,7 +29,7 @@ public:
     Stream<PurchaseResult> Purchase(const std::string& productID);
 
     std::optional<StorePurchase> DeferredPurchase() const;  // the oldest of this player that is paid and not finished
-    void Comfirm(const StorePurchase& purchase);             // the player has what he paid for
+    void Comfirm(const StorePurchase& purchase);            // the player has what he paid for
 
     std::unique_ptr<DeviceStore> Store;
 

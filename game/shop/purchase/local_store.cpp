@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/app/engine.h"
 #include "engine/app/content.h"
+#include "engine/app/engine.h"
 #include "engine/core/files.h"
 #include "engine/core/guid.h"
 #include "engine/core/json.h"
@@ -22,9 +22,10 @@ namespace {
 
 Stream<bool> AskPlayer(const HostIAPProduct& product)
 {
-    const auto words = Format("{0}　¥{1}\n\nこの端末には、お店がありません。\n払ったことにして、進めますか？\n"
-                              "（お金はかかりません）",
-                              product.Name, FormatNumber(product.Price, "N0"));
+    const auto words = Format(
+        "{0}　¥{1}\n\nこの端末には、お店がありません。\n払ったことにして、進めますか？\n"
+        "（お金はかかりません）",
+        product.Name, FormatNumber(product.Price, "N0"));
     return MessageBox::Choice("お支払い", words).Map([](MessageBox::Reason answer) {
         return answer == MessageBox::Reason::Yes;
     });
@@ -103,7 +104,8 @@ void LocalStore::Tell(const Entry& entry)
 {
     const auto& [transaction, product, player, isPaid] = entry;
     if (isPaid) {
-        _listener->ProcessPurchase({transaction, product, player, Rules::Sign({transaction, product, player}, Settings.Key)});
+        _listener->ProcessPurchase(
+            {transaction, product, player, Rules::Sign({transaction, product, player}, Settings.Key)});
     } else {
         _listener->OnPurchaseDeferred({transaction, product, player, ""});
     }
@@ -122,7 +124,8 @@ void LocalStore::Report()
 void LocalStore::Confirm(const std::string& transactionID)
 {
     auto ledger = _ledger;
-    if (std::erase_if(ledger.Open, [&](const Entry& entry) { return entry.TransactionID == transactionID; }) == 0) return;
+    if (std::erase_if(ledger.Open, [&](const Entry& entry) { return entry.TransactionID == transactionID; }) == 0)
+        return;
     try {
         Save(std::move(ledger));
     } catch (const IOException& error) {  // it is reported again, and confirmed again

@@ -51,9 +51,8 @@ std::vector<Gift> SeasonPassPurchaseConfirmDialog::Wares(const Models::ShopItem&
         for (auto track = from; track <= to; ++track) {
             const auto& reward = tier.Rewards[track];
             if (reward.RewardItemType == ItemType::NoneItem) continue;
-            const auto known = std::ranges::find_if(all, [&](const Gift& gift) {
-                return gift.Type == reward.RewardItemType && gift.ID == reward.ItemID;
-            });
+            const auto known = std::ranges::find_if(
+                all, [&](const Gift& gift) { return gift.Type == reward.RewardItemType && gift.ID == reward.ItemID; });
             if (known == all.end()) {
                 all.push_back({.Type = reward.RewardItemType, .ID = reward.ItemID, .Count = reward.ItemCount});
             } else {

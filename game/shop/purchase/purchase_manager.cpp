@@ -98,8 +98,7 @@ const char* WhyNot()
 
 Flow<Unit> Pay(std::string productID)
 {
-    const auto result =
-        co_await AskServer([productID] { return HostIAPManager::Instance().Purchase(productID); });
+    const auto result = co_await AskServer([productID] { return HostIAPManager::Instance().Purchase(productID); });
     if (result.Pending) {
         co_await MessageBox::Confirm(caption, "決済の準備ができました\n決済完了後、再度ログインしてください");
         throw InvalidOperationException("Purchase Deferred.");

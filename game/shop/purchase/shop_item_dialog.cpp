@@ -1,5 +1,7 @@
 #include "game/shop/purchase/shop_item_dialog.h"
 
+#include <algorithm>
+
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
@@ -9,7 +11,14 @@
 namespace Orvane {
 
 FIELDS(ShopItemDialog, BASE(DialogBase), ProductNameText, OKButton, CancelButton, CloseButton, ProductIcons,
-       GiftTemplate)
+       GiftTemplate, Shelf)
+
+namespace {
+
+constexpr float slotWidth = 136;
+constexpr std::size_t mostInView = 4;
+
+}
 
 std::vector<Gift> ShopItemDialog::GiftsOf(const Models::ShopItem& item, int count)
 {
@@ -37,9 +46,11 @@ Flow<DialogCause> ShopItemDialog::Ask(Models::ShopItemPtr item)
     SetActive(true);
     ProductNameText->SetText(item->Name);
     DestroyChildren(*ProductIcons);
-    for (const auto& gift : Wares(*item)) {
-        TemplateFactory::Clone<GiftSlot>(*GiftTemplate, {.parent = ProductIcons.Get()})->Show(gift);
+    const auto wares = Wares(*item);
+    for (const auto& ware : wares) {
+        TemplateFactory::Clone<GiftSlot>(*GiftTemplate, {.parent = ProductIcons.Get()})->Show(ware);
     }
+    Shelf->SetWidth(slotWidth * static_cast<float>(std::clamp<std::size_t>(wares.size(), 1, mostInView)));
     Show(*item);
     co_await Open();
     co_return co_await OnClose();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "game/home/gift.h"
 #include "game/shop/shop_helper.h"
 #include "game/ui/dialog_base.h"
@@ -34,6 +35,7 @@ private:
     Ref<Button> OKButton, CancelButton, CloseButton;
     Ref<Entity> ProductIcons;  // what one gets
     Ref<Entity> GiftTemplate;
+    Ref<engine::Rectangle> Shelf;  // as wide as they are; more than four scroll
 
     Models::ShopItemPtr _item;
     bool _isOverItemLimit = false;
