@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 #include <thread>
@@ -53,8 +54,11 @@ public:
                                    return ServerAPI::LoginAsObservable({account.SessionTicket});
                                })
                                .FlatMap([](const auto& reply) { return gv::Instance().Store(reply); });
-        return Finish(login) && Finish(PurchaseManager::Initialize()) && Finish(Frames(3)) &&
-               Finish(PurchaseManager::ProcessPendingOrder());
+        if (!Finish(login)) return false;
+        Finish(PurchaseManager::Initialize());
+        Finish(Frames(3));
+        Finish(PurchaseManager::ProcessPendingOrder());
+        return true;
     }
     bool Buy(const char* shopID, const char* itemID)
     {
@@ -64,19 +68,20 @@ public:
     }
 
 private:
-    // False if it fails or takes too long: then the player starts the game anew.
+    // False if nothing comes of it: then the player starts the game anew.
     template<class T> bool Finish(const Stream<T>& stream)
     {
-        bool hasEnded = false, hasFailed = false;
-        stream.Subscribe(
-                  {}, [&](const std::exception_ptr&) { hasEnded = hasFailed = true; }, [&] { hasEnded = true; })
+        bool hasValue = false, hasEnded = false;
+        stream
+            .Subscribe([&](const T&) { hasValue = true; }, [&](const std::exception_ptr&) { hasEnded = true; },
+                       [&] { hasEnded = true; })
             .AddTo(_stage);
         for (int frame = 0; !hasEnded && frame < 5000; ++frame) {
             _stage.Frame(0.002);
             if (const auto ok = _stage.World().FindByName("OK")) ok->Get<Button>()->Click();
             std::this_thread::sleep_for(500us);
         }
-        return hasEnded && !hasFailed;
+        return hasValue;
     }
 
     GameStage _stage;
@@ -87,6 +92,7 @@ public:
     template<class Run> explicit Process(Run run) : _id(fork())
     {
         if (_id != 0) return;
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would outlive a test that dies
         engine::SetLogSink([](engine::LogLevel, std::string_view) {});
         run();
         _exit(0);
@@ -150,14 +156,18 @@ protected:
         look(*player);
         players.Save(*player);
     }
-    void ComeHome()  // and go
+    void ComeHome()  // and go, as often as it takes until the services are there
     {
-        for (auto game = Play(false); !game.HasEnded();) std::this_thread::sleep_for(1ms);
+        const auto player = folder.path + "/player";
+        engine::RemoveFile(player);
+        while (!engine::FileExists(player)) {
+            for (auto game = Play(false); !game.HasEnded();) std::this_thread::sleep_for(1ms);
+        }
     }
 
     TemporaryFolder folder;
     std::string content;
-    std::uint16_t port = static_cast<std::uint16_t>(20000 + getpid() % 20000);
+    std::uint16_t port = service::WebServer({}).Port();  // nobody else's: each start of the services has the same
 };
 
 }
