@@ -33,6 +33,16 @@ void ShopMenu::OnCreate()
                 std::ranges::any_of(shop->ShopItems, [](const auto& item) { return ShopHelper::IsPass(*item); }));
         })
         .AddTo(this);
+    PurchaseConfirmDialog->OnWantsOrbs()
+        .Subscribe([this](Unit) {
+            const auto sellsOrbs = [](const auto& shop) {
+                return Models::ShopCategoryID::IsCertainShopCategory(ItemType::PaidOrb, *shop);
+            };
+            const auto packs = ShopHelper::GetCatalogues().Packs;
+            const auto found = std::ranges::find_if(packs, sellsOrbs);
+            if (found != packs.end()) _selectShop.Set(*found);
+        })
+        .AddTo(this);
     const ProductTap tap = [this](const Models::ShopItemPtr& item) { Buy(item).Subscribe().AddTo(this); };
     ShopPackView->Initialize(_selectShop, tap);
     ShopExchangeView->Initialize(_selectShop, tap);

@@ -111,7 +111,9 @@ void ShopSubCategoryView::Select(const ShopDetailPtr& shop)
     MainCategoryNode->ChangeSelected(isShown);
     MainBadge->SetActive(ShopBadges::GetBadgeActive(_details));
     View->SetActive(isShown);
-    if (isShown) ShowProducts(*shop);
+    if (!isShown) return;
+    ShowProducts(*shop);
+    if (std::exchange(_shown, shop->ID) != shop->ID) ScrollToTop();
 }
 
 // ---- Packs
@@ -127,7 +129,6 @@ void ShopPackView::ShowProducts(const Models::ShopDetail& shop)
                                                 [this, first](ShopItemBannerNode& node, const ProductData& product) {
                                                     node.Initialize(product, product.Info == first, OnTap());
                                                 });
-    BannerProductScroll->ScrollToTop();
 }
 
 // ---- Exchanges
@@ -146,14 +147,19 @@ void ShopExchangeView::ShowProducts(const Models::ShopDetail& shop)
         MaterialItemList->Show<ShopMaterialIcon>(products, [this](ShopMaterialIcon& icon, const ProductData& product) {
             icon.Initialize(product.Info, OnTap());
         });
-        return MaterialScroll->ScrollToTop();
+        return;
     }
     ProductList->Show<ShopItemNode>(
         products, [this](ShopItemNode& node, const ProductData& product) { node.Initialize(product, OnTap()); });
-    ProductScroll->ScrollToTop();
     if (shop.ID == genericBurstShop) {
         TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::CharacterBurst).Subscribe().AddTo(this);
     }
+}
+
+void ShopExchangeView::ScrollToTop()
+{
+    ProductScroll->ScrollToTop();
+    MaterialScroll->ScrollToTop();
 }
 
 // Of the bells each is a currency of its own; there the pieces count that one gets for them.

@@ -32,6 +32,7 @@ public:
 
 protected:
     virtual void ShowProducts(const Models::ShopDetail& shop) = 0;
+    virtual void ScrollToTop() = 0;
     const ProductTap& OnTap() const { return _tap; }
 
 private:
@@ -46,11 +47,13 @@ private:
     SelectedShop* _selectShop = nullptr;
     ProductTap _tap;
     std::vector<ShopDetailPtr> _details;
+    std::string _shown;  // the shop that was shown last: after a purchase the player stays where he was
 };
 
 class ShopPackView : public ShopSubCategoryView {
 protected:
     void ShowProducts(const Models::ShopDetail& shop) override;
+    void ScrollToTop() override { BannerProductScroll->ScrollToTop(); }
 
 private:
     Ref<ScrollView> BannerProductScroll;
@@ -62,6 +65,7 @@ private:
 class ShopExchangeView : public ShopSubCategoryView {
 protected:
     void ShowProducts(const Models::ShopDetail& shop) override;
+    void ScrollToTop() override;
 
 private:
     void ShopExchangeCostValue(const Models::ShopDetail& shop);

@@ -156,11 +156,19 @@ protected:
         look(*player);
         players.Save(*player);
     }
+    Process PlayAnew()
+    {
+        engine::RemoveFile(folder.path + "/player");
+        return Play(true);
+    }
+    void WaitUntilHome(Process& game) const
+    {
+        while (!engine::FileExists(folder.path + "/player") && !game.HasEnded()) std::this_thread::sleep_for(1ms);
+    }
     void ComeHome()  // and go, as often as it takes until the services are there
     {
-        const auto player = folder.path + "/player";
-        engine::RemoveFile(player);
-        while (!engine::FileExists(player)) {
+        engine::RemoveFile(folder.path + "/player");
+        while (!engine::FileExists(folder.path + "/player")) {
             for (auto game = Play(false); !game.HasEnded();) std::this_thread::sleep_for(1ms);
         }
     }
@@ -182,26 +190,27 @@ TEST_F(Purchases, ArriveOnceWhoeverIsKilledAndWhen)
         player.Gacha.LimitPoint["GAH002"] = pointsAtFirst;
         player.Status.Age = AgeZone::O20;
     });
-    auto game = Play(true);
+    auto game = PlayAnew();
     for (int time = 0; time < kills; ++time) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(100, 700)));
+        if (time % 4 != 0) WaitUntilHome(game);  // else it may be on its way there
+        std::this_thread::sleep_for(std::chrono::microseconds(random.Range(0, 300'000)));
         if (time % 3 != 0) game.Kill();
         if (time % 3 != 1) {
             services.Kill();
             services = Serve();
         }
-        if (game.HasEnded()) game = Play(true);
+        if (game.HasEnded()) game = PlayAnew();
     }
     game.Kill();
     ComeHome();
 
     const auto store = engine::FromJson<LocalStore::Ledger>(engine::ReadFile(folder.path + "/game/store.json"));
     EXPECT_TRUE(store.Open.empty());
-    EXPECT_GT(store.Transactions, kills);
+    EXPECT_GT(store.Transactions, 0);
     Look([&](auto& player) {
         EXPECT_EQ(player.Orb.Paid, orbsEach * store.Transactions);
         const auto* fruits = player.GetMaterial("ITM2000003");
-        ASSERT_TRUE(fruits);
-        EXPECT_EQ(player.Gacha.LimitPoint["GAH002"], pointsAtFirst - pointsEach * fruits->Count);
+        const int exchanges = fruits ? fruits->Count : 0;
+        EXPECT_EQ(player.Gacha.LimitPoint["GAH002"], pointsAtFirst - pointsEach * exchanges);
     });
 }

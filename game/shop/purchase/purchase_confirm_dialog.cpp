@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/button.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/rules/pass_tiers.h"
@@ -13,9 +14,17 @@
 namespace Orvane {
 
 FIELDS(PurchaseConfirmDialog, BASE(ShopItemDialog), MoneyCost, OrbCost, CostText, OrbCaption, OrbBeforeText,
-       OrbAfterText, NoteText)
+       OrbAfterText, OrbShopButton)
 FIELDS(SeasonPassPurchaseConfirmDialog, BASE(ShopItemDialog), CostText, PeriodDaysText, RemainTimeText,
        BlackPassAttention, SeasonPassImage)
+
+void PurchaseConfirmDialog::OnPrepare()
+{
+    Bind(OrbShopButton, MenuButtonType::Common, [this] {
+        _wantsOrbs.OnNext();
+        return Close(Cause::Close);
+    });
+}
 
 void PurchaseConfirmDialog::Show(const Models::ShopItem& item)
 {
@@ -33,8 +42,7 @@ void PurchaseConfirmDialog::Show(const Models::ShopItem& item)
     OrbBeforeText->SetText(owned);
     OrbAfterText->SetText(left);
     OrbAfterText->SetStyle(isEnough ? "text-bold" : "number-short");
-    NoteText->SetText(isEnough ? "" : "オーブが不足しています");
-    NoteText->Self().SetActive(!isEnough);
+    OrbShopButton->Self().SetActive(!isEnough);
     CanBuy.Set(isEnough);
 }
 

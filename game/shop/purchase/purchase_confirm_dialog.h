@@ -5,14 +5,20 @@
 
 namespace Orvane {
 
-// For what costs orbs or money.
+// For what costs orbs or money. Who has too few orbs finds the way to more of them.
 class PurchaseConfirmDialog : public ShopItemDialog {
+public:
+    Stream<Unit> OnWantsOrbs() const { return _wantsOrbs; }
+
 protected:
+    void OnPrepare() override;
     void Show(const Models::ShopItem& item) override;
 
 private:
     Ref<Entity> MoneyCost, OrbCost;
-    Ref<Label> CostText, OrbCaption, OrbBeforeText, OrbAfterText, NoteText;
+    Ref<Label> CostText, OrbCaption, OrbBeforeText, OrbAfterText;
+    Ref<Button> OrbShopButton;
+    Subject<Unit> _wantsOrbs;
 };
 
 // For a pass, which is sold for money: how long it runs, and what one gets with it.
