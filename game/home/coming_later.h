@@ -15,8 +15,6 @@ struct Menu {
 };
 // clang-format off
 inline constexpr Menu Menus[] = {
-    {"Shop", "ショップ"},
-    {"SeasonPass", "ランナーパス"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
     {"TreasureHunter", "宝さがし"},
@@ -24,8 +22,6 @@ inline constexpr Menu Menus[] = {
 };
 // clang-format on
 
-inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
-inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
 
 // One has no call here yet: the course behind home, whose HomeCourseEditor::Show yields at once before a still sky. And
 // the ItemListDialog waits for the window in which characters grow, whose button opens it.

@@ -23,6 +23,7 @@
 #include "game/quest/result/quest_result_params.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/shop/purchase/purchase_manager.h"
 #include "game/ui/deep_link_manager.h"
 
 namespace Orvane {
@@ -56,9 +57,9 @@ void HomeMenu::EnqueueStart()
     enqueue(&HomeMenu::WaitUntilCalm);
     enqueue(&HomeMenu::ShowLoginBonus);
     enqueue(&HomeMenu::JoinInvitingTeam);
-    _startQueue.Enqueue(&ComingLater::InitializePurchases);
+    _startQueue.Enqueue(&PurchaseManager::Initialize);
     _startQueue.Enqueue([] { return Alarm::Delay(3); });
-    _startQueue.Enqueue(&ComingLater::ProcessPendingOrder);
+    _startQueue.Enqueue(&PurchaseManager::ProcessPendingOrder);
     enqueue(&HomeMenu::UpdateFollowData);
     _startQueue.Enqueue([this] {
         _shouldShowTelop = true;

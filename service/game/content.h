@@ -35,6 +35,8 @@ struct GameSettings {
     int PurseLimit = 0;  // the same for coins and orbs
     int MailDays = 0;    // until a mail expires
 
+    bool TakesLocalReceipts = false;  // of games on other machines; the game's own services always do
+
     std::string LowestAppVersion;
     std::vector<std::string> BannedPlayers;
 };
@@ -58,6 +60,7 @@ struct Content {
     std::vector<std::string> BannedWords;
     std::map<std::string, std::string> TitleData;
     std::string TutorialQuestID;
+    std::string LocalStoreKey;  // with which that store signs its receipts
 };
 
 }
