@@ -9,6 +9,7 @@
 #include "service/game/missions.h"
 #include "service/game/period.h"
 #include "service/game/session.h"
+#include "service/game/tower_prizes.h"
 
 namespace service {
 
@@ -46,6 +47,7 @@ Server::LoginResponse Login(Call& call, const Server::LoginRequest&)
         reply.IsReceivedLoginBonus = GiveLoginBonus(call);
         Count(call, MissionCondition::Login);
     }
+    SendTowerPrizes(call);
     player.LastLoginDate = call.Now;
     Settle(call);
 
