@@ -19,10 +19,6 @@ inline constexpr Menu Menus[] = {
     {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
     {"Friend", "フレンド"},
-    {"BossBattle", "ボスバトル"},
-    {"Challenge", "チャレンジ"},
-    {"TreasureHunter", "宝さがし"},
-    {"TrialTower", "試練の塔"},
     {"TeamDetailInformation", "チーム"},
 };
 // clang-format on
