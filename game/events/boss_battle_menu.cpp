@@ -13,8 +13,8 @@
 
 namespace Orvane {
 
-FIELDS(BossBattleMenu, BASE(EventBase), MyBigScore, TotalScoreText, NextTargetScore, NoRank, RankImage, RankReward,
-       RankRewardClearImage, TotalScoreButton, RankRewardButton, LeaderboardButton, TotalScoreRewardDialog,
+FIELDS(BossBattleMenu, BASE(EventBase), Boss, MyBigScore, TotalScoreText, NextTargetScore, NoRank, RankImage,
+       RankReward, RankRewardClearImage, TotalScoreButton, RankRewardButton, LeaderboardButton, TotalScoreRewardDialog,
        RankRewardDialog, LeaderboardWindow)
 
 namespace {
@@ -50,6 +50,7 @@ MissionList TotalScoreMissions(const Models::GameEvent& event)
 
 void BossBattleMenu::OnShow()
 {
+    Boss->SetFigure(CurrentEvent().BossBattleEvent.BossEnemyID);
     MissionOnEnable();
     UpdateTotalScore();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/paper_figure.h"
 #include "game/events/event_base.h"
 
 namespace Orvane {
@@ -32,6 +33,7 @@ private:
     void UpdateHighestScore();
     void UpdateTotalScore();
 
+    Ref<PaperFigure> Boss;
     Ref<Label> MyBigScore, TotalScoreText, NextTargetScore;
     Ref<Entity> NoRank;
     Ref<Image> RankImage;
