@@ -29,6 +29,7 @@ protected:
 
         TestStage stage;
         tools::Hand hand;
+        bool isFrozen = false;
     };
 
     Friends() : services(std::make_shared<service::Services>(Settings())) {}
@@ -58,7 +59,8 @@ protected:
             Pass(3);
         });
     }
-    void Quit(std::size_t who) { players[who].reset(); }  // its connection goes with it
+    void Quit(std::size_t who) { players[who].reset(); }            // its connection goes with it
+    void Freeze(std::size_t who) { players[who]->isFrozen = true; }  // and says nothing more
 
     // What is called meanwhile happens in that player's game.
     template<class F> void As(std::size_t who, F act)
@@ -69,7 +71,7 @@ protected:
     template<class F> void AsAll(F act)
     {
         for (std::size_t who = 0; who < players.size(); ++who) {
-            if (players[who]) As(who, act);
+            if (players[who] && !players[who]->isFrozen) As(who, act);
         }
     }
 
@@ -78,7 +80,7 @@ protected:
         rooms.Tick(frame);
         testTime = testTime.AddSeconds(frame);
         for (const auto& player : players) {
-            if (player) player->stage.Frame();
+            if (player && !player->isFrozen) player->stage.Frame();
         }
     }
     void Pass(double seconds)
