@@ -1,11 +1,7 @@
 #pragma once
 
-#include "engine/ui/label.h"
-#include "game/coop/session_manager.h"
-#include "game/data/gv.h"
-#include "game/server/backend_api.h"
 #include "service/rooms/room_service.h"
-#include "tests/game_ui/way_in.h"
+#include "tests/coop/way_home.h"
 
 // Players with a whole game each. They share the services, the rooms and the test's clock.
 class Friends : public testing::Test {
@@ -19,12 +15,6 @@ protected:
             service::AnswerInProcess(engine::Own<ServerSettings>().Address, all.services);
             SessionManager::SetAccess(
                 {[&all] { return all.rooms.Connect(); }, [] { return BackendAPI::Current().SessionTicket; }});
-            UserConfig::AgreeTermsOfService();
-            OthersDataVersions::UpdateTermOfService(testTime);
-            for (const char* read : {"Prologue", "QuestSelect", "MultiMatchingDialog"}) {
-                PlayerPrefsStaticInstance::SetInt(read, 0);
-            }
-            engine::LoadSceneFile("Startup");
         }
 
         TestStage stage;
@@ -42,24 +32,9 @@ protected:
     void Join(const std::string& name)
     {
         players.push_back(std::make_unique<Player>(*this));
-        As(players.size() - 1, [&](tools::Hand& hand) {
-            hand.Tap("TapToStart", 20);
-            hand.WaitFor("Menu_Home", 20);
-            hand.WaitUntilGone("RaycastBlock");
-            for (int campaign = 0; campaign < 2; ++campaign) {
-                hand.Tap("CloseGetRewardDialog");
-                hand.Tap("LoginBonusDialog/CloseButton");
-            }
-            for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton");
-            hand.Tap("NoticeListDialog/CloseButton");
-            hand.WaitUntilGone("NoticeListDialog");
-            Orvane::UserConfig::UpdateDisplayName(Orvane::gv::Instance().CurrentUser.UserID(), name)
-                .Subscribe()
-                .Detach();
-            Pass(3);
-        });
+        As(players.size() - 1, [&](tools::Hand& hand) { ComeHome(hand, name); });
     }
-    void Quit(std::size_t who) { players[who].reset(); }            // its connection goes with it
+    void Quit(std::size_t who) { players[who].reset(); }             // its connection goes with it
     void Freeze(std::size_t who) { players[who]->isFrozen = true; }  // and says nothing more
 
     // What is called meanwhile happens in that player's game.

@@ -65,24 +65,11 @@ protected:
         AsAll([](Hand&) { RunCoordinator::Instance().StageTimer().SetupTimer(0.5f, true); });
         AsAll([](Hand& hand) { hand.WaitFor("ResultMenu", 60); });
     }
-    void TurnPages()
-    {
-        AsAll([this](Hand& hand) {
-            for (int page = 0; page < 8 && Shows("ResultMenu") && !Shows("MessageBox"); ++page) {
-                Pass(2);
-                if (Shows("Tips")) hand.Tap("Tips/CloseButton");
-                Pass(0.5);
-                if (Shows("ResultMenu")) hand.Tap("ResultMenu/NextButton");
-                Pass(2);
-            }
-        });
-    }
     void ComeBack()
     {
-        TurnPages();
+        AsAll(&TurnPages);
         AsAll([](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 20); });
     }
-    static bool Shows(const char* name) { return bool(World::Current().FindByName(name)); }
     int MembersSeenBy(std::size_t who)
     {
         int count = 0;
@@ -211,7 +198,7 @@ class TheHostGoes : public SomebodyGoes {};
 TEST_P(TheHostGoes, TheOthersReadSoAndMayGatherAnew)
 {
     Go(0, {});
-    if (IsAt("the result")) TurnPages();
+    if (IsAt("the result")) AsAll(&TurnPages);
     AsAll([&](Hand& hand) {
         hand.Expect(IsAt("the run") ? "ホストとの通信が切断" : "チームが解散", "MessageBox/Message", 30);
         hand.Tap("MessageBox/OK");
