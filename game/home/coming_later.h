@@ -16,9 +16,7 @@ struct Menu {
 // clang-format off
 inline constexpr Menu Menus[] = {
     {"Shop", "ショップ"},
-    {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
-    {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
     {"TreasureHunter", "宝さがし"},
