@@ -8,6 +8,7 @@
 #include "engine/core/files.h"
 #include "engine/net/tcp.h"
 #include "engine/web/http.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
 #include "game/server/server_api.h"
@@ -72,6 +73,21 @@ public:
         engine::net::SetReachable([] { return true; });
         SessionManager::SetAccess({[port = services.roomPort] { return engine::net::ConnectTcp("127.0.0.1", port); },
                                    [] { return BackendAPI::Current().SessionTicket; }});
+    }
+
+    // Whoever wants to go there too.
+    std::string MeetStrangers()
+    {
+        ComeHome(_hand, "はしる" + std::to_string(_number));
+        QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST6001001"));
+        _hand.Tap("OpenToQuestChoice");
+        _hand.Tap("OpenToDeckSelect");
+        _hand.WaitFor("Menu_DeckSelect");
+        _hand.Wait(0.6);
+        _hand.Tap("Menu_DeckSelect/OKButton");
+        _hand.Tap("MatchmakingStart");
+        _hand.WaitFor("Display/Clock", 120);
+        return std::to_string(RunCoordinator::Instance().Players().size());
     }
 
     std::string Play()
@@ -169,21 +185,31 @@ private:
     Hand _hand{[this] { Frame(); }};
 };
 
-}
-
-TEST(FriendsProcesses, FindEachOtherInThreeWaysAndGoOnWithoutOneThatDied)
+// What each of four games has to say at its end.
+std::vector<std::string> PlayAll(std::string (Game::*play)())
 {
     const TemporaryFolder board;
     const FarServices services;
-    const auto seen = RunProcesses(
+    return RunProcesses(
         4,
         [&](int number) -> std::string {
             try {
-                return Game(services, board.path, number).Play();
+                return (Game(services, board.path, number).*play)();
             } catch (const std::exception& error) {
                 return error.what();
             }
         },
         [](double) {});
-    EXPECT_EQ(seen, (std::vector<std::string>{"3", "3", "3"}));
+}
+
+}
+
+TEST(FriendsProcesses, FindEachOtherAndGoOnWithoutOneThatDied)
+{
+    EXPECT_EQ(PlayAll(&Game::Play), (std::vector<std::string>{"3", "3", "3"}));
+}
+
+TEST(FriendsProcesses, MeetStrangers)
+{
+    EXPECT_EQ(PlayAll(&Game::MeetStrangers), (std::vector<std::string>{"4", "4", "4", "4"}));
 }

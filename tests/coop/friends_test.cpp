@@ -1,6 +1,6 @@
 #include "tests/coop/friends.h"
 
-#include "game/quest/result/quest_result_params.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
 #include "game/server/server_api.h"
@@ -139,6 +139,31 @@ TEST_F(ATeam, FindsItselfInTheLobby)
         });
     }
     EXPECT_EQ(MembersSeenBy(0), 3);
+}
+
+TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
+{
+    Gather(4);
+    AsAll([this](Hand& hand) {
+        QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST6001001"));
+        hand.Tap("OpenToQuestChoice");
+        hand.Tap("OpenToDeckSelect");
+        hand.WaitFor("Menu_DeckSelect");
+        Pass(0.6);
+        hand.Tap("Menu_DeckSelect/OKButton");
+        hand.Tap("MatchmakingStart");
+        hand.Expect("さがしています", "MatchingWindow/Message");
+    });
+    Run();
+    EXPECT_EQ(MembersSeenBy(0), 4);
+    As(0, [](Hand& hand) {
+        hand.Tap("ResultMenu/FollowButton");
+        hand.Expect("そらまめ", "ResultPlayers/First/Name");
+        hand.Tap("ResultPlayers/First/FollowButton");
+        hand.Expect("フォローしました！", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.WaitFor("ResultPlayers/First/FollowingButton");
+    });
 }
 
 // At some point on the way of a team somebody goes, or his game stops and says nothing more.
