@@ -30,7 +30,7 @@ namespace Orvane {
 
 FIELDS(RouletteBingoView, BackButton, HomeButton, RouletteStartButton, RouletteSkipButton, RewardListButton,
        BackgroundImage, RouletteItemImages, RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount,
-       RemainCellCount, RemainTime, RouletteView, BingoView, CompleteRewardIcon, RouletteAnimationView,
+       RemainCellCount, RemainTime, NotEnough, RouletteView, BingoView, CompleteRewardIcon, RouletteAnimationView,
        LineAnimationView, CompleteAnimationView, EarnRewardDialog, RewardListDialog)
 
 namespace {
@@ -93,9 +93,13 @@ void RouletteBingoView::OnStart()
     });
 }
 
+// Who is called away while the wheel turns has his prizes already.
 void RouletteBingoView::OnDisable()
 {
     _timer = Subscription();
+    _presentation = Subscription();
+    SoundPlayer::Instance().StopSFX(rollSound);
+    _onRouletteComplete.OnNext();
     for (const auto& view : {RouletteAnimationView, LineAnimationView, CompleteAnimationView}) view->SetActive(false);
 }
 
@@ -140,7 +144,9 @@ void RouletteBingoView::ResetRouletteButton()
     RouletteStartButton->Self().SetActive(true);
     RouletteSkipButton->Self().SetActive(false);
     const bool isFull = _card.CloseCellCount() == 0;  // the last sheet: there is nothing left to win
-    _canDraw.Set(!isFull && EtcHelper::GetCurrentTreasureMedalCount() >= _bingo->RouletteItemCount);
+    const bool isEnough = EtcHelper::GetCurrentTreasureMedalCount() >= _bingo->RouletteItemCount;
+    NotEnough->SetActive(!isFull && !isEnough);
+    _canDraw.Set(!isFull && isEnough);
 }
 
 // ---- A draw

@@ -47,6 +47,7 @@ private:
     Ref<Image> BackgroundImage;
     std::vector<Ref<Image>> RouletteItemImages;
     Ref<Label> RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount, RemainCellCount, RemainTime;
+    Ref<Entity> NotEnough;  // says where medals come from
     Ref<Orvane::RouletteView> RouletteView;
     Ref<Orvane::BingoView> BingoView;
     Ref<BingoSectionCell> CompleteRewardIcon;
