@@ -138,7 +138,9 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
     hand.WaitFor("TowerRankingRow");
     stage->Pass(0.6s);
     const auto rows = stage->World().FindAllByName("TowerRankingRow/UserName");  // only those in sight exist
-    EXPECT_EQ(std::ranges::count(rows, State().CurrentUser.Name(), [](const auto& row) { return row->template Get<Label>()->Text(); }), 1);
+    EXPECT_EQ(std::ranges::count(rows, State().CurrentUser.Name(),
+                                 [](const auto& row) { return row->template Get<Label>()->Text(); }),
+              1);
     Shoot("shots/event_tower_ranking");
 }
 

@@ -32,7 +32,6 @@ private:
     void ShowSheet();
     void ShowMedals();
     void ShowSheetProgress();
-    void ShowRemainingTime();
     void ResetRouletteButton();
 
     Flow<Unit> DrawRoulette();
