@@ -48,10 +48,8 @@ Stream<Unit> BingoAnimationView::PlayAnimation(const std::vector<Gift>& rewards,
         RewardIcons[i]->SetActive(i < rewards.size());
         if (i < rewards.size()) RewardIcons[i]->Show(rewards[i]);
     }
-    if (LineCount) {
-        LineCount->SetActive(lineCount > 1);
-        LineCount->GetInChildren<Label>()->SetText("×" + std::to_string(lineCount));
-    }
+    LineCount->SetActive(lineCount > 1);
+    LineCount->GetInChildren<Label>()->SetText("×" + std::to_string(lineCount));
     return PlayToEnd(Animator, "Show").Do([this](Unit) { SetActive(false); });
 }
 

@@ -96,7 +96,7 @@ void RouletteBingoView::OnDisable()
 {
     _timer = Subscription();
     _presentation = Subscription();
-    SoundPlayer::Instance().StopSFX(rollSound);
+    if (const auto sound = SoundPlayer::TryInstance()) sound->StopSFX(rollSound);
     _onRouletteComplete.OnNext();
     for (const auto& view : {RouletteAnimationView, LineAnimationView, CompleteAnimationView}) view->SetActive(false);
 }
@@ -162,6 +162,7 @@ Flow<Unit> RouletteBingoView::DrawRoulette()
     RouletteSkipButton->Self().SetActive(true);
     Present(PlayRoulette());
     co_await _onRouletteComplete.First();
+    if (!Self().IsActive()) co_return;  // when it shows again, it shows what counts then
 
     if (_result.IsCompleteBingoSheet && HasNextSheet()) {
         ShowSheet();
