@@ -121,7 +121,10 @@ struct Painter::Kept {
         }
         const bool isShrunk = Now().halvings >= 0;
         const Canvas::Texture* texture = isShrunk ? &Shrunk(key, draw) : textures.Find(key);
-        if (!texture) texture = &textures.Add(key, draw());
+        if (!texture) {
+            const auto* prepared = originals.Find(key);
+            texture = &textures.Add(key, prepared ? *prepared : draw());
+        }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});
         if (map.OnlyMoves()) {
@@ -216,6 +219,9 @@ void Painter::Panel(std::string_view name, const Rect& rect, Look look, Color ti
     }
     const int width = _kept->Pixels(rect.width), height = _kept->Pixels(rect.height);
     if (style->fill.empty() || width <= 0 || height <= 0) return;
+    if (style->IsPlain() && look == Look::Normal) {
+        return Fill(rect, theme.ColorOf(style->fill) * tint * _kept->Now().tint);
+    }
     const float reach = style->shadow * 3;
     if (!_kept->Shows({rect.x - reach, rect.y - reach, rect.width + 2 * reach, rect.height + 2 * reach})) return;
     _kept->Copy(Key('p', name, {width, height, int(look)}), rect.Position(), tint,

@@ -10,6 +10,7 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/camera_rig.h"
+#include "engine/ui/display.h"
 #include "framework/app/quality_management.h"
 #include "framework/core/logging.h"
 #include "framework/rx/alarm.h"
@@ -32,6 +33,8 @@
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
+#include "game/quest/models/quest.h"
+#include "game/run/backdrop.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
@@ -40,6 +43,7 @@
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/fader.h"
+#include "game/ui/screen_drawings.h"
 
 namespace Orvane {
 
@@ -165,10 +169,24 @@ void InGame::SetUp()
     Display->Bind(*Coordinator);
     BossStart->Initialize(Theatre, WhiteFader, LetterBoxAnimator);
     if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) Tutorial->Standby(*Coordinator, _pause);
-    _loader->MakeDrawings();
+    MakeDrawings();
     WatchCourse();
     WatchRush();
     PlayToEnd().Subscribe().AddTo(this);
+}
+
+// Whatever may come up on the way must not halt the run.
+void InGame::MakeDrawings() const
+{
+    _loader->MakeDrawings();
+    for (const auto& logo : {QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation}) {
+        PrepareScreen(logo->Self());
+    }
+    for (const Entity* screen : {&BossStart->Self(), &ExtraBoss->Self(), &BonusStage->Self(), &Speech->Self()}) {
+        PrepareScreen(*screen);
+    }
+    for (const auto& boss : Quest::Models::BossesOf(*gv::Instance().SelectedQuest)) BossStart->Prepare(boss);
+    PrepareSky(_environmentApplier->BossSky(), Display::Current().Size());
 }
 
 void InGame::SetUp(PlayerController& player) const
