@@ -33,7 +33,7 @@ void LoginBonusDialog::OnStart()
 {
     _bonuses = gv::Instance().LoginBonus.UserLoginBonus;
     std::ranges::stable_sort(_bonuses, {}, [](const auto& bonus) { return bonus.Detail->Priority; });
-    if (IsNewcomer()) _bonuses.resize(1);  // the others' presents wait in his mail all the same
+    if (IsNewcomer() && _bonuses.size() > 1) _bonuses.resize(1);  // the others' presents wait in his mail all the same
     const auto turn = [this](int cells) {
         return [=, this] {
             ScrollTo(RewardScroll->HorizontalPosition() * RoomToScroll() +

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/numbers.h"
+#include "engine/net/room_client.h"
 #include "engine/physics/physics.h"
 #include "game/ingame/time_scaler.h"
 #include "game/run/run_coordinator.h"
@@ -99,9 +100,10 @@ Ref<PaceMaker> PaceMakerManager::MyPaceMaker() const
 
 bool PaceMakerManager::IsAllSpawned() const
 {
-    const auto* room = RunCoordinator::Instance().Netplay().Room();
+    const auto* client = RunCoordinator::Instance().Netplay().Room();
+    const auto room = client ? client->CurrentRoom() : nullptr;  // who has left it runs on alone
     if (!room) return !_paceMakers.empty();
-    return std::ranges::all_of(room->CurrentRoom()->Players, [this](const auto& player) {
+    return std::ranges::all_of(room->Players, [this](const auto& player) {
         return std::ranges::any_of(_paceMakers,
                                    [&](const auto& one) { return one && one->View().Owner() == player->Number; });
     });
