@@ -208,9 +208,6 @@ Flow<Unit> InGame::PlayStartDirection()
     FadeController::Instance().IrisIn().Subscribe().AddTo(this);
     SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
     if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
-    for (const auto& player : Coordinator->Players()) {
-        if (player) player->Appear();
-    }
     Theatre->StartDirection->Play();
     co_await Theatre->StartDirection->OnStopped();
     for (const auto& player : Coordinator->Players()) {
