@@ -130,13 +130,14 @@ Flow<Unit> HomeMenu::TryShowLoginAnnounce()
         DueNews::SetShown(HomeNews::Announcements);
     };
     if (!gv::Instance().ExistsLoginAnnounceData) co_return shown();
-    if (!MayTell()) co_return;
+    if (!LoginAnnounceWindow->HasBegun() && !MayTell()) co_return;
     co_await Until(LoginAnnounceWindow->OnCompleteAction(), LoginAnnounceWindow->Open(shown));
 }
 
+// A list of reading matter is no welcome: a newcomer sees that something is there, and opens it when he likes.
 Flow<Unit> HomeMenu::TryShowNotice()
 {
-    if (_shouldShowNotice && MayTell()) {
+    if (_shouldShowNotice && !IsNewcomer()) {
         _shouldShowNotice = false;
         DueNews::SetShown(HomeNews::Notices);
         co_await Until(NotificationDialog->OnClose(), OpenNotices());

@@ -23,7 +23,7 @@ std::string_view VerbOf(const Json& step)
 {
     static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {{"wait", {"seconds"}},
                                                                                        {"gone", {"seconds"}},
-                                                                                       {"tap", {"seconds"}},
+                                                                                       {"tap", {"seconds", "until"}},
                                                                                        {"hold", {"seconds"}},
                                                                                        {"swipe", {"on"}},
                                                                                        {"run", {"seconds"}},
@@ -31,7 +31,7 @@ std::string_view VerbOf(const Json& step)
                                                                                        {"expect", {"in", "seconds"}},
                                                                                        {"key", {}},
                                                                                        {"shot", {}},
-                                                                                       {"journey", {}},
+                                                                                       {"journey", {"times"}},
                                                                                        {"seconds", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
@@ -66,10 +66,24 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
     if (own.Items().empty()) throw FormatException(path + " has no steps");
     for (const auto& step : own.Items()) {
         if (step.Find("journey") && VerbOf(step) == "journey") {
-            AddSteps(std::filesystem::path(path).replace_filename(TextOf(step, "journey")), steps, depth + 1);
+            const auto other = std::filesystem::path(path).replace_filename(TextOf(step, "journey"));
+            const int times = step.Find("times") ? static_cast<int>(step["times"].AsNumber(0)) : 1;
+            if (times < 1) throw ArgumentException("\"times\" must be a number");
+            for (int i = 0; i < times; ++i) AddSteps(other, steps, depth + 1);
         } else {
             steps.push_back(step);
         }
+    }
+}
+
+// Page after page, for as many as there are.
+void TapUntil(Hand& hand, const std::string& name, const std::string& until, double seconds)
+{
+    constexpr double timeToRead = 1.5;
+    const auto& world = World::Current();
+    for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(timeToRead)) {
+        if (Time().real >= end) throw TimeoutException("\"" + name + "\" doesn't lead to \"" + until + "\"");
+        if (world.FindByName(name)) hand.TryTap(name);
     }
 }
 
@@ -120,6 +134,8 @@ void Journey::Do(const Json& step, Hand& hand) const
         hand.WaitFor(text(verb), patience());
     } else if (verb == "gone") {
         hand.WaitUntilGone(text(verb), patience());
+    } else if (verb == "tap" && step.Find("until")) {
+        TapUntil(hand, text(verb), text("until"), SecondsOf(step, 60));
     } else if (verb == "tap") {
         hand.Tap(text(verb), patience());
     } else if (verb == "hold") {
