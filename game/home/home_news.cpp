@@ -134,16 +134,15 @@ Flow<Unit> HomeMenu::TryShowLoginAnnounce()
     co_await Until(LoginAnnounceWindow->OnCompleteAction(), LoginAnnounceWindow->Open(shown));
 }
 
-// A list of reading matter is no welcome: a newcomer sees that something is there, and opens it when he likes.
+// A list of reading matter is no welcome: a newcomer's opens by itself from the next day on.
 Flow<Unit> HomeMenu::TryShowNotice()
 {
-    if (_shouldShowNotice && !IsNewcomer()) {
-        _shouldShowNotice = false;
-        DueNews::SetShown(HomeNews::Notices);
-        co_await Until(NotificationDialog->OnClose(), OpenNotices());
-    } else {
+    if (!std::exchange(_shouldShowNotice, false)) {
         ShowNoticeBadge().Subscribe().AddTo(this);
+        co_return;
     }
+    DueNews::SetShown(HomeNews::Notices);
+    if (!IsNewcomer()) co_await Until(NotificationDialog->OnClose(), OpenNotices());
 }
 
 Stream<Unit> HomeMenu::OpenNotices()

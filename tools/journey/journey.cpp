@@ -76,6 +76,16 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
     }
 }
 
+// What he is told on the way.
+void ReadMessages(Hand& hand)
+{
+    for (const char* read : {"CloseMessageButton", "ImageInfoWindow/CloseButton", "Tips/CloseButton"}) {
+        if (!World::Current().FindByName(read)) continue;
+        hand.Tap(read);
+        hand.WaitUntilGone(read);
+    }
+}
+
 // Page after page, for as many as there are.
 void TapUntil(Hand& hand, const std::string& name, const std::string& until, double seconds)
 {
@@ -83,22 +93,19 @@ void TapUntil(Hand& hand, const std::string& name, const std::string& until, dou
     const auto& world = World::Current();
     for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(timeToRead)) {
         if (Time().real >= end) throw TimeoutException("\"" + name + "\" doesn't lead to \"" + until + "\"");
-        if (world.FindByName(name)) hand.TryTap(name);
+        ReadMessages(hand);
+        hand.TryTap(name);
     }
 }
 
-// A run is played as a person of some skill does it, who reads what he is told on the way.
+// A run is played as a person of some skill does it.
 void Run(Hand& hand, const std::string& until, double seconds)
 {
     Runner runner(RunnerSkill::Of("average"), 1);
     const auto& world = World::Current();
     for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(1.0 / 60)) {
         if (Time().real >= end) throw TimeoutException("the run doesn't lead to \"" + until + "\"");
-        for (const char* read : {"CloseMessageButton", "ImageInfoWindow/CloseButton"}) {
-            if (!world.FindByName(read)) continue;
-            hand.Tap(read);
-            hand.WaitUntilGone(read);
-        }
+        ReadMessages(hand);
         if (Orvane::RunCoordinator::TryInstance()) runner.Tick();
     }
 }
