@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/object/template.h"
 #include "engine/rx/combine.h"
-#include "game/home/home_course_editor.h"
+#include "game/home/course/home_course_editor.h"
 #include "game/home/home_scene_loader.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
@@ -13,35 +13,27 @@ namespace Orvane {
 
 namespace {
 
-Flow<Ref<HomeCourseEditor>> ShowCourse()
+// The home screen lets it begin when it shows. If there is no course the player is at the title then, still under cover.
+Flow<Unit> LoadCourseOrTitle()
 {
     co_await NextFrame();
-    const auto course = LoadSceneFile("HomeCourseEditor", LoadMode::Additive).Find<HomeCourseEditor>();
-    co_await course->Show();
-    co_await NextFrame();
-    co_return course;
-}
-
-// None if it failed; the player is at the title then, still under cover.
-Flow<Ref<HomeCourseEditor>> ShowCourseOrTitle()
-{
     std::exception_ptr failure;
     try {
-        co_return co_await ShowCourse();
+        LoadSceneFile(HomeCourseEditor::SceneName, LoadMode::Additive);
+        co_await NextFrame();
+        co_return;
     } catch (...) {
         failure = std::current_exception();
     }
     LogError("ホームシーン読み込みエラー", failure);
     co_await MessageBox::Confirm("エラー", "ホームの読み込みに失敗しました。\nタイトルに戻ります。");
     co_await SceneController::LoadSceneAsync("Title");
-    co_return Ref<HomeCourseEditor>();
 }
 
-Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style, bool runsCourse)
+Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style)
 {
-    const auto course = co_await ShowCourseOrTitle();
+    co_await LoadCourseOrTitle();
     co_await style->Entry();
-    if (course) course->SetEnable(runsCourse);
 }
 
 }
@@ -52,11 +44,10 @@ TitleToHomeTransition::TitleToHomeTransition()
 }
 
 Stream<Unit> TitleToHomeTransition::Leave() { return ResourceLoadView::Instance().Leave(); }
-Stream<Unit> TitleToHomeTransition::Entry() { return EnterUnder(ResourceLoadView::AsTransition(), true); }
+Stream<Unit> TitleToHomeTransition::Entry() { return EnterUnder(ResourceLoadView::AsTransition()); }
 
-ToHomeTransitionController::ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style,
-                                                       bool runsCourse)
-    : _onCovered(std::move(onCovered)), _style(std::move(style)), _runsCourse(runsCourse)
+ToHomeTransitionController::ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style)
+    : _onCovered(std::move(onCovered)), _style(std::move(style))
 {
 }
 
@@ -75,6 +66,6 @@ Stream<Unit> ToHomeTransitionController::Leave()
         .Catch([] { return ReturnUnit(); });
 }
 
-Stream<Unit> ToHomeTransitionController::Entry() { return EnterUnder(_style, _runsCourse); }
+Stream<Unit> ToHomeTransitionController::Entry() { return EnterUnder(_style); }
 
 }
