@@ -148,10 +148,10 @@ private:
         for (const auto reader : readers) reader(*entity, json, *this);
         for (const auto& [kind, fields] : json["components"].Members()) ReadComponent(*entity, kind, fields);
         for (const auto& child : json["children"].Items()) {
-            // A child of a used template is changed by naming it.
+            // What a used template brings is changed by naming it, however deep it lies.
             const auto& childName = child["name"].AsString();
-            const auto found =
-                json.Find("template") && !child.Find("template") ? entity->Find(childName) : Ref<Entity>();
+            const bool isUsed = existing || json.Find("template");
+            const auto found = isUsed && !child.Find("template") ? entity->Find(childName) : Ref<Entity>();
             BuildNode(child, entity, found.Get());
         }
         _where = outer;

@@ -66,7 +66,8 @@ TEST_F(Templates, UseOthersAndChangeThem)
     const auto first = screen.Find("First")->Get<Banner>(), second = screen.Find("Second")->Get<Banner>();
     EXPECT_EQ(first->Title, "first");
     EXPECT_EQ(first->Label->Text, "changed");
-    EXPECT_EQ(second->Label->Text, "雲の上へ");
+    EXPECT_EQ(second->Label->Text, "deep");  // the one that was there, not another one beside it
+    EXPECT_EQ(second->Self().GetAllInChildren<Caption>().size(), first->Self().GetAllInChildren<Caption>().size());
     EXPECT_EQ(first->Label->Self().Root().Name(), "Screen");
 }
 

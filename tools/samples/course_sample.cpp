@@ -2,6 +2,7 @@
 #include "engine/rx/flow.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
+#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/stage.h"
@@ -33,7 +34,7 @@ private:
     std::string Block = "block_stroll";
     float Start = 0;
     int Lane = 1;
-    std::string Environment = "environment_prairie.asset";
+    std::string Environment = "environment_prairie";
     Ref<RunCoordinator> Run;
     Ref<RunView> View;
     Ref<VirtualCamera> MainVirtualCamera;
@@ -60,9 +61,12 @@ Flow<Unit> CourseSample::Begin()
     _loader = std::make_unique<InGameLoader>(Stage, Stream<StageLoadParameter>());
     Run->Open(_loader->NetworkObjectPool(), nullptr);
     co_await _loader->OnLoaded();
+    const auto stage = std::make_shared<Models::Stage>(*MasterLoader::GetMaster<Models::Stage>(Stage));
+    stage->Environment = Environment;
+    gv::Instance().SelectedStage = stage;  // blocks look at it for their place
 
     _applier = std::make_shared<StageEnvironmentSettings::EnvironmentApplier>(
-        Settings<StageEnvironmentSettings>(Environment), Sun, Bend);
+        Settings<StageEnvironmentSettings>(Environment + ".asset"), Sun, Bend);
     _applier->ChangeNormalEnvironment();
     Run->Netplay().Instantiate("Templates/InGame/PaceMaker", {});
     net::List party;
@@ -78,7 +82,7 @@ Flow<Unit> CourseSample::Begin()
     player->Ready();
     View->SetStageRoot(&Run->StageRoot());
     MainVirtualCamera->Follow = &player->Self();
-    Run->Events.PrepareWarpEvent.OnNext(4000);
+    Run->Events.PrepareWarpEvent.OnNext(1e6f);  // all of it
     co_await Timer(0.2);
     Run->Run();
     player->StartRun();

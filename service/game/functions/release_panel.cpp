@@ -2,8 +2,7 @@
 
 #include "game/data/server/growth.h"
 #include "game/data/tables/growth_board_tables.h"
-#include "game/rules/limits.h"
-#include "game/rules/skill_limits.h"
+#include "game/rules/growth_reward.h"
 #include "service/game/game_function.h"
 #include "service/game/growth.h"
 #include "service/game/items.h"
@@ -12,51 +11,6 @@
 namespace service {
 
 namespace {
-
-using Models::GrowthBoardRewardType;
-
-void Raise(int& level, int steps, int highest) { level = std::max(level, std::min(level + steps, highest)); }
-
-void Apply(const Growing& growing, const Models::GrowthBoardReward& reward)
-{
-    auto& character = growing.Character;
-    character.PassiveLV.resize(3, 1);
-    const auto raisePassive = [&](std::size_t place) {
-        Raise(character.PassiveLV[place], reward.Value, Rules::MaxSkillLevel);
-    };
-    switch (reward.Type) {
-        case GrowthBoardRewardType::Evolution:
-            return Raise(character.Evolution, reward.Value, Rules::MaxEvolution);
-        case GrowthBoardRewardType::HpUp:
-            character.BonusHP += reward.Value;
-            return;
-        case GrowthBoardRewardType::AttackUp:
-            character.BonusATK += reward.Value;
-            return;
-        case GrowthBoardRewardType::DefenseUp:
-            character.BonusDEF += reward.Value;
-            return;
-        case GrowthBoardRewardType::ActionSkillUp:
-            return Raise(character.ActionLV, reward.Value, Rules::MaxSkillLevel);
-        case GrowthBoardRewardType::Passive1Up:
-            return raisePassive(0);
-        case GrowthBoardRewardType::Passive2Up:
-            return raisePassive(1);
-        case GrowthBoardRewardType::Passive3Up:
-            return raisePassive(2);
-        case GrowthBoardRewardType::BossSkillUp:
-            return Raise(character.BossLV, reward.Value, Rules::MaxSpecialSkillLevel(growing.Rarity()));
-        case GrowthBoardRewardType::PlayerCTDown:
-            character.PlayerChangeCT = std::max(character.PlayerChangeCT - reward.Value, 0);
-            return;
-        case GrowthBoardRewardType::ActionSkillCTDown:
-            character.ActionSkillCT = std::max(character.ActionSkillCT - reward.Value, 0);
-            return;
-        case GrowthBoardRewardType::None:
-        case GrowthBoardRewardType::Voice:  // heard as soon as the panel is released
-            return;
-    }
-}
 
 void Release(Call& call, const Growing& growing, const std::string& id)
 {
@@ -79,7 +33,7 @@ void Release(Call& call, const Growing& growing, const std::string& id)
     using Rewards = Models::CharacterGrowthBoardRewardCatalogue;
     const auto& rewards = call.Table<Rewards>().CharacterGrowthBoardRewards;
     for (const auto& reward : rewards.All<&Rewards::MasterData::RewardGroupID>(panel->RewardGroupID)) {
-        Apply(growing, reward);
+        Rules::Apply(reward, growing.Rarity(), character);
     }
     released.push_back(id);
 }

@@ -1,0 +1,27 @@
+#include "tools/runner/quest_run.h"
+
+#include <gtest/gtest.h>
+
+using namespace tools;
+
+// Whoever plays as most people do comes through the first quests, by touches alone and without a picture.
+TEST(Runner, WinsTheFirstQuests)
+{
+    for (const char* quest : {"QST1000001", "QST1001001"}) {
+        for (const char* skill : {"average", "child"}) {
+            const auto report = Play({.quest = quest, .skill = skill});
+            EXPECT_EQ(report.end, QuestEnd::Won) << quest << ", " << skill << ", hurt by " << report.last;
+            EXPECT_GT(report.coins, 50) << quest << ", " << skill;
+        }
+    }
+}
+
+TEST(Runner, PlaysTheSameWithTheSameSeed)
+{
+    const QuestRun run{.quest = "QST1001001", .seed = 7};
+    const auto once = Play(run), again = Play(run);
+    EXPECT_EQ(once.seconds, again.seconds);
+    EXPECT_EQ(once.damage, again.damage);
+    EXPECT_EQ(once.coins, again.coins);
+    EXPECT_NE(Play({.quest = "QST1001001", .seed = 8}).coins, once.coins);
+}

@@ -1,0 +1,173 @@
+#include "tools/runner/eyes.h"
+
+#include <algorithm>
+
+#include "engine/object/world.h"
+#include "engine/physics/physics.h"
+#include "engine/rx/time.h"
+#include "game/bosses/weakness_point.h"
+#include "game/enemies/enemy_attackable.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_debuffable.h"
+#include "game/player/player_controller.h"
+#include "game/run/ground.h"
+#include "game/run/layer.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
+
+namespace tools {
+
+using namespace engine;
+using namespace Orvane;
+using Kind = KnownCourse::Thing::Kind;
+
+namespace {
+
+constexpr float Behind = -5, Width = 8, Height = 12;
+
+}
+
+bool IsHarmful(const Collider& collider)
+{
+    const auto& self = collider.Self();
+    if (self.layer == Layer::EnemyAttack || self.layer == Layer::BossAttack) {
+        return collider.GetInParent<EnemyAttackable>() || collider.GetInParent<EnemyDeBuffable>();
+    }
+    return std::ranges::any_of(self.Components(),
+                               [](const auto& component) { return component->TypeName() == "Orvane::HarmfulTouch"; });
+}
+
+void Eyes::Look(float far)
+{
+    const auto& run = RunCoordinator::Instance();
+    const auto party = run.MyPlayer();
+    _base = party->Place().WorldPosition().z - (party->LaneMovement().Position() - run.BasePosition());
+    _things.clear();
+    constexpr auto layers = LayerBit(Layer::EnemyAttack) | LayerBit(Layer::BossAttack) | LayerBit(Layer::Obstacle) |
+                            LayerBit(Layer::Item) | LayerBit(Layer::Enemy);
+    const float middle = _base + (far + Behind) / 2;
+    const auto before = Shape::Of({0, Height / 2 - 2, middle}, {Width / 2, Height / 2 + 2, (far - Behind) / 2});
+    for (const auto& collider : Physics::Instance().Overlap(before, layers)) See(*collider);
+    SeeMarks();
+    std::ranges::sort(_things, {}, [](const Sight& one) { return std::pair(one.thing.near, one.who); });
+    SeeGround(far);
+    std::erase_if(_watched, [](const auto& one) { return Time().game - one.second.at > 1; });
+}
+
+void Eyes::See(const Collider& collider)
+{
+    const auto& self = collider.Self();
+    const auto box = collider.Bounds();
+    const Vector3 half = box.Extents();
+    Thing thing{.left = box.center.x - half.x,
+                .right = box.center.x + half.x,
+                .low = box.center.y - half.y,
+                .high = box.center.y + half.y,
+                .near = box.center.z - half.z - _base,
+                .far = box.center.z + half.z - _base};
+    const auto enemy = collider.GetInParent<EnemyController>();
+    switch (self.layer) {
+        case Layer::EnemyAttack:
+        case Layer::BossAttack: {
+            if (!IsHarmful(collider)) return;
+            const bool isFoe =
+                enemy && !enemy->IsBoss() && enemy->Self().layer == Layer::Enemy && self.Name() == "Contact";
+            if (isFoe && enemy->IsDead()) return;
+            // Who hangs in the air comes down on whoever passes below.
+            if (isFoe && thing.low > 1.2f) {
+                thing.low = 0;
+            } else if (isFoe) {
+                thing.kind = Kind::Foe;
+            }
+            return Add(self.InstanceID(), thing, isFoe ? 0.5f : 1);
+        }
+        case Layer::Obstacle:
+            if (IsHarmful(collider)) return Add(self.InstanceID(), thing, 1);
+            if (self.tag.empty() || self.tag == "Liftable") {
+                thing.kind = Kind::Gift;
+                thing.worth = 3;
+                Add(self.InstanceID(), thing, 0.5f);
+            }
+            return;
+        case Layer::Item:
+            thing.kind = Kind::Gift;
+            thing.worth = self.Name().starts_with("GMK100") ? 1 : 3;
+            return Add(self.InstanceID(), thing, 0);
+        case Layer::Enemy: {
+            const auto shield = self.Get<WeaknessPoint>();
+            if (!shield || !shield->IsShown() || shield->IsBroken()) return;
+            thing.kind = Kind::Target;
+            thing.worth = 0.4f;  // for each moment
+            return Add(self.InstanceID(), thing, 1);
+        }
+        default:
+            return;
+    }
+}
+
+// Red ground is struck soon. How soon, nobody knows exactly; and the blow comes when the red has just gone.
+void Eyes::SeeMarks()
+{
+    constexpr double blow = 0.7;  // seconds
+    const double now = Time().game;
+    for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
+        const Vector3 at = mark->Place().WorldPosition();
+        const float half = mark->Width / 2;
+        const Thing thing{.left = at.x - half + 0.1f,
+                          .right = at.x + half - 0.1f,
+                          .low = -1,
+                          .high = 9,
+                          .near = at.z - _base,
+                          .far = at.z - _base + mark->Length,
+                          .from = 0.3f};
+        _marks[mark->Self().InstanceID()] = {thing, now + blow};
+    }
+    std::erase_if(_marks, [now](const auto& one) { return one.second.until < now; });
+    for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1});
+}
+
+void Eyes::SeeGround(float far)
+{
+    _grounds.clear();
+    for (const auto& ground : World::Current().FindAll<Ground>(false)) {
+        const auto box = ground->Get<Collider>()->Bounds();
+        const Vector3 half = box.Extents();
+        const KnownCourse::Ground land{.left = box.center.x - half.x,
+                                       .right = box.center.x + half.x,
+                                       .near = box.center.z - half.z - _base,
+                                       .far = box.center.z + half.z - _base,
+                                       .height = box.center.y + half.y};
+        if (land.far > Behind && land.near < far + 20) _grounds.push_back({ground->Self().InstanceID(), land});
+    }
+    std::ranges::sort(_grounds, {}, [](const Land& one) { return std::pair(one.ground.near, one.who); });
+}
+
+void Eyes::Add(std::int32_t who, Thing thing, float effort)
+{
+    Watch(who, thing);
+    _things.push_back({who, thing, effort});
+}
+
+void Eyes::Watch(std::int32_t who, Thing& thing)
+{
+    auto& known = _watched[who];
+    const double now = Time().game;
+    const auto passed = static_cast<float>(now - known.at);
+    const bool isNew = known.at == 0;
+    thing.nearWay = thing.farWay = -RunCoordinator::Instance().BaseSpeed();  // as what stands on the course
+    if (!isNew && passed > 0.01f) {
+        const auto speed = [&](float is, float was, float before) {
+            const float now = (is - was) / passed;
+            return known.isKnown ? (now + before) / 2 : now;
+        };
+        thing.nearWay = speed(thing.near, known.before.near, known.before.nearWay);
+        thing.farWay = speed(thing.far, known.before.far, known.before.farWay);
+        thing.side = speed(thing.left, known.before.left, known.before.side);
+        thing.rise = speed(thing.high, known.before.high, known.before.rise);
+        known.isKnown = true;
+    }
+    known.before = thing;
+    known.at = now;
+}
+
+}

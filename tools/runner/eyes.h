@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "engine/core/geometry.h"
+#include "tools/runner/course_plan.h"
+
+namespace engine {
+class Collider;
+}
+
+namespace tools {
+
+// Whether it hurts a party that touches it.
+bool IsHarmful(const engine::Collider& collider);
+
+// What can be seen of a run, without a picture of it: colliders and marks on the ground that lie before the party. How
+// fast something comes is only known by watching it.
+class Eyes {
+public:
+    struct Sight {
+        std::int32_t who = 0;
+        KnownCourse::Thing thing;
+        float effort = 1;  // that it takes to make out what it is
+    };
+    struct Land {
+        std::int32_t who = 0;
+        KnownCourse::Ground ground;
+    };
+
+    void Look(float far);
+    const std::vector<Sight>& Things() const { return _things; }  // the nearest first
+    const std::vector<Land>& Grounds() const { return _grounds; }
+
+private:
+    using Thing = KnownCourse::Thing;
+
+    void See(const engine::Collider& collider);
+    void SeeMarks();
+    void SeeGround(float far);
+    void Add(std::int32_t who, Thing thing, float effort);
+    void Watch(std::int32_t who, Thing& thing);
+
+    struct Watched {
+        Thing before;
+        double at = 0;
+        bool isKnown = false;  // how it moves
+    };
+    std::map<std::int32_t, Watched> _watched;
+    struct Mark {  // it goes with the party
+        Thing thing;
+        double until;
+    };
+    std::map<std::int32_t, Mark> _marks;
+    std::vector<Sight> _things;
+    std::vector<Land> _grounds;
+    float _base = 0;  // where the pace maker is in the world
+    float _height = 0;
+};
+
+}

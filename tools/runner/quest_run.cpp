@@ -1,0 +1,203 @@
+#include "tools/runner/quest_run.h"
+
+#include <algorithm>
+
+#include "engine/app/engine.h"
+#include "engine/core/exception.h"
+#include "engine/object/template.h"
+#include "engine/physics/physics.h"
+#include "framework/clock/backend_chrono.h"
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/data/master_helper.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/character.h"
+#include "game/data/models/enemy.h"
+#include "game/data/models/growth_board.h"
+#include "game/data/models/quest.h"
+#include "game/data/models/stage.h"
+#include "game/data/tables/table.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/player/player_controller.h"
+#include "game/rules/growth_reward.h"
+#include "game/run/layer.h"
+#include "game/run/run_coordinator.h"
+#include "service/rooms/room_service.h"
+#include "tools/runner/runner.h"
+
+namespace tools {
+
+using namespace engine;
+using namespace Orvane;
+
+FIELDS(QuestReport, end, seconds, damage, hits, falls, coins, rushes, bossLife, harm, last)
+
+namespace {
+
+constexpr double Frame = 1.0 / 60;
+constexpr const char* Beginners[] = {"CHR1008001", "CHR1073002", "CHR1071003"};
+
+// Who has come to a level has had time for what the levels below it opened on his growth board.
+OwnedCharacter Grown(const std::string& id, int level)
+{
+    const auto master = MasterLoader::GetMaster<Models::Character>(id);
+    auto character = std::make_shared<UserCharacter>(master);
+    character->LV = level;
+    character->ActionLV = 1;
+    character->PlayerChangeCT = master->PlayerCT;
+    character->ActionSkillCT = master->ActionCT;
+    for (const auto& panel :
+         MasterLoader::GetMaster<Models::CharacterGrowthBoard>("CGBCatalogue")->GetCharacterPanel(id)) {
+        if (panel->ConditionLv >= level) continue;
+        for (const auto& reward : panel->GetRewards())
+            Rules::Apply(reward, static_cast<Rarity>(master->Rarity), *character);
+    }
+    return character;
+}
+
+// The way into a run, without the screens before it.
+class Stage {
+public:
+    explicit Stage(std::uint64_t seed) : _engine({.seed = seed}), _rooms([](const std::string&) { return "Runner"; })
+    {
+        SessionManager::SetAccess({[this] { return _rooms.Connect(); }, [] { return std::string("Runner"); }});
+    }
+
+    void Pass()
+    {
+        _rooms.Tick(Frame);
+        _engine.Tick(Frame);
+    }
+    template<class S> void Run(const S& stream)
+    {
+        bool hasEnded = false;
+        std::exception_ptr error;
+        const auto running = Stream<typename rx::Element<S>>(stream).Subscribe(
+            {}, [&](const std::exception_ptr& one) { error = one, hasEnded = true; }, [&] { hasEnded = true; });
+        for (double left = 60; !hasEnded && left > 0; left -= Frame) Pass();
+        if (error) std::rethrow_exception(error);
+        if (!hasEnded) throw TimeoutException("the run doesn't begin");
+    }
+
+    void LoadTables()
+    {
+        std::vector<std::string> codes;
+        for (const auto& table : Models::AllTables()) {
+            if (table.Name.ends_with("Catalogue")) codes.emplace_back(table.Name.substr(0, 3));
+        }
+        Run(MasterHelper::LoadTables(codes));
+        MasterLoader::ImportMaster();
+    }
+    void Enter(const QuestRun& wanted)
+    {
+        LoadTables();
+        Brindle::BackendChrono::Reset({2024, 5, 2, 3, 0, 0, DateTimeKind::Utc});
+
+        auto& state = gv::Instance();
+        state.SelectedQuest =
+            MasterLoader::GetMaster<Models::QuestCatalogue>(MasterHelper::Quest_Catalogue)->GetQuest(wanted.quest);
+        if (!state.SelectedQuest) throw ArgumentException("there is no quest " + wanted.quest);
+        state.SelectedStage = MasterLoader::GetMaster<Models::Stage>(state.SelectedQuest->StageID);
+        state.CurrentUser.Status.TutorialStep = TutorialStep::Finish;
+        Party party;
+        for (const char* id : Beginners) {
+            state.CurrentUser.Characters.push_back(Grown(id, wanted.level));
+            party.IDs.emplace_back(id);
+        }
+        state.Parties = {party};
+
+        SessionPtr room;
+        Run(SessionManager::Instance()
+                .MatchmakeSession({wanted.quest, MatchmakeLimitType::Four}, MatchmakeSettings::CreateSoloMatchmake())
+                .Do([&](const SessionPtr& one) { room = one; }));
+        Run(room->LoadSceneAsync("InGame"));
+    }
+
+private:
+    Engine _engine;
+    service::RoomService _rooms;
+};
+
+// The danger that is nearest to the party in the moment in which it is hurt. By then it may have passed by.
+std::string FindCause(const PlayerController& party)
+{
+    const Vector3 at = party.Place().WorldPosition() + Vector3::Up * 0.6f;
+    constexpr auto dangers = LayerBit(Layer::EnemyAttack) | LayerBit(Layer::BossAttack) | LayerBit(Layer::Obstacle);
+    auto near = Physics::Instance().Overlap(Shape::Of(at, {1, 1.5f, 1.5f}), dangers);
+    std::erase_if(near, [](const auto& one) { return !IsHarmful(*one); });
+    if (near.empty()) return "?";
+    const auto away = [&](const auto& one) { return Distance(one->ClosestPoint(at), at); };
+    const auto nearest = std::ranges::min(near, {}, away);
+    const auto enemy = nearest->template GetInParent<EnemyController>();
+    return (enemy ? enemy->Emy()->Name + " " : "") + nearest->Self().Name();
+}
+
+void Watch(QuestReport& report, const Function<void(const std::string&)>& onHit, Life& life)
+{
+    auto& run = RunCoordinator::Instance();
+    run.Events.DamageEvent
+        .Subscribe([&](const InGameEvents::DamageEventParam& damage) {
+            if (damage.Damage <= 0) return;
+            const float share = static_cast<float>(damage.Damage) / static_cast<float>(run.MaxHp.Value());
+            const bool isFall = !damage.IsActiveKnockBack && damage.Damage == run.MaxHp.Value() / 20;
+            const auto cause = isFall ? "fall" : FindCause(*damage.Sender);
+            ++(isFall ? report.falls : report.hits);
+            report.damage += share;
+            report.harm[cause] += share;
+            report.last = cause;
+            if (onHit) onHit(cause);
+        })
+        .AddTo(life);
+}
+
+}
+
+std::vector<KnownQuest> PlayableQuests()
+{
+    Stage stage(1);
+    stage.LoadTables();
+    std::vector<KnownQuest> all;
+    for (const auto& quest : MasterLoader::GetMaster<Models::QuestCatalogue>(MasterHelper::Quest_Catalogue)->Quests) {
+        if (quest->Type != Models::QuestType::Home) {
+            all.push_back({quest->ID, quest->Name, quest->BossEnemyName, quest->RecommendLevel});
+        }
+    }
+    return all;
+}
+
+QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
+                 const Function<void(const std::string&)>& onHit)
+{
+    constexpr float longest = 480;  // seconds: the run's clock ends sooner
+    QuestReport report;
+    Stage stage(wanted.seed);
+    stage.Enter(wanted);
+    Runner runner(RunnerSkill::Of(wanted.skill), wanted.seed);
+    Life life;
+    bool isWatched = false;
+    for (double passed = 0; passed < longest; passed += Frame) {
+        runner.Tick();
+        stage.Pass();
+        if (eachFrame) eachFrame();
+        auto& run = RunCoordinator::Instance();
+        if (!run.IsInitialized.Value()) continue;
+        if (!std::exchange(isWatched, true)) Watch(report, onHit, life);
+        if (!run.IsAllCompleted.Value() && !run.IsGameOver()) continue;
+        const auto reason = run.GameOverReason.Value();
+        report.end = !run.IsGameOver()                       ? QuestEnd::Won
+                     : reason == GameOverReasonType::TimeOut ? QuestEnd::OutOfTime
+                                                             : QuestEnd::Fallen;
+        break;
+    }
+    const auto& run = RunCoordinator::Instance();  // as it ended
+    report.seconds = run.ElapsedTime();
+    report.coins = run.Tallies.CoinCount.Value();
+    report.rushes = static_cast<int>(run.Tallies.RushDamageList.size());
+    const auto boss = EnemyManager::Instance().Target.Value();
+    if (boss) report.bossLife = std::max(0.0f, static_cast<float>(boss->HP()) / static_cast<float>(boss->GetMaxHP()));
+    life.Dispose();
+    return report;
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/fields.h"
+#include "engine/core/function.h"
+
+namespace tools {
+
+struct KnownQuest {
+    std::string id, name;
+    std::string boss;  // or none
+    int level = 1;     // that it recommends
+};
+std::vector<KnownQuest> PlayableQuests();  // all but the strolls behind home
+
+// One quest, played alone from its start to its end by a hand that plays as a person does, without a picture.
+struct QuestRun {
+    std::string quest;
+    int level = 1;  // of all three heroes
+    std::string skill = "average";
+    std::uint64_t seed = 1;
+};
+
+ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)
+
+struct QuestReport {
+    QuestEnd end = QuestEnd::Stuck;
+    float seconds = 0;
+    float damage = 0;  // as shares of all life
+    int hits = 0;
+    int falls = 0;
+    int coins = 0;
+    int rushes = 0;
+    float bossLife = 0;                 // that was left, as a share
+    std::map<std::string, float> harm;  // by what did it
+    std::string last;                   // what took the rest
+};
+
+// For those who want to look: called after each frame, and with what has just hurt the party.
+QuestReport Play(const QuestRun& run, const engine::Function<void()>& eachFrame = {},
+                 const engine::Function<void(const std::string& cause)>& onHit = {});
+
+}
