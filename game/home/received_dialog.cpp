@@ -72,7 +72,8 @@ Ref<Entity> ReceivedDialog::PlaceOf(const Gift& gift) const
     if (gift.Type == ItemType::FreeOrb || gift.Type == ItemType::PaidOrb) {
         return &menu.GetInChildren<PlayerOrbUI>()->Self();
     }
-    return menu.Find("HomeButton");
+    const auto home = menu.Find("HomeButton");
+    return home ? home : menu.Find("SubWindowButton");  // this is home: behind that lies the bag
 }
 
 }

@@ -8,7 +8,6 @@
 #include "engine/core/random.h"
 #include "engine/object/template.h"
 #include "engine/scenery/camera_rig.h"
-#include "framework/app/scenes.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
@@ -78,8 +77,8 @@ Flow<Ref<HomeCourseEditor>> HomeCourseEditor::LoadAnew()
 {
     auto course = World::Current().Find<HomeCourseEditor>();
     if (course->_hasBegun) {
-        co_await SceneController::UnloadSceneAsync(SceneName);
-        co_await NextFrame();
+        co_await NextFrame();  // it may be the present one that asks
+        World::Current().UnloadScene(*World::Current().FindScene(SceneName));
         course = LoadSceneFile(SceneName, LoadMode::Additive).Find<HomeCourseEditor>();
     }
     co_await course->Show();

@@ -33,6 +33,7 @@ void HomeStageListContent::Initialize(const Models::Quest& quest, const Models::
 {
     const auto& user = gv::Instance().CurrentUser;
     _stageID = stage.ID;
+    Self().SetName(stage.ID);
     _releaseLevel = quest.ReleaseConditionLevel;
     const bool isLocked = user.Status.LV < _releaseLevel;
     const bool isSelected = stage.ID == user.HomeStage.SelectedStageID;

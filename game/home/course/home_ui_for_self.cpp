@@ -4,6 +4,8 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/drawings_ahead.h"
+#include "engine/rx/combine.h"
+#include "engine/rx/time.h"
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/observable.h"
@@ -54,7 +56,7 @@ void HomeUIForSelf::OnEnable()
 
 void HomeUIForSelf::OnDisable()
 {
-    _stroll.Dispose();
+    _stroll.Clear();
     if (_course) _course->SetEnable(false);
 }
 
@@ -119,7 +121,9 @@ Flow<Unit> HomeUIForSelf::Stroll()
     }
     _course->SetEnable(true);
     if (!StillSky->Self().IsActiveSelf()) co_return;
-    co_await Observable::WaitForTrue([] { return DrawingsAhead::Current().IsEmpty(); });
+    constexpr double longestDrawing = 2;  // seconds; the rest comes when it shows
+    co_await Race<Unit>({Observable::WaitForTrue([] { return DrawingsAhead::Current().IsEmpty(); }),
+                         Timer(longestDrawing, Clock::Real).ToUnit()});
     co_await WaitForCompleted(Count(this, 1.0f, 0.0f, 0.4f, [this](float alpha) { StillSky->SetAlpha(alpha); }));
     StillSky->Self().SetActive(false);
 }
