@@ -31,9 +31,7 @@ inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseM
 inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
 Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
 
-// Two have no call here yet: HomeInvitation, which shows who invites the player, and the course behind home, whose
-// HomeCourseEditor::Show yields at once before a still sky. And the ItemListDialog waits for the window in which
-// characters grow, whose button opens it.
+// One has no call here yet: HomeInvitation, which shows who invites the player.
 
 void AddMenus();  // into the scene that is being made
 

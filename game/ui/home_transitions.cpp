@@ -13,7 +13,8 @@ namespace Orvane {
 
 namespace {
 
-// The home screen lets it begin when it shows. If there is no course the player is at the title then, still under cover.
+// The home screen lets it begin when it shows. If there is no course the player is at the title then, still under
+// cover.
 Flow<Unit> LoadCourseOrTitle()
 {
     co_await NextFrame();

@@ -12,8 +12,8 @@ TEST_F(WayIn, ComesFromARunToTheTitleIfTheHomeCourseFails)
     stage->hand.WaitFor("TapToStart", 20);
     stage->Pass(1s);
     SceneTransitionController::Transition(
-        "Home", std::make_shared<ToHomeTransitionController>(
-                    Function<void()>(), std::make_shared<FadeAnimationTransitionController>()))
+        "Home", std::make_shared<ToHomeTransitionController>(Function<void()>(),
+                                                             std::make_shared<FadeAnimationTransitionController>()))
         .Subscribe()
         .AddTo(*stage);
     Read("ホームの読み込みに失敗しました");

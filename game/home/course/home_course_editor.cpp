@@ -159,9 +159,8 @@ void HomeCourseEditor::SpawnRunners()
         auto& runner = Coordinator->Netplay().Instantiate(Runner, {}, {}, PartyLedBy(i)).Self();
         runner.Get<HomePlayerGetRewardTrigger>()
             ->OnGetCoin()
-            .Subscribe([this](Unit) {
-                _rewards._coinCount = std::min(_rewards._coinCount + 1, AutoPlayRewards::Most_Coins);
-            })
+            .Subscribe(
+                [this](Unit) { _rewards._coinCount = std::min(_rewards._coinCount + 1, AutoPlayRewards::Most_Coins); })
             .AddTo(this);
         _players.push_back(runner.Get<PlayerController>());
     }
@@ -215,9 +214,8 @@ void HomeCourseEditor::WatchCourse()
 template<class Reply, class Ask> Flow<Reply> HomeCourseEditor::Claim(Ask ask)
 {
     const auto sent = _rewards;
-    const Reply reply = co_await AskServer([ask, sent] {
-        return ask(sent).FlatMap([](const Reply& answer) { return gv::Instance().Store(answer); });
-    });
+    const Reply reply = co_await AskServer(
+        [ask, sent] { return ask(sent).FlatMap([](const Reply& answer) { return gv::Instance().Store(answer); }); });
     if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
     _rewards._coinCount -= sent._coinCount;  // they have gone on meanwhile
     _rewards._itemCount -= sent._itemCount;

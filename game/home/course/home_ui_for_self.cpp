@@ -1,5 +1,7 @@
 #include "game/home/course/home_ui_for_self.h"
 
+#include <algorithm>
+
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -10,9 +12,9 @@
 #include "framework/assets/template_factory.h"
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
+#include "game/data/master_helper.h"
 #include "game/data/models/character.h"
 #include "game/data/tables/home_tables.h"
-#include "game/data/master_helper.h"
 #include "game/home/course/home_course_editor.h"
 #include "game/home/course/home_receive_reward_button.h"
 #include "game/home/course/home_stage_list_dialog.h"
@@ -27,6 +29,29 @@ namespace Orvane {
 
 FIELDS(HomeUIForSelf, PlayerIcon, PlayerNameText, PlayerLevel, Locations, Taps, AttributeBG, StillSky, ChangeStage,
        ReceiveButton, StageName, Countdown, StageListDialog, RewardResultDialog)
+
+namespace {
+
+// All together, whether it was found on the way or kept for the player.
+std::vector<Gift> GiftsOf(const Server::HomeStageRewards& rewards)
+{
+    std::vector<Gift> gifts;
+    const int coins = rewards.DropCoinReward->Value + rewards.RetentionCoinReward->Value;
+    if (coins > 0) gifts.push_back({.Type = ItemType::G, .Count = coins});
+    for (const auto* items : {&rewards.DropItemRewards, &rewards.RetentionItemRewards}) {
+        for (const auto& item : *items) {
+            const auto gift = Gift::Of(*item);
+            const auto same = std::ranges::find(gifts, gift.ID, &Gift::ID);
+            if (same == gifts.end())
+                gifts.push_back(gift);
+            else
+                same->Count += gift.Count;
+        }
+    }
+    return gifts;
+}
+
+}
 
 void HomeUIForSelf::OnCreate()
 {
@@ -104,7 +129,8 @@ void HomeUIForSelf::Play(std::size_t place)
 // A failed one leaves the sky still, and is tried again when home shows the next time.
 void HomeUIForSelf::BeginStroll()
 {
-    _stroll = Stroll().Subscribe({}, [](const std::exception_ptr& error) { LogError("the stroll behind home", error); });
+    _stroll =
+        Stroll().Subscribe({}, [](const std::exception_ptr& error) { LogError("the stroll behind home", error); });
 }
 
 // Home is there before its course, which comes in from behind a still sky as soon as it has been drawn.
@@ -154,23 +180,22 @@ Flow<Unit> HomeUIForSelf::Receive()
     if (!_course) co_return;
     const auto reply = co_await _course->ReceiveRewards();
     ShowStage();
-    co_await ShowRewards(reply);
+    if (GiftsOf(reply).empty()) {
+        co_await MessageBox::Confirm("おみやげ", "まだ、なにもありません。\nもう少し走らせてあげてください。");
+    } else {
+        co_await ShowRewards(reply);
+    }
 }
 
 Stream<Unit> HomeUIForSelf::ShowRewards(const Server::HomeStageRewards& rewards)
 {
-    std::vector<Gift> gifts;
-    const int found = rewards.DropCoinReward->Value, kept = rewards.RetentionCoinReward->Value;
-    if (found + kept > 0) gifts.push_back({.Type = ItemType::G, .Count = found + kept});
-    for (const auto* items : {&rewards.DropItemRewards, &rewards.RetentionItemRewards}) {
-        for (const auto& item : *items) gifts.push_back(Gift::Of(*item));
-    }
-    if (gifts.empty()) return MessageBox::Confirm("おみやげ", "まだ、なにもありません。\nもう少し走らせてあげてください。");
-    RewardResultDialog->Show(std::move(gifts), Format("散歩で {0}G、留守の間に {1}G", found, kept));
+    auto gifts = GiftsOf(rewards);
+    if (gifts.empty()) return ReturnUnit();
+    RewardResultDialog->Show(std::move(gifts), Format("散歩で {0}G、留守の間に {1}G", rewards.DropCoinReward->Value,
+                                                      rewards.RetentionCoinReward->Value));
     if (!rewards.AnyOverLimitItem) return ReturnUnit();
-    return RewardResultDialog->OnCompleteStartAnimation().First().FlatMap([](Unit) {
-        return MessageBox::Confirm("確認", "所持上限の為、メールボックスに送付しました");
-    });
+    return RewardResultDialog->OnCompleteStartAnimation().First().FlatMap(
+        [](Unit) { return MessageBox::Confirm("確認", "所持上限の為、メールボックスに送付しました"); });
 }
 
 }
