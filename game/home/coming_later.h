@@ -16,22 +16,16 @@ struct Menu {
 // clang-format off
 inline constexpr Menu Menus[] = {
     {"Shop", "ショップ"},
-    {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
-    {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
     {"TreasureHunter", "宝さがし"},
     {"TrialTower", "試練の塔"},
-    {"TeamDetailInformation", "チーム"},
 };
 // clang-format on
 
 inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
 inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
-Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
-
-// One has no call here yet: HomeInvitation, which shows who invites the player.
 
 void AddMenus();  // into the scene that is being made
 

@@ -13,15 +13,20 @@ namespace Orvane {
 
 namespace {
 
-// The home screen lets it begin when it shows. If there is no course the player is at the title then, still under
-// cover.
-Flow<Unit> LoadCourseOrTitle()
+// The home screen lets it begin when it shows.
+Flow<Unit> LoadCourse()
 {
     co_await NextFrame();
+    LoadSceneFile(HomeCourseEditor::SceneName, LoadMode::Additive);
+    co_await NextFrame();
+}
+
+// If there is none the player is at the title then, still under cover.
+Flow<Unit> LoadCourseOrTitle()
+{
     std::exception_ptr failure;
     try {
-        LoadSceneFile(HomeCourseEditor::SceneName, LoadMode::Additive);
-        co_await NextFrame();
+        co_await LoadCourse();
         co_return;
     } catch (...) {
         failure = std::current_exception();
@@ -38,6 +43,9 @@ Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style)
 }
 
 }
+
+bool IsHomeCourseThere() { return World::Current().FindScene(HomeCourseEditor::SceneName); }
+Stream<Unit> ShowHomeCourse() { return Defer(&LoadCourse); }
 
 TitleToHomeTransition::TitleToHomeTransition()
 {
