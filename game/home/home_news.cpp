@@ -10,7 +10,6 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
 #include "game/data/player/user_config.h"
-#include "game/home/coming_later.h"
 #include "game/home/home_menu.h"
 #include "game/home/login_announce_window.h"
 #include "game/home/login_bonus_dialog.h"
