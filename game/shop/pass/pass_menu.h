@@ -54,7 +54,7 @@ private:
     Ref<Entity> TierParent, TierOriginal;
     Ref<engine::Rectangle> Runner;
     float SpaceValue = 14;  // between two tiers
-    float Padding = 12;     // before the first
+    float Padding = 10;     // before the first
 
     Ref<engine::Rectangle> PickupedReward;  // the next one that is worth running for; a tap leads there
     Ref<Button> PickupButton;
