@@ -127,7 +127,6 @@ void PassMenu::CreateTiers()
     _shownPass = _pass->SeasonPassMaster->ID;
 }
 
-// The runner starts where the player has last seen him.
 void PassMenu::UpdateStrip()
 {
     if (_shownPass != _pass->SeasonPassMaster->ID) CreateTiers();
@@ -141,13 +140,21 @@ void PassMenu::UpdateStrip()
         PickupIcon->Show(GiftOf(pickup->Detail(), 1));
         PickupWords->SetText(Format("{0}までいくと、\n{1}。", _pickupTier, NameOf(pickup->Detail())));
     }
-    UpdatePickupRewardView();
+    RunTo(user);
+}
 
+// From where the player has last seen him.
+void PassMenu::RunTo(const UserPass& user)
+{
     const int seen = std::min(PlayerPrefsStaticInstance::GetInt(user.ID), user.CurrentTierPosition);
     const auto run =
         Count<float>(this, CalculateTierCenterPosition(seen), CalculateTierCenterPosition(user.CurrentTierPosition),
                      secondsToRun, [this](float x) { Runner->SetAnchoredPosition({x, Runner->AnchoredPosition().y}); });
-    run->OnComplete([this] { UpdatePickupRewardView(); });
+    _isRunning = true;
+    run->OnComplete([this] {
+        _isRunning = false;
+        UpdatePickupRewardView();
+    });
     if (seen == user.CurrentTierPosition) run->Complete();
     PlayerPrefsStaticInstance::SetInt(user.ID, user.CurrentTierPosition);
 }
@@ -175,7 +182,8 @@ void PassMenu::UpdatePickupRewardView()
     const auto at = PickupedReward->AnchoredPosition();  // the runner has the room at the first tier
     const bool isAtStart = _pass && _pass->UserSeasonPass.CurrentTierPosition < 2;
     PickupedReward->SetAnchoredPosition({isAtStart ? 402.0f : 0.0f, at.y});
-    PickupedReward->Self().SetActive(_pickupTier > 0 && PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
+    PickupedReward->Self().SetActive(!_isRunning && _pickupTier > 0 &&
+                                     PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
 }
 
 Flow<Unit> PassMenu::GoPickupPoint()

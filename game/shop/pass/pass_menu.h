@@ -34,6 +34,7 @@ protected:
 private:
     void CreateTiers();
     void UpdateStrip();
+    void RunTo(const UserPass& user);
     void UpdatePickupRewardView();
     Flow<Unit> GoPickupPoint();
     float TierWidth() const;
@@ -75,6 +76,7 @@ private:
     std::string _shownPass;  // whose tiers hang on the strip
     std::vector<Ref<SeasonPassTier>> _tiers;
     int _pickupTier = 0;
+    bool _isRunning = false;  // the figure, over the place where the reward is praised
     Property<bool> _canReceive, _canReceiveRepeatReward;
     SerialSubscription _scroll;
 };
