@@ -21,6 +21,7 @@
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
 #include "game/shop/shop_texts.h"
+#include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
 
@@ -41,12 +42,9 @@ Gift GiftOf(const Models::SeasonPassReward& reward, int times)
 
 std::string NameOf(const Models::SeasonPassReward& reward)
 {
-    if (reward.RewardItemType == ItemType::Character) {
-        const auto character = MasterLoader::GetMaster<Models::Character>(reward.ItemID);
-        return character ? character->Name : "";
-    }
-    const auto item = Models::FindItem(reward.ItemID);
-    return item ? item->Name : reward.RewardItemType == ItemType::G ? "ゴールド" : "オーブ";
+    if (reward.RewardItemType != ItemType::Character) return NameOfItem(reward.ItemID, reward.RewardItemType);
+    const auto character = MasterLoader::GetMaster<Models::Character>(reward.ItemID);
+    return character ? character->Name : "";
 }
 
 }
