@@ -43,6 +43,7 @@ struct GameSettings {
     int PurseLimit = 0;  // the same for coins and orbs
     int MailDays = 0;    // until a mail expires
 
+    bool TakesLocalReceipts = false;  // of games on other machines; the game's own services always do
     std::vector<RankingPrize> TowerPrizes;  // the best first in each ranking; a picture in the game shows them
 
     std::string LowestAppVersion;
@@ -68,6 +69,7 @@ struct Content {
     std::vector<std::string> BannedWords;
     std::map<std::string, std::string> TitleData;
     std::string TutorialQuestID;
+    std::string LocalStoreKey;  // with which that store signs its receipts
 };
 
 }

@@ -7,6 +7,7 @@
 #include "service/game/game_function.h"
 #include "service/game/items.h"
 #include "service/game/missions.h"
+#include "service/game/passes.h"
 #include "service/game/period.h"
 #include "service/game/session.h"
 #include "service/game/tower_prizes.h"
@@ -41,6 +42,7 @@ Server::LoginResponse Login(Call& call, const Server::LoginRequest&)
 {
     auto& player = call.Caller;
     RenewMissions(call);
+    RenewPasses(call);
     Server::LoginResponse reply;
     if (Rules::DayStart(call.Now) > player.LoginBonus.LastReceivedDate) {
         player.LoginBonus.LastReceivedDate = call.Now;
