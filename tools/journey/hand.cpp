@@ -134,11 +134,13 @@ void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seco
 
 bool Hand::TryTap(std::string_view name)
 {
-    const auto found = World::Current().FindByName(name);
-    const auto area = found ? found->Get<Rectangle>() : Ref<Rectangle>();
-    if (!area || !Obstacle(*found, area->ScreenArea().Center()).empty()) return false;
-    PressAt(area->ScreenArea().Center(), 0);
-    return true;
+    for (const auto& found : World::Current().FindAllByName(name)) {
+        const auto area = found->Get<Rectangle>();
+        if (!area || !Obstacle(*found, area->ScreenArea().Center()).empty()) continue;
+        PressAt(area->ScreenArea().Center(), 0);
+        return true;
+    }
+    return false;
 }
 
 void Hand::Hold(std::string_view name, double heldSeconds) { PressAt(Reach(name, Patience).Center(), heldSeconds); }

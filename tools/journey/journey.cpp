@@ -1,5 +1,7 @@
 #include "tools/journey/journey.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -31,6 +33,7 @@ std::string_view VerbOf(const Json& step)
                                                                                        {"expect", {"in", "seconds"}},
                                                                                        {"key", {}},
                                                                                        {"shot", {}},
+                                                                                       {"memory", {}},
                                                                                        {"journey", {"times"}},
                                                                                        {"seconds", {}}};
     for (const auto& [verb, others] : verbs) {
@@ -76,14 +79,17 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
     }
 }
 
-// What he is told on the way.
-void ReadMessages(Hand& hand)
+double MegabytesInUse()
 {
-    for (const char* read : {"CloseMessageButton", "ImageInfoWindow/CloseButton", "Tips/CloseButton"}) {
-        if (!World::Current().FindByName(read)) continue;
-        hand.Tap(read);
-        hand.WaitUntilGone(read);
-    }
+    const auto heap = mallinfo2();
+    return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
+}
+
+// Closes what he is told, and the next that stands behind it.
+bool Reads(Hand& hand)
+{
+    constexpr const char* messages[] = {"ImageInfoWindow/CloseButton", "Tips/CloseButton", "CloseMessageButton"};
+    return std::ranges::any_of(messages, [&](const char* one) { return hand.TryTap(one); });
 }
 
 // Page after page, for as many as there are.
@@ -93,8 +99,7 @@ void TapUntil(Hand& hand, const std::string& name, const std::string& until, dou
     const auto& world = World::Current();
     for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(timeToRead)) {
         if (Time().real >= end) throw TimeoutException("\"" + name + "\" doesn't lead to \"" + until + "\"");
-        ReadMessages(hand);
-        hand.TryTap(name);
+        if (!Reads(hand)) hand.TryTap(name);
     }
 }
 
@@ -105,8 +110,8 @@ void Run(Hand& hand, const std::string& until, double seconds)
     const auto& world = World::Current();
     for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(1.0 / 60)) {
         if (Time().real >= end) throw TimeoutException("the run doesn't lead to \"" + until + "\"");
-        ReadMessages(hand);
-        if (Orvane::RunCoordinator::TryInstance()) runner.Tick();
+        if (Orvane::RunCoordinator::TryInstance()) runner.Tick();  // while he reads, too: he lifts his thumbs
+        Reads(hand);
     }
 }
 
@@ -132,7 +137,15 @@ bool Journey::Play(Hand& hand)
     return true;
 }
 
-void Journey::Do(const Json& step, Hand& hand) const
+void Journey::ExpectMemory(double more)
+{
+    const double now = MegabytesInUse();
+    if (_memory == 0) _memory = now;
+    std::printf("%.1f MB in use\n", now);
+    if (now > _memory + more) throw Exception("memory has grown by " + std::to_string(now - _memory) + " MB");
+}
+
+void Journey::Do(const Json& step, Hand& hand)
 {
     const auto verb = VerbOf(step);
     const auto text = [&](std::string_view key) { return TextOf(step, key); };
@@ -157,6 +170,8 @@ void Journey::Do(const Json& step, Hand& hand) const
         hand.Expect(text(verb), text("in"), patience());
     } else if (verb == "key") {
         hand.Press(text(verb));
+    } else if (verb == "memory") {
+        ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
         hand.Shoot(_shots + "/" + text(verb));
     } else {

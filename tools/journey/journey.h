@@ -21,6 +21,7 @@ namespace tools {
 //     key escape|return|backspace            escape is the phone's back key
 //     seconds NUMBER
 //     shot FILE                              a picture, in the folder for pictures
+//     memory NUMBER                          at most so many MB more are in use than at the first such step
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {
 public:
@@ -31,10 +32,12 @@ public:
     bool Play(Hand& hand);
 
 private:
-    void Do(const engine::Json& step, Hand& hand) const;
+    void Do(const engine::Json& step, Hand& hand);
+    void ExpectMemory(double more);
 
     std::vector<engine::Json> _steps;
     std::string _shots;
+    double _memory = 0;  // in MB, at the first step that asked
 };
 
 }
