@@ -216,4 +216,12 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Expect("シート2", "SheetName");
     hand.Expect("あと8マス", "RemainCellCount");
     Shoot("shots/event_roulette_next");
+
+    // On another device he has spent all: the answer is told, and the screen goes on.
+    Change([](service::Player& player) { player.TreHun = {}; });
+    hand.Tap("RouletteStartButton");
+    Read("アイテムが不足しています");
+    hand.Expect("シート2", "SheetName");
+    hand.Tap("RouletteBingoView/BackButton");
+    hand.WaitFor("QuestButton");
 }
