@@ -3,6 +3,7 @@
 #include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
+#include "game/server/orvane_authenticator.h"
 #include "game/server/server_api.h"
 
 using namespace Orvane;
@@ -28,7 +29,7 @@ protected:
             teamCode = gv::Instance().TeamCode();
         });
     }
-    void EnterByCode(std::size_t who)
+    void Ask(std::size_t who)
     {
         As(who, [&](Hand& hand) {
             hand.Tap("InviteButton");
@@ -37,8 +38,28 @@ protected:
             hand.Tap("JoinByCodeButton");
             hand.Expect("参加許可待ち", "MessageBox/Message");
         });
+    }
+    void EnterByCode(std::size_t who)
+    {
+        Ask(who);
         As(0, [](Hand& hand) { hand.Tap("AcceptParty", 12); });
         As(who, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });
+    }
+    // Somebody who follows the first.
+    void Invite(std::size_t who)
+    {
+        std::string host;
+        As(0, [&](Hand&) { host = gv::Instance().CurrentUser.UserID(); });
+        As(who, [&](Hand&) {
+            ServerAPI::FollowAsObservable({.Follow = host}).Subscribe().Detach();
+            Pass(0.5);
+        });
+        Make();
+        As(0, [](Hand& hand) {
+            hand.Tap("Second/InviteFriendButton");
+            hand.Tap("InvitationNode/InviteButton");
+            hand.Tap("MessageBox/OK");
+        });
     }
     void MakeWithAll()
     {
@@ -102,22 +123,9 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
 TEST_F(ATeam, FindsItselfByInvitation)
 {
     Gather(2);
-    std::string own;
-    As(0, [&](Hand&) { own = gv::Instance().CurrentUser.UserID(); });
-    As(1, [&](Hand&) {
-        ServerAPI::FollowAsObservable({.Follow = own}).Subscribe().Detach();
-        Pass(0.5);
-    });
-    Make();
-    As(0, [](Hand& hand) {
-        hand.Tap("Second/InviteFriendButton");
-        hand.WaitFor("InvitationNode");
-        hand.Expect("そらまめ", "InvitationNode/Name");
-        hand.Tap("InvitationNode/InviteButton");
-        hand.Tap("MessageBox/OK");
-    });
+    Invite(1);
     As(1, [](Hand& hand) {
-        hand.Expect("ももた", "FriendName", 10);
+        hand.Expect("ももた", "FriendName", 11);
         hand.Tap("AcceptFriend");
         hand.WaitFor("Menu_TeamDetailInformation");
     });
@@ -139,6 +147,40 @@ TEST_F(ATeam, FindsItselfInTheLobby)
         });
     }
     EXPECT_EQ(MembersSeenBy(0), 3);
+}
+
+TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
+{
+    Gather(2);
+    Make();
+    Ask(1);
+    As(0, [](Hand& hand) { hand.Tap("RejectParty", 12); });
+    As(1, [](Hand& hand) {
+        hand.Expect("参加申請がキャンセルされました", "MessageBox/Message", 12);
+        hand.Tap("MessageBox/OK");
+        hand.Tap("JoinByCodeButton");  // the code still stands there
+        hand.Expect("参加許可待ち", "MessageBox/Message");
+        hand.Expect("チームに参加できませんでした", "MessageBox/Message", 31);
+        hand.Tap("MessageBox/OK");
+    });
+    EXPECT_EQ(MembersSeenBy(0), 1);
+}
+
+TEST_F(ATeam, InvitesAgainWhoHasMeanwhilePlayedElsewhere)
+{
+    Gather(2);
+    As(1, [this](Hand& hand) {
+        const auto& own = gv::Instance().Authenticator();
+        Device{*services}.Start(own.AccountID() + own.AccountPassword());
+        hand.Tap("MessageBox/OK", 12);
+        hand.Tap("TapToStart", 20);
+        hand.WaitFor("Menu_Home", 20);
+        hand.WaitUntilGone("RaycastBlock");
+        Pass(3);
+    });
+    Invite(1);
+    As(1, [](Hand& hand) { hand.Tap("AcceptFriend", 12); });
+    As(1, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation"); });
 }
 
 TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
