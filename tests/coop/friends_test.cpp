@@ -18,10 +18,10 @@ protected:
         const char* names[] = {"ももた", "そらまめ", "はるおさん", "みそしる"};
         for (int i = 0; i < count; ++i) Join(names[i]);
     }
-    // The first makes it, and lets the others in.
-    void Make()
+    // One makes it, and lets the others in.
+    void Make(std::size_t host = 0)
     {
-        As(0, [&](Hand& hand) {
+        As(host, [&](Hand& hand) {
             hand.Tap("InviteButton");
             hand.Tap("IssueTeamCodeOpenButton");
             hand.WaitFor("Menu_TeamDetailInformation");
@@ -45,17 +45,16 @@ protected:
         As(0, [](Hand& hand) { hand.Tap("AcceptParty", 12); });
         As(who, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });
     }
-    // Somebody who follows the first.
-    void Invite(std::size_t who)
+    void Invite(std::size_t who, std::size_t host = 0)
     {
-        std::string host;
-        As(0, [&](Hand&) { host = gv::Instance().CurrentUser.UserID(); });
+        std::string id;
+        As(host, [&](Hand&) { id = gv::Instance().CurrentUser.UserID(); });
         As(who, [&](Hand&) {
-            ServerAPI::FollowAsObservable({.Follow = host}).Subscribe().Detach();
+            ServerAPI::FollowAsObservable({.Follow = id}).Subscribe().Detach();  // only friends are invited
             Pass(0.5);
         });
-        Make();
-        As(0, [](Hand& hand) {
+        Make(host);
+        As(host, [](Hand& hand) {
             hand.Tap("Second/InviteFriendButton");
             hand.Tap("InvitationNode/InviteButton");
             hand.Tap("MessageBox/OK");
@@ -181,6 +180,28 @@ TEST_F(ATeam, InvitesAgainWhoHasMeanwhilePlayedElsewhere)
     Invite(1);
     As(1, [](Hand& hand) { hand.Tap("AcceptFriend", 12); });
     As(1, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation"); });
+}
+
+TEST_F(ATeam, LetsAMemberGoToAnother)
+{
+    Gather(3);
+    players[2]->isFrozen = true;  // he plays no part before they are back
+    Make();
+    EnterByCode(1);
+    Choose();
+    GetReady();
+    Run();
+    ComeBack();
+    players[2]->isFrozen = false;
+    Pass(1);
+    Invite(1, 2);
+    As(1, [this](Hand& hand) {
+        hand.Tap("AcceptFriend", 12);
+        Pass(5);
+        hand.Expect("はるおさん", "PlayerInformations/First/Name");
+    });
+    EXPECT_EQ(MembersSeenBy(0), 1);
+    EXPECT_EQ(MembersSeenBy(2), 2);
 }
 
 TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
