@@ -182,6 +182,37 @@ TEST_F(ATeam, InvitesAgainWhoHasMeanwhilePlayedElsewhere)
     As(1, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation"); });
 }
 
+TEST_F(ATeam, GoesOnWithoutWhoMayNotComeAlong)
+{
+    Gather(3);
+    MakeWithAll();
+    for (std::size_t who : {0, 1}) {  // have been there
+        As(who, [](Hand&) { gv::Instance().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount = 1; });
+    }
+    As(0, [](Hand& hand) {
+        hand.Tap("OpenToQuestChoice");
+        hand.WaitFor("TeamQuestCell");
+        World::Current().FindAllByName("TeamQuestCell")[1]->SetName("SecondQuest");
+        hand.Tap("SecondQuest");
+        hand.WaitFor("Menu_TeamDetailInformation");
+    });
+    As(2, [](Hand& hand) {
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+        hand.Expect("解放されていない", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.WaitFor("Menu_Home");
+    });
+    As(0, [](Hand& hand) {
+        hand.Expect("参加条件を満たしていない", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+    });
+    As(1, [](Hand& hand) {
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+        hand.WaitFor("MatchingWindow");
+    });
+}
+
 TEST_F(ATeam, LetsAMemberGoToAnother)
 {
     Gather(3);
