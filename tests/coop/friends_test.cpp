@@ -1,5 +1,6 @@
 #include "tests/coop/friends.h"
 
+#include "engine/app/links.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
@@ -148,6 +149,19 @@ TEST_F(ATeam, FindsItselfInTheLobby)
     EXPECT_EQ(MembersSeenBy(0), 3);
 }
 
+TEST_F(ATeam, FindsItselfByALink)
+{
+    Gather(2);
+    Make();
+    As(1, [&](Hand& hand) {
+        engine::Own<engine::Links>().opened.OnNext("skyvault://inviteteam?" + teamCode);
+        hand.Tap("MessageBox/Yes");
+        hand.Tap("TapToStart", 20);
+        hand.WaitFor("Menu_TeamDetailInformation", 20);
+    });
+    EXPECT_EQ(MembersSeenBy(0), 2);
+}
+
 TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
 {
     Gather(2);
@@ -264,6 +278,10 @@ TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 struct Going {
     const char* where;
     bool isFrozen = false;
+    friend void PrintTo(const Going& going, std::ostream* out)
+    {
+        *out << (going.isFrozen ? "silent from " : "gone from ") << going.where;
+    }
 };
 
 class SomebodyGoes : public ATeam, public testing::WithParamInterface<Going> {
