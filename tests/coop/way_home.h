@@ -22,8 +22,11 @@ inline void ComeHome(tools::Hand& hand, const std::string& name, double patience
         hand.Tap("LoginBonusDialog/CloseButton", patience);
     }
     for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton", patience);
-    hand.Tap("NoticeListDialog/CloseButton", patience);
-    hand.WaitUntilGone("NoticeListDialog", patience);
+    hand.WaitFor("NoticeListDialog", patience);
+    while (engine::World::Current().FindByName("NoticeListDialog")) {  // more of them arrive, and block a tap meanwhile
+        hand.Tap("NoticeListDialog/CloseButton", patience);
+        hand.Wait(1);
+    }
     UserConfig::UpdateDisplayName(gv::Instance().CurrentUser.UserID(), name).Subscribe().Detach();
     hand.Wait(3);
 }
