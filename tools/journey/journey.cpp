@@ -163,7 +163,7 @@ void Journey::Do(const Json& step, Hand& hand)
     } else if (verb == "swipe") {
         hand.Swipe(text(verb), step.Find("on") ? text("on") : "");
     } else if (verb == "run") {
-        Run(hand, text(verb), SecondsOf(step, 400));
+        Run(hand, text(verb), SecondsOf(step, 600));
     } else if (verb == "type") {
         hand.Type(text(verb), text("in"));
     } else if (verb == "expect") {
