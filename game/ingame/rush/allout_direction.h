@@ -87,6 +87,7 @@ private:
     void ReturnCamera();
     void RestoreBlend();
     void SetDusk(bool isDusk);
+    void ClearView();
     void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
@@ -135,6 +136,7 @@ private:
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;
     Ref<WorldFigure> _bossFigure;
+    std::vector<Ref<Entity>> _taken;  // out of the view
     float _recoil = 0;  // of the boss, from the last blow
 
     int _taps = 0;
