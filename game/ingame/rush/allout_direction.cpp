@@ -141,7 +141,8 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     const auto motions = boss->MotionController();
     _bossFigure = motions ? motions->Get<WorldFigure>() : Ref<WorldFigure>();
     Place().SetWorldPosition(_alloutTargetPosition);
-    if (param.WeaknessPoint) EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
+    if (param.WeaknessPoint)
+        EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
     Impulses::Current().IgnoresTimeScale = true;
     SetDusk(true);
     ClearView();

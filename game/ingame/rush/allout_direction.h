@@ -117,7 +117,7 @@ private:
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
     float StartFinishTime = 0.3f;
-    float FinishWindowTime = 0.4f;    // from there to the team's sum,
+    float FinishWindowTime = 0.4f;     // from there to the team's sum,
     float FinishFadeStartTime = 2.2f;  // from that to the white light,
     float FinishFadeInTime = 0.5f;     // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
@@ -137,7 +137,7 @@ private:
     Vector3 _alloutTargetPosition;
     Ref<WorldFigure> _bossFigure;
     std::vector<Ref<Entity>> _taken;  // out of the view
-    float _recoil = 0;  // of the boss, from the last blow
+    float _recoil = 0;                // of the boss, from the last blow
 
     int _taps = 0;
     int _rushDamage = 0;  // of the own taps
