@@ -23,19 +23,11 @@ namespace {
 // waits.
 std::string_view VerbOf(const Json& step)
 {
-    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {{"wait", {"seconds"}},
-                                                                                       {"gone", {"seconds"}},
-                                                                                       {"tap", {"seconds", "until"}},
-                                                                                       {"hold", {"seconds"}},
-                                                                                       {"swipe", {"on"}},
-                                                                                       {"run", {"seconds"}},
-                                                                                       {"type", {"in"}},
-                                                                                       {"expect", {"in", "seconds"}},
-                                                                                       {"key", {}},
-                                                                                       {"shot", {}},
-                                                                                       {"memory", {}},
-                                                                                       {"journey", {"times"}},
-                                                                                       {"seconds", {}}};
+    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
+        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
+        {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
+        {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
+        {"memory", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
