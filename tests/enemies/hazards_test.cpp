@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "game/player/player_movement.h"
+#include "game/sound/sound_player.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -46,6 +47,11 @@ TEST_F(Hazards, AnOvenStaysOnTheCourseAndBurns)
     EXPECT_EQ(Life(), life);
     course.Pass(0.5s);
     EXPECT_LT(Life(), life);
+
+    EXPECT_TRUE(SoundPlayer::Instance().IsPlayingSFX("se_stage_gimic_blue_fire_loop"));
+    oven->Self().Destroy();
+    course.Pass(0.1s);
+    EXPECT_FALSE(SoundPlayer::Instance().IsPlayingSFX("se_stage_gimic_blue_fire_loop"));
 }
 
 TEST_F(Hazards, AFloorGivesWayUnderWhoeverStandsOnIt)
