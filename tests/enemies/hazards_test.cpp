@@ -23,6 +23,8 @@ struct Hazards : testing::Test {
     int lane = 0;
 };
 
+struct LowHazards : Hazards, testing::WithParamInterface<const char*> {};
+
 }
 
 TEST_F(Hazards, ABallRollsFasterAndFasterAndHurts)
@@ -66,3 +68,12 @@ TEST_F(Hazards, AFloorGivesWayUnderWhoeverStandsOnIt)
     EXPECT_FALSE(floor);
     EXPECT_TRUE(beside->Get<engine::BoxCollider>()->IsEnabled());
 }
+
+TEST_P(LowHazards, HurtWhoStepsIntoThem)
+{
+    const int life = Life();
+    EXPECT_TRUE(course.Put(GetParam(), 0, lane)->IsHarmfulGimmick());
+    course.Pass(0.5s);
+    EXPECT_LT(Life(), life);
+}
+INSTANTIATE_TEST_SUITE_P(ACushionAndALeaf, LowHazards, testing::Values("EMY6004001", "EMY6005001"));
