@@ -59,6 +59,7 @@ void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
     LetterBoxAnimator->Self().SetActive(true);
     LetterBoxAnimator->Play("LetterBox_Open");
     Display->SetActive(!focus.HideHUD);
+    Theatre->DollyCamera->Path = focus.SmoothPath;
     Theatre->DollyCamera->Self().SetActive(true);
 }
 

@@ -83,6 +83,9 @@ private:
     // ---- What one sees
     void ChangeCamera(int index, BlendStyle style);
     void RestoreCamera();
+    void TipCamera();
+    void ReturnCamera();
+    void RestoreBlend();
     void SetDusk(bool isDusk);
     void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
@@ -117,7 +120,9 @@ private:
     float FinishFadeStartTime = 2.2f;  // from that to the white light,
     float FinishFadeInTime = 0.5f;     // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
+    float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;
+    BlendStyle ReturnGameCameraStyle = BlendStyle::EaseInOut;
     float CanAttackTime = 0.2f;
     float FinishRushRoundPlayerSpeed = 3;
     float LongestWait = 10;  // for somebody of whom nothing is heard
@@ -139,6 +144,7 @@ private:
 
     Ref<VirtualCamera> _targetCamera;
     int _targetCameraPriority = 0;
+    std::optional<float> _blendTime;  // of the run's camera, while the rush has its own
     struct Daylight {
         Color sun, fog, clouds;
     };
