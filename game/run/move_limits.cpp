@@ -26,7 +26,8 @@ Vector3 MiddleAt(float distance)
     const auto& stage = RunCoordinator::Instance().Stage();
     const float onCourse = std::max(0.0f, distance);
     return (stage.GetCoord(onCourse, Lane::FilterType::Player, 0) +
-            stage.GetCoord(onCourse, Lane::FilterType::Player, 3)) / 2;
+            stage.GetCoord(onCourse, Lane::FilterType::Player, 3)) /
+           2;
 }
 
 }
