@@ -6,6 +6,7 @@
 #include "engine/rx/stream.h"
 #include "framework/names.h"
 #include "game/data/models/event.h"
+#include "game/ui/loadable_menu.h"
 
 namespace Orvane {
 
@@ -25,8 +26,9 @@ Stream<Unit> OpenEventMissions();  // the mission menu on those of events
 
 namespace EventSceneLoader {
 
-// The characters that missions of this event give.
-std::vector<Stream<Unit>> GetPreLoaders(const Models::GameEvent& event);
+// What the menu of this kind wants to have on the device: the event's own pictures, and the faces of those whom its
+// missions give.
+Stream<ILoadableMenu::LoadList> GetPreLoaders(Models::GameEventType kind);
 
 }
 

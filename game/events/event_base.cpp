@@ -47,12 +47,7 @@ EventPassGauge::EventPassGauge(const SeasonPassData& pass)
 
 Stream<ILoadableMenu::LoadList> EventBase::GetPreLoaders()
 {
-    return Defer([this] {
-        const auto& event = EnterEvent(_kind);
-        auto loads = EventAssetLoader::PreLoadAll(event);
-        std::ranges::copy(EventSceneLoader::GetPreLoaders(event), std::back_inserter(loads));
-        return Return(std::move(loads));
-    });
+    return EventSceneLoader::GetPreLoaders(_kind);
 }
 
 Stream<Unit> EventBase::Load()

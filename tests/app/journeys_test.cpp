@@ -86,6 +86,13 @@ TEST(Journeys, AHeroIsRaisedAsFarAsItGoesAndRunsAsStrong)
     EXPECT_TRUE(device.Play("growth_kept", "2024-04-01T11:00:00Z")) << device.said;
 }
 
+TEST(Journeys, HomeLeadsToAllThatEventsOffer)
+{
+    Device device;
+    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("events", "2024-04-01T10:00:00Z")) << device.said;
+}
+
 TEST(Journeys, TwoGamesDontShareTheirProgress)
 {
     Device device;

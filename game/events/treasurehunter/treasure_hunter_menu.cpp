@@ -1,7 +1,5 @@
 #include "game/events/treasurehunter/treasure_hunter_menu.h"
 
-#include <algorithm>
-
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
@@ -24,12 +22,7 @@ FIELDS(TreasureHunterMenu, MissionButton, BonusCharacterButton, TipsButton, Roul
 
 Stream<ILoadableMenu::LoadList> TreasureHunterMenu::GetPreLoaders()
 {
-    return Defer([] {
-        const auto& event = EnterEvent(Models::GameEventType::TreasureHunter);
-        auto loads = EventAssetLoader::PreLoadAll(event);
-        std::ranges::copy(EventSceneLoader::GetPreLoaders(event), std::back_inserter(loads));
-        return Return(std::move(loads));
-    });
+    return EventSceneLoader::GetPreLoaders(Models::GameEventType::TreasureHunter);
 }
 
 Stream<Unit> TreasureHunterMenu::Load()
@@ -52,8 +45,8 @@ void TreasureHunterMenu::OnEnable()
     RouletteBingoView->SetActive(false);
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_treasure_1")) sound.PlayBGM("bgm_treasure_1");
-    if (IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent))
-        OpenTipsWindow().Subscribe().AddTo(this);
+    const bool isNew = IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent);
+    if (isNew) OpenTipsWindow().Subscribe().AddTo(this);
 }
 
 void TreasureHunterMenu::OnStart()
