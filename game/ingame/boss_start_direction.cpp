@@ -61,7 +61,8 @@ Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> b
     if (!_figure) {
         co_await stopped;
     } else {
-        co_await WaitAll(stopped, AsStream(Appear(_figure->GetInChildren<SkeletonGraphicAnimationController>(), appearanceTiming)));
+        co_await WaitAll(
+            stopped, AsStream(Appear(_figure->GetInChildren<SkeletonGraphicAnimationController>(), appearanceTiming)));
     }
 }
 

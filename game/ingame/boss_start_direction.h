@@ -21,7 +21,8 @@ class Fader;
 class RunTheatre;
 class SkeletonGraphicAnimationController;
 
-// The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first words.
+// The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first
+// words.
 class BossStartUI : public BrindleBehaviour {
 public:
     // His figure is drawn ahead.

@@ -158,7 +158,10 @@ Flow<Unit> InGame::Announce(Ref<Announcement> what)
 
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
-    return Defer([this] { return AsStream(Announce(BonusStage)); });
+    return Defer([this] {
+        _environmentApplier->ChangeNormalEnvironment();  // who made the weather has gone home
+        return AsStream(Announce(BonusStage));
+    });
 }
 
 Stream<Unit> InGame::PlayEndBonusActDirection()

@@ -52,9 +52,12 @@ std::string BonusStageMissionInBattle::GetBossMissionText(TreasureHunterMission 
 {
     const auto number = std::to_string(value);
     switch (mission) {
-        case TreasureHunterMission::SpecifiedBossHP: return "ボスのHPを" + number + "％以上削る";
-        case TreasureHunterMission::SpecifiedMyHP: return "自チームのHPを" + number + "％以上で勝利する";
-        case TreasureHunterMission::DamageRush: return "ラッシュで" + number + "以上のダメージを与える";
+        case TreasureHunterMission::SpecifiedBossHP:
+            return "ボスのHPを" + number + "％以上削る";
+        case TreasureHunterMission::SpecifiedMyHP:
+            return "自チームのHPを" + number + "％以上で勝利する";
+        case TreasureHunterMission::DamageRush:
+            return "ラッシュで" + number + "以上のダメージを与える";
     }
     return "";
 }

@@ -16,8 +16,8 @@ namespace Orvane {
 
 class RunCoordinator;
 
-// The mission of a treasure hunt's boss: told before the fight, a line that runs during it, and a sign when it is met or
-// missed.
+// The mission of a treasure hunt's boss: told before the fight, a line that runs during it, and a sign when it is met
+// or missed.
 class BonusStageMissionInBattle : public BrindleBehaviour {
 public:
     void Initialize(RunCoordinator& run);

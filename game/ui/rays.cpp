@@ -19,7 +19,8 @@ void Rays::Draw(Painter& painter, const Rect& area)
             const float angle = degrees * DegreesToRadians;
             return from + Vector2{std::sin(angle), -std::cos(angle)} * Reach;
         };
-        for (const Vector2 at : {from, end(middle - Width / 2), end(middle + Width / 2)}) corners.push_back({at, Color()});
+        for (const Vector2 at : {from, end(middle - Width / 2), end(middle + Width / 2)})
+            corners.push_back({at, Color()});
     }
     painter.Triangles(corners);
 }

@@ -20,4 +20,11 @@ void PrepareScreen(const Entity& screen)
     }
 }
 
+void PreparePicture(const std::string& address, Vector2 size)
+{
+    engine::DrawingsAhead::Current().Add("screen " + address, [address, size](engine::Painter& painter) {
+        return !painter.Prepare([&] { painter.Picture(address, {0, 0, size.x, size.y}); });
+    });
+}
+
 }

@@ -88,9 +88,9 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
     games.Each([&] {
         hand.Tap("TapToStart", 20);
         hand.WaitFor("Menu_Home");
-        for (const char* news : {"CloseGetRewardDialog", "LoginBonusDialog/CloseButton", "CloseGetRewardDialog",
-                                 "LoginBonusDialog/CloseButton", "WindowButton", "WindowButton",
-                                 "NoticeListDialog/CloseButton"}) {
+        for (const char* news :
+             {"CloseGetRewardDialog", "LoginBonusDialog/CloseButton", "CloseGetRewardDialog",
+              "LoginBonusDialog/CloseButton", "WindowButton", "WindowButton", "NoticeListDialog/CloseButton"}) {
             hand.Tap(news);
         }
         hand.WaitUntilGone("NoticeListDialog");
@@ -127,5 +127,4 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
 }
 INSTANTIATE_TEST_SUITE_P(Anytime, LostHost,
                          testing::Values(Moment{"loading", [] { return bool(RunCoordinator::TryInstance()); }},
-                                         Moment{"running", &IsRunning},
-                                         Moment{"finishing", &HasFinished}));
+                                         Moment{"running", &IsRunning}, Moment{"finishing", &HasFinished}));

@@ -21,18 +21,10 @@ namespace {
 // waits.
 std::string_view VerbOf(const Json& step)
 {
-    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {{"wait", {"seconds"}},
-                                                                                       {"gone", {"seconds"}},
-                                                                                       {"tap", {"seconds"}},
-                                                                                       {"hold", {"seconds"}},
-                                                                                       {"swipe", {"on"}},
-                                                                                       {"run", {"seconds"}},
-                                                                                       {"type", {"in"}},
-                                                                                       {"expect", {"in", "seconds"}},
-                                                                                       {"key", {}},
-                                                                                       {"shot", {}},
-                                                                                       {"journey", {}},
-                                                                                       {"seconds", {}}};
+    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
+        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds"}}, {"hold", {"seconds"}},
+        {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},     {"expect", {"in", "seconds"}},
+        {"key", {}},           {"shot", {}},          {"journey", {}},      {"seconds", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {

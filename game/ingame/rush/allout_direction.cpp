@@ -141,9 +141,11 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     const auto motions = boss->MotionController();
     _bossFigure = motions ? motions->Get<WorldFigure>() : Ref<WorldFigure>();
     Place().SetWorldPosition(_alloutTargetPosition);
-    if (param.WeaknessPoint) EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
+    if (param.WeaknessPoint)
+        EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
     Impulses::Current().IgnoresTimeScale = true;
     SetDusk(true);
+    ClearView();
 }
 
 void AlloutDirection::OnNotify(const Marker& marker)
@@ -265,6 +267,9 @@ void AlloutDirection::EndStaging()
     BoccoEffect->SetActive(false);
     FinishWonder->SetActive(false);
     SetDusk(false);
+    for (const auto& arch : std::exchange(_taken, {})) {
+        if (arch) arch->SetActive(true);
+    }
     Impulses::Current().IgnoresTimeScale = false;
     if (_bossFigure) _bossFigure->Stretch = {1, 1};
     for (const auto& player : Run().Players()) {
@@ -362,6 +367,18 @@ void AlloutDirection::RestoreBlend()
     if (!brain || !_blendTime) return;
     brain->DefaultTime = *std::exchange(_blendTime, {});
     brain->DefaultStyle = ReturnGameCameraStyle;
+}
+
+// An arch over the lanes would hang before the boss's face.
+void AlloutDirection::ClearView()
+{
+    constexpr float behindUs = -3, behindHim = 2;
+    for (const auto& arch : World::Current().FindByTag("Arch")) {
+        const float z = arch->place.WorldPosition().z;
+        if (z < behindUs || z > _alloutTargetPosition.z + behindHim) continue;
+        arch->SetActive(false);
+        _taken.push_back(arch);
+    }
 }
 
 void AlloutDirection::SetDusk(bool isDusk)

@@ -87,6 +87,7 @@ private:
     void ReturnCamera();
     void RestoreBlend();
     void SetDusk(bool isDusk);
+    void ClearView();
     void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
@@ -116,7 +117,7 @@ private:
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
     float StartFinishTime = 0.3f;
-    float FinishWindowTime = 0.4f;    // from there to the team's sum,
+    float FinishWindowTime = 0.4f;     // from there to the team's sum,
     float FinishFadeStartTime = 2.2f;  // from that to the white light,
     float FinishFadeInTime = 0.5f;     // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
@@ -135,7 +136,8 @@ private:
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;
     Ref<WorldFigure> _bossFigure;
-    float _recoil = 0;  // of the boss, from the last blow
+    std::vector<Ref<Entity>> _taken;  // out of the view
+    float _recoil = 0;                // of the boss, from the last blow
 
     int _taps = 0;
     int _rushDamage = 0;  // of the own taps
