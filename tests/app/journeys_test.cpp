@@ -93,6 +93,13 @@ TEST(Journeys, HomeLeadsToAllThatEventsOffer)
     EXPECT_TRUE(device.Play("events", "2024-04-01T10:00:00Z")) << device.said;
 }
 
+TEST(Journeys, ThePlayerMakesATeamAndEndsIt)
+{
+    Device device;
+    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("team", "2024-04-01T10:00:00Z")) << device.said;
+}
+
 TEST(Journeys, TwoGamesDontShareTheirProgress)
 {
     Device device;
