@@ -15,7 +15,7 @@ namespace Orvane {
 // whose time is over throws.
 const Models::GameEvent& EnterEvent(Models::GameEventType kind);
 
-std::string EndOf(const Models::GameEvent& event);             // until when it can be played; nothing for one that stays
+std::string EndOf(const Models::GameEvent& event);  // until when it can be played; nothing for one that stays
 std::string TimeUntilItsGone(const Models::GameEvent& event);  // with its shop and all that takes what it gave
 
 // What explains an event shows by itself at the first visit on this device, and then never again.

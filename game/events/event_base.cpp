@@ -45,10 +45,7 @@ EventPassGauge::EventPassGauge(const SeasonPassData& pass)
 
 // ---- Its life
 
-Stream<ILoadableMenu::LoadList> EventBase::GetPreLoaders()
-{
-    return EventSceneLoader::GetPreLoaders(_kind);
-}
+Stream<ILoadableMenu::LoadList> EventBase::GetPreLoaders() { return EventSceneLoader::GetPreLoaders(_kind); }
 
 Stream<Unit> EventBase::Load()
 {

@@ -18,7 +18,7 @@ namespace Orvane {
 
 FIELDS(TreasureHunterMenu, MissionButton, BonusCharacterButton, TipsButton, RouletteBingoButton, QuestButton,
        BackgroundImage, EventTitleImage, RouletteItemIcon, RouletteItemCount, EventBonusDialog, ImageInfoWindow,
-       RouletteBingoView)
+       Overview, RouletteBingoView)
 
 Stream<ILoadableMenu::LoadList> TreasureHunterMenu::GetPreLoaders()
 {
@@ -40,9 +40,8 @@ void TreasureHunterMenu::OnEnable()
     ImageAsset::LoadAndSet(RouletteItemIcon, medal + "_icon.png", LoadingSizeRate::Small);
     EventAssetLoader::LoadAndSetEventBanner(*_currentEvent, EventTitleImage);
     EventAssetLoader::LoadAndSetEventTopBackGround(*_currentEvent, BackgroundImage);
-    ShowMedals();
     MissionButton->Self().SetActive(!gv::Instance().GetMissionsByType(Models::MissionType::Event).empty());
-    RouletteBingoView->SetActive(false);
+    ShowRoulette(false);
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_treasure_1")) sound.PlayBGM("bgm_treasure_1");
     const bool isNew = IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent);
@@ -53,15 +52,17 @@ void TreasureHunterMenu::OnStart()
 {
     Bind(BonusCharacterButton, MenuButtonType::Common, [this] { return EventBonusDialog->Open(); });
     Bind(TipsButton, MenuButtonType::Common, [this] { return OpenTipsWindow(); });
-    Bind(RouletteBingoButton, MenuButtonType::Common, [this] { RouletteBingoView->SetActive(true); });
+    Bind(RouletteBingoButton, MenuButtonType::Common, [this] { ShowRoulette(true); });
     Bind(MissionButton, MenuButtonType::Common, &OpenEventMissions);
     Bind(QuestButton, MenuButtonType::Common,
          [] { return MenuTransitionController::Instance().Open("TreasureHunterQuest"); });
-    RouletteBingoView->OnBack().Subscribe([this](Unit) { ShowMedals(); }).AddTo(this);
+    RouletteBingoView->OnBack().Subscribe([this](Unit) { ShowRoulette(false); }).AddTo(this);
 }
 
-void TreasureHunterMenu::ShowMedals()
+void TreasureHunterMenu::ShowRoulette(bool isShown)
 {
+    Overview->SetActive(!isShown);
+    RouletteBingoView->SetActive(isShown);
     RouletteItemCount->SetText(FormatNumber(EtcHelper::GetCurrentTreasureMedalCount(), "#,0"));
 }
 
