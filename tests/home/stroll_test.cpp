@@ -1,6 +1,8 @@
 #include "game/home/course/home_course_editor.h"
 
+#include "game/home/course/player_auto_play.h"
 #include "game/player/character.h"
+#include "game/player/player_actions.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
@@ -47,6 +49,30 @@ TEST_F(Stroll, GoesOnWhileHomeIsSeenAndBeginsAnewWithAnotherParty)
     stage->Pass(1s);
     EXPECT_LT(Way(), before + 15);
     EXPECT_EQ(Course()->Players().at(0)->CenterCharacter().Self().Name(), party[0]);
+}
+
+TEST_F(Stroll, WhoDodgesOrGrabsACoinComesBackToHisLane)
+{
+    const auto runner = Course()->Players().at(1);
+    const auto himself = runner->Get<PlayerAutoPlay>();
+    runner->Actions().ChangeLaneRight(0);
+    stage->Pass(0.5s);
+    EXPECT_EQ(runner->CurrentLaneIndex(), 2);
+    himself->OnHitToEnemy();
+    EXPECT_TRUE(himself->IsInAction());
+    stage->Pass(1.1s);
+    EXPECT_FALSE(himself->IsInAction());
+    for (int tries = 0; tries < 40 && runner->CurrentLaneIndex() != 1; ++tries) stage->Pass(0.25s);
+    EXPECT_EQ(runner->CurrentLaneIndex(), 1);
+}
+
+TEST(AutoPlay, LetsMoreCoinsPassTheHigherThePlayersLevel)
+{
+    const struct {
+        int level;
+        float coin;
+    } cases[] = {{1, 40}, {19, 40}, {20, 50}, {59, 60}, {60, 70}, {99, 90}, {150, 90}};
+    for (const auto& one : cases) EXPECT_EQ(PlayerAutoPlay::RatesOf(one.level).Coin, one.coin) << one.level;
 }
 
 TEST_F(Stroll, BeginsAnewWhenItsTimeIsOver)

@@ -42,14 +42,18 @@ void PlayerAutoPlay::OnStart()
     _author->Hits().StayInvincible();
 }
 
-void PlayerAutoPlay::OnHitToEnemy() { _action = DodgeEnemy().Subscribe(); }
-
-Flow<Unit> PlayerAutoPlay::DodgeEnemy()
+void PlayerAutoPlay::OnHitToEnemy()
 {
-    constexpr float dodging = 1, resting = 1.5f, betweenLanes = 0.25f;  // seconds
-    _isInAction = true;
     AnswerEnemy();
-    co_await Alarm::Timer(dodging);
+    _action = Act(1).Subscribe();
+}
+
+// Afterwards he goes back to his own lane, or two heroes would soon hide behind each other.
+Flow<Unit> PlayerAutoPlay::Act(float seconds)
+{
+    constexpr float resting = 1.5f, betweenLanes = 0.25f;
+    _isInAction = true;
+    co_await Alarm::Timer(seconds);
     _isInAction = false;
     co_await Alarm::Timer(resting);
     while (_author->CurrentLaneIndex() != _firstLaneIndex) {
@@ -77,15 +81,7 @@ void PlayerAutoPlay::ToGetCoin(const CoinTrap& coin)
     if (!isAside && !isAbove) return;
     if (isAside) MoveLane(way.x > 0);
     if (isAbove) Jump();
-    _action = GrabCoin().Subscribe();
-}
-
-Flow<Unit> PlayerAutoPlay::GrabCoin()
-{
-    constexpr float grabbing = 0.25f;
-    _isInAction = true;
-    co_await Alarm::Timer(grabbing);
-    _isInAction = false;
+    _action = Act(0.25f).Subscribe();
 }
 
 void PlayerAutoPlay::MoveLane(bool toTheRight)

@@ -30,8 +30,7 @@ protected:
     void OnStart() override;
 
 private:
-    Flow<Unit> DodgeEnemy();
-    Flow<Unit> GrabCoin();
+    Flow<Unit> Act(float seconds);
     void AnswerEnemy();
     void MoveLane(bool toTheRight);
     void Jump();
