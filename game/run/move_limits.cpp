@@ -57,7 +57,7 @@ void MoveLimits::OnUpdate()
     const auto limit = mine->Movement().MoveLimitState();
     const bool isFront = limit == MoveLimitedState::Front && mine->Pace().IsDashed();
     const bool isRear = limit == MoveLimitedState::Rear && mine->Pace().IsBraked();
-    const Body* line = isFront ? FrontLine.Get() : isRear ? RearLine.Get() : nullptr;
+    const auto line = isFront ? FrontLine : isRear ? RearLine : Ref<Body>();
     const bool isNew = line && line != _held;
     _held = line;
     if (!line) return;

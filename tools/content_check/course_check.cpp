@@ -124,7 +124,8 @@ std::vector<Obstacle> FromSpawner(const Spawner& spawner, const ContentTables& t
     if (id.starts_with("EMY")) {
         if (spawner.Lane() < 0 || id == "EMY6001001" || !IsStrong(id, tables)) return {};
         const float met = spawner.DistanceInBlock() - Approach(id);
-        return {{met, met + 1, spawner.Lane(), Way::Closed}};
+        const bool isLow = id == "EMY6004001" || id == "EMY6005001";  // cushions and snapping leaves
+        return {{met, met + 1, spawner.Lane(), isLow ? Way::Jump : Way::Closed}};
     }
     if (id == "TRP1000001") return {{at.z, at.z + 1, LaneAt(at.x), Way::Jump}};
     if (id == "TRP1000002") return {{at.z, at.z + 1, LaneAt(at.x), Way::Closed}};
