@@ -56,19 +56,55 @@ public:
         FAIL() << "it doesn't come to that";
     }
 
+    // From the title into one room, and from there towards the run.
+    void SetOff()
+    {
+        Each([&] {
+            hand.Tap("TapToStart", 20);
+            hand.WaitFor("Menu_Home");
+            for (const char* news :
+                 {"CloseGetRewardDialog", "LoginBonusDialog/CloseButton", "CloseGetRewardDialog",
+                  "LoginBonusDialog/CloseButton", "WindowButton", "WindowButton", "NoticeListDialog/CloseButton"}) {
+                hand.Tap(news);
+            }
+            hand.WaitUntilGone("NoticeListDialog");
+            QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST3001001"));
+            hand.Tap("OpenToQuestChoice");
+            hand.Tap("Tips/CloseButton");
+            hand.Tap("OpenToDeckSelect");
+            hand.WaitFor("Menu_DeckSelect");
+            hand.Wait(0.6);
+            hand.Tap("Menu_DeckSelect/OKButton");
+            hand.WaitFor("MatchmakingStart");
+        });
+        Each([&] {
+            gv::Instance().MatchmakeSettings.Set(MatchmakeSettings::CreateRandomMatchmake());
+            hand.Tap("MatchmakingStart");
+        });
+    }
+    void Kill(bool isHost)  // the host or one of the others
+    {
+        const auto one = std::ranges::find_if(all, [isHost](const auto& game) {
+            const engine::Engine::Turn turn(game->Engine());
+            return SessionManager::Instance().IsHost().Value() == isHost;
+        });
+        ASSERT_NE(one, all.end());
+        all.erase(one);
+    }
+
     std::shared_ptr<service::Services> services;
     service::RoomService rooms{[this](const std::string& ticket) { return services->PlayerOf(ticket); }};
     std::vector<std::unique_ptr<TestStage>> all;
     tools::Hand hand{[this] { Frame(); }};
 };
 
-RunCoordinator& Run() { return RunCoordinator::Instance(); }
-bool IsRunning() { return RunCoordinator::TryInstance() && Run().WasRunning.Value(); }
+RunCoordinator& Coordinator() { return RunCoordinator::Instance(); }
+bool IsRunning() { return RunCoordinator::TryInstance() && Coordinator().WasRunning.Value(); }
 bool HasFinished()
 {
     if (!RunCoordinator::TryInstance()) return false;
-    if (Run().WasRunning.Value()) Run().Hp.Set(Run().MaxHp.Value());
-    return Run().IsAllCompleted.Value();
+    if (Coordinator().WasRunning.Value()) Coordinator().Hp.Set(Coordinator().MaxHp.Value());
+    return Coordinator().IsAllCompleted.Value();
 }
 
 struct Moment {
@@ -83,39 +119,14 @@ class LostHost : public testing::TestWithParam<Moment> {};
 
 TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
 {
-    Games games(3);
+    Games games(4);
     auto& hand = games.hand;
-    games.Each([&] {
-        hand.Tap("TapToStart", 20);
-        hand.WaitFor("Menu_Home");
-        for (const char* news :
-             {"CloseGetRewardDialog", "LoginBonusDialog/CloseButton", "CloseGetRewardDialog",
-              "LoginBonusDialog/CloseButton", "WindowButton", "WindowButton", "NoticeListDialog/CloseButton"}) {
-            hand.Tap(news);
-        }
-        hand.WaitUntilGone("NoticeListDialog");
-        QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST3001001"));
-        hand.Tap("OpenToQuestChoice");
-        hand.Tap("Tips/CloseButton");
-        hand.Tap("OpenToDeckSelect");
-        hand.WaitFor("Menu_DeckSelect");
-        hand.Wait(0.6);
-        hand.Tap("Menu_DeckSelect/OKButton");
-        hand.WaitFor("MatchmakingStart");
-    });
-    games.Each([&] {
-        gv::Instance().MatchmakeSettings.Set(MatchmakeSettings::CreateRandomMatchmake());
-        hand.Tap("MatchmakingStart");
-    });
+    games.SetOff();
     games.Await(GetParam().hasCome);
     if (testing::Test::HasFatalFailure()) return;
 
-    games.Each([] { EXPECT_EQ(SessionManager::Instance().CurrentSession().Value()->Members().Items().size(), 3u); });
-    std::erase_if(games.all, [](const auto& one) {
-        const engine::Engine::Turn turn(one->Engine());
-        return SessionManager::Instance().IsHost().Value();
-    });
-    ASSERT_EQ(games.all.size(), 2u);
+    games.Each([] { EXPECT_EQ(SessionManager::Instance().CurrentSession().Value()->Members().Items().size(), 4u); });
+    games.Kill(true);
     const bool isClear = GetParam().hasCome == &HasFinished;
     games.Each([&] {
         hand.Expect("ホストとの通信が切断されました", "MessageBox/Message", 60);
@@ -128,3 +139,15 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
 INSTANTIATE_TEST_SUITE_P(Anytime, LostHost,
                          testing::Values(Moment{"loading", [] { return bool(RunCoordinator::TryInstance()); }},
                                          Moment{"running", &IsRunning}, Moment{"finishing", &HasFinished}));
+
+TEST(LostMember, HoldsNobodyUpWhileTheOthersLoadAndStart)
+{
+    Games games(4);
+    games.SetOff();
+    games.Await([] { return bool(RunCoordinator::TryInstance()); });
+    games.Kill(false);
+    games.Await(&IsRunning);
+    games.Kill(false);
+    games.Await([] { return Coordinator().ElapsedTime() > 3; });
+    games.Each([] { EXPECT_EQ(Coordinator().Players().size(), 2u); });
+}
