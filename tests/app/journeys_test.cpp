@@ -89,14 +89,14 @@ TEST(Journeys, AHeroIsRaisedAsFarAsItGoesAndRunsAsStrong)
 TEST(Journeys, HomeLeadsToAllThatEventsOffer)
 {
     Device device;
-    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    ASSERT_TRUE(device.Begin()) << device.said;
     EXPECT_TRUE(device.Play("events", "2024-04-01T10:00:00Z")) << device.said;
 }
 
 TEST(Journeys, ThePlayerMakesATeamAndEndsIt)
 {
     Device device;
-    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    ASSERT_TRUE(device.Begin()) << device.said;
     EXPECT_TRUE(device.Play("team", "2024-04-01T10:00:00Z")) << device.said;
 }
 
