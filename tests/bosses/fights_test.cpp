@@ -105,7 +105,7 @@ TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
         const int before = fight.acts;
         for (int second = 0; second < 20; ++second) {
             Refill();
-            if (second % 4 == 0) fight.boss->ForceDamage(1);
+            if (round % 3 && second % 4 == 0) fight.boss->ForceDamage(1);
             if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
             course.Pass(1s);
         }

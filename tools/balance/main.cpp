@@ -197,7 +197,7 @@ void Print(const Row& row, int runs)
     for (std::size_t i = 0; i < std::min<std::size_t>(causes.size(), 3); ++i) {
         worst += Format(" {0} {1}%", causes[i].first, static_cast<int>(100 * causes[i].second / count + 0.5));
     }
-    std::printf("%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %6.2f %5.1f %5.1f %6.0f %5.1f %4.0f  %s |%s\n",
+    std::printf("%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.1f %5.1f %6.0f %5.1f %4.0f  %s |%s\n",
                 row.quest.c_str(), row.level, row.skill.c_str(), share(QuestEnd::Won), share(QuestEnd::Fallen),
                 share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds),
                 mean(&QuestReport::damage), mean(&QuestReport::hits), mean(&QuestReport::falls),
@@ -220,7 +220,8 @@ int main(int count, char** words)
         }
         PlayAll(rows, options);
         std::puts(
-            "quest    level skill     won fell late stuck  time damage  hits falls  coins rush left  boss | what hurt");
+            "quest    level skill     won fell late stuck  time fight damage  hits falls  coins rush left  boss | what "
+            "hurt");
         for (const auto& row : rows) Print(row, options.runs);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Usage);

@@ -6,9 +6,8 @@
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
 #include "game/bosses/weakness_point.h"
-#include "game/enemies/enemy_attackable.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/enemies/enemy_debuffable.h"
+#include "game/enemies/skill_area.h"
 #include "game/player/player_controller.h"
 #include "game/run/ground.h"
 #include "game/run/layer.h"
@@ -31,7 +30,8 @@ bool IsHarmful(const Collider& collider)
 {
     const auto& self = collider.Self();
     if (self.layer == Layer::EnemyAttack || self.layer == Layer::BossAttack) {
-        return collider.GetInParent<EnemyAttackable>() || collider.GetInParent<EnemyDeBuffable>();
+        const auto weapon = collider.GetInParent<SkillArea>();
+        return weapon && weapon->IsArmed();
     }
     return std::ranges::any_of(self.Components(),
                                [](const auto& component) { return component->TypeName() == "Orvane::HarmfulTouch"; });

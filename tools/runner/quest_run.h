@@ -30,6 +30,7 @@ ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)
 struct QuestReport {
     QuestEnd end = QuestEnd::Stuck;
     float seconds = 0;
+    float fight = 0;   // of them, with a boss
     float damage = 0;  // as shares of all life
     int hits = 0;
     int falls = 0;

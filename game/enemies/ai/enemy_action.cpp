@@ -22,7 +22,7 @@ Ref<MotionControllerBase> EnemyAction::View() const { return Parent().MotionCont
 Stream<Unit> EnemyAction::PlayAndWait(const std::string& motion, int priority) const
 {
     const auto progress = motion.empty() || !View() ? nullptr : View()->PlayAction(motion, priority);
-    if (!progress) return ReturnUnit();
+    if (!progress || progress->IsEndless) return ReturnUnit();
     return EtcHelper::Flagged(progress->IsCompleted).Finally([progress] {});
 }
 
