@@ -1,6 +1,10 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/render/screen.h"
+#include "engine/ui/display.h"
+#include "engine/ui/scroll_view.h"
 #include "game/characters/growth/character_grow_window.h"
+#include "game/characters/menu/character_list_window.h"
 #include "game/characters/menu/character_menu.h"
 #include "game/data/models/character.h"
 #include "tests/support/game_stage.h"
@@ -44,6 +48,27 @@ static void CharacterListOpens(benchmark::State& state)
     }
 }
 BENCHMARK(CharacterListOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// A swipe through all of them, a third of a face in each frame: the frame's own work, and its picture.
+static void CharacterListScrolls(benchmark::State& state, bool isDrawn)
+{
+    Owner owner;
+    const auto screen = engine::Screen::InMemory(750, 1334);
+    owner.menu->SetActive(true);
+    owner.stage.Frame();
+    const auto list = owner.menu->GetInChildren<CharacterListWindow>()->GetInChildren<engine::ScrollView>();
+    float way = 0;
+    for (auto _ : state) {
+        way = way < 1 ? way + 0.005f : 0;
+        list->SetVerticalPosition(1 - way);
+        owner.stage.Frame();
+        if (!isDrawn) continue;
+        engine::Display::Current().DrawTo(screen->Begin(engine::Color::Black));
+        screen->End();
+    }
+}
+BENCHMARK_CAPTURE(CharacterListScrolls, WithoutPicture, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(CharacterListScrolls, WithPicture, true)->Unit(benchmark::kMillisecond);
 
 static void GrowthBoardOpens(benchmark::State& state)
 {

@@ -7,25 +7,11 @@
 #include <vector>
 
 #include "engine/core/bytes.h"
-#include "engine/net/value.h"
+#include "engine/net/room.h"
 
 // Everything that a member and the room hub say to each other. A message's kind on the way is its place in the lists
 // Request and Report, so new kinds go to their ends. Fields() names what is sent, in order.
 namespace engine::net {
-
-enum class Receivers : std::uint8_t { Others, All, Host };
-
-// Why nobody could enter a room. The game knows the last three by their numbers.
-enum class Refusal : std::int32_t {
-    NameTaken = 1,
-    NoneFits = 2,
-    ConnectionLost = 3,
-    Missing = 32758,
-    Closed = 32764,
-    Full = 32765,
-};
-
-enum class Entry : std::uint8_t { Create, Join, JoinRandom };
 
 // ---- What a member asks
 
@@ -147,14 +133,6 @@ struct LobbyJoined {
     auto Fields() { return std::tie(); }
 };
 
-struct ListedRoom {
-    std::string Name;
-    std::int32_t Members = 0;
-    std::int32_t MostMembers = 0;
-    Table Properties;  // those of its lobby keys
-    auto Fields() { return std::tie(Name, Members, MostMembers, Properties); }
-};
-
 struct RoomList {
     std::vector<ListedRoom> Rooms;
     auto Fields() { return std::tie(Rooms); }
@@ -223,13 +201,6 @@ struct MemberChanged {
     std::int32_t Number = 0;
     Table Changes;
     auto Fields() { return std::tie(Number, Changes); }
-};
-
-struct EventRaised {
-    std::uint8_t Code = 0;
-    std::int32_t Sender = 0;
-    Value Content;
-    auto Fields() { return std::tie(Code, Sender, Content); }
 };
 
 struct Shared {

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/core/log.h"
+#include "engine/net/room_client.h"
 
 namespace engine::net {
 
@@ -110,6 +111,8 @@ void Netplay::OnRoomLeft()
     _isCutOff = true;
     _room->Remove(*this);  // it may enter another one, whose members don't know these objects
 }
+
+bool Netplay::IsHost() const { return !_room || (!_isCutOff && _room->LocalPlayer()->IsHost); }
 
 std::shared_ptr<Player> Netplay::FindPlayer(std::int32_t number) const
 {

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/net/remote_call.h"
-#include "engine/net/room_client.h"
+#include "engine/net/room.h"
 #include "engine/object/entity.h"
 
 // Objects that all members of a room have: made together, moved by their owner, called by anybody who may. Without a
@@ -12,6 +12,7 @@
 namespace engine::net {
 
 class Netplay;
+class RoomClient;
 
 enum class To : std::uint8_t {
     All,        // here at once; the others hear this member's calls in its order
@@ -141,9 +142,9 @@ public:
     ~Netplay() override;
 
     RoomClient* Room() const { return _room; }
-    bool IsHost() const { return !_room || (!_isCutOff && _room->LocalPlayer()->IsHost); }  // also alone
-    std::int32_t Self() const { return _self; }                                             // alone: 1
-    std::shared_ptr<Player> FindPlayer(std::int32_t number) const;                          // alone: none
+    bool IsHost() const;                                            // also alone
+    std::int32_t Self() const { return _self; }                     // alone: 1
+    std::shared_ptr<Player> FindPlayer(std::int32_t number) const;  // alone: none
 
     NetplayView& Instantiate(const std::string& address, const Vector3& position, const Quaternion& rotation = {},
                              List data = {});

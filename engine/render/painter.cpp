@@ -121,7 +121,10 @@ struct Painter::Kept {
         }
         const bool isShrunk = Now().halvings >= 0;
         const Canvas::Texture* texture = isShrunk ? &Shrunk(key, draw) : textures.Find(key);
-        if (!texture) texture = &textures.Add(key, draw());
+        if (!texture) {
+            const auto* madeAhead = originals.Find(key);
+            texture = &textures.Add(key, madeAhead ? Bitmap(*madeAhead) : draw());
+        }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});
         if (map.OnlyMoves()) {

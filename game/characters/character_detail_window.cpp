@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/characters/growth/growth_views.h"
 #include "game/characters/skill_cells.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
@@ -20,7 +21,8 @@ namespace Orvane {
 FIELDS(CharacterUIDetailWindow, LevelUpButton, BackButton, HomeButton, VoicePlayButton, GrowthBoardButton, NameText,
        LevelText, MaxLevelText, CPText, HPText, ATKText, DEFText, PlayerChangeCoolTimeText, EXPText, NextLevelEXPText,
        EXPSlider, RankImage, AttributeIcon, CharacterNameBG, SkeletalCharacterEffect, EvolutionIcon, SkeletalPosition,
-       LvUpBadge, GrowthBoardBadge, ActionSkillInformation, PassiveSkillInformation, SpecialSkillInformation)
+       LvUpBadge, GrowthBoardBadge, GrowthBoardProgressView, ActionSkillInformation, PassiveSkillInformation,
+       SpecialSkillInformation)
 
 void CharacterUIDetailWindow::OnStart()
 {
@@ -68,6 +70,7 @@ void CharacterUIDetailWindow::UpdateUI(const std::string& characterID)
     const auto has = [&](const std::vector<std::string>& ids) { return std::ranges::count(ids, characterID) > 0; };
     LvUpBadge->SetActive(has(badge.CanStrengthCharacterIDs));
     GrowthBoardBadge->SetActive(has(badge.CanReleasePanelCharacterIDs));
+    GrowthBoardProgressView->UpdateView(characterID);
 }
 
 void CharacterUIDetailWindow::ShowValues(const UserCharacter& shown)

@@ -9,6 +9,7 @@
 
 namespace Orvane {
 
+class GrowthBoardProgressView;
 class SkillInformation;
 class SpecialSkillCell;
 
@@ -19,6 +20,7 @@ public:
     Stream<Unit> Open(const std::string& characterID);  // yields at once
     void UpdateUI(const std::string& characterID);
     void Close();
+    void SetFigureVisible(bool isVisible) { SkeletalPosition->SetActive(isVisible); }  // when he stands elsewhere
 
     Stream<Unit> BackEvent() const { return _backEvent; }
     Stream<Unit> HomeEvent() const { return _homeEvent; }
@@ -48,6 +50,7 @@ private:
     Ref<Image> RankImage, AttributeIcon, CharacterNameBG, SkeletalCharacterEffect;
     std::vector<Ref<Entity>> EvolutionIcon;
     Ref<Entity> SkeletalPosition, LvUpBadge, GrowthBoardBadge;
+    Ref<Orvane::GrowthBoardProgressView> GrowthBoardProgressView;
     Ref<SkillInformation> ActionSkillInformation;
     std::vector<Ref<SkillInformation>> PassiveSkillInformation;
     Ref<SpecialSkillCell> SpecialSkillInformation;

@@ -44,6 +44,7 @@ private:
     void EnqueueStart();
     void EnqueueDue();
     Flow<Unit> WaitUntilCalm();
+    bool MayTell();
     Flow<Unit> ShowLoginBonus();
     Flow<Unit> UpdateFollowData();
     Flow<Unit> TryShowLoginAnnounce();
@@ -72,6 +73,7 @@ private:
     bool _shouldShowAnnounce = false;
     bool _shouldShowNotice = false;
     bool _shouldShowTelop = false;
+    bool _hasTold = false;  // something, since home appeared
     ObservableQueueWorker _startQueue;
     std::optional<ObservableQueueWorker> _onEnableEventQueueWorker;
 };

@@ -14,12 +14,12 @@
 #include "game/home/login_announce_window.h"
 #include "game/home/login_bonus_dialog.h"
 #include "game/home/mission_data.h"
+#include "game/home/newcomer.h"
 #include "game/home/notice_list_dialog.h"
 #include "game/home/promote_review_dialog.h"
 #include "game/home/seen_notices.h"
 #include "game/home/telop.h"
 #include "game/quest/result/quest_result_params.h"
-#include "game/run/tutorial_settings.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 
@@ -33,15 +33,6 @@ constexpr const char* Release_Home_Stage_Count_Key = "ReleaseHomeStageCountKey";
 template<class T> Stream<Unit> Until(const Stream<T>& end, const Stream<Unit>& start)
 {
     return Merge(end.ToUnit(), start.Filter([](Unit) { return false; })).First();
-}
-
-int ClearCountWithoutTutorial()
-{
-    int count = 0;
-    for (const auto& [questID, record] : gv::Instance().CurrentUser.Quest.QuestRecords) {
-        if (questID != TutorialSettings::GetQuestID()) count += record.ClearCount;
-    }
-    return count;
 }
 
 int OpenHomeStages()
@@ -101,10 +92,14 @@ Flow<Unit> HomeMenu::WaitUntilCalm()
     } while (SceneTransitionController::IsInTransition());
 }
 
+// A newcomer who closes one window after another reads none of them. The next news waits until he comes home again.
+bool HomeMenu::MayTell() { return !std::exchange(_hasTold, true) || !IsNewcomer(); }
+
 Flow<Unit> HomeMenu::ShowLoginBonus()
 {
     if (!gv::Instance().NeedShowLoginBonus) co_return;
     BlockObjectBeforeLoginBonus->SetActive(false);
+    _hasTold = true;
     co_await Until(LoginBonusDialog->OnClose(), LoginBonusDialog->Open());
 }
 
@@ -123,12 +118,14 @@ Flow<Unit> HomeMenu::TryShowLoginAnnounce()
         DueNews::SetShown(HomeNews::Announcements);
     };
     if (!gv::Instance().ExistsLoginAnnounceData) co_return shown();
+    if (!MayTell()) co_return;
     co_await Until(LoginAnnounceWindow->OnCompleteAction(), LoginAnnounceWindow->Open(shown));
 }
 
 Flow<Unit> HomeMenu::TryShowNotice()
 {
-    if (std::exchange(_shouldShowNotice, false)) {
+    if (_shouldShowNotice && MayTell()) {
+        _shouldShowNotice = false;
         DueNews::SetShown(HomeNews::Notices);
         co_await Until(NotificationDialog->OnClose(), OpenNotices());
     } else {

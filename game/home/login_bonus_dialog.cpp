@@ -10,6 +10,7 @@
 #include "game/data/models/character.h"
 #include "game/data/models/home.h"
 #include "game/home/login_bonus_reward_node.h"
+#include "game/home/newcomer.h"
 #include "game/player/character_voice.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/icon_loaders.h"
@@ -32,6 +33,7 @@ void LoginBonusDialog::OnStart()
 {
     _bonuses = gv::Instance().LoginBonus.UserLoginBonus;
     std::ranges::stable_sort(_bonuses, {}, [](const auto& bonus) { return bonus.Detail->Priority; });
+    if (IsNewcomer() && _bonuses.size() > 1) _bonuses.resize(1);  // the others' presents wait in his mail all the same
     const auto turn = [this](int cells) {
         return [=, this] {
             ScrollTo(RewardScroll->HorizontalPosition() * RoomToScroll() +

@@ -1,6 +1,7 @@
 #include "game/ingame/pause_menu.h"
 
 #include "engine/app/engine.h"
+#include "engine/net/room_client.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/run/run_coordinator.h"

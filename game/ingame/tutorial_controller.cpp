@@ -98,7 +98,7 @@ Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson 
     co_await SlideOut();
     Hints->Show(lesson);
     if (const auto picture = PictureOf(lesson); !picture.empty()) {
-        ShowPicture(picture, lesson).Subscribe().AddTo(this);  // a later lesson doesn't take it away
+        ShowPicture(picture, message.Description, lesson).Subscribe().AddTo(this);  // a later lesson doesn't take it away
         co_return;
     }
     if (_isOpenTips) co_return;
@@ -116,11 +116,11 @@ Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson 
     Hints->Hide();
 }
 
-Flow<Unit> TutorialController::ShowPicture(std::string name, Lesson lesson)
+Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, Lesson lesson)
 {
     _isOpenTips = true;
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
-    window->Initialize({Sprite{name}});
+    window->Initialize({Sprite{name}}, words);
     _pause->IsPause.Set(true);
     window->Open().Subscribe().AddTo(this);
     co_await window->OnClose();

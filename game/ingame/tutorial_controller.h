@@ -28,7 +28,7 @@ private:
     void Begin(Lesson lesson);
     const Models::InGameTutorialData* MessageOf(Lesson lesson) const;
     Flow<Unit> Teach(Models::InGameTutorialData message, Lesson lesson);
-    Flow<Unit> ShowPicture(std::string name, Lesson lesson);
+    Flow<Unit> ShowPicture(std::string name, std::string words, Lesson lesson);
     Flow<Unit> GoOn();
     Flow<Unit> SlideOut();
 

@@ -27,7 +27,7 @@ void TutorialHints::Show(InGameTutorialType lesson)
     switch (lesson) {
         using enum InGameTutorialType;
         case Attack: PointAtEnemies(); [[fallthrough]];
-        case LaneChange: return Make({{"Left", PlayerFollowerLeft}, {"Right", PlayerFollowerRight}});
+        case LaneChange: return Make({{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}});
         case Jump: return Make({{"Tap", JumpTapPoint}});
         case Jump2: return Make({{"DoubleTap", JumpTapPoint}});
         case BossDash: return Make({{"Up", PlayerFollowerLittleRight}});

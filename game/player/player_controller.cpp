@@ -6,6 +6,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/numbers.h"
 #include "engine/core/text.h"
+#include "engine/net/room_client.h"
 #include "engine/object/template.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/status.h"

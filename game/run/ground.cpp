@@ -21,10 +21,25 @@ bool Meets(const Stretch& near, const Stretch& far)
            isSame(near.right, far.right);
 }
 
-bool IsAbove(const Stretch& one, const Stretch& other)
+void LieOn(Stretch& one, const Stretch& other)
 {
     constexpr float step = 0.05f;
-    return one.from > other.from && one.from < other.to && one.height > other.HeightAt(one.from) + step;
+    if (one.from <= other.from || one.from >= other.to) return;
+    const float near = one.height - other.HeightAt(one.from), far = one.height + one.rise - other.HeightAt(one.to);
+    if (near < -step || std::max(near, far) < step) return;
+    one.liesAbove = true;
+    one.nearWall = std::max(0.0f, near);
+    one.farWall = std::max(0.0f, far);
+}
+
+// How far the ground before it ends.
+float GapBefore(const Stretch& one, const std::vector<Stretch>& all)
+{
+    float end = -1e6f;
+    for (const auto& other : all) {
+        if (other.from < one.from && other.left < one.right && other.right > one.left) end = std::max(end, other.to);
+    }
+    return std::max(0.0f, one.from - end);
 }
 
 }
@@ -46,7 +61,6 @@ Stretch Ground::Shape(float travelled) const
             .rise = far.y - near.y,
             .left = top.x - box.half.x,
             .right = top.x + box.half.x,
-            .thickness = 2 * box.half.y,
             .paint = &Settings<GroundPaint>("Grounds/" + (Paint.empty() ? "prairie" : Paint))};
 }
 
@@ -59,7 +73,9 @@ std::vector<Stretch> VisibleGround(float travelled, float from, float to)
     }
     for (auto& one : all) {
         one.goesOn = std::ranges::any_of(all, [&](const auto& next) { return Meets(one, next); });
-        one.liesAbove = std::ranges::any_of(all, [&](const auto& other) { return IsAbove(one, other); });
+        one.follows = std::ranges::any_of(all, [&](const auto& before) { return Meets(before, one); });
+        one.gap = GapBefore(one, all);
+        for (const auto& other : all) LieOn(one, other);
     }
     std::ranges::stable_sort(all, {}, [](const auto& one) { return std::pair(one.liesAbove, -one.from); });
     return all;

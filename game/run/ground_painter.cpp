@@ -19,6 +19,9 @@ public:
     GroundPainter(const Surface& surface, float from, float to)
         : _surface(surface), _ink(surface.ink), _stretch(surface.stretch), _paint(surface.paint), _from(from), _to(to)
     {
+        // Beside a single lane one must see that there is nothing.
+        constexpr float allLanes = 4 * LaneWidth - 0.1f, beside = 0.2f;
+        if (_stretch.right - _stretch.left < allLanes) _shoulder = beside;
     }
 
     void Paint()
@@ -42,7 +45,7 @@ public:
         }
         if (isBlock) return Brim();
         Joints();
-        if (_from == _stretch.from) Front();
+        if (_from == _stretch.from && !_stretch.follows) Front();
     }
 
 private:
@@ -57,7 +60,7 @@ private:
         const float phase = s + static_cast<float>(side) * 37;
         const float wave = 0.09f * std::sin(1.9f * phase) + 0.07f * std::sin(0.83f * phase + 1);
         return (side < 0 ? _stretch.left : _stretch.right) +
-               static_cast<float>(side) * (_paint.ShoulderWidth + wave * Calm(s));
+               static_cast<float>(side) * _shoulder * (1 + 1.6f * wave * Calm(s));
     }
 
     // From the near end to the far one, in steps that are finer where one sees more.
@@ -95,8 +98,15 @@ private:
             // With more than two colours no neighbours may share one.
             const int pick = count > 2 ? 2 * lane + 3 * tile : lane + tile;
             const Color& color = _paint.Tiles[static_cast<std::size_t>((pick % count + count) % count)];
-            _surface.Field(x, x + LaneWidth, near, far, Lit(color, (near + far) / 2));
+            _surface.Field(x, x + LaneWidth, near, far, Lit(OnSlope(color), (near + far) / 2));
         }
+    }
+
+    // What faces the sun behind the party is lighter, what turns away from it darker: so a hill is seen as one.
+    Color OnSlope(Color color) const
+    {
+        if (_stretch.rise == 0) return color;
+        return _stretch.rise > 0 ? Lerp(color, Color::White, 0.2f) : Lerp(color, _paint.Ink, 0.1f);
     }
 
     // Soft lines where colours meet smooth the edges of the areas, and tell the lanes apart.
@@ -144,7 +154,8 @@ private:
 
     // ---- What one sees from before it ----
 
-    // An island hangs below its way.
+    // An island hangs below its way. Behind a narrow gap it is flat: else its soil would hide the sky, and the gap would
+    // look like a step.
     void Front()
     {
         const float s = _stretch.from, left = Edge(-1, s) - 0.1f, right = Edge(1, s) + 0.1f;
@@ -153,9 +164,11 @@ private:
         const Color ink = Lit(_paint.Ink, s);
 
         constexpr int steps = 14;
+        constexpr float full = 2.6f, step = 0.5f;
+        const float deepest = _stretch.gap < step ? full : std::clamp(0.25f * _stretch.gap - 0.6f, 0.3f, full);
         const auto soil = [&](int i) {
             const float t = 2 * static_cast<float>(i) / steps - 1;
-            const float depth = 0.5f + 2.6f * std::pow(1 - std::abs(t * t * t), 0.7f) + 0.25f * std::sin(9 * t);
+            const float depth = 0.4f + deepest * (std::pow(1 - std::abs(t * t * t), 0.7f) + 0.1f * std::sin(9 * t));
             return std::pair(middle + t * half, depth);
         };
         _line.clear();
@@ -175,7 +188,7 @@ private:
         for (int i = 0; i < scallops; ++i) {
             const float a = Lerp(left, right, static_cast<float>(i) / scallops);
             const float b = Lerp(left, right, static_cast<float>(i + 1) / scallops);
-            const float deep = 0.42f + 0.16f * std::sin(2.4f * static_cast<float>(i));
+            const float deep = std::min(0.42f, deepest) + 0.1f * std::sin(2.4f * static_cast<float>(i));
             std::vector<Vector2> lobe{at(a, -0.01f)};
             for (int k = 0; k <= corners; ++k) {
                 const float angle = 180 * DegreesToRadians * static_cast<float>(k) / corners;
@@ -194,11 +207,12 @@ private:
     void Walls()
     {
         const auto wall = [&](Vector2 from, Vector2 to, Color color) {
-            const float width = 0.06f, down = -_stretch.thickness;
+            constexpr float width = 0.06f;
             const Color ink = Lit(_paint.Ink, from.y);
             const Ink::Point corners[] = {
                 _surface.PointAt(from.x, from.y, 0, width, ink), _surface.PointAt(to.x, to.y, 0, width, ink),
-                _surface.PointAt(to.x, to.y, down, width, ink), _surface.PointAt(from.x, from.y, down, width, ink)};
+                _surface.PointAt(to.x, to.y, -WallAt(to.y), width, ink),
+                _surface.PointAt(from.x, from.y, -WallAt(from.y), width, ink)};
             _ink.Area({corners[0].at, corners[1].at, corners[2].at, corners[3].at}, Lit(color, from.y));
             _ink.Line(corners, true);
         };
@@ -207,10 +221,15 @@ private:
         if (isWood) _surface.Field(_stretch.left, _stretch.right, _from, _to, Lit(shade, _from));  // between planks
         wall({_stretch.left, _from}, {_stretch.left, _to}, shade);
         wall({_stretch.right, _from}, {_stretch.right, _to}, shade);
-        if (_from > _stretch.from) return;
+        if (_from > _stretch.from || _stretch.nearWall < 0.1f) return;
         for (float x = _stretch.left; x < _stretch.right - 0.1f; x += LaneWidth / 2) {
             wall({x, _from}, {x + LaneWidth / 2, _from}, face);
         }
+    }
+
+    float WallAt(float s) const
+    {
+        return Lerp(_stretch.nearWall, _stretch.farWall, (s - _stretch.from) / (_stretch.to - _stretch.from));
     }
 
     // The outline of its upper side.
@@ -256,6 +275,7 @@ private:
     const Stretch& _stretch;
     const GroundPaint& _paint;
     const float _from, _to;  // what of it shows
+    float _shoulder = _paint.ShoulderWidth;
     std::vector<Ink::Point> _line;
 };
 

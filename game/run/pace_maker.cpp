@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/numbers.h"
+#include "engine/net/room_client.h"
 #include "engine/physics/physics.h"
 #include "game/ingame/time_scaler.h"
 #include "game/run/run_coordinator.h"

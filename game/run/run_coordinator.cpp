@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/net/room_client.h"
 #include "engine/physics/physics.h"
 #include "framework/core/logging.h"
 #include "game/data/models/stage.h"
@@ -33,6 +34,9 @@ constexpr const char* Create_Blocks = "CreateBlocks";  // the room's property wi
 }
 
 // ---- Life ----
+
+RunCoordinator::RunCoordinator() = default;
+RunCoordinator::~RunCoordinator() = default;
 
 void RunCoordinator::OnCreate()
 {

@@ -42,6 +42,9 @@ public:
     static constexpr std::uint8_t Event_Complete = 7;
     static constexpr float Time_Limit = 300;  // seconds
 
+    RunCoordinator();  // nobody else should compile what all these events are made of
+    ~RunCoordinator() override;
+
     // ---- The run's life
 
     void Open(net::NetplayPool& pool, net::RoomClient* room);  // none: alone

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/core/exception.h"
+#include "engine/net/room_client.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"

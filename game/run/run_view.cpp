@@ -23,7 +23,7 @@ namespace {
 
 constexpr float Behind = -6;  // the world is drawn from here,
 constexpr float Ahead = 57;   // up to a bank of clouds;
-constexpr float GroundBehind = -8;
+constexpr float GroundBehind = -10;
 constexpr float GroundAhead = 75;
 constexpr int Seldom = 3;  // frames: who draws fewer, as for a single picture, can't wait for the next one
 

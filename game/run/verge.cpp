@@ -13,17 +13,17 @@ namespace Orvane {
 using Plant = Verge::Plant;
 using Plants = Verge::Plants;
 FIELDS(Plant, Picture, Share, Aside, Size, Shadow)
-FIELDS(Plants, All)
-FIELDS(Verge, Kind, Length, Spacing, Distance, Seed)
+FIELDS(Plants, Arch, Lamp, All)
+FIELDS(Verge, Kind, IsRoad, Length, Spacing, Distance, Seed)
 
 namespace {
 
-constexpr float LanesEdge = 2.9f;  // just inside the ground that carries all lanes
+constexpr float LanesEdge = 2.985f;  // just inside the ground that carries all lanes, beside what stands on it
 
 // How much higher than this point the ground lies; none where there is a gap.
 std::optional<float> GroundAt(const Vector3& at)
 {
-    constexpr float above = 1, half = 0.05f;
+    constexpr float above = 5, half = 0.01f;
     const auto probe = Shape::Of(at + Vector3::Up * above, {half, half, half});
     const auto hits = Physics::Instance().Cast(probe, -Vector3::Up, 2 * above, LayerBit(Layer::Ground));
     if (hits.empty()) return std::nullopt;
@@ -39,28 +39,50 @@ void Verge::SettleIn(const std::string& place)
 
 void Verge::OnStart()
 {
-    const auto& plants = Settings<Plants>("Verges/" + (Kind.empty() ? "prairie" : Kind)).All;
+    const auto& plants = Settings<Plants>("Verges/" + (Kind.empty() ? "prairie" : Kind));
+    if (IsRoad) LightRoad(plants);
+    Grow(plants);
+}
+
+void Verge::LightRoad(const Plants& plants)
+{
+    constexpr float archAt = 4, firstLamp = 14, betweenLamps = 24, besideRoad = 3.5f;
+    PutUp(plants.Arch, 0, 0, archAt);
+    float side = 1;
+    for (float z = firstLamp; z < Length; z += betweenLamps, side = -side) {
+        PutUp(plants.Lamp, side * besideRoad, side * LanesEdge, z);
+    }
+}
+
+void Verge::Grow(const Plants& plants)
+{
     RandomSource random(static_cast<std::uint64_t>(Seed));
     for (float z = Spacing / 2; z < Length; z += Spacing) {
         for (const float side : {-1.0f, 1.0f}) {
             float drawn = random.Value();
             const float shift = random.Range(-0.4f, 0.4f) * Spacing, aside = random.Range(0.0f, 0.25f);
             const bool isFlipped = random.Value() < 0.5f;
-            const auto ground = GroundAt(Place().WorldPosition() + Vector3(side * LanesEdge, 0, z));
-            if (!ground) continue;
-            for (const auto& plant : plants) {
+            for (const auto& plant : plants.All) {
                 if ((drawn -= plant.Share) >= 0) continue;
-                auto& entity = World::Current().NewEntity(plant.Picture, &Self());
-                entity.place.position = {side * (Distance + aside + plant.Aside), *ground, z + shift};
-                const auto sprite = entity.Add<WorldSprite>();
-                sprite->Picture = plant.Picture;
-                sprite->Size = plant.Size;
-                sprite->Shadow = plant.Shadow;
-                sprite->Flip = isFlipped;
+                PutUp(plant, side * (Distance + aside + plant.Aside), side * LanesEdge, z + shift, isFlipped);
                 break;
             }
         }
     }
+}
+
+// Only beside ground, and as high.
+void Verge::PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped)
+{
+    const auto ground = GroundAt(Place().WorldPosition() + Vector3(groundX, 0, z));
+    if (!ground || plant.Picture.empty()) return;
+    auto& entity = World::Current().NewEntity(plant.Picture, &Self());
+    entity.place.position = {x, *ground, z};
+    const auto sprite = entity.Add<WorldSprite>();
+    sprite->Picture = plant.Picture;
+    sprite->Size = plant.Size;
+    sprite->Shadow = plant.Shadow;
+    sprite->Flip = isFlipped;
 }
 
 }

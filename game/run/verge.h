@@ -18,8 +18,10 @@ public:
         float Size = 1;
         float Shadow = 0;
     };
-    // What grows in a place. It lies in settings/Verges.
+    // What grows in a place, and what its people have put up. It lies in settings/Verges.
     struct Plants {
+        Plant Arch;  // over the course, where a piece of it begins
+        Plant Lamp;  // now on the right, now on the left
         std::vector<Plant> All;
     };
 
@@ -29,7 +31,12 @@ protected:
     void OnStart() override;
 
 private:
-    std::string Kind;  // of settings/Verges
+    void LightRoad(const Plants& plants);
+    void Grow(const Plants& plants);
+    void PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped = false);
+
+    std::string Kind;     // of settings/Verges
+    bool IsRoad = false;  // it has lamps and an arch
     float Length = 0;
     float Spacing = 2.2f;
     float Distance = 3.45f;  // from the middle of the course

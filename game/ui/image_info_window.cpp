@@ -4,10 +4,11 @@
 
 namespace Orvane {
 
-FIELDS(ImageInfoWindow, BASE(DialogBase), CloseButton, PrevButton, NextButton, CloseText, NextText, DisplayImage)
+FIELDS(ImageInfoWindow, BASE(DialogBase), CloseButton, PrevButton, NextButton, CloseText, NextText, DisplayImage, Words)
 
-void ImageInfoWindow::Initialize(std::vector<Sprite> sprites)
+void ImageInfoWindow::Initialize(std::vector<Sprite> sprites, const std::string& words)
 {
+    Words->SetText(words);
     _sprites = std::move(sprites);
     _currentSpriteIndex = 0;
     Turn(0);

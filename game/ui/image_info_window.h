@@ -1,14 +1,15 @@
 #pragma once
 
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {
 
-// Pictures to leaf through. On the last one the button that leads on closes the window.
+// Pictures to leaf through, over a few words. On the last one the button that leads on closes the window.
 class ImageInfoWindow : public DialogBase {
 public:
-    void Initialize(std::vector<Sprite> sprites);  // starts with the first
+    void Initialize(std::vector<Sprite> sprites, const std::string& words = {});  // starts with the first
 
 protected:
     void OnStart() override;
@@ -20,6 +21,7 @@ private:
     Ref<Button> CloseButton, PrevButton, NextButton;
     Ref<Entity> CloseText, NextText;
     Ref<Image> DisplayImage;
+    Ref<Label> Words;
     std::vector<Sprite> _sprites;
     int _currentSpriteIndex = 0;
 };

@@ -1,7 +1,9 @@
 #include "game/ui/title.h"
 
 #include "engine/ui/button.h"
+#include "framework/app/scenes.h"
 #include "framework/assets/catalog_assets_manager.h"
+#include "framework/rx/observable.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/animations.h"
@@ -63,7 +65,7 @@ void Title::OnStart()
     } else {
         // The player has said already where he wants to go. If that fails he can start as ever.
         _canTapToStart.Set(true);
-        ButtonBlock().Run({[this] { return HandleExceptionNext(TryLogin()); }});
+        ButtonBlock().Run({[this] { return HandleExceptionNext(GoOn()); }});
     }
 }
 
@@ -73,6 +75,13 @@ Flow<Unit> Title::WelcomePlayer()
     TitleAnimation->SetEnabled(false);
     _canTapToStart.Set(true);
     SoundPlayer::Instance().PlayTitleCall();
+}
+
+// He must have come before he can leave.
+Flow<Unit> Title::GoOn()
+{
+    co_await Observable::WaitForFalse(&SceneTransitionController::IsInTransition);
+    co_await TryLogin();
 }
 
 void Title::ShowID()

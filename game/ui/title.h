@@ -22,6 +22,7 @@ private:
     void BindDialog(const Ref<Entity>& dialog, const Ref<Button>& open, const Ref<Button>& cancel,
                     const Ref<Button>& close);
     Flow<Unit> WelcomePlayer();
+    Flow<Unit> GoOn();
     void ShowID();
     Flow<Unit> ClearCache();
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "service/game/player.h"
 #include "tests/support/temporary_folder.h"
 
 // Journeys that go through the whole game, as a player's device runs it: a process for each start, one folder for all.
@@ -25,6 +26,19 @@ struct Device {
         for (int c; (c = std::fgetc(game)) != EOF;) said += static_cast<char>(c);
         return pclose(game) == 0;
     }
+
+    // The player's bag, as after many runs.
+    void Fill(std::vector<Orvane::UserMaterial> bag)
+    {
+        service::Database database(folder.path + "/data/services.sqlite");
+        service::PlayerStore players(database);
+        auto account = database.Ask("SELECT id FROM accounts WHERE name = 'ももた'", {});
+        account.Next();
+        auto player = players.Load(std::string(account.Text(0)));
+        player->Materials = std::move(bag);
+        player->Status.G = 300000;
+        players.Save(*player);
+    }
 };
 
 }
@@ -42,6 +56,23 @@ TEST(Journeys, ThePlayerGoesIntoARunAndComesBackWithRewards)
     Device device;
     ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("first_quest", "2024-04-01T10:00:00Z")) << device.said;
+}
+
+TEST(Journeys, AHeroIsRaisedAsFarAsItGoesAndRunsAsStrong)
+{
+    Device device;
+    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    device.Fill({{"ITM2000004", 20},
+                 {"ITM3010001", 50},
+                 {"ITM3010002", 50},
+                 {"ITM3010003", 50},
+                 {"ITM3021001", 60},
+                 {"ITM3021002", 60},
+                 {"ITM3021003", 60},
+                 {"ITM3030001", 20},
+                 {"ITM41008001", 3}});
+    ASSERT_TRUE(device.Play("growth", "2024-04-01T10:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("growth_kept", "2024-04-01T11:00:00Z")) << device.said;
 }
 
 TEST(Journeys, TwoGamesDontShareTheirProgress)

@@ -60,9 +60,9 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->Pass(0.5s);
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
 
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump);
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
     hand.WaitFor("CloseMessageButton");
-    hand.Expect("タップでジャンプ！", "Tutorial/Message/MessageText");
+    hand.Expect("下へスワイプ", "Tutorial/Message/MessageText");
     const float before = Run().Mileage();
     stage->Pass(1s);
     EXPECT_EQ(Run().Mileage(), before);
@@ -72,7 +72,7 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
 
     // A boss's lesson with a picture; from then on the party may change.
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossShield);
-    hand.WaitFor("ImageInfoWindow/CloseButton");
+    hand.Expect("シールドを全部割ろう", "ImageInfoWindow/Words");
     EXPECT_TRUE(Run().IsStopMotion.Value());
     stage->Pass(1s);
     hand.Tap("ImageInfoWindow/CloseButton");

@@ -30,6 +30,7 @@ TEST(EveryStage, CanBeRunToItsEnd)
         stage.Pass(0.5s);
         auto& run = member.Run();
         run.MyPlayer()->Hits().StayInvincible();
+        run.Events.DamageEvent.Subscribe([&run](const auto&) { run.Hp.Set(run.MaxHp.Value()); }).AddTo(stage);  // falls
         member.Start();
         for (int second = 0; second < 301 && run.WasRunning.Value(); ++second) {
             stage.Pass(1s);

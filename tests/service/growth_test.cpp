@@ -195,7 +195,11 @@ TEST_F(Growth, EvolvingNeedsTheLevelAndAPriceAndABurstAnItem)
     };
     EXPECT_EQ(ask("Evolve"), 14010);
     ChangeCharacter([](UserCharacter& character) { character.LV = 10; });
-    EXPECT_EQ(ask("Evolve"), 14022);  // the tables name none
+    EXPECT_EQ(ask("Evolve"), 14007);
+    Change([](service::Player& player) { player.Materials = {{"ITM41008001", 1}}; });
+    EXPECT_EQ(ask("Evolve"), 0);
+    EXPECT_EQ(Chiriri().Evolution, 1);
+    EXPECT_EQ(Held("ITM41008001"), 0);
     ChangeCharacter([](UserCharacter& character) { character.Evolution = 2; });
     EXPECT_EQ(ask("Evolve"), 14009);
 

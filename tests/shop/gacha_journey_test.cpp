@@ -32,7 +32,7 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.Tap("FreeTenRollButton");
     Shoot("shots/gacha_confirm_free");
     hand.Tap("DrawButton");
-    hand.WaitFor("GachaResultDialog");
+    hand.Tap("GachaDoor/SkipButton");
     hand.WaitFor("EndButton");
     Shoot("shots/gacha_new");
     Skip();
@@ -77,7 +77,7 @@ TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)
     ASSERT_EQ(drawn.size(), 1u);
 
     Open();  // nobody has seen what came of it
-    stage->hand.WaitFor("GachaResultDialog");
+    stage->hand.Tap("GachaDoor/SkipButton");
     Skip();
     EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 1u);
     EXPECT_EQ(State().CurrentUser.Gacha.DrawCounts.Draw1FreeCount.at("GAH001"), 1);

@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/object/template.h"
 #include "tools/content_check/checks.h"
+#include "tools/content_check/content_check.h"
 #include "tools/content_check/content_tables.h"
 #include "tools/content_check/course_check.h"
 
@@ -45,6 +46,20 @@ void CheckEnds(ContentTables& tables, const std::map<std::string, BlockJudgement
     }
 }
 
+}
+
+std::vector<BlockPoints> JudgeContent(const std::string& folder)
+{
+    ContentTables tables(folder);
+    Engine engine({.content = folder});
+    const auto judged = JudgeBlocks(tables);
+    std::map<std::string, float> points;
+    for (const auto& row : tables.Rows("BLK")) {
+        if (const auto one = judged.find(row.Name()); one != judged.end()) points[row.Text("Template")] = one->second.points;
+    }
+    std::vector<BlockPoints> all;
+    for (const auto& [block, sum] : points) all.push_back({block, sum});
+    return all;
 }
 
 void CheckCourses(ContentTables& tables)

@@ -32,6 +32,7 @@ constexpr Reference References[] = {
     {"CHE", "QuestID", "QST", Needed},
     {"CHE", "ShopID", "SHP"},
     {"CHR", "GrowthGroupID", "GRW.GroupID", Needed},
+    {"CHR", "GrowthItemEvol*", "GIG", Needed},
     {"CHR", "VoiceID", "CHV"},
     {"EMY", "BossEnemyID", "BEN"},
     {"EMY", "DropItemIDs", "ITM"},

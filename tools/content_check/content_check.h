@@ -15,7 +15,14 @@ struct ContentFault {
     std::string Text() const;  // "tables/QSTCatalogue.asset.json, QST1001002, StageID: there is no STG1001009 in STG"
 };
 
+// How hard each block of the course is: its points cost a child a fortieth of them in hits and falls.
+struct BlockPoints {
+    std::string Block;
+    float Points = 0;
+};
+
 // Of a folder like content/. A table that isn't there is no fault, but what leads to it is.
 std::vector<ContentFault> CheckContent(const std::string& folder);
+std::vector<BlockPoints> JudgeContent(const std::string& folder);
 
 }

@@ -25,7 +25,6 @@ constexpr float JumpHeight = 1.6f;
 constexpr float Beside = 3;       // what stands this close belongs to one row
 constexpr float Breath = 8;       // less than this between two rows, and the second comes too soon
 constexpr float FreeStart = 15, FreeEnd = 8;
-constexpr float Approach = 6;     // so far an enemy has come towards the party when they meet
 constexpr float OneBlow = 150;    // an enemy with more life is better avoided
 
 enum class Way { Free, Jump, Leap, Closed };
@@ -48,20 +47,33 @@ int LaneAt(float x) { return std::clamp(static_cast<int>(std::lround(x / LaneWid
 
 // ---- The ground ----
 
-std::optional<float> HeightAt(const std::vector<Box>& ground, float x, float z)
+// The upper side of a box on which one runs.
+struct Plate {
+    float left = 0, right = 0, from = 0, to = 0, height = 0, rise = 0;
+
+    explicit Plate(const Shape& box)
+    {
+        const Vector3 top = box.center + box.axes[1] * box.half.y, ahead = box.axes[2] * box.half.z;
+        left = top.x - box.half.x, right = top.x + box.half.x;
+        from = (top - ahead).z, to = (top + ahead).z;
+        height = (top - ahead).y, rise = 2 * ahead.y;
+    }
+    float HeightAt(float z) const { return height + rise * (z - from) / (to - from); }
+};
+
+std::optional<float> HeightAt(const std::vector<Plate>& ground, float x, float z)
 {
     std::optional<float> height;
-    for (const auto& box : ground) {
-        const Vector3 low = box.Min(), high = box.Max();
-        if (x <= low.x || x >= high.x || z < low.z || z >= high.z) continue;
-        height = std::max(height.value_or(high.y), high.y);
+    for (const auto& one : ground) {
+        if (x <= one.left || x >= one.right || z < one.from || z >= one.to) continue;
+        height = std::max(height.value_or(one.HeightAt(z)), one.HeightAt(z));
     }
     return height;
 }
 
-void FindGaps(const std::vector<Box>& ground, float length, int lane, std::vector<Obstacle>& found)
+void FindGaps(const std::vector<Plate>& ground, float length, int lane, std::vector<Obstacle>& found)
 {
-    constexpr float step = 0.25f;
+    constexpr float step = 0.25f, foot = 0.2f;
     std::optional<float> gap, before = 0;
     for (float z = 0; z < length; z += step) {
         const auto height = HeightAt(ground, LaneX(lane), z + step / 2);
@@ -70,10 +82,21 @@ void FindGaps(const std::vector<Box>& ground, float length, int lane, std::vecto
             const float width = z - *std::exchange(gap, std::nullopt);
             const auto way = width > TwoJumps ? Way::Closed : width > LooksLikeOne ? Way::Leap : Way::Jump;
             found.push_back({z - width, z, lane, way, true});
-        } else if (height && before && *height - *before > 0.2f) {
+        } else if (height && before && *height - *before > foot) {
             found.push_back({z, z + 1, lane, *height - *before > JumpHeight ? Way::Closed : Way::Jump});
         }
         if (height) before = height;
+    }
+}
+
+// A bridge that gives way holds long enough for who keeps running.
+void AddLoosePlanks(const std::vector<Ref<Spawner>>& spawners, std::vector<Plate>& ground)
+{
+    constexpr float length = 4;
+    for (const auto& spawner : spawners) {
+        if (spawner->ObjectID() != "EMY6001001") continue;
+        const Vector3 middle{LaneX(spawner->Lane()), 0, spawner->DistanceInBlock() + length / 2};
+        ground.emplace_back(Shape::Of(middle, {LaneWidth / 2, 0, length / 2}));
     }
 }
 
@@ -86,19 +109,29 @@ bool IsStrong(const std::string& enemy, const ContentTables& tables)
     return row != rows.end() && static_cast<float>(row->Number("HP")) > OneBlow;
 }
 
+// So far they have come towards the party when they meet it.
+float Approach(const std::string& enemy)
+{
+    if (enemy == "EMY7001001" || enemy == "EMY7009001" || enemy == "EMY7010001" || enemy == "EMY8001001") return 6;
+    if (enemy == "EMY7004001" || enemy == "EMY8004001") return 9;
+    return enemy == "EMY6002001" ? 18 : 0;
+}
+
 std::vector<Obstacle> FromSpawner(const Spawner& spawner, const ContentTables& tables)
 {
     const auto at = spawner.Place().WorldPosition();
     const auto& id = spawner.ObjectID();
     if (id.starts_with("EMY")) {
-        if (spawner.Lane() < 0 || !IsStrong(id, tables)) return {};
-        const float met = spawner.DistanceInBlock() - Approach;
+        if (spawner.Lane() < 0 || id == "EMY6001001" || !IsStrong(id, tables)) return {};
+        const float met = spawner.DistanceInBlock() - Approach(id);
         return {{met, met + 1, spawner.Lane(), Way::Closed}};
     }
     if (id == "TRP1000001") return {{at.z, at.z + 1, LaneAt(at.x), Way::Jump}};
     if (id == "TRP1000002") return {{at.z, at.z + 1, LaneAt(at.x), Way::Closed}};
     std::vector<Obstacle> all;
-    for (int lane = 0; id == "TRP1000003" && lane < Lanes; ++lane) all.push_back({at.z, at.z + 1, lane, Way::Jump});
+    const bool isOnAll = id == "TRP1000003" || id == "TRP1000006";  // thorns and bamboo
+    for (int lane = 0; isOnAll && lane < Lanes; ++lane) all.push_back({at.z, at.z + 1, lane, Way::Jump});
+    if (id == "TRP1000005") all = {{at.z, at.z + 1, 0, Way::Closed}, {at.z, at.z + 1, 2, Way::Closed}};  // or the others
     return all;
 }
 
@@ -183,12 +216,13 @@ private:
 
 // ---- Coins that lie ----
 
-void CheckCoins(const std::vector<Ref<Spawner>>& spawners, const std::vector<Obstacle>& obstacles,
-                BlockJudgement& judgement)
+void CheckCoins(const std::vector<Ref<Spawner>>& spawners, const std::vector<Plate>& ground,
+                const std::vector<Obstacle>& obstacles, BlockJudgement& judgement)
 {
+    constexpr float inAJump = 0.8f;
     for (const auto& spawner : spawners) {
         const auto at = spawner->Place().WorldPosition();
-        if (spawner->ObjectID() != "GMK100" || at.y > 0.8f) continue;
+        if (spawner->ObjectID() != "GMK100" || at.y - HeightAt(ground, at.x, at.z).value_or(0) > inAJump) continue;
         const bool isLie = std::ranges::any_of(obstacles, [&](const Obstacle& one) {
             return one.lane == LaneAt(at.x) && at.z > one.from - 2 && at.z < one.to && one.way != Way::Free;
         });
@@ -211,19 +245,20 @@ BlockJudgement JudgeBlock(const Entity& block, const ContentTables& tables)
 {
     BlockJudgement judgement{.hasDoor = HasDoor(block)};
     const float length = block.Get<Block>() ? block.Get<Block>()->Distance() : 0;
-    std::vector<Box> ground;
+    std::vector<Plate> ground;
     for (const auto& collider : block.GetAllInChildren<Collider>()) {
-        if (collider->Self().layer == Layer::Ground) ground.push_back(collider->Bounds());
+        if (collider->Self().layer == Layer::Ground) ground.emplace_back(collider->Pose());
     }
+    const auto spawners = block.GetAllInChildren<Spawner>();
+    AddLoosePlanks(spawners, ground);
     std::vector<Obstacle> obstacles;
     for (int lane = 0; lane < Lanes; ++lane) FindGaps(ground, length, lane, obstacles);
-    const auto spawners = block.GetAllInChildren<Spawner>();
     for (const auto& spawner : spawners) std::ranges::copy(FromSpawner(*spawner, tables), std::back_inserter(obstacles));
 
     Walk walk(judgement);
     for (const auto& row : Rows(obstacles)) walk.Pass(row);
     if (walk.End() > length - FreeEnd) judgement.unfair.emplace_back("something forced lies in the last 8");
-    CheckCoins(spawners, obstacles, judgement);
+    CheckCoins(spawners, ground, obstacles, judgement);
     return judgement;
 }
 

@@ -2,11 +2,10 @@
 #include "engine/rx/flow.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
-#include "game/data/master_helper.h"
+#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/stage.h"
-#include "game/data/tables/table.h"
 #include "game/data/user/user_character.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/ingame/stage_load_parameter.h"
@@ -16,8 +15,10 @@
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
 #include "game/run/stage_environment_settings.h"
+#include "tools/scenes/all_tables.h"
 
-// A block of the course as the party sees it, with all that its spawners bring. The party runs by itself, from Start on.
+// A block of the course as the party sees it, with all that its spawners bring. The party runs by itself, from Start
+// on.
 namespace tools {
 
 using namespace engine;
@@ -33,7 +34,7 @@ private:
     std::string Block = "block_stroll";
     float Start = 0;
     int Lane = 1;
-    std::string Environment = "environment_prairie.asset";
+    std::string Environment = "environment_prairie";
     Ref<RunCoordinator> Run;
     Ref<RunView> View;
     Ref<VirtualCamera> MainVirtualCamera;
@@ -56,18 +57,16 @@ float CourseSample::Where() const
 
 Flow<Unit> CourseSample::Begin()
 {
-    std::vector<std::string> codes;
-    for (const auto& table : Models::AllTables()) {
-        if (table.Name.ends_with("Catalogue")) codes.emplace_back(table.Name.substr(0, 3));
-    }
-    co_await MasterHelper::LoadTables(codes);
-    MasterLoader::ImportMaster();
+    co_await LoadAllTables();
     _loader = std::make_unique<InGameLoader>(Stage, Stream<StageLoadParameter>());
     Run->Open(_loader->NetworkObjectPool(), nullptr);
     co_await _loader->OnLoaded();
+    const auto stage = std::make_shared<Models::Stage>(*MasterLoader::GetMaster<Models::Stage>(Stage));
+    stage->Environment = Environment;
+    gv::Instance().SelectedStage = stage;  // blocks look at it for their place
 
     _applier = std::make_shared<StageEnvironmentSettings::EnvironmentApplier>(
-        Settings<StageEnvironmentSettings>(Environment), Sun, Bend);
+        Settings<StageEnvironmentSettings>(Environment + ".asset"), Sun, Bend);
     _applier->ChangeNormalEnvironment();
     Run->Netplay().Instantiate("Templates/InGame/PaceMaker", {});
     net::List party;
@@ -83,7 +82,7 @@ Flow<Unit> CourseSample::Begin()
     player->Ready();
     View->SetStageRoot(&Run->StageRoot());
     MainVirtualCamera->Follow = &player->Self();
-    Run->Events.PrepareWarpEvent.OnNext(4000);
+    Run->Events.PrepareWarpEvent.OnNext(1e6f);  // all of it
     co_await Timer(0.2);
     Run->Run();
     player->StartRun();

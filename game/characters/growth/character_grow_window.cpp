@@ -1,6 +1,8 @@
 #include "game/characters/growth/character_grow_window.h"
 
 #include "engine/ui/button.h"
+#include "framework/rx/alarm.h"
+#include "game/characters/growth/awakening_dialog.h"
 #include "game/characters/growth/growth_board.h"
 #include "game/characters/growth/growth_release_dialogs.h"
 #include "game/characters/growth/growth_views.h"
@@ -12,7 +14,7 @@
 namespace Orvane {
 
 FIELDS(CharacterGrowWindow, BackButton, HomeButton, BulkReleaseButton, ItemList, PanelDetailDialog,
-       BulkReleaseConfirmDialog, ItemListDialog, Board, CharacterView, ProgressView, Runner)
+       BulkReleaseConfirmDialog, ItemListDialog, AwakeningDialog, Board, CharacterView, ProgressView, Runner)
 
 void CharacterGrowWindow::OnCreate()
 {
@@ -47,12 +49,19 @@ Stream<Unit> CharacterGrowWindow::Open(const std::string& characterID)
     });
 }
 
+void CharacterGrowWindow::Close()
+{
+    _celebration.Clear();
+    SetActive(false);
+}
+
 void CharacterGrowWindow::SetCharacter(const std::string& characterID)
 {
+    const auto before = std::exchange(_character, gv::Instance().GetUserCharacter(characterID));
     Board->SetBoard(GrowthBoradData::Of(characterID));
-    if (std::exchange(_characterID, characterID) != characterID) Board->PositionInit();
+    if (!before || before->ID != characterID) Board->PositionInit();
     ProgressView->UpdateView(characterID);
-    CharacterView->InitCharacter(gv::Instance().GetUserCharacter(characterID));
+    CharacterView->InitCharacter(_character);
     Runner->SetFigure(characterID);
     Runner->Play("idle");
 }
@@ -66,12 +75,21 @@ void CharacterGrowWindow::OpenPanel(const std::string& panelID)
 
 void CharacterGrowWindow::ShowRelease(const std::vector<std::string>& panelIDs)
 {
-    Board->ReleasePanels(panelIDs, GrowthBoradData::Of(_characterID));
-    CharacterView->UpdateStatus(gv::Instance().GetUserCharacter(_characterID));
-    ProgressView->UpdateView(_characterID);
+    const auto before = std::exchange(_character, gv::Instance().GetUserCharacter(_character->ID));
+    Board->ReleasePanels(panelIDs, GrowthBoradData::Of(_character->ID));
+    CharacterView->UpdateStatus(_character);
+    ProgressView->UpdateView(_character->ID);
+    _celebration.Clear();
+    Celebrate(_character->Evolution > before->Evolution).Subscribe().AddTo(_celebration);
+    _updated.OnNext(_character->ID);
+}
+
+Flow<Unit> CharacterGrowWindow::Celebrate(bool hasAwakened)
+{
     Runner->Play("win");
-    ReturnUnit().Delay(1.2).Subscribe([this](Unit) { Runner->Play("idle"); }).AddTo(this);
-    _updated.OnNext(_characterID);
+    co_await Alarm::Timer(1.2);
+    Runner->Play("idle");
+    if (hasAwakened) co_await AwakeningDialog->Open(*_character);
 }
 
 }

@@ -127,7 +127,13 @@ void CharacterMenu::BindGrowth()
         .FlatMap([this](const auto& skill) {
             return CharacterSkillReinforcementDialog->Open(skill.CharacterID, skill.Type);
         })
-        .Subscribe()
+        .Subscribe([this](Unit) {
+            const bool isThere = CharacterSkillReinforcementDialog->Self().IsActiveSelf();
+            CharacterUIDetailWindow->SetFigureVisible(!isThere);  // he stands on the dialog
+        })
+        .AddTo(this);
+    CharacterSkillReinforcementDialog->OnClose()
+        .Subscribe([this](auto) { CharacterUIDetailWindow->SetFigureVisible(true); })
         .AddTo(this);
 
     for (const auto& updated :

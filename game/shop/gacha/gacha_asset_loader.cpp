@@ -14,6 +14,11 @@ void LoadAndSetTab(const Models::GachaDetail& gacha, const Ref<Image>& image)
     ImageAsset::LoadAndSet(image, gacha.TabSpriteName, LoadingSizeRate::Small);
 }
 
+void LoadAndSetDoor(const Models::GachaDetail& gacha, const Ref<Image>& image)
+{
+    ImageAsset::LoadAndSet(image, gacha.DoorSpriteName, LoadingSizeRate::Large);
+}
+
 void LoadAndSetCharacter(const Models::GachaDetail& gacha, std::size_t index, const Ref<Image>& image)
 {
     const auto& names = gacha.CharacterSpriteNames;

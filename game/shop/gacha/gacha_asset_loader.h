@@ -9,6 +9,7 @@ namespace Orvane {
 namespace GachaAssetLoader {
 
 void LoadAndSetTab(const Models::GachaDetail& gacha, const Ref<Image>& image);
+void LoadAndSetDoor(const Models::GachaDetail& gacha, const Ref<Image>& image);
 void LoadAndSetCharacter(const Models::GachaDetail& gacha, std::size_t index, const Ref<Image>& image);
 void LoadAndSetAwakeningIcon(const std::string& characterID, const Ref<Image>& image);
 std::vector<Stream<Unit>> GetPreLoaders(const Models::GachaDetail& gacha);

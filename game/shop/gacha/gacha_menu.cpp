@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/rx/flow.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
@@ -19,6 +20,7 @@
 #include "game/shop/gacha/gacha_asset_loader.h"
 #include "game/shop/gacha/gacha_confirm_dialog.h"
 #include "game/shop/gacha/gacha_detail_dialogs.h"
+#include "game/shop/gacha/gacha_door.h"
 #include "game/shop/gacha/gacha_result_dialog.h"
 #include "game/shop/gacha_helper.h"
 #include "game/ui/character_detail_dialog.h"
@@ -31,7 +33,7 @@ FIELDS(GachaUIGachaBannerNode, BannerButton, Banner, Name, Selected, New)
 FIELDS(GachaMenu, Offer, Nothing, BannerParent, CharacterImage, OneRollCostImage, TenRollCostImage, GachaName,
        GachaPoint, OneRollOrb, TenRollOrb, GuaranteeText, RemainingTime, Guarantee, Point, Remaining, TraderButton,
        DetailButton, GachaRateButton, CharacterDetailButton, FreeRollButton, FreeTenRollButton, OneRollButton,
-       TenRollButton, ConfirmDialog, ResultDialog, DetailDialog, RateDialog, PUCharacterChangeTime)
+       TenRollButton, ConfirmDialog, Door, ResultDialog, DetailDialog, RateDialog, PUCharacterChangeTime)
 
 namespace {
 
@@ -53,10 +55,15 @@ std::string PickUpOf(const Models::GachaDetail& gacha)
     return first;
 }
 
-std::string GuaranteeOf(Rarity lowest)
+// One that was drawn from before the game ended may not be offered any more.
+Models::GachaDetail DrawnFrom(const AskedDraw& draw)
 {
-    return lowest == Rarity::SR ? "SR以上1体確定!!" : "SSR1体確定!!";
+    const auto master = MasterLoader::GetMaster<Models::Gacha>("GAHCatalogue");
+    const auto found = std::ranges::find(master->Gachas, draw.GachaID, [](const auto& gacha) { return gacha->ID; });
+    return found == master->Gachas.end() ? Models::GachaDetail() : **found;
 }
+
+std::string GuaranteeOf(Rarity lowest) { return lowest == Rarity::SR ? "SR以上1体確定!!" : "SSR1体確定!!"; }
 
 }
 
@@ -109,9 +116,17 @@ void GachaMenu::OnCreate()
             StartDrawGacha(GachaDraws::Make(*_selected.Value(), status)).Subscribe().AddTo(this);
         })
         .AddTo(this);
+    // What lies below the staging needn't be drawn until the player comes back to it.
+    Door->OnClosed()
+        .Subscribe([this](Unit) {
+            ResultDialog->SetActive(false);
+            Get<CanvasGroup>()->SetAlpha(0);
+        })
+        .AddTo(this);
     ResultDialog->OnRollAgain().Subscribe([this](DrawStatus status) { ConfirmAgain(status); }).AddTo(this);
     ResultDialog->CloseStream()
         .Subscribe([this](Unit) {
+            Get<CanvasGroup>()->SetAlpha(1);
             if (GachaHelper::RefreshGachaList()) SpawnGacha();
         })
         .AddTo(this);
@@ -150,12 +165,12 @@ void GachaMenu::Show(const std::shared_ptr<GachaData>& gacha)
     Point->SetActive(master.ShowLimitPoint);
     GachaPoint->SetText(gacha->GranteePoint);
     Remaining->SetActive(master.ShowLimitedTimeAfterLogin > 0);
-    RemainingTime->SetText(
-        EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(master)));
+    RemainingTime->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(master)));
     CharacterDetailButton->Self().SetActive(!PickUpOf(master).empty());
     Guarantee->SetActive(master.LowestRarity != Rarity::R);
     GuaranteeText->SetText(GuaranteeOf(master.LowestRarity));
     ShowDrawButton(*gacha);
+    Door->ChangeDoorImage(master);
     TurnPictures(gacha->GachaMaster);
 }
 
@@ -217,10 +232,14 @@ Flow<Unit> GachaMenu::StartDrawGacha(AskedDraw draw)
 {
     const auto asked = GachaDraws::Unanswered().value_or(draw);
     const auto result = co_await AskServer([asked] { return GachaDraws::Ask(asked); });
-    AfterDrawGacha(asked, result);
+    const bool canOneMore = AfterDrawGacha(asked, result);
+    const auto hidden = co_await Door->Initialize(CalculateEffect(result.Draw, DrawnFrom(asked)));
+    ResultDialog->Initialize({result, GachaDraws::IsDuplicate(result), canOneMore}, hidden, asked.Status);
+    Door->Leave();
+    GachaDraws::Forget();
 }
 
-void GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result)
+bool GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result)
 {
     if (result.Missions) EtcHelper::OverwriteNewMission(*result.Missions);
     const auto shown = _selected.Value();
@@ -228,9 +247,7 @@ void GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& 
     const bool isSame = shown && shown->GachaMaster->ID == draw.GachaID;
     const auto next = isSame ? OfferOf(*shown, draw.Status) : GachaOffer();
     const bool tookLastTicket = draw.Status.CostType == GachaCostType::Ticket && next.Ticket.empty();
-    const bool canOneMore = next.CanDraw() && !tookLastTicket;
-    ResultDialog->Initialize({result, GachaDraws::IsDuplicate(result), canOneMore}, draw.Status);
-    GachaDraws::Forget();
+    return next.CanDraw() && !tookLastTicket;
 }
 
 // ---- What there is to know
@@ -246,9 +263,10 @@ Flow<Unit> GachaMenu::ShowRates()
 Stream<Unit> GachaMenu::ShowDetail()
 {
     return AskServer([this, id = _selected.Value()->GachaMaster->ID] {
-        DetailDialog->SetActive(true);
-        return DetailDialog->CreateLayout(id);
-    }).FlatMap([this](Unit) { return DetailDialog->Open(); });
+               DetailDialog->SetActive(true);
+               return DetailDialog->CreateLayout(id);
+           })
+        .FlatMap([this](Unit) { return DetailDialog->Open(); });
 }
 
 Stream<Unit> GachaMenu::ShowPickUp()

@@ -8,6 +8,7 @@
 
 namespace Orvane {
 
+class GachaDoor;
 class GachaResultDialog;
 class GachaUIConfirmDialog;
 class GachaUIDetailDialog;
@@ -48,7 +49,7 @@ private:
     void Confirm(GachaDrawType type, bool isFree);
     void ConfirmAgain(DrawStatus status);
     Flow<Unit> StartDrawGacha(AskedDraw draw);
-    void AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result);
+    bool AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result);  // whether the same may follow
 
     Flow<Unit> ShowRates();
     Stream<Unit> ShowDetail();
@@ -63,6 +64,7 @@ private:
     Ref<Button> TraderButton, DetailButton, GachaRateButton, CharacterDetailButton;
     Ref<Button> FreeRollButton, FreeTenRollButton, OneRollButton, TenRollButton;
     Ref<GachaUIConfirmDialog> ConfirmDialog;
+    Ref<GachaDoor> Door;
     Ref<GachaResultDialog> ResultDialog;
     Ref<GachaUIDetailDialog> DetailDialog;
     Ref<GachaUIEmissionRateDialog> RateDialog;

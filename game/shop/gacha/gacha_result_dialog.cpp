@@ -1,16 +1,21 @@
 #include "game/shop/gacha/gacha_result_dialog.h"
 
-#include "engine/core/text.h"
+#include <map>
+
+#include "engine/app/content.h"
 #include "engine/rx/flow.h"
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
+#include "game/data/helpers/animations.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/ingame/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
 #include "game/shop/gacha/gacha_asset_loader.h"
+#include "game/shop/gacha/gacha_door.h"
+#include "game/sound/sound_player.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/item_detail_dialog.h"
@@ -18,14 +23,26 @@
 
 namespace Orvane {
 
-FIELDS(GachaResultIcon, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
-FIELDS(NewCharacterDialogDetail, EndButton, CharacterName, AttributeImage, RarityImage, SSRParticles,
-       SkeletalObjectParent)
+FIELDS(GachaResultIcon, BallRarity, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
+FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage,
+       SSRParticles, SkeletalObjectParent)
 FIELDS(GachaResultDialog, RibbonWords, Lines, BackButton, RollAgain, ResultSkipButton, RollWords, NewCharacterWindow)
+EVENTS(GachaResultIcon, ChangeRarity)
 
 namespace {
 
-constexpr float timeOfOne = 0.25f;
+struct HeroGreetings {
+    std::map<std::string, std::string> Greetings;  // what somebody says when he is new, by his id
+};
+FIELDS(HeroGreetings, Greetings)
+
+constexpr float timeToHang = 0.6f;  // until the last bell has come to rest
+
+const char* SoundOf(Rarity rarity)
+{
+    if (rarity == Rarity::SSR) return "se_gacha_SSR_definition";
+    return rarity == Rarity::SR ? "se_gacha_bell_SR" : "se_gacha_bell_R";
+}
 
 bool IsSSR(const std::shared_ptr<const Models::Character>& character)
 {
@@ -36,8 +53,10 @@ bool IsSSR(const std::shared_ptr<const Models::Character>& character)
 
 // ---- One who came
 
-void GachaResultIcon::Initialize(const std::string& characterID, bool isDuplicated)
+void GachaResultIcon::Initialize(const std::string& characterID, bool isDuplicated, const GachaResultHide& hide)
 {
+    _hide = hide;
+    BallRarity->SetRarity(hide.HidedRarity);
     CharacterNode->Initialize(characterID, true);
     Glow->SetActive(IsSSR(MasterLoader::GetMaster<Models::Character>(characterID)));
     NewImage->SetActive(!isDuplicated);
@@ -52,6 +71,21 @@ void GachaResultIcon::Initialize(const std::string& characterID, bool isDuplicat
         .AddTo(this);
 }
 
+Stream<Unit> GachaResultIcon::StartAnimation()
+{
+    const auto animator = Get<Animator>();
+    const auto open = Defer([this, animator] {
+        SoundPlayer::Instance().PlaySFX(SoundOf(_hide.RealRarity));
+        return EtcHelper::PlayOneShot(animator, "Piace").ToUnit();
+    });
+    if (!_hide.IsHide) return open;
+    return EtcHelper::PlayOneShot(animator, "GachaResult_MascotCutin").FlatMap([open](const auto&) { return open; });
+}
+
+void GachaResultIcon::SkipAnimation() { Get<Animator>()->Play("Piace", 0, 1); }
+
+void GachaResultIcon::ChangeRarity() { BallRarity->SetRarity(_hide.RealRarity); }
+
 // ---- Somebody new
 
 Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
@@ -59,6 +93,10 @@ Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
     return Defer([this, characterID] {
         const auto character = MasterLoader::GetMaster<Models::Character>(characterID);
         if (!character) return ReturnUnit();
+        const auto& greetings = Settings<HeroGreetings>("Configurations/HeroGreetings").Greetings;
+        const auto greeting = greetings.find(characterID);
+        Greeting->SetActive(greeting != greetings.end());
+        if (greeting != greetings.end()) GreetingWords->SetText(greeting->second);
         CharacterName->SetText(character->Name);
         AttributeImage->SetPicture(CommonSprite::GetAttributeIcon(character->Attributes));
         RarityImage->SetPicture(CommonSprite::GetRarityIcon(character->Rarity - 1));
@@ -78,7 +116,7 @@ void NewCharacterDialogDetail::ShowFigure(const std::string& characterID)
     DestroyChildren(*SkeletalObjectParent);
     _figure = CharacterAssetLoader::LoadUITemplate(characterID).Subscribe([this](const Asset<Entity>& figure) {
         auto& shown = TemplateFactory::Clone(*figure, {.parent = SkeletalObjectParent.Get()});
-        shown.place.scale = {0.4f, 0.4f, 1};
+        shown.place.scale = {0.75f, 0.75f, 1};
         shown.Get<SkeletonGraphicAnimationController>()->ForcePlayAction("launch_home", 0);
     });
 }
@@ -92,7 +130,7 @@ void GachaResultDialog::OnCreate()
     Bind(ResultSkipButton, MenuButtonType::Common, [this] { ShowAll(); });
 }
 
-void GachaResultDialog::Initialize(const DrawResultParameter& result, DrawStatus status)
+void GachaResultDialog::Initialize(const DrawResultParameter& result, const GachaResults& hidden, DrawStatus status)
 {
     _latestDrawCount = status;
     _canOneMore = result.CanOneMore;
@@ -102,12 +140,12 @@ void GachaResultDialog::Initialize(const DrawResultParameter& result, DrawStatus
     RollAgain->Self().SetActive(false);
     ResultSkipButton->Self().SetActive(true);
     RollWords->SetText(status.DrawType == GachaDrawType::Ten ? "もう10回" : "もう1回");
-    Place(result);
+    Place(result, hidden);
     _sequence = ShowOneByOne().Subscribe();
 }
 
 // Ten hang on three lines, 3, 4 and 3; a single one in the middle.
-void GachaResultDialog::Place(const DrawResultParameter& result)
+void GachaResultDialog::Place(const DrawResultParameter& result, const GachaResults& hidden)
 {
     for (const auto& line : Lines) DestroyChildren(*line->Find("Icons"));
     _arrivals.clear();
@@ -117,17 +155,17 @@ void GachaResultDialog::Place(const DrawResultParameter& result)
         const bool isDuplicated = result.IsDuplicated.at(i);
         const auto icon = TemplateFactory::Clone<GachaResultIcon>("Gacha/GachaResultIcon",
                                                                   {.parent = Lines.at(line)->Find("Icons").Get()});
-        icon->Initialize(drawn[i], isDuplicated);
-        icon->Self().Find("Photograph")->SetActive(false);
-        _arrivals.push_back({icon->Self().Find("Photograph"), drawn[i], !isDuplicated});
+        icon->Initialize(drawn[i], isDuplicated, hidden.at(i));
+        _arrivals.push_back({icon, drawn[i], !isDuplicated});
     }
 }
 
 Flow<Unit> GachaResultDialog::ShowOneByOne()
 {
+    co_await Alarm::Timer(timeToHang);
     for (std::size_t i = 0; i < _arrivals.size(); ++i) {
-        _arrivals[i].Icon->SetActive(true);
-        co_await Alarm::Timer(timeOfOne);
+        co_await _arrivals[i].Icon->StartAnimation();
+        co_await Alarm::Timer(GachaEffectData::Instance().ResultCellWaitTime);
         if (_arrivals[i].IsNew) co_await NewCharacterWindow->Introduce(_arrivals[i].CharacterID);
     }
     ShowAll();
@@ -137,7 +175,7 @@ void GachaResultDialog::ShowAll()
 {
     _sequence = Subscription();
     NewCharacterWindow->SetActive(false);
-    for (const auto& arrival : _arrivals) arrival.Icon->SetActive(true);
+    for (const auto& arrival : _arrivals) arrival.Icon->SkipAnimation();
     ResultSkipButton->Self().SetActive(false);
     BackButton->Self().SetActive(true);
     RollAgain->Self().SetActive(_canOneMore);
@@ -146,6 +184,7 @@ void GachaResultDialog::ShowAll()
 void GachaResultDialog::Close()
 {
     SetActive(false);
+    SoundPlayer::Instance().PlayBGM("bgm_home");
     _closed.OnNext(Unit{});
 }
 

@@ -3,23 +3,31 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/shop/gacha/gacha_draws.h"
+#include "game/shop/gacha/gacha_effect.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {
 
+class GachaBallRarity;
 class RewardCharacterNode;
 
-// One who came: a new one says so, a known one brings a bell.
+// One who came. A bell hangs on the line until it opens and shows him: a new one says so, a known one brings his bell.
 class GachaResultIcon : public UIBase {
 public:
-    void Initialize(const std::string& characterID, bool isDuplicated);
+    void Initialize(const std::string& characterID, bool isDuplicated, const GachaResultHide& hide);
+
+    Stream<Unit> StartAnimation();  // until he is to be seen
+    void SkipAnimation();
+    void ChangeRarity();  // the truth about the bell comes out
 
 private:
+    Ref<GachaBallRarity> BallRarity;
     Ref<RewardCharacterNode> CharacterNode;
     Ref<Entity> Glow;
     Ref<Entity> NewImage;
     Ref<Button> AwakeningStoneButton;
     Ref<Image> CharacterStoneImage;
+    GachaResultHide _hide;
 };
 
 // Introduces somebody who is new.
@@ -31,7 +39,8 @@ private:
     void ShowFigure(const std::string& characterID);
 
     Ref<Button> EndButton;
-    Ref<Label> CharacterName;
+    Ref<Entity> Greeting;
+    Ref<Label> GreetingWords, CharacterName;
     Ref<Image> AttributeImage, RarityImage;
     Ref<Entity> SSRParticles;
     Ref<Entity> SkeletalObjectParent;
@@ -41,7 +50,8 @@ private:
 // Who came: one after another, then all together.
 class GachaResultDialog : public ExclusiveButtonBlockUI {
 public:
-    void Initialize(const DrawResultParameter& result, DrawStatus status);  // and shows itself
+    void Initialize(const DrawResultParameter& result, const GachaResults& hidden,
+                    DrawStatus status);  // and shows itself
 
     Stream<DrawStatus> OnRollAgain() const { return _rollAgain; }
     Stream<Unit> CloseStream() const { return _closed; }
@@ -50,7 +60,7 @@ protected:
     void OnCreate() override;
 
 private:
-    void Place(const DrawResultParameter& result);
+    void Place(const DrawResultParameter& result, const GachaResults& hidden);
     Flow<Unit> ShowOneByOne();
     void ShowAll();
     void Close();
@@ -62,7 +72,7 @@ private:
     Ref<NewCharacterDialogDetail> NewCharacterWindow;
 
     struct Arrival {
-        Ref<Entity> Icon;
+        Ref<GachaResultIcon> Icon;
         std::string CharacterID;
         bool IsNew;
     };
