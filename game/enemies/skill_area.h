@@ -19,7 +19,6 @@ public:
     // The invoker is the enemy. Its colliders are those that lie on this object and below it now.
     void Arm(const Models::SkillData& skill, Entity& invoker);
     void Disarm() { _weapons.clear(); }
-    bool IsArmed() const { return !_weapons.empty(); }
 
 protected:
     void OnEnable() override { SetActive(true); }

@@ -16,7 +16,6 @@ public:
     virtual ~IActionProgress() = default;
 
     Property<bool> IsCompleted{false};  // also when another took its place
-    bool IsEndless = false;          // it ends in a loop: only another one ends it
     int Priority = 0;
 };
 

@@ -69,7 +69,6 @@ std::shared_ptr<IActionProgress> SkeletonAnimationController::PlayAction(const s
         progress->TrackEntries.push_back(place(animation.Name, animation.IsLoop));
         if ((loops = animation.IsLoop)) break;
     }
-    progress->IsEndless = loops;
     if (!loops) place(GetDefaultAnimationName(), DefaultAnimation.IsLoop);
     if (progress->TrackEntries.empty()) _over.push_back(progress);
     return _currentAction = progress;

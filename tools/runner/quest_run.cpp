@@ -31,7 +31,7 @@ namespace tools {
 using namespace engine;
 using namespace Orvane;
 
-FIELDS(QuestReport, end, seconds, fight, damage, hits, falls, coins, rushes, bossLife, harm, last)
+FIELDS(QuestReport, end, seconds, fight, damage, fightDamage, hits, falls, coins, rushes, bossLife, harm, last)
 
 namespace {
 
@@ -176,7 +176,7 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
     Runner runner(RunnerSkill::Of(wanted.skill), wanted.seed);
     Life life;
     bool isWatched = false;
-    float fightFrom = -1;
+    float fightFrom = -1, onTheWay = 0;
     for (double passed = 0; passed < longest; passed += Frame) {
         runner.Tick();
         stage.Pass();
@@ -185,6 +185,7 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
         if (!run.IsInitialized.Value()) continue;
         if (!std::exchange(isWatched, true)) Watch(report, onHit, life);
         if (run.IsBossBattle.Value() && fightFrom < 0) fightFrom = run.ElapsedTime();
+        if (fightFrom < 0) onTheWay = report.damage;
         if (!run.IsAllCompleted.Value() && !run.IsGameOver()) continue;
         const auto reason = run.GameOverReason.Value();
         report.end = !run.IsGameOver()                       ? QuestEnd::Won
@@ -195,6 +196,7 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
     const auto& run = RunCoordinator::Instance();  // as it ended
     report.seconds = run.ElapsedTime();
     if (fightFrom >= 0) report.fight = report.seconds - fightFrom;
+    report.fightDamage = report.damage - onTheWay;
     report.coins = run.Tallies.CoinCount.Value();
     report.rushes = static_cast<int>(run.Tallies.RushDamageList.size());
     const auto boss = EnemyManager::Instance().Target.Value();

@@ -32,6 +32,7 @@ struct QuestReport {
     float seconds = 0;
     float fight = 0;   // of them, with a boss
     float damage = 0;  // as shares of all life
+    float fightDamage = 0;
     int hits = 0;
     int falls = 0;
     int coins = 0;

@@ -30,7 +30,7 @@ protected:
     EnemyController& Enemy() const;
     Ref<MotionControllerBase> View() const;
     void PlayAttackSFX(const SFXParam& param) { PlaySFX(param, life); }
-    Stream<Unit> PlayAndWait(const std::string& motion, int priority) const;  // until it is over. A loop never is: nobody waits for it
+    Stream<Unit> PlayAndWait(const std::string& motion, int priority) const;  // until it is over; or refused
 
 private:
     Ref<CustomizableBehaviour> _parent;
