@@ -176,7 +176,13 @@ bool Run(const Options& options)
         while (!engine.HasQuit()) window->Frame();
         return true;
     }
-    tools::Hand hand([&] { window ? window->Frame() : engine.Tick(1.0 / 60); });
+    tools::Hand hand([&] {
+        if (window) return window->Frame();
+        constexpr double frame = 1.0 / 60;
+        // Time flies without a window, but another process needs its own to answer.
+        if (!services) std::this_thread::sleep_for(std::chrono::duration<double>(frame));
+        engine.Tick(frame);
+    });
     return tools::Journey(*options.journey, options.shots).Play(hand);
 }
 

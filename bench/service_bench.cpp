@@ -1,7 +1,11 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "game/data/server/follow.h"
 #include "game/data/server/home_stage.h"
+#include "game/data/server/mail.h"
+#include "service/game/player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -51,6 +55,57 @@ void GetFollowAndFollowerList(benchmark::State& state)
     });
 }
 
+// Somebody with 500 mails whom 1,000 follow. A call has 10 ms then, and the game reads its reply in 5.
+struct Popular : Game {
+    Popular()
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto star = *players.Load(device.player);
+        service::Transaction together(database);
+        for (int i = 0; i < 1000; ++i) {
+            auto fan = star;
+            fan.ID = "FAN" + std::to_string(i);
+            database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, 0, 0)", {fan.ID});
+            players.Add(fan);
+            players.Save(fan);
+            players.Follow(fan.ID, star.ID, testTime);
+        }
+        const auto mail = star.Mails.at(0);
+        for (int i = 0; i < 500; ++i) (star.Mails.emplace_back(mail)).ID = "M" + std::to_string(i);
+        players.Save(star);
+        together.Commit();
+    }
+};
+
+template<class Answer, class Asked> void Popularity(benchmark::State& state, const char* path, const Asked& asked)
+{
+    Popular game;
+    std::string reply;
+    for (auto _ : state) {
+        state.PauseTiming();
+        const auto request = game.device.Pack(path, asked);
+        state.ResumeTiming();
+        reply = game.services.Answer(request).Body;
+    }
+    const auto start = std::chrono::steady_clock::now();
+    constexpr int times = 20;
+    for (int i = 0; i < times; ++i) benchmark::DoNotOptimize(FromJson<Answer>(reply));
+    const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+    state.counters["ms to read"] = passed.count() / times;
+}
+
+void ListAThousandFollowers(benchmark::State& state)
+{
+    Popularity<Server::GetFollowAndFollowerListResponse>(state, "/api/GetFollowAndFollowerList",
+                                                         Server::GetFollowAndFollowerListRequest{});
+}
+
+void ReadOneOf500Mails(benchmark::State& state)
+{
+    Popularity<Server::ReadMailResponse>(state, "/api/ReadMail", Server::ReadMailRequest{"M7"});
+}
+
 void StartServices(benchmark::State& state)
 {
     const TemporaryFolder folder;
@@ -60,6 +115,8 @@ void StartServices(benchmark::State& state)
 BENCHMARK(Login)->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateHomeStage)->Unit(benchmark::kMillisecond);
 BENCHMARK(GetFollowAndFollowerList)->Unit(benchmark::kMillisecond);
+BENCHMARK(ListAThousandFollowers)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadOneOf500Mails)->Unit(benchmark::kMillisecond);
 BENCHMARK(StartServices)->Unit(benchmark::kMillisecond);
 
 }

@@ -10,8 +10,8 @@
 #include "engine/core/json_replay.h"
 
 // One reader fills records directly from the parser's events. A document replays the same events, so that there is one
-// set of rules. What can't be filled directly (records chosen by "$type", which may stand last) is kept as a document
-// until it is whole.
+// set of rules. What can't be filled directly (records chosen by a "$type" that doesn't stand first) is kept as a
+// document until it is whole.
 
 namespace engine {
 
@@ -56,7 +56,10 @@ public:
 
     void Key(std::string_view key)
     {
-        if (_capture) return _tree.Key(key);
+        if (_capture) {
+            _isKind = std::exchange(_isFirstKey, false) && key == "$type";
+            return _tree.Key(key);
+        }
         if (_skipped) return;
         auto& top = _open.back();
         top.key = key;
@@ -120,6 +123,10 @@ public:
 
     void String(std::string_view value)
     {
+        if (std::exchange(_isKind, false) && Open(_capture, value)) {
+            _capture = {};
+            return;
+        }
         if (_capture) return Captured([&] { _tree.Scalar(Json(std::string(value))); });
         Fill(
             [&](const Type& type, void* to) {
@@ -217,7 +224,10 @@ private:
 
     void Start(bool array)
     {
-        if (_capture) return array ? _tree.StartArray() : _tree.StartObject();
+        if (_capture) {
+            _isKind = false;
+            return array ? _tree.StartArray() : _tree.StartObject();
+        }
         if (_skipped) {
             ++_skipped;
             return;
@@ -230,6 +240,8 @@ private:
         }
         const auto kind = slot.type->kind;
         if (kind == Kind::Tree || (kind == Kind::Pointer && !array)) {
+            _isFirstKey = kind == Kind::Pointer;
+            if (_isFirstKey && Open(slot, "")) return;  // there is but one kind
             _capture = slot;
             _tree = {};
             return array ? _tree.StartArray() : _tree.StartObject();
@@ -244,8 +256,18 @@ private:
         _open.push_back({.type = slot.type, .value = slot.value, .array = array});
     }
 
+    // Fills what a pointer leads to as it comes, since its kind is known. False if there is no such kind.
+    bool Open(const Slot& pointer, std::string_view kind)
+    {
+        const Type* type = nullptr;
+        void* made = pointer.type->make(pointer.value, kind, &type);
+        if (made) _open.push_back({.type = type, .value = made, .array = false});
+        return made != nullptr;
+    }
+
     template<class Add> void Captured(Add add)
     {
+        _isKind = false;
         add();
         if (!_tree.Whole()) return;
         const auto slot = std::exchange(_capture, {});
@@ -360,8 +382,10 @@ private:
     int _item;
 
     std::vector<Frame> _open;
-    int _skipped = 0;  // how deep we are in what nobody wants
-    Slot _capture;     // takes the document that is being kept
+    int _skipped = 0;          // how deep we are in what nobody wants
+    Slot _capture;             // takes the document that is being kept
+    bool _isFirstKey = false;  // that comes next in it, and which may name
+    bool _isKind = false;      // the kind, which comes next then
     TreeBuilder _tree;
 };
 

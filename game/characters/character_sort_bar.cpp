@@ -9,7 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(CharacterSortBar, SortButtonList, SortAndFilterButton, SortButton, CharacterFilterDialog, Rule)
+FIELDS(CharacterSortBar, SortButtonList, SortAndFilterButton, SortButton, CharacterFilterDialog, Rule, FirstSortType)
 
 using GameConfig::SortType;
 
@@ -68,6 +68,7 @@ std::vector<OwnedCharacter> Sorted(std::vector<OwnedCharacter> characters, Chara
 
 void CharacterSortBar::OnCreate()
 {
+    _sortType.Set(FirstSortType);
     constexpr SortType quick[] = {SortType::LV, SortType::Rarity};
     for (std::size_t i = 0; i < std::min(SortButtonList.size(), std::size(quick)); ++i) {
         SortButtonList[i]->OnClickEvent().Subscribe([this, type = quick[i]](Unit) { _sortType.Set(type); }).AddTo(this);

@@ -37,6 +37,7 @@ private:
     Ref<SelectSortButton> SortButton;  // the direction
     Ref<Orvane::CharacterFilterDialog> CharacterFilterDialog;
     CharacterListRule Rule = CharacterListRule::List;
+    GameConfig::SortType FirstSortType = GameConfig::SortType::LV;
 
     SortOrder _order = SortOrder::Descending;
     Property<GameConfig::SortType> _sortType{GameConfig::SortType::LV};

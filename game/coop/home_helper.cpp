@@ -34,6 +34,18 @@ OwnedCharacter HomeHelper::GetAssist2Character(const PropertyTable& table)
 std::string HomeHelper::GetPlayerName(const PropertyTable& table) { return DetailOf(table).Name; }
 std::string HomeHelper::GetPlayerID(const PropertyTable& table) { return DetailOf(table).ID; }
 
+Stream<PropertyTable> HomeHelper::PartyOf(const SessionMember& member)
+{
+    return member.Property()
+        .Filter(&GotKey)
+        .Map([](const PropertyTable& all) {
+            PropertyTable party;
+            for (const char* key : SessionMember::Member_Properties_Party) party[key] = TextUnder(key, all);
+            return party;
+        })
+        .DistinctUntilChanged();
+}
+
 int HomeHelper::GetPlayerIndex(int number)
 {
     const auto& session = SessionManager::Instance().CurrentSession().Value();

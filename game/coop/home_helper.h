@@ -4,9 +4,12 @@
 #include <string>
 
 #include "engine/core/color.h"
+#include "engine/rx/stream.h"
 #include "game/coop/team_member.h"
 
 namespace Orvane {
+
+class SessionMember;
 
 // Looks into the texts and tables that members of a room publish.
 namespace HomeHelper {
@@ -25,6 +28,9 @@ OwnedCharacter GetAssist1Character(const PropertyTable& table);
 OwnedCharacter GetAssist2Character(const PropertyTable& table);
 std::string GetPlayerName(const PropertyTable& table);
 std::string GetPlayerID(const PropertyTable& table);
+
+// The texts of a member's party and name, whenever they change; nothing before he has written one.
+Stream<PropertyTable> PartyOf(const SessionMember& member);
 
 int GetPlayerIndex(int number);           // how many members have a lower number; 0 in no room
 bool GotKey(const PropertyTable& table);  // whether it says anything of party or name

@@ -1,4 +1,5 @@
 #include "framework/rx/observable.h"
+#include "game/coop/invitation/join_request_notification.h"
 #include "game/coop/matching.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
@@ -32,9 +33,10 @@ void ForgetQuests()
 Flow<SessionPtr> MakeTeam(std::string teamCode)
 {
     const auto session = co_await SessionManager::Instance().CreateTeamSession({teamCode});
-    const auto reply = co_await ServerAPI::CreateAsObservable(
-        {.UserID = gv::Instance().CurrentUser.UserID(), .TeamCode = teamCode});
+    const auto reply =
+        co_await ServerAPI::CreateAsObservable({.UserID = gv::Instance().CurrentUser.UserID(), .TeamCode = teamCode});
     gv::Instance().HostInviteKey = reply.Key;
+    JoinRequestNotification::Instance().SetObserveTeam(teamCode);
     co_return session;
 }
 
@@ -42,16 +44,16 @@ Flow<SessionPtr> MakeTeam(std::string teamCode)
 
 Stream<Unit> Matching::JoinLobby()
 {
-    return CodedForJoining(
-               OrvaneLoading::OrvaneWaitForCompleted([] { return SessionManager::Instance().JoinLobby(); }))
+    return CodedForJoining(OrvaneLoading::OrvaneWaitForCompleted([] { return SessionManager::Instance().JoinLobby(); }))
         .ToUnit();
 }
 
 Stream<Unit> Matching::CreateFriendSession(std::string teamCode)
 {
     ForgetQuests();
-    const auto made = OrvaneLoading::OrvaneWaitForCompleted([teamCode] { return MakeTeam(teamCode); })
-                          .Rethrow<std::exception>([](const auto&) { return OrvaneClientBaseException(36004); });
+    const auto made = OrvaneLoading::OrvaneWaitForCompleted([teamCode] {
+                          return MakeTeam(teamCode);
+                      }).Rethrow<std::exception>([](const auto&) { return OrvaneClientBaseException(36004); });
     return HandleExceptionNext(made)
         .CatchAll([this](const std::exception_ptr&) {
             return std::optional(LeaveFriendSession().FlatMap([](Unit) { return Empty<SessionPtr>(); }));
@@ -62,9 +64,8 @@ Stream<Unit> Matching::CreateFriendSession(std::string teamCode)
 Stream<Unit> Matching::JoinFriendSession(std::string teamCode)
 {
     ForgetQuests();
-    return CodedForJoining(OrvaneLoading::OrvaneWaitForCompleted([teamCode] {
-               return SessionManager::Instance().JoinTeamSession({teamCode});
-           }))
+    return CodedForJoining(OrvaneLoading::OrvaneWaitForCompleted(
+                               [teamCode] { return SessionManager::Instance().JoinTeamSession({teamCode}); }))
         .Map([this, teamCode](const SessionPtr& session) { OnJoinTeamSession(teamCode, session); });
 }
 
@@ -127,9 +128,12 @@ void Matching::LeadTeam(const SessionPtr& session)
             if (const auto own = LocalPlayer()) own->SetHopeLimitType(settings);
         })
         .AddTo(_room);
-    Observable::ObserveEveryValueChanged([] { return gv::Instance().SelectedTeamQuest; })
-        .Subscribe([session](const Models::QuestPtr& quest) {
-            if (quest) session->SetQuestID(quest->ID);
+    Observable::ObserveEveryValueChanged([] {
+        const auto& quest = gv::Instance().SelectedTeamQuest;
+        return quest ? quest->ID : std::string();
+    })
+        .Subscribe([session](const std::string& questID) {
+            if (!questID.empty()) session->SetQuestID(questID);
         })
         .AddTo(_room);
     TellSeconds(session);

@@ -2,15 +2,18 @@
 
 #include "engine/core/text.h"
 #include "framework/rx/alarm.h"
+#include "game/data/gv.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
 
-FIELDS(MatchingWindow, BASE(DialogBase), Message, RemainingTime, BonusTextParentObject)
+FIELDS(MatchingWindow, BASE(DialogBase), Message, RemainingTime, BonusTextParentObject, BonusText)
 
-void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching)
+void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching,
+                                const std::shared_ptr<MultiTeamInformation>& teamInformation)
 {
     _matching = matching;
+    _teamInformation = teamInformation;
     _initializeSubscriptions.Clear();
     matching->WasMatched()
         .DistinctUntilChanged()
@@ -26,7 +29,7 @@ void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching)
 Stream<Unit> MatchingWindow::Open()
 {
     return Defer([this] {
-        BonusTextParentObject->SetActive(false);
+        UpdateBonus();
         _openSubscriptions.Clear();
         _matching->RemainingTime.Subscribe([this](int) { ShowMembers(); }).AddTo(_openSubscriptions);
         _matching->IsMatchmaking()
@@ -47,6 +50,15 @@ void MatchingWindow::ShowMembers()
                                           _matching->SessionMemberCount().Value(), Session::Max_Member_Count)
                                  : "鐘が鳴ったら、出発。");
     RemainingTime->SetText(isSearching ? Format("あと{0}秒", _matching->RemainingTime.Value()) : "");
+}
+
+void MatchingWindow::UpdateBonus()
+{
+    const bool hasBonus =
+        _teamInformation && _matching->IsTeamMatch() && _teamInformation->GetMultiMatchingBonus().HasBonus();
+    BonusTextParentObject->SetActive(hasBonus);
+    BonusText->SetText(gv::Instance().IsSelectedEvent() ? "戦力に差があるため、イベントポイントに補正がかかります。"
+                                                        : "戦力に差があるため、獲得アイテムに補正がかかります。");
 }
 
 }

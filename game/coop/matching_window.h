@@ -2,6 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "game/coop/matching.h"
+#include "game/coop/multi_team_information.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {
@@ -13,17 +14,21 @@ public:
 
     using DialogBase::Open;
     Stream<Unit> Open() override;
-    void Initialize(const std::shared_ptr<Matching>& matching);
+    void Initialize(const std::shared_ptr<Matching>& matching,
+                    const std::shared_ptr<MultiTeamInformation>& teamInformation = {});  // only a team has one
     Stream<Unit> OnStartQuest() const { return _onStart; }
 
 private:
     void ShowMembers();
+    void UpdateBonus();
 
     Ref<Label> Message;
     Ref<Label> RemainingTime;
     Ref<Entity> BonusTextParentObject;  // the team's strengths differ
+    Ref<Label> BonusText;
 
     std::shared_ptr<Matching> _matching;
+    std::shared_ptr<MultiTeamInformation> _teamInformation;
     Subject<Unit> _onStart;
     Life _openSubscriptions;
     Life _initializeSubscriptions;

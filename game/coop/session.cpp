@@ -21,14 +21,6 @@ constexpr double awayTime = 5;
 // Where a room may go together.
 constexpr const char* roomScenes[] = {"Home", "InGame", "Result"};
 
-// What the lobby's list shows of a member.
-PropertyTable PartyOf(const PropertyTable& member)
-{
-    PropertyTable party;
-    for (const char* key : SessionMember::Member_Properties_Party) party[key] = TextUnder(key, member);
-    return party;
-}
-
 template<class T> bool AreAll(const std::vector<T>& values, T wanted)
 {
     return std::all_of(values.begin(), values.end(), [&](T value) { return value == wanted; });
@@ -151,10 +143,7 @@ void Session::KeepTeamSlots()
             _teamSlots.Clear();
             ResetTeamMemberAll();
             for (const auto& [number, member] : _members.Items()) {
-                member->Property()
-                    .Filter(&HomeHelper::GotKey)
-                    .Map(&PartyOf)
-                    .DistinctUntilChanged()
+                HomeHelper::PartyOf(*member)
                     .Subscribe([this, number](const PropertyTable& set) { SetTeamMember(set, IndexOf(number)); })
                     .AddTo(_teamSlots);
             }

@@ -2,21 +2,12 @@
 
 #include "engine/object/template.h"
 #include "engine/ui/label.h"
-#include "game/ui/message_box.h"
 
 namespace Orvane {
 
 FIELDS(ComingLaterMenu)
 
 namespace ComingLater {
-
-namespace {
-
-Stream<Unit> Say(const char* what) { return MessageBox::Confirm("準備中", what); }
-
-}
-
-Stream<Unit> OpenInvitationDialogLobby() { return Say("フレンドと走れる日を、\nもう少しだけ待っていてください。"); }
 
 void AddMenus()
 {

@@ -16,24 +16,19 @@ struct Menu {
 // clang-format off
 inline constexpr Menu Menus[] = {
     {"Shop", "ショップ"},
-    {"Profile", "プロフィール"},
     {"SeasonPass", "ランナーパス"},
-    {"Friend", "フレンド"},
     {"BossBattle", "ボスバトル"},
     {"Challenge", "チャレンジ"},
     {"TreasureHunter", "宝さがし"},
     {"TrialTower", "試練の塔"},
-    {"TeamDetailInformation", "チーム"},
 };
 // clang-format on
 
 inline Stream<Unit> InitializePurchases() { return ReturnUnit(); }  // PurchaseManager
 inline Stream<Unit> ProcessPendingOrder() { return ReturnUnit(); }  // PurchaseManager
-Stream<Unit> OpenInvitationDialogLobby();  // Matching, which also takes the home scene's RecoverTokenConfirmDialog
 
-// Two have no call here yet: HomeInvitation, which shows who invites the player, and the course behind home, whose
-// HomeCourseEditor::Show yields at once before a still sky. And the ItemListDialog waits for the window in which
-// characters grow, whose button opens it.
+// One has no call here yet: the course behind home, whose HomeCourseEditor::Show yields at once before a still sky. And
+// the ItemListDialog waits for the window in which characters grow, whose button opens it.
 
 void AddMenus();  // into the scene that is being made
 

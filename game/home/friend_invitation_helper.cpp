@@ -44,23 +44,6 @@ template<class ID> bool Has(const std::vector<UserFollowData>& list, ID idOf, co
 const std::vector<UserFollowData>& Follows() { return gv::Instance().FollowsData; }
 const std::vector<UserFollowData>& Followers() { return gv::Instance().FollowersData; }
 
-// Each is asked for by himself, so that one whom the service doesn't know hides nobody else.
-Stream<FriendNodeData> WithProfile(const FriendAPIData& one)
-{
-    FriendNodeData node{.ID = one.ID, .AssistCharacters = one.AssistCharacters, .LastLoginDate = one.LastUpdateTime};
-    return BackendAPI::GetPlayerProfile({one.ID, shown})
-        .Map([node](const auto& found) {
-            auto named = node;
-            named.Name = found.PlayerProfile.DisplayName;
-            named.AvatarURL = found.PlayerProfile.AvatarUrl;
-            return named;
-        })
-        .CatchAll([node](const std::exception_ptr& error) {
-            LogError("profile of " + node.ID, error);
-            return std::optional(Return(node));
-        });
-}
-
 }
 
 Stream<Unit> LoadFriend()
@@ -110,10 +93,27 @@ std::vector<std::string> GetFollowersID()
     return ids;
 }
 
+// Each is asked for by himself, so that one whom the service doesn't know hides nobody else.
+Stream<FriendNodeData> GetFriendProfile(const FriendAPIData& one)
+{
+    FriendNodeData node{.ID = one.ID, .AssistCharacters = one.AssistCharacters, .LastLoginDate = one.LastUpdateTime};
+    return BackendAPI::GetPlayerProfile({one.ID, shown})
+        .Map([node](const auto& found) {
+            auto named = node;
+            named.Name = found.PlayerProfile.DisplayName;
+            named.AvatarURL = found.PlayerProfile.AvatarUrl;
+            return named;
+        })
+        .CatchAll([node](const std::exception_ptr& error) {
+            LogError("profile of " + node.ID, error);
+            return std::optional(Return(node));
+        });
+}
+
 Stream<FriendNodeData> GetFriendsProfile(std::vector<FriendAPIData> friends)
 {
     return OrvaneLoading::OrvaneWaitForCompleted(
-        [friends = std::move(friends)] { return FromList(friends).SequentialFlatten(&WithProfile); });
+        [friends = std::move(friends)] { return FromList(friends).SequentialFlatten(&GetFriendProfile); });
 }
 
 Stream<FriendNodeData> SearchPlayer(std::string ID)

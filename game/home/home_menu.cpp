@@ -3,14 +3,13 @@
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "framework/app/quality_management.h"
-#include "game/coop/session_manager.h"
+#include "game/coop/invitation_dialog_lobby.h"
 #include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/progress.h"
 #include "game/data/helpers/schedule.h"
 #include "game/data/models/character.h"
-#include "game/home/coming_later.h"
 #include "game/home/home_event_banner.h"
 #include "game/home/login_announce_window.h"
 #include "game/home/login_bonus_dialog.h"
@@ -29,8 +28,8 @@ namespace Orvane {
 FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
        OpenNotificationWindow, ToMail, CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge,
        MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame, BlockObjectBeforeLoginBonus, menuDialog,
-       NotificationDialog, LoginAnnounceWindow, PromoteReviewDialog, ClearedMissionTelop, ReleaseHomeStageTelop,
-       HomeBanner)
+       NotificationDialog, InvitationDialogLobby, LoginAnnounceWindow, PromoteReviewDialog, ClearedMissionTelop,
+       ReleaseHomeStageTelop, HomeBanner)
 
 namespace {
 
@@ -99,7 +98,7 @@ void HomeMenu::BindButtons()
     bind(ToCharacterEdit, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterEdit, {}); });
     bind(ToCharacterList, [] { return SceneParameter::ChangeTargetScene(SceneType::CharacterList, {}); });
     bind(SubWindowButton, [this] { return ShowSubMenuToggle(); });
-    bind(InviteButton, &ComingLater::OpenInvitationDialogLobby);
+    bind(InviteButton, [this] { return OpenInvitationDialogLobby(); });
     Bind(OpenNotificationWindow, MenuButtonType::OpenWindow, [this] { return OpenNotices(); });
 }
 
@@ -130,6 +129,12 @@ Flow<Unit> HomeMenu::Follow(std::string scene)
         LogError("the host's scene " + scene + ": " + error.what());
     }
     co_await FadeController::Instance().IrisIn();  // the host or the scene is gone: home goes on
+}
+
+Stream<Unit> HomeMenu::OpenInvitationDialogLobby()
+{
+    if (gv::Instance().IsTeamPlay) return MenuTransitionController::Instance().Transition("TeamDetailInformation");
+    return InvitationDialogLobby->Search();
 }
 
 void HomeMenu::ShowBadges()

@@ -8,8 +8,10 @@
 namespace Orvane {
 
 class HomeEventBanner;
+class InvitationDialogLobby;
 class LoginAnnounceWindow;
 class LoginBonusDialog;
+class Matching;
 class MenuDialog;
 class NoticeListDialog;
 class PromoteReviewDialog;
@@ -22,6 +24,7 @@ class Telop;
 // other menus show; the enable queue begins anew each time that home shows, with what is still due.
 class HomeMenu : public ExclusiveButtonBlockUI, public ILoadableMenu, public IBackable {
 public:
+    void Initialize(const std::shared_ptr<Matching>& matching) { _matching = matching; }
     Stream<Unit> TryBackAsObservable() override;  // to the title, after a question
     Stream<Unit> InactiveAsObservable() override;
     Stream<Unit> ShowSubMenuToggle();
@@ -37,6 +40,7 @@ private:
     void BindButtons();
     void FollowHost();
     Flow<Unit> Follow(std::string scene);
+    Stream<Unit> OpenInvitationDialogLobby();
     void ShowBadges();
 
     // ---- What the player is told (home_news.cpp)
@@ -46,6 +50,7 @@ private:
     Flow<Unit> WaitUntilCalm();
     bool MayTell();
     Flow<Unit> ShowLoginBonus();
+    Flow<Unit> JoinInvitingTeam();
     Flow<Unit> UpdateFollowData();
     Flow<Unit> TryShowLoginAnnounce();
     Flow<Unit> TryShowNotice();
@@ -65,11 +70,13 @@ private:
     Ref<Entity> BlockObjectBeforeLoginBonus;  // until the bonus shows nothing else can be touched
     Ref<MenuDialog> menuDialog;
     Ref<NoticeListDialog> NotificationDialog;
+    Ref<Orvane::InvitationDialogLobby> InvitationDialogLobby;
     Ref<Orvane::LoginAnnounceWindow> LoginAnnounceWindow;
     Ref<Orvane::PromoteReviewDialog> PromoteReviewDialog;
     Ref<Telop> ClearedMissionTelop, ReleaseHomeStageTelop;
     Ref<HomeEventBanner> HomeBanner;
 
+    std::shared_ptr<Matching> _matching;
     bool _shouldShowAnnounce = false;
     bool _shouldShowNotice = false;
     bool _shouldShowTelop = false;

@@ -4,6 +4,7 @@
 #include "framework/app/scenes.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/rx/alarm.h"
+#include "game/coop/matching.h"
 #include "game/data/due_news.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
@@ -22,6 +23,7 @@
 #include "game/quest/result/quest_result_params.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/ui/deep_link_manager.h"
 
 namespace Orvane {
 
@@ -53,6 +55,7 @@ void HomeMenu::EnqueueStart()
     };
     enqueue(&HomeMenu::WaitUntilCalm);
     enqueue(&HomeMenu::ShowLoginBonus);
+    enqueue(&HomeMenu::JoinInvitingTeam);
     _startQueue.Enqueue(&ComingLater::InitializePurchases);
     _startQueue.Enqueue([] { return Alarm::Delay(3); });
     _startQueue.Enqueue(&ComingLater::ProcessPendingOrder);
@@ -81,7 +84,7 @@ void HomeMenu::EnqueueDue()
     enqueue(_shouldShowTelop, &HomeMenu::TryShowClearedMissionTelop);
     enqueue(_shouldShowTelop, &HomeMenu::TryShowReleaseHomeStageTelop);
     if (gv::Instance().SceneParameter.GetHomeSceneParameter() == HomeSceneEnum::Invitation) {
-        queue.Enqueue(&ComingLater::OpenInvitationDialogLobby);
+        queue.Enqueue([this] { return OpenInvitationDialogLobby(); });
     }
 }
 
@@ -101,6 +104,15 @@ Flow<Unit> HomeMenu::ShowLoginBonus()
     BlockObjectBeforeLoginBonus->SetActive(false);
     _hasTold = true;
     co_await Until(LoginBonusDialog->OnClose(), LoginBonusDialog->Open());
+}
+
+// Who came by a link goes on to the team that it names.
+Flow<Unit> HomeMenu::JoinInvitingTeam()
+{
+    const auto teamCode = co_await DeepLinkManager::Instance().TakeInvitation();
+    const auto step = gv::Instance().CurrentUser.Status.TutorialStep;
+    if (step != TutorialStep::Skip && step != TutorialStep::Finish) co_return;
+    co_await HandleExceptionNext(_matching->JoinFriendSession(teamCode));
 }
 
 Flow<Unit> HomeMenu::UpdateFollowData()

@@ -6,18 +6,20 @@
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "game/home/detail_notice.h"
+#include "game/home/notice_dialog.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/ui/tab.h"
 
 namespace Orvane {
 
-FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, TypeTabGroup, NoticeListCellParent, NoticeListCellTemplate,
-       NoticeScroll, DetailNotice, ListObject)
+FIELDS(NoticeListDialog, BASE(DialogBase), CloseButton, MoreButton, TypeTabGroup, NoticeListCellParent,
+       NoticeListCellTemplate, NoticeScroll, DetailNotice, ListObject, NoticeDialog)
 
 void NoticeListDialog::OnCreate()
 {
     BindClose(CloseButton);
+    Bind(MoreButton, MenuButtonType::OpenWindow, [this] { return NoticeDialog->Open(); });
     for (std::size_t i = 0; i < TypeTabGroup.size(); ++i) {
         const auto& tab = TypeTabGroup[i];
         tab->Initialize(static_cast<int>(i));

@@ -7,6 +7,7 @@
 namespace Orvane {
 
 class DetailNotice;
+class NoticeDialog;
 class NoticeListCell;
 class Tab;
 
@@ -30,13 +31,14 @@ private:
     Flow<Unit> OpenDetail(std::string noticeID);
     void ShowDetail(bool isShown);
 
-    Ref<Button> CloseButton;
+    Ref<Button> CloseButton, MoreButton;
     std::vector<Ref<Tab>> TypeTabGroup;
     Ref<Entity> NoticeListCellParent;
     Ref<Entity> NoticeListCellTemplate;
     Ref<ScrollView> NoticeScroll;
     Ref<Orvane::DetailNotice> DetailNotice;
     Ref<Entity> ListObject;
+    Ref<Orvane::NoticeDialog> NoticeDialog;
 
     SeenNotices::Notices _noticeListData;
     std::size_t _firstPageLength = 0;  // only its notices are marked as new

@@ -70,7 +70,7 @@ void NormalQuestList::ShowEvents()
                                                                             {.parent = EventButtons.Get()});
         button->Initialize(*_buttonBlock);
         button->OnSelectedEvent()
-            .Subscribe([this](const Quest::Models::EventQuest& event) { SelectEvent(event); })
+            .Subscribe([this](const Quest::Models::EventQuest& event) { OpenEvent(event); })
             .AddTo(this);
         _eventButtons.push_back(button);
     }
@@ -185,7 +185,7 @@ void NormalQuestList::OpenOn(TabIndex tab, const std::string& questID)
 
 // ---- What the player chooses
 
-void NormalQuestList::SelectEvent(const Quest::Models::EventQuest& event)
+void NormalQuestList::OpenEvent(const Quest::Models::EventQuest& event)
 {
     using enum Models::GameEventType;
     if (event.EventType == TreasureHunter || event.EventType == TrialTower) {
@@ -193,13 +193,18 @@ void NormalQuestList::SelectEvent(const Quest::Models::EventQuest& event)
         MenuTransitionController::Instance().Open(menu).Subscribe().AddTo(this);
         return;
     }
+    OfferEvent(event, event.Quests);
+}
+
+void NormalQuestList::OfferEvent(const Quest::Models::EventQuest& event, const Quests& quests)
+{
     UnselectEvents();
     for (const auto& button : _eventButtons) {
         if (button->EventQuest().EventBannerName == event.EventBannerName) button->ForceSelect(false);
     }
     TabGroup->ForceUnselectedAll();
     OpenToEncounterSchedule->Self().SetActive(false);
-    _questMasters.OnNext(event.Quests);
+    _questMasters.OnNext(quests);
 }
 
 void NormalQuestList::SelectTab(int key)

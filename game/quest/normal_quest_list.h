@@ -22,6 +22,8 @@ public:
 
 protected:
     void OnEnable() override;
+    virtual void OpenEvent(const Quest::Models::EventQuest& event);
+    void OfferEvent(const Quest::Models::EventQuest& event, const Quests& quests);
 
 private:
     void UpdateQuestList();
@@ -34,7 +36,6 @@ private:
     Models::QuestPtr WhatFollows(const Models::QuestPtr& quest) const;
     void ShowEvents();
     void UnselectEvents();
-    void SelectEvent(const Quest::Models::EventQuest& event);
     void SelectTab(int key);
     const Quests& GetQuestList(int tab) const { return tab == Special ? _special : _normal; }
 

@@ -34,7 +34,7 @@ void CountIn(const Entity& content, ChallengeQuestSettings::Parameter& sum)
 {
     for (const auto& spawner : content.GetAllInChildren<Spawner>()) {
         const auto& id = spawner->ObjectID();
-        if (id.starts_with("EMY") && !id.starts_with("EMY0")) ++sum.Enemy;
+        if (id.starts_with("EMY") && !id.starts_with("EMY0") && !id.starts_with("EMY6")) ++sum.Enemy;
         if (id == "GMK100" || id == "GMK101") ++sum.Coin;
     }
 }

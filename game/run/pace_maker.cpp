@@ -100,9 +100,10 @@ Ref<PaceMaker> PaceMakerManager::MyPaceMaker() const
 
 bool PaceMakerManager::IsAllSpawned() const
 {
-    const auto* room = RunCoordinator::Instance().Netplay().Room();
+    const auto* client = RunCoordinator::Instance().Netplay().Room();
+    const auto room = client ? client->CurrentRoom() : nullptr;  // who has left it runs on alone
     if (!room) return !_paceMakers.empty();
-    return std::ranges::all_of(room->CurrentRoom()->Players, [this](const auto& player) {
+    return std::ranges::all_of(room->Players, [this](const auto& player) {
         return std::ranges::any_of(_paceMakers,
                                    [&](const auto& one) { return one && one->View().Owner() == player->Number; });
     });

@@ -5,6 +5,7 @@
 #include "engine/app/content.h"
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/run/layer.h"
 
@@ -40,6 +41,7 @@ void Verge::SettleIn(const std::string& place)
 void Verge::OnStart()
 {
     const auto& plants = Settings<Plants>("Verges/" + (Kind.empty() ? "prairie" : Kind));
+    for (const auto& plant : plants.All) DrawingsAhead::Current().Picture(plant.Picture);  // also what grows later
     if (IsRoad) LightRoad(plants);
     Grow(plants);
 }

@@ -25,6 +25,7 @@ void DeepLinkManager::Open(const std::string& link)
     const auto code = link.substr(start + invitation.size());
     if (!TeamCodeGenerator::IsCode(code)) return;
     InviterTeamCode = code;
+    _isAgreed = false;
     const auto& scene = World::Current().ActiveScene().Name();
     if (!_isAsking && (scene == "Home" || scene == "Result")) AskForTitle().Subscribe().AddTo(this);
 }
@@ -38,10 +39,19 @@ Flow<Unit> DeepLinkManager::AskForTitle()
         co_await MessageBox::Choice("チームへの招待", "招待されたチームに参加しますか？\n一度タイトルに戻ります。")
             .Finally([this] { _isAsking = false; });
     if (answer == MessageBoxReason::Yes) {
+        _isAgreed = true;
         co_await SceneTransitionController::Transition("Title");
     } else {
         InviterTeamCode.clear();
     }
+}
+
+Flow<std::string> DeepLinkManager::TakeInvitation()
+{
+    const auto code = std::exchange(InviterTeamCode, {});
+    if (code.empty()) co_await Empty<Unit>();  // nobody invites him
+    if (!_isAgreed) co_await MessageBox::Consent("チームへの招待", "招待されたチームに参加しますか？");
+    co_return code;
 }
 
 }

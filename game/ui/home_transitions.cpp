@@ -13,10 +13,12 @@ namespace Orvane {
 
 namespace {
 
+constexpr const char* courseScene = "HomeCourseEditor";
+
 Flow<Ref<HomeCourseEditor>> ShowCourse()
 {
     co_await NextFrame();
-    const auto course = LoadSceneFile("HomeCourseEditor", LoadMode::Additive).Find<HomeCourseEditor>();
+    const auto course = LoadSceneFile(courseScene, LoadMode::Additive).Find<HomeCourseEditor>();
     co_await course->Show();
     co_await NextFrame();
     co_return course;
@@ -44,6 +46,12 @@ Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style, bool runsCourse)
     if (course) course->SetEnable(runsCourse);
 }
 
+}
+
+bool IsHomeCourseThere() { return World::Current().FindScene(courseScene); }
+Stream<Unit> ShowHomeCourse()
+{
+    return Defer(&ShowCourse).ToUnit();
 }
 
 TitleToHomeTransition::TitleToHomeTransition()

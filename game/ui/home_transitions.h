@@ -7,6 +7,10 @@
 // before it is uncovered. If the course fails he reads so and is back at the title.
 namespace Orvane {
 
+// For those who come home by a menu, in a scene whose course wasn't needed so far.
+bool IsHomeCourseThere();
+Stream<Unit> ShowHomeCourse();
+
 // From the title, behind the load view and its bar. Make it right before the change: what is loaded is settled then.
 class TitleToHomeTransition : public ITransition {
 public:

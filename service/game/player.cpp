@@ -12,6 +12,8 @@ FIELDS(FinishedRun, Function, Reply)
 FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
 FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LeftTheGame)
 FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws)
+FIELDS(FollowRow::Face, ID)
+FIELDS(FollowRow, UserFollow, UpdateDate, EntryQuestID, AssistCharacter)
 
 namespace {
 
@@ -29,14 +31,24 @@ constexpr const char* schema = R"(
 
 const FieldTable& Parts() { return FieldsOf(Tag<Player>{}); }
 
+// What he can do, without the way that led there: the panels are most of what is known of a character.
+OwnedCharacter AsOthersSeeIt(const Player& player, const std::string& id)
+{
+    const auto found = std::ranges::find(player.Characters, id, [](const auto& owned) { return owned->ID; });
+    if (found == player.Characters.end()) return nullptr;
+    auto shown = std::make_shared<UserCharacter>(**found);
+    shown->ReleasedPanelIDs.clear();
+    shown->NextReleasePanelIDs.clear();
+    return shown;
+}
+
 UserFollowData Face(const Player& player)
 {
     UserFollowData face;
     face.UpdateDate = player.Notes.LastCall;
     face.EntryQuestID = player.Quest.EntryQuestID;
     for (const auto& id : {player.Status.FavoriteCharacterID, player.Status.FavoriteCharacterID2}) {
-        const auto found = std::ranges::find(player.Characters, id, [](const auto& owned) { return owned->ID; });
-        face.AssistCharacter.push_back(found == player.Characters.end() ? nullptr : *found);
+        face.AssistCharacter.push_back(AsOthersSeeIt(player, id));
     }
     return face;
 }
@@ -135,18 +147,46 @@ std::size_t PlayerStore::Count(std::string_view sql, const std::string& player)
 
 std::vector<UserFollowData> PlayerStore::FollowedBy(const std::string& player)
 {
-    return ShowAll(
-        "SELECT shown, player, followed FROM follows JOIN players ON id = followed WHERE player = ? "
-        "ORDER BY since, followed",
-        player);
+    std::vector<UserFollowData> all;
+    auto found = _database.Ask(
+        "SELECT shown, followed FROM follows JOIN players ON id = followed WHERE player = ? ORDER BY since, followed",
+        {player});
+    while (found.Next()) {
+        all.push_back(FromJson<UserFollowData>(found.Text(0)));
+        all.back().UserFollow = {player, std::string(found.Text(1))};
+    }
+    return all;
 }
 
-std::vector<UserFollowData> PlayerStore::FollowersOf(const std::string& player)
+std::vector<FollowRow> PlayerStore::ListFollowedBy(const std::string& player)
 {
-    return ShowAll(
-        "SELECT shown, player, followed FROM follows JOIN players ON id = player WHERE followed = ? "
-        "ORDER BY since, player",
-        player);
+    return List("ON id = followed WHERE player = ? ORDER BY since, followed", player);
+}
+
+std::vector<FollowRow> PlayerStore::ListFollowersOf(const std::string& player)
+{
+    return List("ON id = player WHERE followed = ? ORDER BY since, player", player);
+}
+
+// The database takes the few things out of what others see, which is several times as fast as to read all of it.
+std::vector<FollowRow> PlayerStore::List(const char* which, const std::string& player)
+{
+    static const std::string rows =
+        "SELECT player, followed, json_extract(shown, '$.UpdateDate'), json_extract(shown, '$.EntryQuestID'), "
+        "json_extract(shown, '$.AssistCharacter[0].ID'), json_extract(shown, '$.AssistCharacter[1].ID') "
+        "FROM follows JOIN players ";
+    const auto face = [](std::string_view id) {
+        return id.empty() ? nullptr : std::make_shared<FollowRow::Face>(std::string(id));
+    };
+    std::vector<FollowRow> all;
+    auto found = _database.Ask(rows + which, {player});
+    while (found.Next()) {
+        all.push_back({{std::string(found.Text(0)), std::string(found.Text(1))},
+                       DateTime::Parse(found.Text(2)),
+                       std::string(found.Text(3)),
+                       {face(found.Text(4)), face(found.Text(5))}});
+    }
+    return all;
 }
 
 std::vector<UserFollowData> PlayerStore::Strangers(const std::string& player, std::string_view behind, int count)
@@ -161,17 +201,6 @@ std::vector<UserFollowData> PlayerStore::Strangers(const std::string& player, st
             all.push_back(FromJson<UserFollowData>(found.Text(1)));
             all.back().UserFollow = {player, std::string(found.Text(0))};
         }
-    }
-    return all;
-}
-
-std::vector<UserFollowData> PlayerStore::ShowAll(std::string_view sql, const std::string& player)
-{
-    std::vector<UserFollowData> all;
-    auto found = _database.Ask(sql, {player});
-    while (found.Next()) {
-        all.push_back(FromJson<UserFollowData>(found.Text(0)));
-        all.back().UserFollow = {std::string(found.Text(1)), std::string(found.Text(2))};
     }
     return all;
 }

@@ -55,6 +55,19 @@ private:
     std::vector<std::string> _stored;  // what the file holds of each field
 };
 
+// Another player as a row of a list shows him. It is read as a UserFollowData, of whose characters it has the ids alone:
+// lists may be long.
+struct FollowRow {
+    struct Face {
+        std::string ID;
+    };
+
+    Orvane::UserFollow UserFollow;
+    DateTime UpdateDate;
+    std::string EntryQuestID;
+    std::vector<std::shared_ptr<Face>> AssistCharacter;  // two
+};
+
 // The players in the file, each in parts, so that a call writes only what it has changed.
 class PlayerStore {
 public:
@@ -77,14 +90,15 @@ public:
     std::size_t CountFollowedBy(const std::string& player);
     std::size_t CountFollowersOf(const std::string& player);
     std::vector<UserFollowData> FollowedBy(const std::string& player);  // the oldest first, as below
-    std::vector<UserFollowData> FollowersOf(const std::string& player);
+    std::vector<FollowRow> ListFollowedBy(const std::string& player);
+    std::vector<FollowRow> ListFollowersOf(const std::string& player);
 
     // Some of those whom he doesn't follow, beginning behind any id and going round.
     std::vector<UserFollowData> Strangers(const std::string& player, std::string_view behind, int count);
 
 private:
     std::size_t Count(std::string_view sql, const std::string& player);
-    std::vector<UserFollowData> ShowAll(std::string_view sql, const std::string& player);
+    std::vector<FollowRow> List(const char* which, const std::string& player);
 
     Database& _database;
 };

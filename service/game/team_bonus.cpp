@@ -4,6 +4,7 @@
 
 #include "game/data/tables/character_tables.h"
 #include "game/rules/character_stats.h"
+#include "game/rules/team_bonus.h"
 
 namespace service {
 
@@ -34,12 +35,7 @@ const Models::MultiBonusData* TeamBonusOf(Call& call, const RunReport& run)
         ++others;
         gap += own - PowerOf(call, *other, other->Parties.Groups.at(other->Parties.Selected).CharacterIDs);
     }
-    const Models::MultiBonusData* reached = nullptr;
-    if (others == 0) return reached;
-    for (const auto& step : call.Table<Models::MultiBonusCatalogue>().GetMultiBonusData(run.Quest.ID)) {
-        if (step.DiffCP <= gap && (!reached || step.DiffCP > reached->DiffCP)) reached = &step;
-    }
-    return reached;
+    return others == 0 ? nullptr : Rules::TeamBonus(call.Table<Models::MultiBonusCatalogue>(), run.Quest.ID, gap);
 }
 
 }

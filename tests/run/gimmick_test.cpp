@@ -1,8 +1,13 @@
+#include <cmath>
+
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "game/data/models/stage.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/player/lifter.h"
+#include "game/player/player_hits.h"
 #include "game/run/challenge_quest_settings.h"
 #include "game/run/objects/gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
@@ -66,11 +71,35 @@ TEST(Gimmicks, HurtWhoRunsIntoThorns)
     auto& run = stroll.Run();
     int caught = 0;
     run.Events.CaughtGimmickEvent.Subscribe([&](engine::Unit) { ++caught; }).AddTo(stroll);
+    const float thorns = stroll.Find("block_hop").AbsoluteDistance + 28;
+    float hurtAt = 0;
+    run.Events.DamageEvent.Subscribe([&](const auto&) { hurtAt = run.MyPlayer()->LaneMovement().Position(); })
+        .AddTo(stroll);
     stroll.StartAt("block_hop", 15);
     const int life = run.Hp.Value();
     stroll.Pass(2s);
     EXPECT_LT(run.Hp.Value(), life);
     EXPECT_EQ(caught, 1);
+    EXPECT_NEAR(hurtAt, thorns, 0.8);  // it isn't its blows that are hurt
+}
+
+TEST(Gimmicks, HoldWhoWantsToLeaveHisLines)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    stroll.StartAt("block_stroll");
+    const auto effect = run.Self().GetInChildren<engine::ParticleSystem>();
+    const auto dash = [&] {
+        run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Up);
+        stroll.Pass(0.2s);
+    };
+    dash();
+    EXPECT_FALSE(effect->IsAlive());  // it isn't there yet
+    stroll.Pass(0.6s);
+    dash();
+    EXPECT_TRUE(effect->IsAlive());
+    EXPECT_EQ(effect->Self().Parent()->Name(), "FrontLine");
+    EXPECT_NEAR(effect->Place().WorldPosition().z, run.MoveLimitForward() + 0.5f, 0.3);
 }
 
 TEST(Gimmicks, LetAKeyOpenItsChestOnly)
@@ -96,6 +125,37 @@ TEST(Gimmicks, LetAKeyOpenItsChestOnly)
     stroll.Pass(0.6s);
     EXPECT_FALSE(key.IsActive());
     EXPECT_TRUE(chest.Get<engine::Animator>()->IsIn("Open"));
+}
+
+TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
+{
+    Stroll stroll("STG5001003");
+    auto& run = stroll.Run();
+    run.MyPlayer()->Hits().StayInvincible();
+    float anger = 0;
+    int taken = 0;
+    run.Events.AngerValueUpdateEvent.Subscribe([&](float now) { anger = now; }).AddTo(stroll);
+    run.Events.OfferedEvent.Subscribe([&](float) { ++taken; }).AddTo(stroll);
+    stroll.StartAt("block_door", 40);
+    const auto& boss = EnemyManager::Instance().Target;
+    for (int i = 0; i < 20 && !run.IsBossBattle.Value(); ++i) stroll.Pass(0.5s);
+    ASSERT_TRUE(boss.Value());
+    const auto scent = [] {
+        const auto all = engine::World::Current().FindAll<Gimmick>(false);
+        const auto one = std::ranges::find(all, "GMK500.template", [](const auto& gimmick) { return gimmick->Self().Name(); });
+        return one == all.end() ? engine::Ref<Gimmick>() : *one;
+    };
+    for (int i = 0; i < 200 && !scent(); ++i) {
+        if (anger == 0) boss.Value()->ForceDamage(1);
+        stroll.Pass(0.2s);
+    }
+    ASSERT_TRUE(scent());
+    const float before = anger;
+    const float lane = (scent()->Place().WorldPosition().x + 2.25f) / 1.5f;
+    run.MyPlayer()->LaneMovement().ForceChangeLane(static_cast<int>(std::lround(lane)));
+    for (int i = 0; i < 20 && !taken; ++i) stroll.Pass(0.2s);
+    EXPECT_EQ(taken, 1);
+    EXPECT_LT(anger, before);
 }
 
 TEST(Gimmicks, TiltUnderWhoStandsOnThem)

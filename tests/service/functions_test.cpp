@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/data/server/account.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/information.h"
 #include "game/data/server/mail.h"
@@ -84,6 +85,22 @@ TEST_F(Functions, FollowersSeeEachOthersFavourites)
     EXPECT_TRUE(get.IsFollower);
     anna.Call<Server::UnfollowResponse>("Unfollow", Server::UnfollowRequest{ben.player});
     EXPECT_TRUE(lists(ben).UserFollowers.empty());
+}
+
+TEST_F(Functions, AProfileShowsTwoDifferentCharactersOfOnesOwn)
+{
+    const auto update = [&](const char* first, const char* second) {
+        return anna.Call<Server::UpdateProfileResponse>("UpdateProfile",
+                                                        Server::UpdateProfileRequest{first, second, "アンナ"});
+    };
+    for (const char* second : {"CHR1073002", "CHR3064004", ""}) {  // the same, not hers, none
+        update("CHR1073002", second);
+        EXPECT_EQ(anna.refusal, 14022) << second;
+    }
+    EXPECT_EQ(update("CHR1073002", "CHR1008001").Status->FavoriteCharacterID, "CHR1073002");
+    const auto seen = ben.Call<Server::GetFollowResponse>("GetFollow", Server::GetFollowRequest{anna.player});
+    EXPECT_EQ(seen.UserFollow.AssistCharacter.at(0)->ID, "CHR1073002");
+    EXPECT_TRUE(seen.UserFollow.AssistCharacter.at(0)->NextReleasePanelIDs.empty());
 }
 
 TEST_F(Functions, NoticesComeNewestFirstAndInPages)

@@ -23,9 +23,13 @@ public:
     void Initialize(const Ref<ICharacterMenu>& menu) { _menu = menu; }
     void Refresh();  // they may have grown
 
+    void SetActiveBadge(bool isActive) { _activeBadge = isActive; }  // if they can grow
+    void SetActiveBonus(bool isActive) { _activeEventBonus = isActive; }
+    void SetSelectedCharacters(std::vector<std::string> ids);  // they are marked
+
 protected:
-    void OnCreate() override;
-    void OnEnable() override;
+    void OnCreate() final;
+    void OnEnable() final;
 
 private:
     void ShowCharacters();
@@ -36,6 +40,9 @@ private:
     Ref<Entity> NobodyThere;
 
     Ref<ICharacterMenu> _menu;
+    bool _activeBadge = true;
+    bool _activeEventBonus = true;
+    std::vector<std::string> _selectedCharacterIDs;
 };
 
 }

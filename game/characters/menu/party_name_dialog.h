@@ -1,30 +1,17 @@
 #pragma once
 
-#include "engine/ui/input_field.h"
-#include "game/ui/dialog_base.h"
+#include "game/ui/name_dialog.h"
 
 namespace Orvane {
 
-// Gives the current party another name, once the server has seen nothing wrong with it.
-class PartyNameDialog : public DialogBase {
+// Gives the current party another name.
+class PartyNameDialog : public NameDialog {
 public:
-    using DialogBase::Open;
-    Stream<Unit> Open() override;
     Stream<Unit> BackEvent() const { return _backEvent; }  // it has another name
 
-protected:
-    void OnCreate() override;
-
 private:
-    void Refresh();
-    void Withdraw();
-    Flow<Unit> Check(std::string text);
+    Stream<Unit> Keep(const std::string& name) override;
 
-    Ref<Button> OkButton, CloseButton, CrossButton;
-    Ref<InputField> NameField;
-    Ref<Entity> ErrorText;
-
-    Property<bool> _isApproved{false};
     Subject<Unit> _backEvent;
 };
 

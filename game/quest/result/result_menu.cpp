@@ -10,6 +10,7 @@
 #include "game/data/models/character.h"
 #include "game/ingame/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
+#include "game/quest/result/result_player_information.h"
 #include "game/quest/result/result_quest_mission_dialog.h"
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/treasure_hunt_star_result.h"
@@ -23,7 +24,7 @@
 namespace Orvane {
 
 FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
-FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, RibbonText, StageNameCompleted, ClearTime, TimeRow,
+FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText, StageNameCompleted, ClearTime, TimeRow,
        ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Heroes, Pages, RewardPage, CoinPage,
        MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage, DamagePage, EarnedExperience,
        ToNextRankText, RankText, NextRankGauge, TweenTime, ResultRewardDialog, ScoreRewardDialog,
@@ -84,8 +85,18 @@ void ResultMenu::OnStart()
             if (const auto running = _currentSequence) running->Complete();
         })
         .AddTo(this);
-    FollowButton->Self().SetActive(false);
+    OfferToFollow();
     _currentResultStatus.Subscribe([this](Status status) { Enter(status); }).AddTo(this);
+}
+
+void ResultMenu::OfferToFollow()
+{
+    const auto& all = _result->Participants;
+    const bool hasOthers = std::ranges::any_of(all, [](const auto& one) { return !one.Mine; });
+    FollowButton->Self().SetActive(hasOthers);
+    if (!hasOthers) return;
+    ResultPlayerInformation->SetParameter(all);
+    Bind(FollowButton, _clickBlock, MenuButtonType::Common, [this] { return ResultPlayerInformation->Open(); });
 }
 
 // A team leaves together.

@@ -12,6 +12,7 @@
 
 namespace Orvane {
 
+class ResultPlayerInformation;
 class ResultQuestMissionDialog;
 class ResultRewardDialog;
 class TreasureHuntStarResult;
@@ -57,6 +58,7 @@ private:
 
     // ---- The way (result_menu.cpp)
     void WaitForMembers();
+    void OfferToFollow();
     void GreetPlayer();
     void Enter(Status status);
     Stream<Unit> Next();
@@ -92,6 +94,7 @@ private:
     void ShowTowerDamage();
 
     Ref<Button> NextButton, FollowButton, AnimationSkipButton;
+    Ref<Orvane::ResultPlayerInformation> ResultPlayerInformation;
     Ref<Label> RibbonText, StageNameCompleted, ClearTime;
     Ref<Entity> TimeRow;
     Ref<Image> ClearRankIcon;

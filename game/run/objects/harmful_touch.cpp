@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "framework/app/behaviour.h"
 #include "game/combat/combatants.h"
+#include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -21,6 +22,7 @@ FIELDS(HarmfulTouch, Share)
 void HarmfulTouch::OnTriggerStay(const Touch& touch)
 {
     auto& run = RunCoordinator::Instance();
+    if (touch.other->Self().layer != Layer::Player) return;  // its blows reach farther than its body
     const auto party = touch.other->GetInParent<IParty>();
     if (!party || party->IsRemote() || party->IsInvincible() || !run.WasRunning.Value()) return;
     const int damage = ToInt32(static_cast<float>(run.MaxHp.Value()) * Share);

@@ -9,12 +9,18 @@ namespace {
 constexpr std::size_t mostFollows = 100;  // as the friend screen says
 constexpr std::size_t mostFollowers = 1000;
 
-Server::GetFollowAndFollowerListResponse GetFollowAndFollowerList(Call& call,
-                                                                  const Server::GetFollowAndFollowerListRequest&)
+// Read as a GetFollowAndFollowerListResponse.
+struct FollowLists : Server::FromServer {
+    std::vector<FollowRow> UserFollows;
+    std::vector<FollowRow> UserFollowers;
+};
+FIELDS(FollowLists, BASE(Server::FromServer), UserFollows, UserFollowers)
+
+FollowLists GetFollowAndFollowerList(Call& call, const Server::GetFollowAndFollowerListRequest&)
 {
-    Server::GetFollowAndFollowerListResponse reply;
-    reply.UserFollows = call.Players.FollowedBy(call.Caller.ID);
-    reply.UserFollowers = call.Players.FollowersOf(call.Caller.ID);
+    FollowLists reply;
+    reply.UserFollows = call.Players.ListFollowedBy(call.Caller.ID);
+    reply.UserFollowers = call.Players.ListFollowersOf(call.Caller.ID);
     return reply;
 }
 

@@ -1,0 +1,28 @@
+#include "game/coop/invitation/join_accept_notification.h"
+
+#include <algorithm>
+
+#include "engine/rx/time.h"
+#include "game/coop/invitation/invitation_helper.h"
+#include "game/coop/invitation/polling.h"
+#include "game/data/gv.h"
+#include "game/server/server_api.h"
+
+namespace Orvane {
+
+Stream<bool> JoinAcceptNotification::WaitForAccept(std::string teamCode)
+{
+    const auto own = gv::Instance().CurrentUser.UserID();
+    const auto has = [own](const std::vector<std::string>& ids) { return std::ranges::count(ids, own) > 0; };
+    return Interval(0, Polling::Pause, Clock::Real)
+        .FlatMap([teamCode](std::int64_t) {
+            return InvitationHelper::AskQuietly(ServerAPI::GetAsObservable({.TeamCode = teamCode}));
+        })
+        .TakeWhile([](const auto&) { return !InvitationHelper::ChangedNonce(); })
+        .Filter([has](const auto& reply) { return reply && !has(reply->Request); })
+        .Map([has](const auto& reply) { return has(reply->Accept); })
+        .First()
+        .Timeout(Patience);
+}
+
+}

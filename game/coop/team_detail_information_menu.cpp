@@ -1,0 +1,172 @@
+#include "game/coop/team_detail_information_menu.h"
+
+#include <algorithm>
+
+#include "engine/core/text.h"
+#include "engine/ui/button.h"
+#include "framework/rx/observable.h"
+#include "game/coop/invitation_dialog.h"
+#include "game/coop/player_information_for_team.h"
+#include "game/data/gv.h"
+#include "game/data/helpers/texts.h"
+#include "game/quest/quest_asset_loader.h"
+#include "game/quest/quest_helper.h"
+#include "game/sound/sound_player.h"
+#include "game/ui/menu_transition_controller.h"
+#include "game/ui/message_box.h"
+
+namespace Orvane {
+
+FIELDS(TeamDetailInformationMenu, PlayerInformations, TeamCodeText, TeamCPText, VisibleToggle, VisibleRoot,
+       InvitationDialog, LeaveSessionButton, DeckSelectButton, OpenToQuestChoice, CopyToClipboardButton,
+       LeaveSessionText, NotSetAssistTextObject, QuestImage, QuestUnselected, QuestRemainingTimeRoot, ChooseRoot,
+       QuestName, QuestRemainingTime, HintWords)
+
+// ---- Its life
+
+void TeamDetailInformationMenu::Initialize(const std::shared_ptr<Matching>& matching,
+                                           const std::shared_ptr<MultiTeamInformation>& multiTeamInformation)
+{
+    _matching = matching;
+    _multiTeamInformation = multiTeamInformation;
+    multiTeamInformation->OnUpdated().StartWith({}).Subscribe([this](Unit) { UpdateMembers(); }).AddTo(this);
+    matching->CurrentSession().Subscribe([this](const SessionPtr& session) { Enter(session); }).AddTo(this);
+    SessionManager::Instance()
+        .IsHost()
+        .Subscribe([this](bool isHost) {
+            VisibleRoot->SetActive(isHost);
+            ChooseRoot->SetActive(isHost);
+            LeaveSessionText->SetText(isHost ? "解散する" : "離脱する");
+        })
+        .AddTo(this);
+}
+
+void TeamDetailInformationMenu::Enter(const SessionPtr& session)
+{
+    _room.Clear();
+    if (!session) {
+        gv::Instance().IsTeamPlay = false;
+        gv::Instance().IsInTeamMenu = false;
+        return;
+    }
+    VisibleToggle->SetIsOnSilently(session->IsVisible());
+    VisibleToggle->OnValueChanged()
+        .Subscribe([session](bool isVisible) { session->SetIsVisible(isVisible); })
+        .AddTo(_room);
+    session->OfAllMembers(&SessionMember::IsReady).Subscribe([this](const auto&) { UpdateReady(); }).AddTo(_room);
+}
+
+void TeamDetailInformationMenu::OnEnable()
+{
+    gv::Instance().IsTeamPlay = true;
+    gv::Instance().IsInTeamMenu = true;
+    NotSetAssistTextObject->SetActive(!gv::Instance().AssistCharacter());
+    TeamCodeText->SetText(gv::Instance().TeamCode());
+}
+
+void TeamDetailInformationMenu::OnStart()
+{
+    auto& sound = SoundPlayer::Instance();
+    if (!sound.IsPlayingBGM("bgm_home")) sound.PlayBGM("bgm_home");
+    BindButtons();
+    Observable::ObserveEveryValueChanged([] {
+        return gv::Instance().SelectedTeamQuest;
+    }).Subscribe([this](const Models::QuestPtr& quest) {
+          ShowQuest(quest);
+      }).AddTo(this);
+}
+
+// ---- What it shows
+
+void TeamDetailInformationMenu::UpdateMembers()
+{
+    const auto& players = _multiTeamInformation->PlayerInformations();
+    for (std::size_t i = 0; i < PlayerInformations.size(); ++i) PlayerInformations[i]->SetData(players.at(i));
+    TeamCodeText->SetText(gv::Instance().TeamCode());
+    TeamCPText->SetText(FormatNumber(_multiTeamInformation->TotalCP(), "N0"));
+    UpdateReady();
+}
+
+void TeamDetailInformationMenu::UpdateReady()
+{
+    const auto& session = _matching->CurrentSession().Value();
+    if (!session) return;
+    std::size_t place = 0;
+    for (const auto& [number, member] : session->Members().Items()) {
+        if (place == PlayerInformations.size()) break;
+        PlayerInformations[place++]->SetReady(member->IsReady().Value());
+    }
+    UpdateHint();
+}
+
+void TeamDetailInformationMenu::UpdateHint()
+{
+    const auto& session = _matching->CurrentSession().Value();
+    if (!session) return;
+    const auto& members = session->Members().Items();
+    const auto nameOf = [](const SessionMemberPtr& member) {
+        return member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : std::string();
+    };
+    if (members.size() < 2) return HintWords->SetText("なかまをさそって、いっしょに走ろう。");
+    if (!gv::Instance().SelectedTeamQuest) {
+        if (session->IsHost().Value()) return HintWords->SetText("つぎのクエストを、えらんでください。");
+        const auto host = std::ranges::find_if(members, [](const auto& one) { return one.second->IsHost(); });
+        return HintWords->SetText(
+            Format("{0}さんが、クエストをえらんでいます。", host == members.end() ? "" : nameOf(host->second)));
+    }
+    const auto waiting = std::ranges::find_if(members, [](const auto& one) { return !one.second->IsReady().Value(); });
+    HintWords->SetText(waiting == members.end()
+                           ? "みんなの鐘が、そろいました。"
+                           : Format("みんなの鐘がそろったら、出発。あとは、{0}さん。", nameOf(waiting->second)));
+}
+
+void TeamDetailInformationMenu::ShowQuest(const Models::QuestPtr& quest)
+{
+    QuestUnselected->SetActive(!quest);
+    QuestImage->Self().SetActive(quest != nullptr);
+    QuestName->SetText(quest ? quest->Name : "");
+    const auto remaining = quest ? QuestHelper::QuestRemainingTime(*quest) : "-";
+    QuestRemainingTimeRoot->SetActive(remaining != "-");
+    QuestRemainingTime->SetText(remaining);
+    if (quest) QuestAssetLoader::LoadThumb(quest, QuestImage);
+    UpdateHint();
+}
+
+// ---- Its buttons
+
+void TeamDetailInformationMenu::BindButtons()
+{
+    const auto canTap = MenuTransitionController::MayLeaveHome();
+    const auto canTapAsHost =
+        CombineLatest<bool, bool>(canTap, SessionManager::Instance().IsHost()).Map([](const auto& both) {
+            return std::get<0>(both) && std::get<1>(both);
+        });
+    const auto open = [](const char* menu) {
+        return [menu] { return MenuTransitionController::Instance().Open(menu); };
+    };
+    Bind(LeaveSessionButton, canTap, MenuButtonType::Common, [this] { return LeaveTeam(); });
+    Bind(DeckSelectButton, canTap, MenuButtonType::Common, open("DeckSelect"));
+    Bind(CopyToClipboardButton, canTap, MenuButtonType::Common, [this] { return CopyTeamCode(); });
+    Bind(OpenToQuestChoice, canTapAsHost, MenuButtonType::Common, open("TeamQuest"));
+    canTapAsHost.Subscribe([this](bool can) { VisibleToggle->SetInteractable(can); }).AddTo(this);
+    for (const auto& player : PlayerInformations) {
+        player->InitializeButton(ButtonBlock(), canTapAsHost, SessionManager::Instance().IsHost(),
+                                 [this] { return InvitationDialog->Open(); });
+    }
+}
+
+Flow<Unit> TeamDetailInformationMenu::LeaveTeam()
+{
+    co_await MessageBox::Consent("確認", SessionManager::Instance().IsHost().Value()
+                                             ? "チームを解散します。よろしいですか？"
+                                             : "チームから離脱します。よろしいですか？");
+    co_await _matching->LeaveFriendSession();
+}
+
+Stream<Unit> TeamDetailInformationMenu::CopyTeamCode()
+{
+    EtcHelper::CopyToClipboard(gv::Instance().TeamCode());
+    return MessageBox::Confirm("コピー成功", "チームコードをコピーしました。", MenuButtonType::CloseWindow);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/ui/label.h"
+#include "game/coop/invitation/invite_notification.h"
+#include "game/ui/exclusive_button_block_ui.h"
+
+namespace Orvane {
+
+class Matching;
+
+// Tells, wherever the player is between his runs, who wants to join his team and who invites him into another: one at a
+// time, and those who wait for his word first.
+class HomeInvitation : public ExclusiveButtonBlockUI {
+public:
+    enum class DialogStatus { Showing, Shown, Hidding, Hidden };
+
+    void Initialize(const std::shared_ptr<Matching>& matching) { _matching = matching; }
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    static constexpr const char* Request_Animation_Enter = "PartyInviteFlame_Enter";
+    static constexpr const char* Request_Animation_Exit = "PartyInviteFlame_Exit";
+    static constexpr const char* Invitation_Animation_Enter = "ApplyingForTeamPermissionFlame_Enter";
+    static constexpr const char* Invitation_Animation_Exit = "ApplyingForTeamPermissionFlame_Exit";
+
+    bool TryShowReqeust();
+    bool TryShowInvite();
+    Flow<Unit> Show(Ref<Label> name, std::string playerID);
+    Flow<Unit> OpenPartyInvitationContent(std::string playerID);
+    Flow<Unit> OpenFriendInvitationContent(std::string playerID);
+    Flow<Unit> ClosePartyInvitationContent();
+    Flow<Unit> CloseFriendInvitationContent();
+
+    Flow<Unit> AnswerRequest(bool isAccepted);
+    Flow<Unit> AnswerInvitation(bool isAccepted);
+    Flow<Unit> JoinSession();
+
+    Ref<Animator> PartyInvitationDialog;  // somebody asks to join
+    Ref<Label> PartyHostName;
+    Ref<Button> AcceptParty, RejectParty;
+    Ref<Animator> FriendInvitationDialog;  // somebody invites
+    Ref<Label> FriendName;
+    Ref<Button> AcceptFriend, RejectFriend;
+
+    std::shared_ptr<Matching> _matching;
+    std::string _requestInvitationUserID;
+    InviteData _inviteInvitationTeamCode;
+    DialogStatus _requestDialogStatus = DialogStatus::Hidden;
+    DialogStatus _inviteDialogStatus = DialogStatus::Hidden;
+};
+
+}
