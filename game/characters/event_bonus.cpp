@@ -79,7 +79,9 @@ void EventBonusDialog::Initialize()
     if (_detail.empty()) _detail = EventBonusDetail->Text();
     EventBonusDetail->SetText(Replace(_detail, "{bonus}", EventBonus(event).GetEventBonusTitle()));
     RashText->SetActive(event->EventType == Models::GameEventType::TrialTower);
-    if (const auto left = QuestHelper::IsInEventRemainingTime(*event)) DateText->SetText("残り" + *left);
+    const auto left = QuestHelper::IsInEventRemainingTime(*event);
+    const bool isPermanent = QuestHelper::IsPermanent(event->StartDate, event->AchievableEndDate);
+    DateText->SetText(left && !isPermanent ? "残り" + *left : "");
     ShowCharacters(*event);
 }
 

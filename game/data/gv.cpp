@@ -214,6 +214,7 @@ Models::GameEventPtr gv::CurrentTreHunEvent() const { return FirstEventOf(Models
 
 Models::GameEventPtr gv::FirstEventOf(Models::GameEventType type) const
 {
+    if (CurrentEvent && CurrentEvent->EventType == type) return CurrentEvent;  // before others of its kind
     const auto found = std::ranges::find(CurrentEvents, type, &Models::GameEvent::EventType);
     return found == CurrentEvents.end() ? nullptr : *found;
 }

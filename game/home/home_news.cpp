@@ -10,7 +10,6 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
 #include "game/data/player/user_config.h"
-#include "game/home/coming_later.h"
 #include "game/home/home_menu.h"
 #include "game/home/login_announce_window.h"
 #include "game/home/login_bonus_dialog.h"
@@ -23,6 +22,7 @@
 #include "game/quest/result/quest_result_params.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/shop/purchase/purchase_manager.h"
 #include "game/ui/deep_link_manager.h"
 
 namespace Orvane {
@@ -56,9 +56,9 @@ void HomeMenu::EnqueueStart()
     enqueue(&HomeMenu::WaitUntilCalm);
     enqueue(&HomeMenu::ShowLoginBonus);
     enqueue(&HomeMenu::JoinInvitingTeam);
-    _startQueue.Enqueue(&ComingLater::InitializePurchases);
+    _startQueue.Enqueue(&PurchaseManager::Initialize);
     _startQueue.Enqueue([] { return Alarm::Delay(3); });
-    _startQueue.Enqueue(&ComingLater::ProcessPendingOrder);
+    _startQueue.Enqueue(&PurchaseManager::ProcessPendingOrder);
     enqueue(&HomeMenu::UpdateFollowData);
     _startQueue.Enqueue([this] {
         _shouldShowTelop = true;

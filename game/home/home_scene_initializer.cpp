@@ -9,7 +9,6 @@
 #include "game/coop/team_matching.h"
 #include "game/data/gv.h"
 #include "game/data/models/quest.h"
-#include "game/home/coming_later.h"
 #include "game/home/home_invitation.h"
 #include "game/home/home_menu.h"
 #include "game/home/recover_token_confirm_dialog.h"
@@ -24,7 +23,6 @@ FIELDS(HomeSceneInitializer, RecoverTokenConfirmDialog, SoloMatching, TeamMatchi
 void HomeSceneInitializer::OnCreate()
 {
     gv::Instance().SelectAssistData.Clear();
-    ComingLater::AddMenus();
     _matching = std::make_shared<Matching>(RecoverTokenConfirmDialog);
     _multiTeamInformation = std::make_shared<MultiTeamInformation>();
     ShareMatching();

@@ -1,6 +1,5 @@
 #include "game/home/home_scene_loader.h"
 
-#include "engine/core/log.h"
 #include "engine/rx/combine.h"
 #include "game/data/due_news.h"
 #include "game/data/gv.h"
@@ -10,30 +9,13 @@
 #include "game/home/current_banners.h"
 #include "game/home/event_asset_loader.h"
 #include "game/ui/icon_loaders.h"
+#include "game/ui/picture_loads.h"
 
 namespace Orvane {
 
 namespace {
 
 using Loads = std::vector<Stream<Unit>>;
-
-// What can't be had shows its own error later. It must not keep the player from his home.
-Stream<Unit> Forgiving(const Stream<Unit>& load)
-{
-    return load.CatchAll([](const std::exception_ptr& error) {
-        LogError("a picture of home", error);
-        return std::optional(ReturnUnit());
-    });
-}
-
-Stream<Unit> Pictures(const std::vector<std::string>& addresses)
-{
-    Loads all;
-    for (const auto& address : addresses) {
-        if (!address.empty()) all.push_back(Forgiving(ImageAsset::Load(address).ToUnit()));
-    }
-    return WaitAll(std::move(all));
-}
 
 template<class List> Stream<Unit> PicturesOfBanners(const List& banners)
 {
@@ -86,8 +68,8 @@ Loads HomeSceneLoader::PreLoadHome()
         }
     }
     if (state.SelectedQuest) all.push_back(Pictures({state.SelectedQuest->IconName}));
-    if (state.CurrentEvent) {
-        for (const auto& load : EventAssetLoader::PreLoadAll(*state.CurrentEvent)) all.push_back(Forgiving(load));
+    for (const auto& event : state.CurrentEvents) {
+        for (const auto& load : EventAssetLoader::PreLoadAll(*event)) all.push_back(Forgiving(load));
     }
     if (state.NeedShowLoginBonus || DueNews::Has(HomeNews::Announcements)) all.push_back(Defer(Announcements));
     return all;

@@ -49,8 +49,7 @@ bool MissionNode::IsShowChallengeButton(const MissionData& mission)
     if (master.TransitionType == SceneType::NoTransition) return false;
     if (mission.UserMission.MissionStatus() == MissionState::Claimed) return false;
     if (master.MissionType != Models::MissionType::Event) return true;
-    const auto& event = gv::Instance().CurrentEvent;
-    return master.EventID == (event ? event->ID : "");
+    return std::ranges::count(gv::Instance().CurrentEvents, master.EventID, &Models::GameEvent::ID) > 0;
 }
 
 bool MissionNode::IsShowRemainingTime(const MissionData& mission)

@@ -64,15 +64,14 @@ Flow<Unit> ReceivedDialog::SendOff()
     co_await Close(Cause::Close);
 }
 
-// Gold and orbs have their purse at the top. All else is looked for at home.
+// Gold and orbs have their purse at the top, if the menu shows it. All else is looked for at home.
 Ref<Entity> ReceivedDialog::PlaceOf(const Gift& gift) const
 {
     auto& menu = Self().Root();
-    if (gift.Type == ItemType::G) return &menu.GetInChildren<PlayerGoldUI>()->Self();
-    if (gift.Type == ItemType::FreeOrb || gift.Type == ItemType::PaidOrb) {
-        return &menu.GetInChildren<PlayerOrbUI>()->Self();
-    }
-    return menu.Find("HomeButton");
+    Ref<Purse> purse;
+    if (gift.Type == ItemType::G) purse = menu.GetInChildren<PlayerGoldUI>();
+    if (gift.Type == ItemType::FreeOrb || gift.Type == ItemType::PaidOrb) purse = menu.GetInChildren<PlayerOrbUI>();
+    return purse ? Ref<Entity>(&purse->Self()) : menu.Find("HomeButton");
 }
 
 }

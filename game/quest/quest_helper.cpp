@@ -110,7 +110,7 @@ Stream<Unit> SelectNewQuest()
         SaveQuest(*master);
         const auto foremost =
             Foremost(*master, [&](const Models::Quest& quest) { return QuestIsInTimeAndNotTutotail(quest, now); });
-        state.SelectedQuest = SelectUnlockedQuest(*master, foremost);
+        SelectQuest(SelectUnlockedQuest(*master, foremost));
         PlainPreferences().Set(gv::Saved_Quest, Json(state.SelectedQuest->ID));
         return ReturnUnit();
     });

@@ -52,12 +52,31 @@ int PointsInCurrentTier(const PassTiers& pass, const UserPass& user)
     return user.PassPoint - PointsToTier(pass, last - 1);
 }
 
-bool HasRewardToTake(const UserPass& user)
+std::vector<PassPlace> RewardsToTake(const UserPass& user, int tier)
 {
-    const auto tracks = static_cast<std::size_t>(HighestRank(user.Rank)) + 1;
-    const auto& received = user.ReceivedTierPosition;
-    const auto end = received.begin() + static_cast<std::ptrdiff_t>(std::min(tracks, received.size()));
-    return std::any_of(received.begin(), end, [&](int tier) { return tier < user.CurrentTierPosition; });
+    const int tracks =
+        std::min(static_cast<int>(HighestRank(user.Rank)) + 1, static_cast<int>(user.ReceivedTierPosition.size()));
+    std::vector<PassPlace> waiting;
+    for (int i = 1; i <= std::min(tier, user.CurrentTierPosition); ++i) {
+        for (int track = 0; track < tracks; ++track) {
+            if (user.ReceivedTierPosition[static_cast<std::size_t>(track)] < i) waiting.push_back({i, track});
+        }
+    }
+    return waiting;
+}
+
+int RepeatsToTake(const PassTiers& pass, const UserPass& user)
+{
+    if (pass.RepeatPoint <= 0 || user.CurrentTierPosition < TierCount(pass)) return 0;
+    const int since = std::max(user.RepeatPassPoint, PointsToTier(pass, TierCount(pass)));
+    return std::max(user.PassPoint - since, 0) / pass.RepeatPoint;
+}
+
+bool HasRewardToTake(const UserPass& user) { return !RewardsToTake(user, user.CurrentTierPosition).empty(); }
+
+int TierOf(const PassTiers& pass, int points)
+{
+    return static_cast<int>(std::ranges::count_if(pass.Points, [points](int needed) { return needed <= points; }));
 }
 
 }

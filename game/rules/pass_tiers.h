@@ -27,6 +27,18 @@ int PointsToTier(const PassTiers& pass, int tier);  // from the start; beyond th
 int PointsOfCurrentTier(const PassTiers& pass, const UserPass& user);
 int PointsInCurrentTier(const PassTiers& pass, const UserPass& user);  // collected of those
 
+// ---- Rewards
+
+struct PassPlace {
+    int Tier;   // from 1
+    int Track;  // 0 to 2: the normal, the gold and the black one
+};
+
+// What the player may take up to that tier and hasn't yet: tier by tier, in each the tracks in their order.
+std::vector<PassPlace> RewardsToTake(const UserPass& user, int tier);
+int RepeatsToTake(const PassTiers& pass, const UserPass& user);  // how often the reward after the last tier
 bool HasRewardToTake(const UserPass& user);
+
+int TierOf(const PassTiers& pass, int points);  // how many tiers are reached with them
 
 }

@@ -14,7 +14,7 @@
 #include "game/server/exceptions.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/server/web_request.h"
-#include "game/shop/purchase_failure.h"
+#include "game/shop/purchase/purchase_failure.h"
 
 namespace Orvane {
 

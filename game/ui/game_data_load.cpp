@@ -102,7 +102,7 @@ Stream<Unit> SelectQuest()
     const auto last = PlainPreferences().GetString(gv::Saved_Quest);
     const auto quest = gv::Instance().GetQuestByID(last, OrvaneDateTime::Now());
     if (!quest) return QuestHelper::SelectNewQuest();
-    gv::Instance().SelectedQuest = quest;
+    QuestHelper::SelectQuest(quest);
     return ReturnUnit();
 }
 

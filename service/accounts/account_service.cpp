@@ -359,12 +359,12 @@ GetLeaderboardResult AccountService::GetLeaderboard(const Caller&, const GetLead
     if (asked.Start < 0 || asked.Count < 1) throw Refused{ErrorNumber::InvalidParams};
     GetLeaderboardResult result;
     auto found = _database.Ask(
-        "SELECT account, accounts.name, value FROM statistics JOIN accounts ON accounts.id = account "
+        "SELECT account, accounts.name, value, avatar FROM statistics JOIN accounts ON accounts.id = account "
         "WHERE statistics.name = ? ORDER BY value DESC, reached, account LIMIT ? OFFSET ?",
         {asked.Name, std::int64_t{std::min(asked.Count, longestPage)}, std::int64_t{asked.Start}});
     for (int position = asked.Start; found.Next(); ++position) {
         result.Leaderboard.push_back({std::string(found.Text(0)), std::string(found.Text(1)), position,
-                                      static_cast<std::int32_t>(found.Int(2))});
+                                      static_cast<std::int32_t>(found.Int(2)), std::string(found.Text(3))});
     }
     return result;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "service/game/content.h"
+#include "service/game/order_book.h"
 #include "service/game/player.h"
 #include "service/game/rankings.h"
 #include "service/game/refusal.h"
@@ -22,8 +23,10 @@ struct Call {
     TeamBoard& Teams;
     Rankings& Ranks;
     AccountService& Accounts;
+    OrderBook& Orders;
     Models::Platform Platform = {};
-    std::string Ticket{};  // at a login
+    std::string Ticket{};        // at a login
+    bool IsFromOutside = false;  // of another process
     bool AnyOverLimitItem = false;
 
     template<class T> const T& Table() const { return Game.Tables.Get<T>(); }

@@ -12,8 +12,9 @@ namespace service {
 
 FIELDS(Gift, Subject, Body, Attachments)
 FIELDS(Notice, ID, Title, ImageURL, InformationType, StartDate, Body, SceneType, SceneParameter)
-FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, HasResidents,
-       ItemLimit, PurseLimit, MailDays, LowestAppVersion, BannedPlayers)
+FIELDS(RankingPrize, Ranking, LowestRank, Attachments)
+FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, IsTutorialSkipped, HasResidents, ItemLimit,
+       PurseLimit, MailDays, TakesLocalReceipts, TowerPrizes, LowestAppVersion, BannedPlayers)
 FIELDS(Resident, ID, Name, Level, Score, Characters)
 
 namespace {
@@ -29,6 +30,11 @@ struct Tutorial {
 };
 FIELDS(Tutorial, QuestID)
 
+struct LocalStore {
+    std::string Key;
+};
+FIELDS(LocalStore, Key)
+
 }
 
 Content::Content(const std::string& folder)
@@ -36,7 +42,8 @@ Content::Content(const std::string& folder)
       Notices(ReadSettings<std::vector<Notice>>(folder, "Services/Information")),
       Residents(ReadSettings<std::vector<Resident>>(folder, "Services/Residents")),
       BannedWords(ReadSettings<std::vector<std::string>>(folder, "Services/BannedWords")),
-      TutorialQuestID(ReadSettings<Tutorial>(folder, "Configurations/TutorialSettings").QuestID)
+      TutorialQuestID(ReadSettings<Tutorial>(folder, "Configurations/TutorialSettings").QuestID),
+      LocalStoreKey(ReadSettings<LocalStore>(folder, "Configurations/LocalStore").Key)
 {
     for (const auto& table : Models::AllTables()) {
         Tables.Read(table.Name, ReadFile(folder + "/tables/" + std::string(table.Name) + ".asset.json"));

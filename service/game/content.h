@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/data/master_tables.h"
+#include "game/data/server/events.h"
 #include "game/data/server/information.h"
 #include "service/names.h"
 
@@ -23,6 +24,13 @@ struct Notice : Server::InformationTitleData {
     std::string SceneParameter;
 };
 
+// For a place in a ranking of a trial tower.
+struct RankingPrize {
+    Server::RankingType Ranking = {};
+    int LowestRank = 0;  // down to which it is given, from the better prize on
+    std::vector<AnyItem> Attachments;
+};
+
 struct GameSettings {
     std::vector<std::string> StartCharacters;  // three, the avatar of new players first
     std::string PartyName;                     // "{0}" is its number
@@ -34,6 +42,9 @@ struct GameSettings {
     int ItemLimit = 0;   // how many of one kind a player can hold; what is more waits in the mail box
     int PurseLimit = 0;  // the same for coins and orbs
     int MailDays = 0;    // until a mail expires
+
+    bool TakesLocalReceipts = false;  // of games on other machines; the game's own services always do
+    std::vector<RankingPrize> TowerPrizes;  // the best first in each ranking; a picture in the game shows them
 
     std::string LowestAppVersion;
     std::vector<std::string> BannedPlayers;
@@ -58,6 +69,7 @@ struct Content {
     std::vector<std::string> BannedWords;
     std::map<std::string, std::string> TitleData;
     std::string TutorialQuestID;
+    std::string LocalStoreKey;  // with which that store signs its receipts
 };
 
 }

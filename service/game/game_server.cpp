@@ -25,6 +25,7 @@ constexpr const char* schema = R"(
 )";
 
 constexpr const char* loginPath = "/api/Login";
+constexpr const char* buyPath = "/api/Buy";
 constexpr const char* wordsPath = "/NGWord/api/Validate";
 
 constexpr std::size_t longestBody = 256 * 1024;
@@ -57,7 +58,8 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
       _random(random),
       _firstStep(firstStep),
       _players(database),
-      _rankings(database)
+      _rankings(database),
+      _orders(database)
 {
     _database.Run(schema);
     LetResidentsIn();
@@ -86,7 +88,7 @@ void GameServer::LetResidentsIn()
 Call GameServer::CallOf(Player& player, DateTime utcNow)
 {
     const DateTime now((utcNow + Rules::GameTimeOffset).Ticks() / TimeSpan::TicksPerSecond * TimeSpan::TicksPerSecond);
-    return {player, now, _content, _random, _players, _teams, _rankings, _accounts};
+    return {player, now, _content, _random, _players, _teams, _rankings, _accounts, _orders};
 }
 
 Reply GameServer::Answer(const Request& request)
@@ -139,6 +141,7 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
     if (!reply) {
         reply = RunAndKeep(id, ticket, request, function, envelope);
         transaction.Commit();
+        if (request.Path == buyPath) _database.WriteThrough();  // the device's store now forgets the payment
     }
     return isLogin ? BreakSeal(std::move(*reply), ticket) : *reply;
 }
@@ -156,6 +159,7 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
     auto call = CallOf(*player, utcNow);
     call.Platform = envelope.Platform;
     call.Ticket = ticket;
+    call.IsFromOutside = !request.From.empty();
     _teams.Tidy(call.Now);
     if (isNew) Begin(call, _firstStep);
     SortCharacters(call);

@@ -7,6 +7,7 @@
 #include "engine/core/random.h"
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
+#include "service/game/order_book.h"
 #include "service/game/player.h"
 #include "service/game/rankings.h"
 #include "service/game/refusal.h"
@@ -53,6 +54,7 @@ private:
     PlayerStore _players;
     TeamBoard _teams;
     Rankings _rankings;
+    OrderBook _orders;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "engine/core/guid.h"
 #include "game/data/item_id.h"
 #include "game/data/tables/character_tables.h"
+#include "game/rules/shop.h"
 #include "service/game/growth.h"
 
 namespace service {
@@ -177,6 +178,27 @@ void PayMaterial(Call& call, const std::string& id, int count)
     auto& held = CountOf(call.Caller.Materials, id);
     if (held < count) throw Refusal::TooFewMaterials;
     held -= count;
+}
+
+void Pay(Call& call, ItemType type, const std::string& id, std::int64_t count)
+{
+    if (Rules::HeldFor(call.Caller, type, id) < count) {
+        const bool isOrb = type == ItemType::FreeOrb || type == ItemType::PaidOrb;
+        throw isOrb                    ? Refusal::TooFewOrbs
+        : type == ItemType::G          ? Refusal::TooFewCoins
+        : type == ItemType::LimitPoint ? Refusal::TooFewPoints
+                                       : Refusal::TooFewItems;
+    }
+    const int left = static_cast<int>(count);
+    if (type == ItemType::FreeOrb) return PayOrbs(call, left);
+    if (type == ItemType::TokenRecoverItem) {
+        auto& items = call.Caller.TokenRecover;
+        const int free = std::min(items.Free, left);
+        items.Free -= free;
+        items.Paid -= left - free;
+    } else if (left > 0) {
+        BagOf(call, type, id).Held -= left;
+    }
 }
 
 }

@@ -23,5 +23,6 @@ void SendMail(Call& call, const std::string& subject, const std::string& body, s
 void PayOrbs(Call& call, int count);  // free ones first, bought ones last
 void PayCoins(Call& call, int count);
 void PayMaterial(Call& call, const std::string& id, int count);
+void Pay(Call& call, ItemType type, const std::string& id, std::int64_t count);  // what a shop asks for
 
 }

@@ -41,6 +41,7 @@ struct PlayerNotes {
     DateTime LastCall;  // in game time
     std::optional<RunTicket> Run;
     bool HasStartGift = false;
+    std::vector<std::string> PaidTowers;      // events whose ranking prizes he has got
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };
 
@@ -49,6 +50,7 @@ struct Player : UserData {
     PlayerNotes Notes;
     FinishedRun LastRun;
     std::vector<FinishedDraw> LastDraws;  // of one day
+    std::vector<UserRouletteBingo> RouletteBingos;
 
 private:
     friend class PlayerStore;

@@ -41,6 +41,23 @@ Server::UpdateRanking Rankings::Enter(std::string_view ranking, const std::strin
     return {after.Rank, before.Rank, after.Score, before.Score};
 }
 
+// The index finds the places; only those that are told are read.
+std::vector<Server::TowerRankingUserDetail> Rankings::List(std::string_view ranking, int firstRank, int count)
+{
+    std::vector<Server::TowerRankingUserDetail> list;
+    auto found = _database.Ask(
+        "SELECT player, own.score, own.party FROM (SELECT player FROM rankings WHERE name = ?1 "
+        "ORDER BY score DESC, reached, player LIMIT ?2 OFFSET ?3) JOIN rankings AS own USING (player) "
+        "WHERE own.name = ?1 ORDER BY own.score DESC, own.reached, player",
+        {ranking, std::int64_t{count}, std::int64_t{firstRank - 1}});
+    while (found.Next()) {
+        const auto rank = firstRank + static_cast<int>(list.size());
+        list.push_back({rank, std::string(found.Text(0)), FromJson<std::vector<OwnedCharacter>>(found.Text(2)),
+                        found.Int(1)});
+    }
+    return list;
+}
+
 std::string RankingOf(std::string_view eventID, Server::RankingType type)
 {
     return std::string(eventID) + "/" + Name(type);

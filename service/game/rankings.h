@@ -20,6 +20,7 @@ public:
     Server::UpdateRanking Enter(std::string_view ranking, const std::string& player, std::int64_t score,
                                 const std::vector<OwnedCharacter>& party, DateTime now);
     Server::UpdateRanking Look(std::string_view ranking, const std::string& player);  // before and after are the same
+    std::vector<Server::TowerRankingUserDetail> List(std::string_view ranking, int firstRank, int count);
 
 private:
     Database& _database;

@@ -16,6 +16,7 @@ enum class Refusal {
     NotPossible = 14022,    // anything else that the player can get over
 
     TooFewTickets = 14005,
+    TooFewPoints = 14006,
     TooFewMaterials = 14007,
     HighestLevel = 14008,  // for now: the next evolution raises it
     HighestEvolution = 14009,
@@ -25,6 +26,15 @@ enum class Refusal {
     TooFewCoins = 14019,
     TooFewOrbs = 14020,
     TooFewItems = 15012,
+
+    AgeIsSet = 11008,  // until the next month
+    PassIsOwned = 15004,
+    HighestTier = 15007,
+    ReceiptNotAccepted = 15008,
+    SoldOut = 15010,
+    MonthlyLimit = 15011,
+    PlayerLevelTooLow = 15014,
+    ShopClosed = 15015,  // for money
 
     QuestLocked = 16005,
     QuestOver = 16006,

@@ -147,7 +147,7 @@ TEST_F(GameState, StoresTheRepliesOfAllFunctions)
     check(DrawResult{}, parts, drawn);
     check(Draw10Response{}, R"({"DrawResult":)" + parts + "}", drawn);
     check(BuyResponse{}, parts,
-          "Status Orb TokenRecover Characters Materials BuyCounts Passes Gacha Mails Missions GachaTickets "
+          "Status Orb TokenRecover Characters Materials TreHun BuyCounts Passes Gacha Mails Missions GachaTickets "
           "ScoutTickets GrowthBoards Badge ");
     check(StrengthenResponse{}, parts, "Status Characters Materials GrowthBoards Badge ");
     check(StrengthenForSkillResponse{}, parts, "Status Characters Materials GrowthBoards ");

@@ -56,7 +56,7 @@ TEST_F(Schedule, SendsThePlayerBackWhenAnEventBeginsOrEnds)
     auto event = std::make_shared<Models::GameEvent>();
     event->EventID = "E1";
     event->EndDate = DateTime(2024, 5, 2);
-    state.CurrentEvent = event;
+    state.CurrentEvents = {event};
     EXPECT_EQ(At({2024, 5, 1, 12, 0, 0}, EtcHelper::CheckNewEvent), "");
     EXPECT_EQ(At({2024, 5, 2, 12, 0, 0}, EtcHelper::CheckNewEvent), "データが更新されました");
     state.NextEventTime = DateTime(2024, 5, 2);

@@ -2,31 +2,21 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "engine/core/files.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/player/user_config.h"
 #include "game/server/server_settings.h"
 #include "service/embedded/in_process.h"
 #include "tests/service/device.h"
+#include "tests/support/changed_content.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"
 
 // The game from its start on, with its own services behind it, and a player who has agreed to the terms before.
 class WayIn : public testing::Test {
 protected:
-    // The project's content with one file changed; without a text it is missing.
     std::string ContentWith(const std::string& file, const std::optional<std::string>& text)
     {
-        namespace fs = std::filesystem;
-        for (const auto& original : engine::ListFiles("content", true)) {
-            const fs::path copy = folder.path + "/" + original;
-            fs::create_directories(copy.parent_path());
-            if (original != "content/" + file) fs::create_symlink(fs::absolute(original), copy);
-        }
-        if (text) engine::WriteFile(folder.path + "/content/" + file, *text);
-        return folder.path + "/content";
+        return ::ContentWith(folder.path, file, text);
     }
 
     void Start(const std::string& content = "content", bool isTutorialSkipped = true)

@@ -5,10 +5,10 @@
 #include "game/coop/session_manager.h"
 #include "game/data/models/mission.h"
 #include "game/data/models/quest.h"
-#include "game/home/coming_later.h"
 #include "game/home/home_banner_scroll_view.h"
 #include "game/home/mission_data.h"
 #include "game/quest/result/quest_result_params.h"
+#include "game/shop/shop_menu.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "tests/home/at_home.h"
@@ -42,9 +42,7 @@ TEST_F(AtHome, TheBannersTurnRoundAndRound)
 TEST_F(AtHome, ABannerWhoseScreenFailsGivesTheButtonsBack)
 {
     const LogLines expected;
-    for (const auto& menu : stage->World().FindAll<ComingLaterMenu>()) {
-        if (menu->Self().Name() == "Menu_Shop") menu->Destroy();
-    }
+    for (const auto& menu : stage->World().FindAll<ShopMenu>()) menu->Self().Destroy();
     Models::HomeBannerData banner;
     banner.TransitionType = SceneType::Shop;
     stage->World().Find<HomeBannerScrollView>()->SharedContext().Open(banner);

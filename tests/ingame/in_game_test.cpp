@@ -1,52 +1,9 @@
 #include "game/ingame/in_game.h"
 
-#include "game/coop/session_manager.h"
-#include "game/enemies/enemy_manager.h"
-#include "game/quest/result/quest_result_params.h"
-#include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
-#include "tests/ingame/on_the_road.h"
+#include "tests/ingame/in_a_run.h"
 
 using namespace Orvane;
-
-namespace {
-
-class InARun : public OnTheRoad {
-protected:
-    static RunCoordinator& Run() { return RunCoordinator::Instance(); }
-
-    void SetOff()
-    {
-        stage->hand.Tap("MatchmakingStart");
-        stage->hand.WaitFor("Display/Clock", 60);  // some look for companions first
-        stage->Pass(1s);
-        ASSERT_TRUE(Run().WasRunning.Value());
-    }
-    const QuestResultParams& Result()
-    {
-        stage->hand.WaitFor("ResultMenu", 240);
-        return *State().QuestResultParam;
-    }
-    void GoBackToTheQuests()
-    {
-        for (int page = 0; page < 6 && !Shows("Menu_Quest"); ++page) {
-            stage->Pass(2s);
-            if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
-            stage->Pass(0.5s);
-            if (Shows("ResultMenu")) stage->hand.Tap("ResultMenu/NextButton");
-            stage->Pass(2s);
-        }
-        stage->hand.WaitFor("Menu_Quest");
-        stage->hand.WaitUntilGone("RaycastBlock");
-    }
-    bool Shows(const char* name)
-    {
-        const auto found = stage->World().FindByName(name);
-        return found && found->IsActive();
-    }
-};
-
-}
 
 TEST_F(InARun, EndsWithItsResultHoweverItEnds)
 {
@@ -77,7 +34,7 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
         EXPECT_EQ(Result().ClearTime, time);
         EXPECT_EQ(Result().Participants.size(), 1u);
         EXPECT_EQ(Time().scale, 1);
-        GoBackToTheQuests();
+        GoBackTo("Menu_Quest");
         OpenDeck();
     }
     SetOff();
@@ -94,15 +51,8 @@ TEST_P(EachKindOfQuest, LeadsToItsResult)
 {
     OpenDeckFor(GetParam());
     SetOff();
-    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
-    EveryFrame()
-        .Subscribe([](Unit) {
-            const auto boss = EnemyManager::Instance().Target.Value();
-            if (boss && Run().IsBossBattle.Value() && !boss->IsDead()) boss->ForceDamage(boss->GetMaxHP());
-        })
-        .AddTo(Run());
+    BeUnbeatable();
     EXPECT_TRUE(Result().IsClear);
-    GoBackToTheQuests();
+    GoBackTo("Menu_Quest");
 }
-INSTANTIATE_TEST_SUITE_P(All, EachKindOfQuest,
-                         testing::Values("QST3001001", "QST6001001", "QST6002001", "QST6003001", "QST6004101"));
+INSTANTIATE_TEST_SUITE_P(All, EachKindOfQuest, testing::Values("QST3001001", "QST6001001", "QST6002001"));

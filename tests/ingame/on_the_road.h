@@ -9,7 +9,7 @@
 // A player at home who sets out for a quest. Even alone he takes a room.
 class OnTheRoad : public AtHome {
 protected:
-    OnTheRoad()
+    explicit OnTheRoad(bool areServicesKept = false) : AtHome(areServicesKept)
     {
         Orvane::SessionManager::SetAccess(
             {[this] { return rooms.Connect(); }, [] { return Orvane::BackendAPI::Current().SessionTicket; }});

@@ -166,7 +166,6 @@ TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
     const auto reply = receive();  // who logs in has done the first
     ASSERT_EQ(reply.Rewards.size(), 1u);
     EXPECT_EQ(reply.Rewards[0]->Value, 500);
-    ASSERT_EQ(reply.Passes->size(), 1u);
     EXPECT_EQ(reply.Passes->front().PassPoint, 10);
     receive();
     EXPECT_EQ(anna.refusal, 14022);

@@ -10,7 +10,7 @@
 // A stage with the game's tables and clock, as when home opens.
 class GameStage : public TestStage {
 public:
-    GameStage()
+    explicit GameStage(engine::EngineSettings settings = {}) : TestStage(std::move(settings))
     {
         Run(tools::LoadAllTables());
         Brindle::BackendChrono::Reset({2024, 5, 2, 3, 0, 0, engine::DateTimeKind::Utc});

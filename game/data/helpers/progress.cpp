@@ -14,6 +14,7 @@
 #include "game/rules/pass_tiers.h"
 #include "game/shop/gacha_helper.h"
 #include "game/shop/season_pass_data.h"
+#include "game/shop/shop_helper.h"
 
 namespace Orvane::EtcHelper {
 
@@ -86,8 +87,9 @@ bool ShouldShowBadge(BadgeType badgeType)
             return state.CurrentUser.Badge.IsActiveHomeCharaBadge();
         case BadgeType::Gacha:
             return GachaHelper::GotNewGacha() || GachaHelper::ExistsDrawFreeGacha();
+        case BadgeType::Shop:
+            return ShopHelper::ShouldShowBadgeForHome();
         case BadgeType::Notification:
-        case BadgeType::Shop:  // the shop will answer for itself
             return false;
     }
     return false;

@@ -1,5 +1,7 @@
 #include "game/data/helpers/schedule.h"
 
+#include <algorithm>
+
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/event.h"
@@ -40,7 +42,7 @@ void CheckNewEvent()
     const auto now = OrvaneDateTime::Now();
     if (state.NextEventTime != DateTime::MinValue && state.NextEventTime < now) {
         BeginAnew(eventBegins);
-    } else if (state.CurrentEvent && !state.CurrentEvent->EventID.empty() && state.CurrentEvent->EndDate < now) {
+    } else if (std::ranges::any_of(state.CurrentEvents, [now](const auto& event) { return event->EndDate < now; })) {
         BeginAnew(eventOver);
     }
 }

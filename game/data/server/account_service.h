@@ -146,6 +146,7 @@ struct LeaderboardEntry {
     std::string DisplayName;
     int Position = 0;  // from 0
     std::int32_t Value = 0;
+    std::string AvatarUrl;  // the favourite character first
 };
 struct GetLeaderboardRequest {
     std::string Name;

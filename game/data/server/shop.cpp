@@ -2,8 +2,8 @@
 
 namespace Orvane::Server {
 
-FIELDS(BuyRequest, ShopID, ItemID, Count)
-FIELDS(BuyResponse, BASE(FromServer), BASE(UserParts), BuyCounts, Gacha, Passes)
+FIELDS(BuyRequest, ShopID, ItemID, Count, Receipt)
+FIELDS(BuyResponse, BASE(FromServer), BASE(UserParts), TreHun, BuyCounts, Gacha, Passes)
 FIELDS(RecoverTokenRequest, TokenRecoverType)
 FIELDS(RecoverTokenResponse, BASE(FromServer), Orb, Status, TokenRecover)
 FIELDS(ReceivePassRewardRequest, PassID, Position)

@@ -9,8 +9,10 @@ struct BuyRequest {
     std::string ShopID;
     std::string ItemID;
     int Count = 0;
+    std::string Receipt;  // of the device's store; without one an item for money is only ordered
 };
 struct BuyResponse : FromServer, UserParts {
+    Parts<UserTreasureHunter> TreHun;
     Parts<UserBuyCount> BuyCounts;
     Part<UserGacha> Gacha;
     Parts<UserPass> Passes;

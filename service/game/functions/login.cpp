@@ -7,8 +7,10 @@
 #include "service/game/game_function.h"
 #include "service/game/items.h"
 #include "service/game/missions.h"
+#include "service/game/passes.h"
 #include "service/game/period.h"
 #include "service/game/session.h"
+#include "service/game/tower_prizes.h"
 
 namespace service {
 
@@ -40,12 +42,14 @@ Server::LoginResponse Login(Call& call, const Server::LoginRequest&)
 {
     auto& player = call.Caller;
     RenewMissions(call);
+    RenewPasses(call);
     Server::LoginResponse reply;
     if (Rules::DayStart(call.Now) > player.LoginBonus.LastReceivedDate) {
         player.LoginBonus.LastReceivedDate = call.Now;
         reply.IsReceivedLoginBonus = GiveLoginBonus(call);
         Count(call, MissionCondition::Login);
     }
+    SendTowerPrizes(call);
     player.LastLoginDate = call.Now;
     Settle(call);
 

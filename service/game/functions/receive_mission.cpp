@@ -2,11 +2,9 @@
 
 #include "game/data/server/mail.h"
 #include "game/data/tables/mission_tables.h"
-#include "game/data/tables/pass_tables.h"
-#include "game/rules/pass_tiers.h"
 #include "service/game/game_function.h"
 #include "service/game/items.h"
-#include "service/game/period.h"
+#include "service/game/passes.h"
 
 namespace service {
 
@@ -24,23 +22,6 @@ std::vector<AnyItem> RewardsOf(Call& call, const Mission& mission)
             rewards.push_back(std::move(item));
     }
     return rewards;
-}
-
-void AddPassPoints(Call& call, const Mission& mission)
-{
-    if (mission.PassPoint < 1) return;
-    for (const auto& row : call.Table<Models::SeasonPassMasterCatalogue>().SeasonPasses) {
-        if (row.PassType != mission.SeasonPassCategory) continue;
-        if (!IsRunning(row.ID, row.StartDate, row.EndDate, call.Now)) continue;
-        auto& passes = call.Caller.Passes;
-        auto pass = std::ranges::find(passes, row.ID, &UserPass::ID);
-        if (pass == passes.end()) pass = passes.insert(pass, {.ID = row.ID, .ReceivedTierPosition = {0, 0, 0}});
-        pass->PassPoint += mission.PassPoint;
-        const auto tiers = Rules::TiersOf(row.ID, call.Game.Tables);
-        pass->CurrentTierPosition = static_cast<int>(
-            std::ranges::count_if(tiers.Points, [&](int points) { return points <= pass->PassPoint; }));
-        return;
-    }
 }
 
 void Unlock(Call& call, const std::string& id)
@@ -62,7 +43,7 @@ Server::ReceiveMissionResponse ReceiveMission(Call& call, const Server::ReceiveM
         mission->Status = static_cast<int>(MissionState::Claimed);
         isAnyTaken = true;
         for (auto& reward : RewardsOf(call, *row)) rewards.push_back(std::move(reward));
-        AddPassPoints(call, *row);
+        AddPassPoints(call, row->SeasonPassCategory, row->PassPoint);
         Unlock(call, row->NextMissionID);
     }
     if (!isAnyTaken) throw Refusal::NotPossible;

@@ -8,12 +8,6 @@ namespace service {
 
 namespace {
 
-void PayItem(UserTokenRecover& items)
-{
-    if (items.Total() < 1) throw Refusal::TooFewItems;
-    --(items.Free > 0 ? items.Free : items.Paid);
-}
-
 Server::RecoverTokenResponse RecoverToken(Call& call, const Server::RecoverTokenRequest& asked)
 {
     auto& player = call.Caller;
@@ -24,7 +18,7 @@ Server::RecoverTokenResponse RecoverToken(Call& call, const Server::RecoverToken
     if (asked.TokenRecoverType == Server::TokenRecoverType::Orb) {
         PayOrbs(call, Rules::TokenHealCost);
     } else if (asked.TokenRecoverType == Server::TokenRecoverType::TokenRecoverItem) {
-        PayItem(player.TokenRecover);
+        Pay(call, ItemType::TokenRecoverItem, "", 1);
     } else {
         throw Refusal::NotUnderstood;
     }

@@ -1,0 +1,103 @@
+#include "game/shop/purchase/exchange_confirm_dialog.h"
+
+#include <algorithm>
+
+#include "engine/core/text.h"
+#include "engine/rx/combine.h"
+#include "engine/ui/button.h"
+#include "game/data/gv.h"
+#include "game/data/models/gacha.h"
+#include "game/rules/shop.h"
+#include "game/shop/exchange_cost.h"
+#include "game/ui/common_item_icon.h"
+
+namespace Orvane {
+
+FIELDS(ConsumeGroup, ItemIcon, Caption, ConsumeBefore, ConsumeAfter)
+FIELDS(ExchangeConfirmDialog, BASE(ShopItemDialog), DecrementButton, MinDecrementButton, IncrementButton,
+       MaxIncrementButton, ExchangeText, ExchangeLimitText, ExchangeCountText, ExchangeLimitParent, ConsumeIcon)
+
+namespace {
+
+std::string NameOf(const Models::ShopItemCost::ItemCost& cost)
+{
+    if (cost.Item) return cost.Item->Name;
+    return cost.ItemType == ItemType::G            ? "ゴールド"
+           : cost.ItemType == ItemType::LimitPoint ? "鐘の音ポイント"
+                                                   : "オーブ";
+}
+
+// What the exchange is for, where its price doesn't say it.
+const char* WhatFor(Models::ShopType shop)
+{
+    if (shop == Models::ShopType::CharaBurstItem) return "仲間の鈴を、だれにでも使えるかけらに替えます";
+    if (shop == Models::ShopType::GenericBurstItem) return "かけらを、レア度ごとの鈴に替えます";
+    return "以下のアイテムを消費して入手することができます";
+}
+
+}
+
+std::string ConsumeGroup::GetItemCountText(std::int64_t amount)
+{
+    constexpr int most = 99999;
+    return amount > most ? Format("{0}+", most) : std::to_string(amount);
+}
+
+void ConsumeGroup::Initialize(const Models::ShopItemCost::ItemCost& cost)
+{
+    _cost = cost;
+    Caption->SetText(NameOf(cost));
+    ItemIcon->Initialize(cost.ID, cost.ItemType, CommonItemIcon::NoAmount, true, true);
+    ConsumeBefore->SetText(GetItemCountText(ExchangeCost::PossessionAmount(cost)));
+}
+
+void ConsumeGroup::ShowFor(int count)
+{
+    const auto left = ExchangeCost::PossessionAmount(_cost) - std::int64_t{_cost.Count} * count;
+    ConsumeAfter->SetText(GetItemCountText(left));
+    ConsumeAfter->SetStyle(left < 0 ? "number-short" : "text-bold");
+}
+
+void ExchangeConfirmDialog::OnPrepare()
+{
+    const auto bind = [this](const Ref<Button>& button, const Stream<bool>& condition, Function<int()> count) {
+        Bind(button, condition, MenuButtonType::Common, [this, count] { _count.Set(count()); });
+    };
+    const auto canBeLess = _count.Map([](int count) { return count > 1; });
+    const auto canBeMore = CombineLatest<int, int>(_count, _most).Map([](const auto& both) {
+        return std::get<0>(both) < std::get<1>(both);
+    });
+    bind(MinDecrementButton, canBeLess, [] { return 1; });
+    bind(DecrementButton, canBeLess, [this] { return _count.Value() - 1; });
+    bind(IncrementButton, canBeMore, [this] { return _count.Value() + 1; });
+    bind(MaxIncrementButton, canBeMore, [this] { return _most.Value(); });
+    _count.Subscribe([this](int count) { ShowCount(count); }).AddTo(this);
+}
+
+void ExchangeConfirmDialog::Show(const Models::ShopItem& item)
+{
+    const auto& costs = item.ShopItemCost.Parameters;
+    _costs.clear();
+    for (std::size_t i = 0; i < ConsumeIcon.size(); ++i) {
+        const bool isUsed = i < costs.size();
+        ConsumeIcon[i]->SetActive(isUsed);
+        if (!isUsed) continue;
+        ConsumeIcon[i]->Initialize(costs[i]);
+        _costs.push_back(ConsumeIcon[i]);
+    }
+    const int left = Rules::LeftToBuy(item.LimitCount, Rules::BoughtCount(gv::Instance().CurrentUser, item.ID));
+    ExchangeLimitParent->SetActive(left != Rules::NoLimit);
+    ExchangeLimitText->SetText(Format("あと{0}回", left));
+    ExchangeText->SetText(WhatFor(ShopHelper::TypeOf(item.ShopID)));
+    _most.Set(ExchangeCost::MaxExchangeCount(item));
+    _count.SetAndNotify(1);
+    CanBuy.Set(_most.Value() > 0);
+}
+
+void ExchangeConfirmDialog::ShowCount(int count)
+{
+    ExchangeCountText->SetText(count);
+    for (const auto& cost : _costs) cost->ShowFor(count);
+}
+
+}

@@ -1,0 +1,199 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/data/helpers/progress.h"
+#include "game/data/models/event.h"
+#include "game/home/mission_data.h"
+#include "game/ui/menu_transition_controller.h"
+#include "service/game/player.h"
+#include "tests/ingame/in_a_run.h"
+
+using namespace Orvane;
+
+namespace {
+
+// A player who finds at home what is on, and what it brings.
+struct EventRoads : InARun {
+    EventRoads() : InARun(true) {}
+
+    void Enter(const char* event, const char* menu)
+    {
+        stage->hand.Tap("EventLogos/" + std::string(event));
+        stage->hand.WaitFor(menu);
+        stage->hand.WaitUntilGone("RaycastBlock");
+        EXPECT_EQ(State().CurrentEvent->EventID, event);
+    }
+    void ReadInformation()
+    {
+        stage->hand.Tap("WindowButton");
+        stage->hand.WaitUntilGone("WindowButton");
+    }
+    void Win()
+    {
+        stage->hand.WaitFor("Menu_DeckSelect");
+        stage->Pass(0.6s);
+        stage->hand.Tap("Menu_DeckSelect/OKButton");
+        stage->Pass(0.6s);
+        SetOff();
+        BeUnbeatable();
+        EXPECT_TRUE(Result().IsClear);
+    }
+    void GoHome()
+    {
+        GoBackTo("Menu_Quest");
+        if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
+        stage->hand.Tap("Menu_Quest/HomeButton");
+        stage->hand.WaitFor("Menu_Home");
+    }
+    std::string TextOf(const char* name) { return stage->World().FindByName(name)->Get<Label>()->Text(); }
+
+    void Change(const std::function<void(service::Player&)>& change)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(State().CurrentUser.UserID());
+        change(*player);
+        players.Save(*player);
+    }
+};
+
+}
+
+TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
+{
+    auto& hand = stage->hand;
+    Enter("BBE1000001", "Menu_BossBattle");
+    ReadInformation();
+    hand.Expect("ー", "MyBigScore");
+    hand.Tap("QuestSelectButton");
+    Win();
+    GoHome();
+
+    Enter("BBE1000001", "Menu_BossBattle");
+    const auto total = State().CurrentUser.Score.TotalScores.at("EVN1000001");
+    EXPECT_GT(total, 5000);
+    hand.Expect(FormatNumber(total, "#,0"), "TotalScoreText");
+    EXPECT_TRUE(Shows("RankImage"));  // the first goals have paid at once
+    Shoot("shots/event_boss");
+    hand.Tap("LeaderboardButton");
+    hand.WaitFor("LeaderboardRow");
+    hand.Expect(FormatNumber(total, "#,0"), "MyScore");
+    EXPECT_NE(TextOf("MyPosition"), "--");
+    Shoot("shots/event_boss_ranking");
+}
+
+TEST_F(EventRoads, AChallengesPrizesComeWithTheMissionsOfAllEvents)
+{
+    auto& hand = stage->hand;
+    Enter("CHE1000001", "Menu_Challenge");
+    ReadInformation();
+    hand.Tap("QuestSelectButton");
+    Win();
+    GoHome();
+
+    // Two more are done and taken; this one was just done.
+    Change([](service::Player& player) {
+        for (auto& mission : player.Missions) {
+            const bool isDone = mission.ID == "MIS4000001" || mission.ID == "MIS4000002";
+            if (isDone) mission.Status = static_cast<int>(MissionState::Claimed);
+        }
+    });
+    Enter("CHE1000001", "Menu_Challenge");
+    hand.Tap("MissionButton");
+    hand.WaitFor("Menu_Mission");
+    hand.Tap("Tips/CloseButton");
+    hand.Tap("MissionNode/ReceiveButton");
+    hand.Tap("Menu_Mission/RewardDialog/OKButton");
+    hand.WaitUntilGone("Menu_Mission/RewardDialog");
+    hand.Tap("Menu_Mission/BackButton");
+
+    hand.WaitFor("Menu_Challenge/RewardDialog");
+    Shoot("shots/event_challenge_reward");
+    hand.Tap("Menu_Challenge/RewardDialog/OKButton");
+    hand.WaitUntilGone("Menu_Challenge/RewardDialog");
+    hand.Expect("3/10", "MissionProgressText");
+    EXPECT_TRUE(Shows("ChallengeReward/GetImage"));
+    Shoot("shots/event_challenge");
+}
+
+TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
+{
+    auto& hand = stage->hand;
+    Enter("TWG1000001", "Menu_TrialTower");
+    ReadInformation();
+    hand.Expect("--", "ScoreRankingButton/RankText");
+    hand.Expect("1階", "StageName");
+    hand.Tap("TowerView");
+    hand.WaitFor("Menu_TrialTowerQuest");
+    hand.WaitUntilGone("RaycastBlock");
+    hand.Tap("Tips/CloseButton");
+    hand.WaitUntilGone("Tips");
+    hand.Expect("ドンヨリ", "HintText");
+    hand.Tap("Menu_TrialTowerQuest/OpenToDeckSelect");
+    Win();
+    GoBackTo("Menu_TrialTower");
+
+    EXPECT_NE(TextOf("ScoreRankingButton/RankText"), "--");
+    hand.Expect("2階", "StageName");
+    Shoot("shots/event_tower");
+    hand.Tap("ScoreRankingButton");
+    hand.WaitFor("TowerRankingRow");
+    stage->Pass(0.6s);
+    const auto rows = stage->World().FindAllByName("TowerRankingRow/UserName");  // only those in sight exist
+    EXPECT_EQ(std::ranges::count(rows, State().CurrentUser.Name(),
+                                 [](const auto& row) { return row->template Get<Label>()->Text(); }),
+              1);
+    Shoot("shots/event_tower_ranking");
+}
+
+TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
+{
+    auto& hand = stage->hand;
+    Enter("THE1000001", "Menu_TreasureHunter");
+    for (int page = 0; page < 2; ++page) hand.Tap("ImageInfoWindow/CloseButton");
+    hand.WaitUntilGone("ImageInfoWindow");
+    hand.Tap("QuestButton");
+    hand.WaitFor("Menu_TreasureHunterQuest");
+    hand.WaitUntilGone("RaycastBlock");
+    stage->Pass(1s);
+    hand.Tap("Menu_TreasureHunterQuest/OpenToDeckSelect");
+    Win();
+    GoBackTo("Menu_TreasureHunter");
+
+    // He has hunted a lot, and one cell is missing.
+    const std::vector<UserTreasureHunter> medals = {{"ITM6000001", 5000}};
+    State().CurrentUser.TreHun = medals;
+    Change([&](service::Player& player) {
+        player.TreHun = medals;
+        player.RouletteBingos = {{"RLB1000001", 20, {1, 2, 3, 4, 5, 6, 7}, 5, 1}};
+    });
+    hand.Tap("Menu_TreasureHunter/HomeButton");
+    Enter("THE1000001", "Menu_TreasureHunter");
+    hand.Tap("RouletteBingoButton");
+    hand.Expect("シート1", "SheetName");
+    hand.Expect("あと1マス", "RemainCellCount");
+    Shoot("shots/event_roulette");
+
+    hand.Tap("RouletteStartButton");
+    stage->Pass(2s);
+    Shoot("shots/event_roulette_turning");
+    hand.Tap("RouletteBingoView/EarnRewardDialog/OKButton", 20);  // all of it was watched
+    hand.WaitUntilGone("EarnRewardDialog");
+    hand.Expect("4,990", "HaveRouletteItemCount");
+
+    hand.Tap("RouletteStartButton");  // and is called away while it turns
+    stage->Pass(1s);
+    stage->Run(MenuTransitionController::Instance().Transition("Home"));
+    Enter("THE1000001", "Menu_TreasureHunter");
+    hand.Tap("RouletteBingoButton");
+    hand.Expect("4,980", "HaveRouletteItemCount");
+    for (int turn = 0; turn < 200 && TextOf("SheetName") == "シート1"; ++turn) {
+        hand.Tap("RouletteStartButton");
+        hand.Tap("RouletteSkipButton");
+        hand.Tap("RouletteBingoView/EarnRewardDialog/OKButton");
+        hand.WaitUntilGone("EarnRewardDialog");
+        stage->Pass(0.3s);
+    }
+    hand.Expect("シート2", "SheetName");
+    hand.Expect("あと8マス", "RemainCellCount");
+    Shoot("shots/event_roulette_next");
+}

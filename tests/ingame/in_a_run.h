@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/enemies/enemy_manager.h"
+#include "game/quest/result/quest_result_params.h"
+#include "game/run/run_coordinator.h"
+#include "tests/ingame/on_the_road.h"
+
+// A player who runs, and comes back.
+class InARun : public OnTheRoad {
+protected:
+    using OnTheRoad::OnTheRoad;
+
+    static Orvane::RunCoordinator& Run() { return Orvane::RunCoordinator::Instance(); }
+
+    void SetOff()
+    {
+        stage->hand.Tap("MatchmakingStart");
+        stage->hand.WaitFor("Display/Clock", 60);  // some look for companions first
+        stage->Pass(1s);
+        ASSERT_TRUE(Run().WasRunning.Value());
+    }
+    void BeUnbeatable()
+    {
+        Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+        engine::EveryFrame()
+            .Subscribe([](engine::Unit) {
+                const auto boss = Orvane::EnemyManager::Instance().Target.Value();
+                if (boss && Run().IsBossBattle.Value() && !boss->IsDead()) boss->ForceDamage(boss->GetMaxHP());
+            })
+            .AddTo(Run());
+    }
+    const Orvane::QuestResultParams& Result()
+    {
+        stage->hand.WaitFor("ResultMenu", 240);
+        return *State().QuestResultParam;
+    }
+    void GoBackTo(const char* menu)
+    {
+        for (int page = 0; page < 8 && !Shows(menu); ++page) {
+            stage->Pass(2s);
+            if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
+            stage->Pass(0.5s);
+            if (Shows("ResultMenu")) stage->hand.Tap("ResultMenu/NextButton");
+            stage->Pass(2s);
+        }
+        stage->hand.WaitFor(menu);
+        stage->hand.WaitUntilGone("RaycastBlock");
+    }
+    bool Shows(const char* name)
+    {
+        const auto found = stage->World().FindByName(name);
+        return found && found->IsActive();
+    }
+};

@@ -1,0 +1,158 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <functional>
+
+#include "engine/core/files.h"
+#include "game/data/item_id.h"
+#include "game/data/server/events.h"
+#include "game/data/server/run.h"
+#include "service/game/player.h"
+#include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace Orvane;
+using namespace Orvane::Server;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr auto bingo = "RLB1000001";
+constexpr auto medal = "ITM6000001";
+
+struct EventFunctions : testing::Test {
+    TemporaryFolder folder;
+    service::Services services{TestSettings(folder.path)};
+    Device anna{services};
+    Device ben{services};
+
+    void SetUp() override
+    {
+        anna.Start("anna's device");
+        ben.Start("ben's device");
+        for (const auto* one : {&anna, &ben}) {
+            Change(*one, [](auto& player) { player.Status.TutorialStep = TutorialStep::Finish; });
+        }
+    }
+
+    void Change(const Device& device, const std::function<void(service::Player&)>& change)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(device.player);
+        change(*player);
+        players.Save(*player);
+    }
+    void Give(std::vector<int> openPositions, int sheet, int medals)
+    {
+        Change(anna, [&](service::Player& player) {
+            player.TreHun = {{medal, medals}};
+            player.RouletteBingos = {{bingo, 0, openPositions, 0, sheet}};
+        });
+    }
+    DrawRouletteResponse Draw() { return anna.Call<DrawRouletteResponse>("DrawRoulette", DrawRouletteRequest{bingo}); }
+
+    void Climb(Device& device, int rushDamage)
+    {
+        device.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+        testTime = testTime.AddSeconds(130);
+        const QuestData told{.ClearTime = 18000, .ResidualTeamHP = 50, .MaxTeamHP = 100, .OutEnemyCount = 20};
+        device.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {.BestRushDamage = rushDamage}});
+    }
+    std::vector<TowerRankingUserDetail> Ranking(Device& device, ListType list)
+    {
+        return device
+            .Call<GetTowerRankingResponse>("GetTowerRanking", GetTowerRankingRequest{RankingType::BestRushDamage, list})
+            .Ranking;
+    }
+};
+
+}
+
+TEST_F(EventFunctions, AnothersScoreMovesOnesOwnRank)
+{
+    EXPECT_THAT(Ranking(anna, ListType::Range), IsEmpty());  // she hasn't climbed yet
+    Climb(anna, 1'000'000);
+    const auto alone = Ranking(anna, ListType::Top50);
+    EXPECT_EQ(alone[0].UserID, anna.player);
+    EXPECT_EQ(alone[0].Party.size(), 3u);
+    Climb(ben, 2'000'000);
+    const auto top = Ranking(anna, ListType::Top50);
+    EXPECT_EQ(top[0].UserID, ben.player);
+    EXPECT_EQ(top[1].UserID, anna.player);
+    EXPECT_EQ(top[1].Rank, 2);
+    EXPECT_EQ(top[1].Score, 1'000'000);
+    EXPECT_EQ(Ranking(anna, ListType::Range).size(), top.size());
+}
+
+TEST_F(EventFunctions, ASpinCostsMedalsAndPaysWhatItHits)
+{
+    Give({}, 1, 9);
+    Draw();
+    EXPECT_EQ(anna.refusal, 15012);
+    Give({}, 1, 25);
+    const auto request = anna.Pack("/api/DrawRoulette", DrawRouletteRequest{bingo});
+    const auto first = anna.Send<DrawRouletteResponse>(request);
+    EXPECT_EQ(ToJson(anna.Send<DrawRouletteResponse>(request)), ToJson(first));  // sent again, paid once
+    ASSERT_EQ(first.PanelRewards.size(), 1u);
+    EXPECT_THAT(first.RouletteBingo.OpenedPanelPositions, ElementsAre(first.PanelRewards[0].first));
+    EXPECT_EQ(first.TreHun->at(0).Count, 15);
+    EXPECT_THAT(first.BingoRewards, IsEmpty());
+    EXPECT_EQ(Draw().RouletteBingo.DrawCount, 2);
+    Draw();
+    EXPECT_EQ(anna.refusal, 15012);
+    EXPECT_EQ(
+        anna.Call<GetRouletteBingoResponse>("GetRouletteBingo", GetRouletteBingoRequest{bingo}).RouletteBingo.DrawCount,
+        2);
+}
+
+TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
+{
+    for (int sheet = 1; sheet <= 2; ++sheet) {
+        Give({1, 2, 3, 4, 5, 6, 7}, sheet, 100'000);  // five lines; the corner fills three
+        DrawRouletteResponse reply;
+        while (!reply.IsComplete && anna.refusal == 0) reply = Draw();
+        std::vector<int> lines;
+        for (const auto& [line, item] : reply.BingoRewards) lines.push_back(line);
+        EXPECT_THAT(lines, ElementsAre(6, 7, 8));
+        EXPECT_EQ(reply.RouletteBingo.SheetCount, 2);
+        EXPECT_EQ(reply.RouletteBingo.OpenedPanelPositions.size(), sheet == 1 ? 0u : 8u);
+    }
+    Draw();
+    EXPECT_EQ(anna.refusal, 14022);
+}
+
+TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
+{
+    TemporaryFolder folder;
+    const auto content = folder.path + "/content";
+    std::filesystem::create_directories(content);
+    std::filesystem::copy("content/tables", content + "/tables", std::filesystem::copy_options::recursive);
+    std::filesystem::copy("content/settings", content + "/settings", std::filesystem::copy_options::recursive);
+    const auto towers = content + "/tables/TWGCatalogue.asset.json";
+    auto text = engine::ReadFile(towers);
+    const std::string never = "\"StartReceiveDate\": \"2099-12-31 23:59:59\"";
+    ASSERT_NE(text.find(never), text.npos);
+    engine::WriteFile(towers,
+                      text.replace(text.find(never), never.size(), "\"StartReceiveDate\": \"2024-05-02 00:00:00\""));
+
+    auto settings = TestSettings();
+    settings.Content = content;
+    settings.IsTutorialSkipped = true;
+    service::Services services(settings);
+    Device anna{services};
+    anna.Start("anna's device");
+    const auto prizes = [&] {
+        const auto mails = anna.LogIn().Data->Mails;
+        return std::ranges::count_if(mails, [](const UserMail& mail) { return mail.Subject.ends_with("位"); });
+    };
+    anna.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+    testTime = testTime.AddSeconds(130);
+    anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{{.ClearTime = 18000}, {.BestRushDamage = 1000}});
+    ASSERT_EQ(anna.refusal, 0);
+    EXPECT_EQ(prizes(), 0);
+    testTime = testTime.AddDays(1);
+    EXPECT_EQ(prizes(), 2);
+    EXPECT_EQ(prizes(), 2);  // not again
+}

@@ -1,0 +1,86 @@
+#include "engine/ui/label.h"
+#include "game/shop/pass/season_pass_tier.h"
+#include "game/ui/menu_transition_controller.h"
+#include "tests/shop/owner.h"
+
+using namespace Orvane;
+
+namespace {
+
+class OnThePass : public Owner {
+protected:
+    void Reach(const char* id, int points, int tier)
+    {
+        Change([&](auto& player) {
+            auto& pass = *std::ranges::find(player.Passes, id, &UserPass::ID);
+            pass.PassPoint = points;
+            pass.CurrentTierPosition = tier;
+            player.Orb.Free = 100;
+        });
+    }
+};
+
+}
+
+TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
+{
+    auto& hand = stage->hand;
+    hand.Tap("ToSeasonPass");
+    hand.Tap("Tips/CloseButton");
+    hand.WaitUntilGone("Tips");
+    Shoot("shots/pass_begin");
+    EXPECT_FALSE(Shows("Ready"));
+    hand.Tap("Menu_SeasonPass/HomeButton");
+    hand.WaitFor("Menu_Home");
+
+    Reach("SEP1000001", 430 + 37, 8);
+    hand.Tap("ToSeasonPass");
+    Shoot("shots/pass_eighth_tier");
+    hand.Expect("37", "PointText");
+    hand.Expect("8", "WaitingCount");
+    hand.Tap("AllRewardButton");
+    hand.WaitFor("RewardDialog");
+    Shoot("shots/pass_rewards");
+    hand.Tap("RewardDialog/OKButton");
+    hand.WaitUntilGone("RewardDialog");
+    EXPECT_EQ(State().CurrentUser.Status.G, 2 * 500);
+    EXPECT_FALSE(Shows("WaitingCount"));
+
+    hand.Tap("RankSkipButton");
+    hand.Expect("9", "TierSkipDialog/After");
+    Shoot("shots/pass_skip");
+    hand.Tap("TierSkip");
+    hand.Expect("9", "TierText");
+    EXPECT_EQ(State().CurrentUser.Orb.Free, 100 + 10 - 15);
+
+    Reach("SEP1000001", 2250 + 450, 30);
+    hand.Tap("Menu_SeasonPass/HomeButton");
+    hand.WaitFor("Menu_Home");
+    EXPECT_TRUE(Shows("SeasonPassBadge"));
+    hand.Tap("ToSeasonPass");
+    hand.WaitFor("RepeatButton");
+    Shoot("shots/pass_end");
+    hand.Tap("RepeatButton");
+    hand.Tap("RewardDialog/OKButton");
+    hand.WaitUntilGone("RewardDialog");
+    EXPECT_EQ(State().GetSeasonPassByType(Models::SeasonPassType::Normal)->UserSeasonPass.RepeatPassPoint, 2650);
+    hand.Expect("50", "PointText");
+}
+
+TEST_F(OnThePass, AnEventHasItsOwn)
+{
+    auto& hand = stage->hand;
+    Reach("SEP2000001", 100, 3);
+    stage->Run(MenuTransitionController::Instance().Open("EventPass"));
+    hand.WaitFor("Menu_EventPass");
+    Shoot("shots/pass_event");
+    hand.Expect("100/120", "PointText");
+    hand.Tap("AllRewardButton");
+    hand.Tap("RewardDialog/OKButton");
+    hand.WaitUntilGone("RewardDialog");
+    EXPECT_EQ(State().CurrentUser.Status.G, 1000);
+    hand.Tap("BuyEventButton");
+    hand.Tap("TransitionButton");
+    hand.WaitFor("Menu_Shop");
+    hand.Expect("ランナーパス 風の章", "ShopPackView/NameText");
+}

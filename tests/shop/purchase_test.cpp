@@ -1,0 +1,77 @@
+#include "game/shop/purchase/host_iap_manager.h"
+#include "game/shop/purchase/local_store.h"
+#include "tests/shop/owner.h"
+
+using namespace Orvane;
+
+namespace {
+
+// Somebody who pays, and a store with moods.
+class Customer : public Owner {
+protected:
+    Customer()
+    {
+        Change([](auto& player) {
+            player.Status.Age = AgeZone::O20;
+            player.Status.CanBeSettingDateTime = DateTime(2099, 1, 1);
+        });
+    }
+    void SetMood(StoreMood mood) { static_cast<LocalStore&>(*HostIAPManager::Instance().Store).Settings.Mood = mood; }
+    void Pay(const char* answer)
+    {
+        auto& hand = stage->hand;
+        if (!Shows("Menu_Shop")) {
+            hand.Tap("ToShop");
+            hand.WaitFor("Menu_Shop");
+            hand.WaitUntilGone("RaycastBlock");
+        }
+        hand.Tap("ShopItemBannerNode");
+        hand.Tap("PurchaseConfirmDialog/OKButton");
+        hand.Tap(std::string("MessageBox/") + answer);
+    }
+    static int PaidOrbs() { return State().CurrentUser.Orb.Paid; }
+};
+
+}
+
+TEST_F(Customer, WhoDoesNotPayGetsNothingAndMayTryAgain)
+{
+    Pay("No");
+    Read("購入をキャンセルしました");
+    SetMood(StoreMood::Declines);
+    Pay("Yes");
+    Read("予期せぬエラーが発生しました");
+    EXPECT_EQ(PaidOrbs(), 0);
+    SetMood(StoreMood::Sells);
+    Pay("Yes");
+    stage->hand.WaitFor("PurchaseResultDialog");
+    EXPECT_EQ(PaidOrbs(), 180);
+}
+
+TEST_F(Customer, WhoPaysLaterGetsItWhenHeComesHome)
+{
+    SetMood(StoreMood::TakesItsTime);
+    Pay("Yes");
+    Read("決済の準備ができました");
+    stage->hand.WaitUntilGone("PurchaseConfirmDialog");
+    EXPECT_EQ(PaidOrbs(), 0);
+    stage->hand.Tap("ShopItemBannerNode");
+    stage->hand.Tap("PurchaseConfirmDialog/OKButton");
+    Read("前回の決済処理が完了していません");  // nobody pays twice for it
+
+    ComeHome();
+    Read("前回の購入処理が正常に終了しませんでした");
+    Read("購入が完了しました");
+    EXPECT_EQ(PaidOrbs(), 180);
+    EXPECT_TRUE(HostIAPManager::Instance().CanPurchase());
+}
+
+TEST_F(Customer, AnAnswerThatTheStoreForgetsIsAskedFor)
+{
+    SetMood(StoreMood::ForgetsToAnswer);
+    Pay("Yes");
+    stage->Pass(9s);
+    EXPECT_EQ(PaidOrbs(), 0);
+    stage->hand.WaitFor("PurchaseResultDialog");
+    EXPECT_EQ(PaidOrbs(), 180);
+}

@@ -1,0 +1,165 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/shop/purchase/host_iap_manager.h"
+#include "game/shop/shop_item_banner_node.h"
+#include "game/shop/shop_item_node.h"
+#include "game/shop/shop_views.h"
+#include "tests/shop/owner.h"
+
+using namespace Orvane;
+
+namespace {
+
+class AtTheShop : public Owner {
+protected:
+    void Open()
+    {
+        stage->hand.Tap("ToShop");
+        stage->hand.WaitFor("Menu_Shop");
+        stage->hand.WaitUntilGone("RaycastBlock");
+    }
+    // Of several that have the same name.
+    template<class T> void Choose(const std::string& text)
+    {
+        stage->Pass(0.3s);
+        for (const auto& one : stage->World().FindAll<T>()) {
+            for (const auto& label : one->Self().template GetAllInChildren<Label>()) {
+                if (label->Text() == text) return one->template Get<Button>()->Click();
+            }
+        }
+        FAIL() << "there is no " << text;
+    }
+    void ChooseShop(const std::string& name)
+    {
+        Choose<ShopCategoryNode>(name);
+        stage->Pass(0.3s);
+    }
+    void TakeGoods()
+    {
+        stage->hand.Tap("PurchaseResultDialog/OKButton");
+        stage->hand.WaitUntilGone("PurchaseResultDialog");
+    }
+    int CountOf(const std::vector<UserCount>& counts, const std::string& id)
+    {
+        const auto found = std::ranges::find(counts, id, &UserCount::ID);
+        return found == counts.end() ? 0 : found->Count;
+    }
+};
+
+}
+
+TEST_F(AtTheShop, PacksAreBoughtForMoneyAndOrbs)
+{
+    auto& hand = stage->hand;
+    Change([](auto& player) { player.Orb = {.Paid = 0, .Bonus = 0, .Free = 60}; });
+    Open();
+    Shoot("shots/shop_packs");
+    Choose<ShopItemBannerNode>("¥480");
+    hand.Tap("U15");
+    Shoot("shots/shop_age_limit");
+    hand.Tap("AgreeButton");
+    Read("年齢設定が完了しました");
+    hand.WaitFor("PurchaseConfirmDialog");
+    Shoot("shots/shop_confirm_money");
+    hand.Tap("PurchaseConfirmDialog/OKButton");
+    Shoot("shots/shop_local_store");
+    hand.Tap("MessageBox/Yes");
+    hand.WaitFor("PurchaseResultDialog");
+    Shoot("shots/shop_bought");
+    TakeGoods();
+    EXPECT_EQ(State().CurrentUser.Orb.Paid, 180);
+    EXPECT_EQ(State().CurrentUser.Status.AmountCharged, 480);
+    EXPECT_TRUE(HostIAPManager::Instance().CanPurchase());
+
+    Choose<ShopItemBannerNode>("50");  // the age is known by now, and orbs don't ask for it
+    hand.Expect("240", "PurchaseConfirmDialog/Before");
+    hand.Expect("190", "PurchaseConfirmDialog/After");
+    Shoot("shots/shop_confirm_orbs");
+    hand.Tap("PurchaseConfirmDialog/OKButton");
+    TakeGoods();
+    EXPECT_EQ(State().CurrentUser.Orb.Total(), 190);
+    hand.Expect("再入荷", "PurchasedText");
+    Shoot("shots/shop_sold_out");
+
+    ChooseShop("オーブ");
+    Shoot("shots/shop_orbs");
+    hand.Swipe("up", "BannerProductScroll");
+    stage->Pass(1s);
+    Choose<ShopItemBannerNode>("¥9,800");  // more than a month's limit at that age
+    hand.Tap("PurchaseConfirmDialog/OKButton");
+    Read("今月の課金上限に達しました");
+    hand.WaitUntilGone("PurchaseConfirmDialog");
+    EXPECT_TRUE(HostIAPManager::Instance().CanPurchase());
+}
+
+TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
+{
+    auto& hand = stage->hand;
+    Change([](auto& player) {
+        player.Gacha.LimitPoint["GAH002"] = 64;
+        player.Status.G = 50000;
+        player.Materials = {{"ITM40901001", 75}, {"ITM41008001", 3}, {"ITM42067005", 1}, {"ITM42901001", 1}};
+        player.TreHun = {{"ITM6000001", 64}};
+    });
+    Open();
+    hand.Tap("ShopExchangeView/MainCategoryNode");
+    hand.Expect("64", "CostItemCount");
+    Choose<ShopItemNode>("カリヨ");
+    hand.WaitFor("ExchangeConfirmDialog");
+    hand.Expect("-136", "ExchangeConfirmDialog/After");
+    Shoot("shots/shop_exchange_short");
+    hand.Tap("ExchangeConfirmDialog/CancelButton");
+    hand.WaitUntilGone("ExchangeConfirmDialog");
+
+    Choose<ShopItemNode>("大がねの実");
+    hand.Tap("MaxIncrementButton");
+    hand.Tap("ExchangeConfirmDialog/DecrementButton");
+    hand.Expect("14", "ExchangeConfirmDialog/After");
+    Shoot("shots/shop_exchange_many");
+    hand.Tap("ExchangeConfirmDialog/OKButton");
+    TakeGoods();
+    EXPECT_EQ(CountOf(State().CurrentUser.Materials, "ITM2000003"), 5);
+    hand.Expect("14", "CostItemCount");
+
+    ChooseShop("仲間の鈴");
+    EXPECT_EQ(stage->World().FindAll<ShopMaterialIcon>().size(), 2u);
+    Shoot("shots/shop_bells");
+    hand.Tap("ShopMaterialIcon");
+    hand.Tap("ExchangeConfirmDialog/OKButton");
+    TakeGoods();
+    hand.Expect("76", "CostItemCount");
+
+    ChooseShop("しらべ鈴");
+    hand.Tap("Tips/CloseButton");
+    hand.WaitUntilGone("Tips");
+    Shoot("shots/shop_tuned_bells");
+    Choose<ShopItemNode>("金のしらべ鈴");
+    Shoot("shots/shop_exchange_three_costs");
+    hand.Tap("ExchangeConfirmDialog/OKButton");
+    TakeGoods();
+    EXPECT_EQ(State().CurrentUser.Status.G, 40000);
+    EXPECT_EQ(CountOf(State().CurrentUser.Materials, "ITM43901001"), 1);
+
+    ChooseShop("潮だまり");
+    Choose<ShopItemNode>("かねの実");
+    hand.Tap("ExchangeConfirmDialog/OKButton");
+    TakeGoods();
+    EXPECT_EQ(CountOf(State().CurrentUser.TreHun, "ITM6000001"), 61);
+}
+
+TEST_F(AtTheShop, HomeMarksItUntilEverythingNewWasSeen)
+{
+    EXPECT_TRUE(Shows("ShopBadge"));
+    Open();
+    for (const char* shop : {"オーブ", "パス"}) ChooseShop(shop);
+    stage->hand.Tap("ShopExchangeView/MainCategoryNode");
+    stage->Pass(0.3s);
+    for (const char* shop : {"推薦状", "歯車屋", "夜店", "潮だまり"}) ChooseShop(shop);
+    stage->hand.Tap("Menu_Shop/HomeButton");
+    stage->hand.WaitFor("Menu_Home");
+    EXPECT_FALSE(Shows("ShopBadge"));
+
+    Change([](auto& player) { player.Gacha.LimitPoint["GAH002"] = 10; });  // enough for a fruit
+    GoAndComeBack();
+    EXPECT_TRUE(Shows("ShopBadge"));
+}
