@@ -88,10 +88,7 @@ void Eyes::See(const Collider& collider)
             return Add(self.InstanceID(), thing, isFoe ? 0.5f : 1);
         }
         case Layer::Obstacle:
-            if (IsHarmful(collider)) {
-                if (self.Name() == "Fire") thing.worth = 0.4f;  // it may be out by then
-                return Add(self.InstanceID(), thing, 1);
-            }
+            if (IsHarmful(collider)) return Add(self.InstanceID(), thing, 1);
             if (self.tag.empty() || self.tag == "Liftable") {
                 thing.kind = Kind::Gift;
                 thing.worth = 3;
@@ -147,16 +144,6 @@ void Eyes::SeeMarks()
     // Smoke gathers before it hurts, and then comes after one.
     for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
         Add(mist->Self().InstanceID(), area(*mist, 1.5f, 1.2f), 1);
-    }
-    for (const auto& smoke : World::Current().FindAllByName("Smoke")) {
-        if (!smoke->Parent() || !smoke->Parent()->Find("Fire")) continue;
-        const Vector3 at = smoke->place.WorldPosition();
-        const Thing fire{.left = at.x - 0.5f,
-                         .right = at.x + 0.5f,
-                         .high = 2.8f,
-                         .near = at.z - _base - 0.3f,
-                         .far = at.z - _base + 0.3f};
-        Add(smoke->InstanceID(), fire, 0.5f);
     }
     std::erase_if(_marks, [now](const auto& one) { return one.second.until < now; });
     for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1, true});

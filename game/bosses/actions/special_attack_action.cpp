@@ -104,7 +104,9 @@ void SpecialAttackAction::OnPhysicsStep()
 Stream<Unit> MechaSharkSpecialAttack::Strike()
 {
     _elapsed = 0;
-    ShowAura(false);
+    _figure = View();
+    _aura = Enemy().Self().Find("AuraParent");
+    if (_aura) _aura->SetActive(false);
     return SpecialAttackAction::Strike();
 }
 
@@ -113,7 +115,7 @@ void MechaSharkSpecialAttack::OnUpdate()
     if (_elapsed < 0 || MoveSecnd <= 0) return;
     _elapsed += Time().delta;
     const float share = Clamp01(_elapsed / MoveSecnd);
-    View()->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
+    _figure->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
 }
 
 void MechaSharkSpecialAttack::OnReset()
@@ -122,16 +124,12 @@ void MechaSharkSpecialAttack::OnReset()
     Return();
 }
 
+// Also when he himself is gone in the middle of it.
 void MechaSharkSpecialAttack::Return()
 {
     _elapsed = -1;
-    View()->Place().position = {};
-    ShowAura(true);
-}
-
-void MechaSharkSpecialAttack::ShowAura(bool isShown) const
-{
-    if (const auto aura = Enemy().Self().Find("AuraParent")) aura->SetActive(isShown);
+    if (_figure) _figure->Place().position = {};
+    if (_aura) _aura->SetActive(true);
 }
 
 // ---- A timeline directs ----
