@@ -5,6 +5,7 @@
 #include "engine/animation/timeline.h"
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
+#include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/motion_controller_base.h"
 #include "game/run/warning_area.h"
@@ -54,9 +55,7 @@ void SpecialAttackBase::PlaceArea()
     const auto middle = MiddleOf(std::max(0.0f, rear), 0, lanes);
     if (!middle) return;
     _depth = std::max(0.0f, front - rear);
-    AoEObj->Width = LaneWidth * static_cast<float>(lanes);
-    AoEObj->Length = _depth;
-    AoEObj->Place().SetWorldPosition(*middle);
+    Mark(*AoEObj, {*middle + Vector3::Forward * (_depth / 2), LaneWidth * static_cast<float>(lanes), _depth});
     Attackable->Place().SetWorldPosition(*middle + Vector3::Forward * _depth);
 }
 
