@@ -152,6 +152,7 @@ Stream<SessionPtr> SessionManager::EnterRoom(PropertyTable member, Function<bool
     return TryConnect().FlatMap([this, member, request](bool) {
         return Ask(_onJoinedRoom, [&] {
             if (_client.CurrentRoom()) return false;  // before its properties there are touched
+            _isMeetingPlaceFree = false;
             SetPlayerCustomProperty(member);
             const bool isAccepted = request();
             if (!isAccepted) SetPlayerCustomProperty({});
@@ -182,15 +183,25 @@ Stream<SessionPtr> SessionManager::MatchmakeSession(MatchmakeParam param, Matchm
 {
     return EnterRoom(param.CreateMemberProperty(), [this, param, settings] {
         _cachedMatchmakeParam = param;
-        if (!settings.IsMatching) return CreateRandomSession(false);
-        return _client.JoinRandom({"", Session::Max_Member_Count, param.CreateCustomProperty(), {}});
+        _isMeetingPlaceFree = settings.IsMatching;
+        return settings.IsMatching ? FindAnybody() : CreateRandomSession(false);
     });
 }
 
+bool SessionManager::FindAnybody()
+{
+    return _client.JoinRandom({"", Session::Max_Member_Count, _cachedMatchmakeParam.CreateCustomProperty(), {}});
+}
+
+// Several may find nobody at the same moment. All of them want to open the room of that name; one does, and the others
+// find him there.
 bool SessionManager::CreateRandomSession(bool isVisible)
 {
+    constexpr std::int64_t moment = 10'000;  // milliseconds
     const auto& param = _cachedMatchmakeParam;
-    return _client.Create({"",
+    const auto meetingPlace =
+        param.QuestID + " " + MatchingVersion() + " " + std::to_string(_client.ServerTime() / moment);
+    return _client.Create({_isMeetingPlaceFree ? meetingPlace : "",
                            "",
                            Session::Max_Member_Count,
                            isVisible,
@@ -245,6 +256,8 @@ void SessionManager::OnRoomJoined()
 void SessionManager::OnEntryFailed(Entry what, Refusal why)
 {
     if (what == Entry::JoinRandom && CreateRandomSession(true)) return;  // nobody plays this quest: be the first
+    const bool isTaken = what == Entry::Create && why == Refusal::NameTaken;
+    if (isTaken && std::exchange(_isMeetingPlaceFree, false) && FindAnybody()) return;
     SetPlayerCustomProperty({});
     if (const auto joined = std::exchange(_onJoinedRoom, nullptr)) joined->OnError(EntryError(why));
 }

@@ -70,6 +70,7 @@ private:
     void TellName();
     void ReconnectNetplayNetwork();
     Stream<SessionPtr> EnterRoom(PropertyTable member, Function<bool()> request);
+    bool FindAnybody();
     bool CreateRandomSession(bool isVisible);
     void SetPlayerCustomProperty(PropertyTable table);
 
@@ -92,6 +93,7 @@ private:
     bool _wasReady = false;
     bool _isHostDisconnect = false;
     MatchmakeParam _cachedMatchmakeParam;
+    bool _isMeetingPlaceFree = false;  // for who finds nobody and opens a room
 
     Pending<SessionLobbyPtr> _onJoinedLobby;
     Pending<SessionPtr> _onJoinedRoom;

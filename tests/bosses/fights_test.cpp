@@ -105,7 +105,7 @@ TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
         const int before = fight.acts;
         for (int second = 0; second < 20; ++second) {
             Refill();
-            if (second % 4 == 0) fight.boss->ForceDamage(1);
+            if (round % 3 && second % 4 == 0) fight.boss->ForceDamage(1);
             if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
             course.Pass(1s);
         }
@@ -201,13 +201,25 @@ TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
     EXPECT_EQ(host.Current(), BehaviourState::Stun);
     EXPECT_EQ(guest.Current(), BehaviourState::Stun);
 
+    // One who hears nothing for a while finds the fight as it is by then.
+    const int before = host.acts;
+    for (double left = 6; left > 0; left -= RoomStage::frame) {
+        team.rooms.service.Tick(RoomStage::frame);
+        const engine::Engine::Turn turn(team.courses[0]->Engine());
+        team.rooms.members[0]->client.Tick(RoomStage::frame);
+        team.courses[0]->Frame();
+    }
+    EXPECT_GT(host.acts, before);
+    team.Pass(2);
+    EXPECT_EQ(host.Current(), guest.Current());
+
     team.rooms.members[1]->client.Leave();
     for (int round = 0; round < 3; ++round) {
-        const int before = host.acts;
+        const int acted = host.acts;
         for (int second = 0; second < 20; ++second) {
             team.Each([](EnemyCourse&) { Refill(); });
             team.Pass(1);
         }
-        EXPECT_GT(host.acts, before) << "round " << round;
+        EXPECT_GT(host.acts, acted) << "round " << round;
     }
 }

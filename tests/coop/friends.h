@@ -52,7 +52,7 @@ protected:
 
     void Frame()
     {
-        rooms.Tick(frame);
+        if (!areRoomsBusy) rooms.Tick(frame);
         testTime = testTime.AddSeconds(frame);
         for (const auto& player : players) {
             if (player && !player->isFrozen) player->stage.Frame();
@@ -66,6 +66,7 @@ protected:
     std::shared_ptr<service::Services> services;
     service::RoomService rooms{[this](const std::string& ticket) { return services->PlayerOf(ticket); }};
     std::vector<std::unique_ptr<Player>> players;
+    bool areRoomsBusy = false;  // and answer later, all at once
 
 private:
     static service::Settings Settings()

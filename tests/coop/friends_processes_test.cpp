@@ -88,10 +88,7 @@ public:
         _hand.WaitFor("Menu_DeckSelect", patience);
         _hand.Wait(0.6);
         _hand.Tap("Menu_DeckSelect/OKButton", patience);
-        if (_number != 0) Hear("searching");  // two who find nobody at the same moment open a room each
         _hand.Tap("MatchmakingStart", patience);
-        _hand.WaitFor("MatchingWindow", patience);
-        if (_number == 0) Tell("searching", "");
         _hand.WaitFor("Display/Clock", patience);
         return std::to_string(RunCoordinator::Instance().Players().size());
     }

@@ -259,9 +259,12 @@ TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
         hand.WaitFor("Menu_DeckSelect");
         Pass(0.6);
         hand.Tap("Menu_DeckSelect/OKButton");
-        hand.Tap("MatchmakingStart");
-        hand.Expect("さがしています", "MatchingWindow/Message");
+        Pass(0.6);
     });
+    areRoomsBusy = true;  // so that each of them finds nobody at first
+    AsAll([](Hand& hand) { hand.Tap("MatchmakingStart"); });
+    areRoomsBusy = false;
+    AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
     Run();
     EXPECT_EQ(MembersSeenBy(0), 4);
     As(0, [](Hand& hand) {

@@ -168,6 +168,9 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     course.Pass(0.4s);
     const auto marks = [] { return engine::World::Current().FindAll<WarningArea>().size(); };
     EXPECT_EQ(marks(), 2u);
+    for (const auto& one : engine::World::Current().FindAll<WarningArea>()) {
+        EXPECT_GT(one->Place().WorldPosition().z, -6) << "what begins behind the eye isn't drawn";
+    }
     auto& mist = ActionOf(*enemy, "Incense");
     Attack(*enemy, mist, ParamOf(mist)).Subscribe().AddTo(course);
     course.Pass(0.1s);

@@ -123,8 +123,8 @@ TEST_F(Runs, WhatIsClosedOrLockedDoesNotStart)
         EXPECT_EQ(anna.refusal, refusal) << quest;
     }
     int open = 0;
-    for (const auto* quest : {"QST5001001", "QST5001002", "QST5001003"}) {
-        Run(quest);
+    for (int number = 1; number <= 18; ++number) {
+        Run((number < 10 ? "QST500100" : "QST50010") + std::to_string(number));
         open += anna.refusal != 16006;  // she may be too young for it
     }
     EXPECT_EQ(open, 1);  // by the timetable

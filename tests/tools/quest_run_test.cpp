@@ -25,3 +25,19 @@ TEST(Runner, PlaysTheSameWithTheSameSeed)
     EXPECT_EQ(once.coins, again.coins);
     EXPECT_NE(Play({.quest = "QST1001001", .seed = 8}).coins, once.coins);
 }
+
+// Whoever sets out comes back, won or lost.
+class EveryQuest : public testing::TestWithParam<int> {};
+
+TEST_P(EveryQuest, EndsForWhoPlaysIt)
+{
+    const auto quests = PlayableQuests();
+    constexpr std::size_t shares = 6;
+    for (auto i = static_cast<std::size_t>(GetParam()); i < quests.size(); i += shares) {
+        const auto report = Play({.quest = quests[i].id, .level = quests[i].level});
+        EXPECT_NE(report.end, QuestEnd::Stuck) << quests[i].id;
+        if (quests[i].boss.empty()) EXPECT_EQ(report.end, QuestEnd::Won) << quests[i].id << ", by " << report.last;
+        if (!quests[i].boss.empty()) EXPECT_LT(report.bossLife, 0.9f) << quests[i].id << ", " << quests[i].boss;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(All, EveryQuest, testing::Range(0, 6));

@@ -7,9 +7,9 @@
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
 #include "game/bosses/weakness_point.h"
-#include "game/enemies/enemy_attackable.h"
+#include "game/enemies/attacks/tracking_debuff_object.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/enemies/enemy_debuffable.h"
+#include "game/enemies/skill_area.h"
 #include "game/player/player_controller.h"
 #include "game/run/ground.h"
 #include "game/run/layer.h"
@@ -34,7 +34,7 @@ bool IsHarmful(const Collider& collider)
 {
     const auto& self = collider.Self();
     if (self.layer == Layer::EnemyAttack || self.layer == Layer::BossAttack) {
-        return collider.GetInParent<EnemyAttackable>() || collider.GetInParent<EnemyDeBuffable>();
+        return bool(collider.GetInParent<SkillArea>());
     }
     return std::ranges::any_of(self.Components(),
                                [](const auto& component) { return component->TypeName() == "Orvane::HarmfulTouch"; });
@@ -45,11 +45,13 @@ void Eyes::Look(float far)
     const auto& run = RunCoordinator::Instance();
     const auto party = run.MyPlayer();
     _base = party->Place().WorldPosition().z - (party->LaneMovement().Position() - run.BasePosition());
+    _height = party->LaneMovement().AbsoluteHeight();
     _things.clear();
     constexpr auto layers = LayerBit(Layer::EnemyAttack) | LayerBit(Layer::BossAttack) | LayerBit(Layer::Obstacle) |
                             LayerBit(Layer::Item) | LayerBit(Layer::Enemy);
     const float middle = _base + (far + Behind) / 2;
-    const auto before = Shape::Of({0, Height / 2 - 2, middle}, {Width / 2, Height / 2 + 2, (far - Behind) / 2});
+    const auto before =
+        Shape::Of({0, _height + Height / 2 - 2, middle}, {Width / 2, Height / 2 + 2, (far - Behind) / 2});
     for (const auto& collider : Physics::Instance().Overlap(before, layers)) See(*collider);
     SeeHoles(far);
     SeeMarks();
@@ -65,8 +67,8 @@ void Eyes::See(const Collider& collider)
     const Vector3 half = box.Extents();
     Thing thing{.left = box.center.x - half.x,
                 .right = box.center.x + half.x,
-                .low = box.center.y - half.y,
-                .high = box.center.y + half.y,
+                .low = box.center.y - half.y - _height,
+                .high = box.center.y + half.y - _height,
                 .near = box.center.z - half.z - _base,
                 .far = box.center.z + half.z - _base};
     const auto enemy = collider.GetInParent<EnemyController>();
@@ -126,20 +128,25 @@ void Eyes::SeeMarks()
 {
     constexpr double blow = 0.7;  // seconds
     const double now = Time().game;
+    const auto area = [&](const Component& mark, float width, float length) {
+        const Vector3 at = mark.Place().WorldPosition();
+        return Thing{.left = at.x - width / 2 + 0.1f,
+                     .right = at.x + width / 2 - 0.1f,
+                     .low = -1,
+                     .high = 9,
+                     .near = at.z - _base,
+                     .far = at.z - _base + length,
+                     .from = 0.3f};
+    };
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
-        const Vector3 at = mark->Place().WorldPosition();
-        const float half = mark->Width / 2;
-        const Thing thing{.left = at.x - half + 0.1f,
-                          .right = at.x + half - 0.1f,
-                          .low = -1,
-                          .high = 9,
-                          .near = at.z - _base,
-                          .far = at.z - _base + mark->Length,
-                          .from = 0.3f};
-        _marks[mark->Self().InstanceID()] = {thing, now + blow};
+        _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
+    }
+    // Smoke gathers before it hurts, and then comes after one.
+    for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
+        Add(mist->Self().InstanceID(), area(*mist, 1.5f, 1.2f), 1);
     }
     std::erase_if(_marks, [now](const auto& one) { return one.second.until < now; });
-    for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1});
+    for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1, true});
 }
 
 void Eyes::SeeGround(float far)
@@ -152,7 +159,7 @@ void Eyes::SeeGround(float far)
                                        .right = box.center.x + half.x,
                                        .near = box.center.z - half.z - _base,
                                        .far = box.center.z + half.z - _base,
-                                       .height = box.center.y + half.y};
+                                       .height = box.center.y + half.y - _height};
         if (land.far > Behind && land.near < far + 20) _grounds.push_back({ground->Self().InstanceID(), land});
     }
     std::ranges::sort(_grounds, {}, [](const Land& one) { return std::pair(one.ground.near, one.who); });
@@ -161,7 +168,7 @@ void Eyes::SeeGround(float far)
 void Eyes::Add(std::int32_t who, Thing thing, float effort)
 {
     Watch(who, thing);
-    _things.push_back({who, thing, effort});
+    _things.push_back({who, thing, effort, false});
 }
 
 void Eyes::Watch(std::int32_t who, Thing& thing)

@@ -23,7 +23,8 @@ public:
     struct Sight {
         std::int32_t who = 0;
         KnownCourse::Thing thing;
-        float effort = 1;  // that it takes to make out what it is
+        float effort = 1;     // that it takes to make out what it is
+        bool isMark = false;  // several that come together are seen as one
     };
     struct Land {
         std::int32_t who = 0;
@@ -33,6 +34,7 @@ public:
     void Look(float far);
     const std::vector<Sight>& Things() const { return _things; }  // the nearest first
     const std::vector<Land>& Grounds() const { return _grounds; }
+    float CourseHeight() const { return _height; }  // where the party is; all heights count from there
 
 private:
     using Thing = KnownCourse::Thing;

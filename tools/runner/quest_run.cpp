@@ -7,6 +7,7 @@
 #include "engine/object/template.h"
 #include "engine/physics/physics.h"
 #include "framework/clock/backend_chrono.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/master_helper.h"
@@ -31,7 +32,7 @@ namespace tools {
 using namespace engine;
 using namespace Orvane;
 
-FIELDS(QuestReport, end, seconds, damage, hits, falls, coins, rushes, bossLife, harm, last)
+FIELDS(QuestReport, end, seconds, fight, damage, fightDamage, hits, falls, coins, rushes, angers, bossLife, harm, last)
 
 namespace {
 
@@ -133,6 +134,14 @@ std::string FindCause(const PlayerController& party)
     return (enemy ? enemy->Emy()->Name + " " : "") + nearest->Self().Name();
 }
 
+bool IsBossRaging()
+{
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto behaviour = boss ? boss->Get<BossCustomizableBehaviour>() : Ref<BossCustomizableBehaviour>();
+
+    return behaviour && behaviour->CurrentState().Value() == BehaviourState::Anger;
+}
+
 void Watch(QuestReport& report, const Function<void(const std::string&)>& onHit, Life& life)
 {
     auto& run = RunCoordinator::Instance();
@@ -176,6 +185,8 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
     Runner runner(RunnerSkill::Of(wanted.skill), wanted.seed);
     Life life;
     bool isWatched = false;
+    float fightFrom = -1, onTheWay = 0;
+    bool wasRaging = false;
     for (double passed = 0; passed < longest; passed += Frame) {
         runner.Tick();
         stage.Pass();
@@ -183,6 +194,11 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
         auto& run = RunCoordinator::Instance();
         if (!run.IsInitialized.Value()) continue;
         if (!std::exchange(isWatched, true)) Watch(report, onHit, life);
+        if (run.IsBossBattle.Value() && fightFrom < 0) fightFrom = run.ElapsedTime();
+        if (fightFrom < 0) onTheWay = report.damage;
+        const bool rages = IsBossRaging();
+        report.angers += rages && !wasRaging;
+        wasRaging = rages;
         if (!run.IsAllCompleted.Value() && !run.IsGameOver()) continue;
         const auto reason = run.GameOverReason.Value();
         report.end = !run.IsGameOver()                       ? QuestEnd::Won
@@ -192,6 +208,8 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
     }
     const auto& run = RunCoordinator::Instance();  // as it ended
     report.seconds = run.ElapsedTime();
+    if (fightFrom >= 0) report.fight = report.seconds - fightFrom;
+    report.fightDamage = report.damage - onTheWay;
     report.coins = run.Tallies.CoinCount.Value();
     report.rushes = static_cast<int>(run.Tallies.RushDamageList.size());
     const auto boss = EnemyManager::Instance().Target.Value();

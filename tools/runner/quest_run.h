@@ -30,11 +30,14 @@ ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)
 struct QuestReport {
     QuestEnd end = QuestEnd::Stuck;
     float seconds = 0;
+    float fight = 0;   // of them, with a boss
     float damage = 0;  // as shares of all life
+    float fightDamage = 0;
     int hits = 0;
     int falls = 0;
     int coins = 0;
     int rushes = 0;
+    int angers = 0;  // of the boss
     float bossLife = 0;                 // that was left, as a share
     std::map<std::string, float> harm;  // by what did it
     std::string last;                   // what took the rest

@@ -86,17 +86,22 @@ void Runner::Look(double now)
     _known.things.clear();
     _known.ground.clear();
     _known.speed = RunCoordinator::Instance().BaseSpeed();
+    bool hasNewMark = false;
     for (const auto& one : _eyes.Things()) {
-        if (Knows(one.who, one.thing.near, now, one.effort)) _known.things.push_back(one.thing);
+        const bool isNewMark = one.isMark && !_noticed.contains(one.who);
+        const float effort = isNewMark && std::exchange(hasNewMark, true) ? 0.1f : one.effort;
+        if (Knows(one.who, one.thing.near, now, effort)) _known.things.push_back(one.thing);
     }
     // Ground that he hasn't noticed yet is thought to go on.
+    float height = 0;
     for (const auto& one : _eyes.Grounds()) {
         const float effort = one.ground.near < 1 ? 0 : 0.7f;
         if (Knows(one.who, one.ground.near, now, effort)) {
             _known.ground.push_back(one.ground);
+            height = one.ground.height;
             continue;
         }
-        _known.ground.push_back({.left = -3, .right = 3, .near = one.ground.near, .far = 100, .height = 0});
+        _known.ground.push_back({.left = -3, .right = 3, .near = one.ground.near, .far = 100, .height = height});
         break;
     }
 }
@@ -120,7 +125,7 @@ CoursePlanner::Start Runner::Stance(double now) const
             .line = std::clamp(party.CurrentLineIndex() + 1, 0, CoursePlanner::Lines - 1),
             .air = air,
             .since = static_cast<float>(now - _leftGround),
-            .height = party.Place().WorldPosition().y};
+            .height = party.Place().WorldPosition().y - _eyes.CourseHeight()};
 }
 
 void Runner::Decide(double now)

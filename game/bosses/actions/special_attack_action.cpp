@@ -5,6 +5,7 @@
 #include "engine/animation/timeline.h"
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
+#include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/motion_controller_base.h"
 #include "game/run/warning_area.h"
@@ -54,9 +55,7 @@ void SpecialAttackBase::PlaceArea()
     const auto middle = MiddleOf(std::max(0.0f, rear), 0, lanes);
     if (!middle) return;
     _depth = std::max(0.0f, front - rear);
-    AoEObj->Width = LaneWidth * static_cast<float>(lanes);
-    AoEObj->Length = _depth;
-    AoEObj->Place().SetWorldPosition(*middle);
+    Mark(*AoEObj, {*middle + Vector3::Forward * (_depth / 2), LaneWidth * static_cast<float>(lanes), _depth});
     Attackable->Place().SetWorldPosition(*middle + Vector3::Forward * _depth);
 }
 
@@ -104,7 +103,9 @@ void SpecialAttackAction::OnPhysicsStep()
 Stream<Unit> MechaSharkSpecialAttack::Strike()
 {
     _elapsed = 0;
-    ShowAura(false);
+    _figure = View();
+    _aura = Enemy().Self().Find("AuraParent");
+    if (_aura) _aura->SetActive(false);
     return SpecialAttackAction::Strike();
 }
 
@@ -113,7 +114,7 @@ void MechaSharkSpecialAttack::OnUpdate()
     if (_elapsed < 0 || MoveSecnd <= 0) return;
     _elapsed += Time().delta;
     const float share = Clamp01(_elapsed / MoveSecnd);
-    View()->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
+    _figure->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
 }
 
 void MechaSharkSpecialAttack::OnReset()
@@ -122,16 +123,12 @@ void MechaSharkSpecialAttack::OnReset()
     Return();
 }
 
+// Also when he himself is gone in the middle of it.
 void MechaSharkSpecialAttack::Return()
 {
     _elapsed = -1;
-    View()->Place().position = {};
-    ShowAura(true);
-}
-
-void MechaSharkSpecialAttack::ShowAura(bool isShown) const
-{
-    if (const auto aura = Enemy().Self().Find("AuraParent")) aura->SetActive(isShown);
+    if (_figure) _figure->Place().position = {};
+    if (_aura) _aura->SetActive(true);
 }
 
 // ---- A timeline directs ----

@@ -66,12 +66,13 @@ private:
     void OnFlashFadeIn() override { Return(); }
     void OnReset() override;
     void Return();
-    void ShowAura(bool isShown) const;  // it doesn't dive
 
     Curve CurveX, CurveY, CurveZ;  // over the share of the time: units aside and up, and the share of the way
     float DiveDistance = 14;       // towards the party
     float MoveSecnd = 1;
     float _elapsed = -1;  // below 0: he stands
+    Ref<MotionControllerBase> _figure;
+    Ref<Entity> _aura;  // it doesn't dive
 };
 
 // A timeline directs it. Its first `Flash` hurts for a while.

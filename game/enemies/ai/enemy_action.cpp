@@ -1,6 +1,7 @@
 #include "game/enemies/ai/enemy_action.h"
 
 #include "engine/core/exception.h"
+#include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "game/data/helpers/streams.h"
 #include "game/data/models/enemy.h"
@@ -18,12 +19,13 @@ CustomizableBehaviour& EnemyAction::Parent() const { return *_parent; }
 EnemyController& EnemyAction::Enemy() const { return Parent().EnemyController(); }
 Ref<MotionControllerBase> EnemyAction::View() const { return Parent().MotionController(); }
 
-// Whoever waits must go on, also behind a motion that its figure can't do.
+// Whoever waits must go on, also behind a motion that its figure can't do, or one that goes round for ever.
 Stream<Unit> EnemyAction::PlayAndWait(const std::string& motion, int priority) const
 {
     const auto progress = motion.empty() || !View() ? nullptr : View()->PlayAction(motion, priority);
     if (!progress) return ReturnUnit();
-    return EtcHelper::Flagged(progress->IsCompleted).Finally([progress] {});
+    const float once = View()->GetActionDuration(motion);
+    return Merge(EtcHelper::Flagged(progress->IsCompleted), Timer(once).ToUnit()).First().Finally([progress] {});
 }
 
 void EnemySkillAction::Initialize(CustomizableBehaviour& parent)

@@ -7,6 +7,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/enemies/attacks/attack_object.h"
+#include "game/enemies/attacks/marked_attack.h"
 #include "game/run/pace_maker.h"
 
 namespace Orvane {
@@ -43,8 +44,8 @@ void StayLaneAttackObject::Grow(float way)
     const float length = Collider->size.z + way;
     Collider->size.z = length;
     Collider->center.z = -length / 2;
-    Beam->Length = length;
-    Beam->Place().position.z = -length;
+    Beam->Length = std::min(length, Place().WorldPosition().z - Last_Seen);
+    Beam->Place().position.z = -Beam->Length;
 }
 
 // A bright core in a softer border that breathes.

@@ -13,9 +13,10 @@ FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, AttackE
 
 void Mark(WarningArea& mark, const CourseArea& area)
 {
+    const float far = area.center.z + area.depth / 2, near = std::max(Last_Seen, area.center.z - area.depth / 2);
     mark.Width = area.width;
-    mark.Length = area.depth;
-    mark.Place().SetWorldPosition(area.center - Vector3(0, 0, area.depth / 2));
+    mark.Length = std::max(0.0f, far - near);
+    mark.Place().SetWorldPosition({area.center.x, area.center.y, near});
 }
 
 void MarkedAttack::Begin(const CourseArea& marked, const CourseArea& struck, const AttackTimes& times, int effectIndex)

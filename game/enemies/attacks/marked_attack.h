@@ -56,4 +56,8 @@ private:
 // Puts a mark on the ground; it shows when it is switched on.
 void Mark(WarningArea& mark, const CourseArea& area);
 
+// What lies on the ground is drawn by where it begins. Behind this nobody looks: whatever reaches further back begins
+// here, or it wouldn't be seen at all.
+constexpr float Last_Seen = -4;
+
 }
