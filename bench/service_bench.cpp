@@ -57,6 +57,45 @@ void GetFollowAndFollowerList(benchmark::State& state)
     });
 }
 
+// Among 10,000 players, the caller in their middle.
+void CrowdTheRankings(Game& game)
+{
+    service::Database database(game.folder.path + "/services.sqlite");
+    database.Run(R"(
+        CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000)
+            SELECT 'P' || i AS id, i * 100 AS score FROM n;
+        INSERT INTO accounts (id, name, created, last_login) SELECT id, id, 0, 0 FROM crowd;
+        INSERT INTO players (id) SELECT id FROM crowd;
+        INSERT INTO rankings (name, player, score, reached, party)
+            SELECT 'EVN1000004/TotalScore', id, score, 0, (SELECT party FROM rankings LIMIT 1) FROM crowd;
+        INSERT INTO statistics (name, account, value, reached) SELECT 'BBE1000001', id, score, 0 FROM crowd;
+    )");
+    service::Rankings(database).Enter("EVN1000004/TotalScore", game.device.player, 500'000, {}, testTime);
+}
+
+void GetTowerRanking(benchmark::State& state)
+{
+    Game game;
+    CrowdTheRankings(game);
+    const auto list = static_cast<Server::ListType>(state.range(0));
+    for (auto _ : state) {
+        const auto reply = game.device.Call<Server::GetTowerRankingResponse>(
+            "GetTowerRanking", Server::GetTowerRankingRequest{Server::RankingType::TotalScore, list});
+        if (reply.Ranking.size() != 50) state.SkipWithError("not all are listed");
+    }
+}
+
+void GetLeaderboardAroundPlayer(benchmark::State& state)
+{
+    Game game;
+    CrowdTheRankings(game);
+    for (auto _ : state) {
+        const auto reply = game.device.Account<Accounts::GetLeaderboardResult>(
+            "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", "P5000", 100});
+        if (reply.Leaderboard.size() != 100) state.SkipWithError("not all are listed");
+    }
+}
+
 // Somebody with 500 mails whom 1,000 follow. A call has 10 ms then, and the game reads its reply in 5.
 struct Popular : Game {
     Popular()
@@ -108,45 +147,6 @@ void ReadOneOf500Mails(benchmark::State& state)
     Popularity<Server::ReadMailResponse>(state, "/api/ReadMail", Server::ReadMailRequest{"M7"});
 }
 
-// Among 10,000 players, the caller in their middle.
-void CrowdTheRankings(Game& game)
-{
-    service::Database database(game.folder.path + "/services.sqlite");
-    database.Run(R"(
-        CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000)
-            SELECT 'P' || i AS id, i * 100 AS score FROM n;
-        INSERT INTO accounts (id, name, created, last_login) SELECT id, id, 0, 0 FROM crowd;
-        INSERT INTO players (id) SELECT id FROM crowd;
-        INSERT INTO rankings (name, player, score, reached, party)
-            SELECT 'EVN1000004/TotalScore', id, score, 0, (SELECT party FROM rankings LIMIT 1) FROM crowd;
-        INSERT INTO statistics (name, account, value, reached) SELECT 'BBE1000001', id, score, 0 FROM crowd;
-    )");
-    service::Rankings(database).Enter("EVN1000004/TotalScore", game.device.player, 500'000, {}, testTime);
-}
-
-void GetTowerRanking(benchmark::State& state)
-{
-    Game game;
-    CrowdTheRankings(game);
-    const auto list = static_cast<Server::ListType>(state.range(0));
-    for (auto _ : state) {
-        const auto reply = game.device.Call<Server::GetTowerRankingResponse>(
-            "GetTowerRanking", Server::GetTowerRankingRequest{Server::RankingType::TotalScore, list});
-        if (reply.Ranking.size() != 50) state.SkipWithError("not all are listed");
-    }
-}
-
-void GetLeaderboardAroundPlayer(benchmark::State& state)
-{
-    Game game;
-    CrowdTheRankings(game);
-    for (auto _ : state) {
-        const auto reply = game.device.Account<Accounts::GetLeaderboardResult>(
-            "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", "P5000", 100});
-        if (reply.Leaderboard.size() != 100) state.SkipWithError("not all are listed");
-    }
-}
-
 void StartServices(benchmark::State& state)
 {
     const TemporaryFolder folder;
@@ -156,10 +156,10 @@ void StartServices(benchmark::State& state)
 BENCHMARK(Login)->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateHomeStage)->Unit(benchmark::kMillisecond);
 BENCHMARK(GetFollowAndFollowerList)->Unit(benchmark::kMillisecond);
-BENCHMARK(ListAThousandFollowers)->Unit(benchmark::kMillisecond);
-BENCHMARK(ReadOneOf500Mails)->Unit(benchmark::kMillisecond);
 BENCHMARK(GetTowerRanking)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(GetLeaderboardAroundPlayer)->Unit(benchmark::kMillisecond);
+BENCHMARK(ListAThousandFollowers)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadOneOf500Mails)->Unit(benchmark::kMillisecond);
 BENCHMARK(StartServices)->Unit(benchmark::kMillisecond);
 
 }

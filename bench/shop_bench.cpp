@@ -7,8 +7,9 @@
 
 using namespace Orvane;
 
-// A frame has 16 ms.
-template<class Menu> static void MenuOpens(benchmark::State& state, const char* address)
+namespace {
+
+template<class Menu> void Open(benchmark::State& state, const char* address)
 {
     for (auto _ : state) {
         state.PauseTiming();
@@ -22,7 +23,12 @@ template<class Menu> static void MenuOpens(benchmark::State& state, const char* 
         stage.Frame();
     }
 }
-BENCHMARK_CAPTURE(MenuOpens<ShopMenu>, Shop, "Shop/ShopMenu")->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(MenuOpens<SeasonPassMenu>, SeasonPass, "SeasonPass/SeasonPassMenu")
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(5);
+
+}
+
+// A frame has 16 ms.
+static void ShopOpens(benchmark::State& state) { Open<ShopMenu>(state, "Shop/ShopMenu"); }
+BENCHMARK(ShopOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+static void SeasonPassOpens(benchmark::State& state) { Open<SeasonPassMenu>(state, "SeasonPass/SeasonPassMenu"); }
+BENCHMARK(SeasonPassOpens)->Unit(benchmark::kMillisecond)->Iterations(5);

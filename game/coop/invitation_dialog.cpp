@@ -18,7 +18,7 @@ namespace Orvane {
 
 FIELDS(InvitationNode, InviteButton, Assist1Character, Assist2Character, Name, UserLoginTime, OnlineStatusImage,
        OfflineStatusImage, InQuestImage, LockObject)
-FIELDS(InvitationDialog, BASE(DialogBase), CloseButton, FollowEmptyText, FriendListParent, FriendListTemplate,
+FIELDS(InvitationDialog, BASE(DialogBase), Window, CloseButton, FollowEmptyText, FriendListParent, FriendListTemplate,
        FriendListScrollRect)
 
 // ---- A friend
@@ -54,6 +54,7 @@ void InvitationNode::ChangePlayerStatus(PlayerStatus status)
     OfflineStatusImage->SetActive(status == PlayerStatus::Offline);
     InQuestImage->SetActive(status == PlayerStatus::InQuest);
     LockObject->SetActive(status != PlayerStatus::Online);
+    UserLoginTime->Self().SetActive(status == PlayerStatus::Offline);  // of the others it says nothing new
 }
 
 Flow<Unit> InvitationNode::Invite(std::shared_ptr<Matching> matching, std::string friendID)
@@ -71,6 +72,17 @@ Flow<Unit> InvitationNode::Invite(std::shared_ptr<Matching> matching, std::strin
 }
 
 // ---- All of them
+
+namespace {
+
+float HeightFor(std::size_t rows)
+{
+    constexpr float around = 152, row = 160;
+    constexpr std::size_t most = 6;  // more are scrolled
+    return around + row * static_cast<float>(rows ? std::min(rows, most) : 3);
+}
+
+}
 
 Stream<Unit> InvitationDialog::Open()
 {
@@ -102,6 +114,7 @@ Flow<Unit> InvitationDialog::ListFriends()
     std::ranges::stable_sort(rows, {}, &FriendData::Status);
     FollowEmptyText->SetActive(rows.empty());
     for (const auto& row : rows) Add(row, nowTime);
+    Window->SetHeight(HeightFor(rows.size()));
 }
 
 void InvitationDialog::Add(const FriendData& data, DateTime nowTime)

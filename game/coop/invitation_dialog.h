@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "game/coop/matching.h"
 #include "game/home/friend_invitation_helper.h"
@@ -52,6 +53,7 @@ private:
     Flow<Unit> ListFriends();
     void Add(const FriendData& data, DateTime nowTime);
 
+    Ref<Rectangle> Window;
     Ref<Button> CloseButton;
     Ref<Entity> FollowEmptyText;
     Ref<Entity> FriendListParent;

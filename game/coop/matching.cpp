@@ -227,7 +227,8 @@ void Matching::StartQuest()
 
 // ---- Into the run
 
-void Matching::ReceiveSendAPI() { Run().Subscribe().AddTo(this); }
+// Whoever loses his room on the way to the run is told so, and stays.
+void Matching::ReceiveSendAPI() { Run().Subscribe().AddTo(_room); }
 
 Flow<Unit> Matching::Run()
 {
@@ -248,7 +249,6 @@ Flow<Unit> Matching::Run()
     }
     if (!failure) co_return;
     // Whatever has failed, the player is back on his screen and may try again.
-    gv::Instance().NoCheckLeaveHome = false;
     if (FadeController::Instance().IsActiveIris()) co_await FadeController::Instance().IrisIn();
     SessionManager::Instance().StartLeaving(Session::DestroyCause::LeftSelf);
 }
@@ -274,6 +274,7 @@ void Matching::OnLeftSession(Session::DestroyCause cause)
     _countdown = Subscription();
     RemainingTime.Set(Game_Start_Wait_Time);
     Status.Set(Status::None);
+    gv::Instance().NoCheckLeaveHome = false;
     RestoreOwnQuest();
     TeamCodeHolder::Delete();
     _room.Clear();  // with the call that led here

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-FIELDS(MatchingWindow, BASE(DialogBase), Message, RemainingTime, BonusTextParentObject, BonusText)
+FIELDS(MatchingWindow, BASE(DialogBase), Window, Message, RemainingTime, BonusTextParentObject, BonusText)
 
 void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching,
                                 const std::shared_ptr<MultiTeamInformation>& teamInformation)
@@ -30,6 +30,7 @@ Stream<Unit> MatchingWindow::Open()
 {
     return Defer([this] {
         UpdateBonus();
+        FitWindow();
         _openSubscriptions.Clear();
         _matching->RemainingTime.Subscribe([this](int) { ShowMembers(); }).AddTo(_openSubscriptions);
         _matching->IsMatchmaking()
@@ -50,6 +51,13 @@ void MatchingWindow::ShowMembers()
                                           _matching->SessionMemberCount().Value(), Session::Max_Member_Count)
                                  : "鐘が鳴ったら、出発。");
     RemainingTime->SetText(isSearching ? Format("あと{0}秒", _matching->RemainingTime.Value()) : "");
+}
+
+void MatchingWindow::FitWindow()
+{
+    constexpr float alone = 388, time = 40, bonus = 96;
+    Window->SetHeight(alone + (_matching->MatchmakeSettings.Value().IsMatching ? time : 0) +
+                      (BonusTextParentObject->IsActiveSelf() ? bonus : 0));
 }
 
 void MatchingWindow::UpdateBonus()

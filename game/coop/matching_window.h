@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "game/coop/matching.h"
 #include "game/coop/multi_team_information.h"
 #include "game/ui/dialog_base.h"
@@ -21,7 +22,9 @@ public:
 private:
     void ShowMembers();
     void UpdateBonus();
+    void FitWindow();
 
+    Ref<Rectangle> Window;
     Ref<Label> Message;
     Ref<Label> RemainingTime;
     Ref<Entity> BonusTextParentObject;  // the team's strengths differ

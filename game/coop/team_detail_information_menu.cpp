@@ -19,8 +19,8 @@ namespace Orvane {
 
 FIELDS(TeamDetailInformationMenu, PlayerInformations, TeamCodeText, TeamCPText, VisibleToggle, VisibleRoot,
        InvitationDialog, LeaveSessionButton, DeckSelectButton, OpenToQuestChoice, CopyToClipboardButton,
-       LeaveSessionText, NotSetAssistTextObject, QuestImage, QuestUnselected, QuestRemainingTimeRoot, ChooseRoot,
-       QuestName, QuestRemainingTime, HintWords)
+       LeaveSessionText, NotSetAssistTextObject, QuestImage, QuestUnselected, QuestRemainingTimeRoot, QuestName,
+       QuestRemainingTime, HintWords)
 
 // ---- Its life
 
@@ -35,7 +35,7 @@ void TeamDetailInformationMenu::Initialize(const std::shared_ptr<Matching>& matc
         .IsHost()
         .Subscribe([this](bool isHost) {
             VisibleRoot->SetActive(isHost);
-            ChooseRoot->SetActive(isHost);
+            OpenToQuestChoice->Self().SetActive(isHost);
             LeaveSessionText->SetText(isHost ? "解散する" : "離脱する");
         })
         .AddTo(this);

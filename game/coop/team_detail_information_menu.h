@@ -43,7 +43,7 @@ private:
     Ref<Label> LeaveSessionText;
     Ref<Entity> NotSetAssistTextObject;
     Ref<Image> QuestImage;
-    Ref<Entity> QuestUnselected, QuestRemainingTimeRoot, ChooseRoot;
+    Ref<Entity> QuestUnselected, QuestRemainingTimeRoot;
     Ref<Label> QuestName, QuestRemainingTime;
     Ref<Label> HintWords;  // whom or what the team waits for
 

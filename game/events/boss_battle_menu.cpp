@@ -45,7 +45,8 @@ MissionList HighestScoreMissions(const std::string& questID)
 
 MissionList TotalScoreMissions(const Models::GameEvent& event)
 {
-    return OpenGoals(MissionCondition::TotalScore, [&](const Models::Mission& goal) { return goal.EventID == event.ID; });
+    return OpenGoals(MissionCondition::TotalScore,
+                     [&](const Models::Mission& goal) { return goal.EventID == event.ID; });
 }
 
 void BossBattleMenu::OnShow()
@@ -57,7 +58,6 @@ void BossBattleMenu::OnShow()
 
 void BossBattleMenu::OnBegin()
 {
-    ExplainAtFirstVisit(Models::TipsSceneID::BossBattleEvent).Subscribe().AddTo(this);
     Bind(TotalScoreButton, MenuButtonType::Common, [this] { return TotalScoreRewardDialog->Open(); });
     Bind(RankRewardButton, MenuButtonType::Common, [this] { return RankRewardDialog->Open(); });
     Bind(LeaderboardButton, MenuButtonType::Common, [this] { return LeaderboardWindow->Open(CurrentEvent()); });

@@ -15,15 +15,15 @@ class TotalScoreDialog;
 
 using MissionList = std::vector<std::shared_ptr<const MissionData>>;
 
-// The goals of a boss battle are missions: for the best score of a quest, and for the sum of the whole event. Those that
-// are open now, the nearest first.
+// The goals of a boss battle are missions: for the best score of a quest, and for the sum of the whole event. Those
+// that are open now, the nearest first.
 MissionList HighestScoreMissions(const std::string& questID);
 MissionList TotalScoreMissions(const Models::GameEvent& event);
 
 // A boss battle's top screen: the player's scores, what the next ones bring, and who stands before him.
 class BossBattleMenu : public EventBase {
 public:
-    BossBattleMenu() : EventBase(Models::GameEventType::BossBattle) {}
+    BossBattleMenu() : EventBase(Models::GameEventType::BossBattle, Models::TipsSceneID::BossBattleEvent) {}
 
 protected:
     void OnShow() override;

@@ -36,8 +36,6 @@ void ChallengeMenu::OnShow()
     ClaimReward().Subscribe().AddTo(this);
 }
 
-void ChallengeMenu::OnBegin() { ExplainAtFirstVisit(Models::TipsSceneID::ChallangeEvent).Subscribe().AddTo(this); }
-
 void ChallengeMenu::GetNewestMissionData()
 {
     _totalMissionCount = _achievedMissionCount = 0;
@@ -50,7 +48,8 @@ void ChallengeMenu::GetNewestMissionData()
         if (data.MissionMaster->MissionType == Models::MissionType::Event) {
             ++_totalMissionCount;
             _achievedMissionCount += mission.MissionStatus() == MissionState::Claimed;
-        } else if (data.MissionMaster->MissionType == Models::MissionType::ChallengeEvent && data.IsAvailableTime(now)) {
+        } else if (data.MissionMaster->MissionType == Models::MissionType::ChallengeEvent &&
+                   data.IsAvailableTime(now)) {
             _specialMission.push_back(data);
         }
     }
@@ -74,8 +73,8 @@ void ChallengeMenu::SpawnSpecialRewardIcon()
             TopReward->SetActive(true);
             continue;
         }
-        const auto icon = TemplateFactory::Clone<ChallengeRewardPointIcon>(*RewardPointTemplate,
-                                                                           {.parent = RewardPointParent.Get()});
+        const auto icon =
+            TemplateFactory::Clone<ChallengeRewardPointIcon>(*RewardPointTemplate, {.parent = RewardPointParent.Get()});
         const float length = Highest_Special_Reward_Y - Lowest_Special_Reward_Y;
         icon->Self().Get<Rectangle>()->SetAnchoredPosition(
             {Special_Reward_X, FractionOf(needed) * length + Lowest_Special_Reward_Y});

@@ -25,11 +25,10 @@ public:
     static constexpr float Highest_Special_Reward_Y = 280;
     static constexpr float Special_Reward_X = 119;
 
-    ChallengeMenu() : EventBase(Models::GameEventType::Challenge) {}
+    ChallengeMenu() : EventBase(Models::GameEventType::Challenge, Models::TipsSceneID::ChallangeEvent) {}
 
 protected:
     void OnShow() override;
-    void OnBegin() override;
 
 private:
     void GetNewestMissionData();

@@ -4,6 +4,8 @@
 #include "framework/core/exceptions.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/mission.h"
 #include "game/quest/quest_helper.h"
@@ -32,6 +34,12 @@ std::string EndOf(const Models::GameEvent& event)
     return isPermanent ? "" : event.AchievableEndDateString + " まで";
 }
 
+std::string TimeUntilItsGone(const Models::GameEvent& event)
+{
+    if (QuestHelper::IsPermanent(event.StartDate, event.EndDate)) return "いつでも";
+    return "あと" + EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - event.EndDate);
+}
+
 bool IsFirstVisit(Models::TipsSceneID scene, const Models::GameEvent& event)
 {
     const auto key = Format("{0}_{1}", Name(scene), event.EventID);
@@ -40,9 +48,10 @@ bool IsFirstVisit(Models::TipsSceneID scene, const Models::GameEvent& event)
     return true;
 }
 
-Stream<Unit> OpenEventInfoDialog(const std::string& eventId)
+Stream<Unit> ExplainAtFirstVisit(Models::TipsSceneID scene, const Models::GameEvent& event)
 {
-    return ImageAsset::Load("event_info_" + eventId + ".png")
+    if (!IsFirstVisit(scene, event)) return ReturnUnit();
+    return ImageAsset::Load("event_info_" + event.EventID + ".png")
         .FlatMap([](const Sprite& picture) { return FullScreenTapWindow::Open(picture); })
         .Do([](Unit) { SoundPlayer::Instance().PlaySFX("se_menu_window_close"); });
 }

@@ -4,21 +4,22 @@
 #include <vector>
 
 #include "engine/rx/stream.h"
-#include "game/data/models/event.h"
 #include "framework/names.h"
+#include "game/data/models/event.h"
 
 namespace Orvane {
 
 // Several events may run at once, and one of them is the current one: that whose screen was opened last. A menu of
-// events calls this before it shows anything. Of several of its kind the one that the player has chosen stays. One whose
-// time is over throws.
+// events calls this before it shows anything. Of several of its kind the one that the player has chosen stays. One
+// whose time is over throws.
 const Models::GameEvent& EnterEvent(Models::GameEventType kind);
 
-std::string EndOf(const Models::GameEvent& event);  // until when it can be played; nothing for one that stays
+std::string EndOf(const Models::GameEvent& event);             // until when it can be played; nothing for one that stays
+std::string TimeUntilItsGone(const Models::GameEvent& event);  // with its shop and all that takes what it gave
 
-// The event's own picture that explains it, and whether this device has seen it by itself.
-bool IsFirstVisit(Models::TipsSceneID scene, const Models::GameEvent& event);  // and then never again
-Stream<Unit> OpenEventInfoDialog(const std::string& eventId);          // yields when the player has closed it
+// What explains an event shows by itself at the first visit on this device, and then never again.
+bool IsFirstVisit(Models::TipsSceneID scene, const Models::GameEvent& event);
+Stream<Unit> ExplainAtFirstVisit(Models::TipsSceneID scene, const Models::GameEvent& event);  // with its own picture
 
 Stream<Unit> OpenEventMissions();  // the mission menu on those of events
 

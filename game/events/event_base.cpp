@@ -9,9 +9,7 @@
 #include "framework/rx/alarm.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
-#include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/progress.h"
-#include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/shop.h"
 #include "game/events/current_event.h"
@@ -28,12 +26,6 @@ namespace Orvane {
 FIELDS(EventBase, BackgroundImage, EventTitle, EventPassButton, MissionButton, ShopButton, QuestSelectButton,
        DifficultyButton, EventPassProgressBar, EventPassProgressText, EventPassRankText, MissionProgressText,
        ShopRemainingTime, MissionClearImage, QuestBanner, QuestName, SelectButtonCurrentSkulls, SelectDifficultyDialog)
-
-namespace {
-
-constexpr float refreshSeconds = 10;
-
-}
 
 EventPassGauge::EventPassGauge(const SeasonPassData& pass)
 {
@@ -78,11 +70,10 @@ void EventBase::OnEnable()
     EventAssetLoader::LoadAndSetEventTopBackGround(*_currentEvent, BackgroundImage);
     AroundEventPass();
     ShowShop();
-    const auto& missions = gv::Instance().Missions;
-    MissionButton->Self().SetActive(std::ranges::any_of(
-        missions, [](const auto& one) { return one->MissionMaster->MissionType == Models::MissionType::Event; }));
+    MissionButton->Self().SetActive(!gv::Instance().GetMissionsByType(Models::MissionType::Event).empty());
     ControlDifficultyButton();
     OnShow();
+    ExplainAtFirstVisit(_scene, *_currentEvent).Subscribe().AddTo(this);
 }
 
 void EventBase::OnStart()
@@ -98,12 +89,13 @@ void EventBase::BindButtons()
         CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(), SessionManager::Instance().IsHost())
             .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
     Bind(QuestSelectButton, mayStart, MenuButtonType::Common, [this] { return SelectQuestButton(); });
-    Bind(DifficultyButton, MenuButtonType::Common, [this] { SelectDifficultyDialog->Initialize(GetCurrentEventQuest()); });
-    Bind(EventPassButton, MenuButtonType::Common, [] { return MenuTransitionController::Instance().Open("EventPass"); });
+    Bind(DifficultyButton, MenuButtonType::Common,
+         [this] { SelectDifficultyDialog->Initialize(GetCurrentEventQuest()); });
+    Bind(EventPassButton, MenuButtonType::Common,
+         [] { return MenuTransitionController::Instance().Open("EventPass"); });
     Bind(MissionButton, MenuButtonType::Common, &OpenEventMissions);
-    Bind(ShopButton, MenuButtonType::Common, [this] {
-        return SceneParameter::ChangeTargetScene(SceneType::EventShop, GetCurrentShopID());
-    });
+    Bind(ShopButton, MenuButtonType::Common,
+         [this] { return SceneParameter::ChangeTargetScene(SceneType::EventShop, GetCurrentShopID()); });
 }
 
 // ---- Pass and shop
@@ -123,13 +115,8 @@ void EventBase::ShowShop()
     const auto shops = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
     const auto isOurs = [this](const auto& shop) { return shop->ID == GetCurrentShopID(); };
     ShopButton->Self().SetActive(shops && std::ranges::any_of(shops->Shops, isOurs));
-    const auto showTime = [this] {
-        const bool isPermanent = QuestHelper::IsPermanent(_currentEvent->StartDate, _currentEvent->EndDate);
-        const auto left = EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - _currentEvent->EndDate);
-        ShopRemainingTime->SetText(isPermanent ? "いつでも" : "あと" + left);
-    };
-    showTime();
-    _shopTime = Alarm::Snooze(refreshSeconds).Subscribe([showTime](std::int64_t) { showTime(); });
+    const auto showTime = [this](std::int64_t) { ShopRemainingTime->SetText(TimeUntilItsGone(*_currentEvent)); };
+    _shopTime = Alarm::Snooze(0, 10).Subscribe(showTime);
 }
 
 const std::string& EventBase::GetCurrentShopID() const
@@ -163,11 +150,6 @@ bool EventBase::IsEventMission(const MissionData& mission, MissionCondition miss
     const auto& master = *mission.MissionMaster;
     return master.MissionType == Models::MissionType::BossBattleEvent && master.ClearConditionType == missionType &&
            mission.IsAvailableTime(nowTime);
-}
-
-Flow<Unit> EventBase::ExplainAtFirstVisit(Models::TipsSceneID scene)
-{
-    if (IsFirstVisit(scene, *_currentEvent)) co_await OpenEventInfoDialog(_currentEvent->EventID);
 }
 
 // ---- The difficulty

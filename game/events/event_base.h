@@ -37,7 +37,7 @@ public:
     Property<Models::EventQuest> SelectedQuest;  // the chosen difficulty
 
 protected:
-    explicit EventBase(Models::GameEventType kind) : _kind(kind) {}
+    EventBase(Models::GameEventType kind, Models::TipsSceneID scene) : _kind(kind), _scene(scene) {}
 
     const Models::GameEvent& CurrentEvent() const { return *_currentEvent; }
     virtual void OnShow() {}   // whenever the screen opens; the event is known by then
@@ -45,7 +45,6 @@ protected:
 
     void MissionOnEnable();
     void ShowMissionProgress(int achieved, int total);
-    Flow<Unit> ExplainAtFirstVisit(Models::TipsSceneID scene);
 
     void OnEnable() final;
     void OnStart() final;
@@ -75,6 +74,7 @@ private:
     Ref<EventDifficultyDialog> SelectDifficultyDialog;
 
     Models::GameEventType _kind;
+    Models::TipsSceneID _scene;
     Models::GameEventPtr _currentEvent;
     SerialSubscription _shopTime;
 };

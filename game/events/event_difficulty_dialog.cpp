@@ -48,9 +48,8 @@ Property<Models::EventQuest>& EventDifficultyDialog::Chosen() const { return Get
 void EventDifficultyDialog::OnStart()
 {
     BindClose(CancelButton, MenuButtonType::CloseWindow, Cause::Complete);
-    Bind(ComfirmButton, MenuButtonType::Ok, [this] {
-        return Close(Cause::Complete).Do([this](Unit) { Chosen().Set(_currentEventQeust.Value()); });
-    });
+    Bind(ComfirmButton, MenuButtonType::Ok,
+         [this] { return Close(Cause::Complete).Do([this](Unit) { Chosen().Set(_currentEventQeust.Value()); }); });
 }
 
 }

@@ -25,7 +25,8 @@ auto EventExternalLinkButton::EventExternalLinkSetting::GetSetting(const std::st
 auto EventExternalLinkButton::Current() const -> const EventExternalLink*
 {
     const auto& event = gv::Instance().CurrentEvent;
-    return event ? Settings<EventExternalLinkSetting>(EventExternalLinkSetting::Path).GetSetting(event->EventID) : nullptr;
+    return event ? Settings<EventExternalLinkSetting>(EventExternalLinkSetting::Path).GetSetting(event->EventID)
+                 : nullptr;
 }
 
 // Its screen shows one event after another, so it stays switched on and only can't be seen.

@@ -22,8 +22,8 @@ template<class Result> Stream<List> Told(const Stream<Result>& call)
             List list;
             for (const auto& entry : result.Leaderboard) {
                 const auto favorite = entry.AvatarUrl.substr(0, entry.AvatarUrl.find(','));
-                list.push_back({entry.DisplayName, favorite.empty() ? "" : IconOf(favorite), entry.Position + 1,
-                                entry.Value});
+                list.push_back(
+                    {entry.DisplayName, favorite.empty() ? "" : IconOf(favorite), entry.Position + 1, entry.Value});
             }
             return list;
         })

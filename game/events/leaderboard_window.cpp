@@ -52,8 +52,7 @@ Stream<Unit> LeaderboardWindow::Open(const Models::GameEvent& event)
 
 Flow<Unit> LeaderboardWindow::Fill()
 {
-    const auto own =
-        co_await LeaderboardUtil::ReadPlayer(_leaderboardName, BackendAuthService::Instance().BackendID());
+    const auto own = co_await LeaderboardUtil::ReadPlayer(_leaderboardName, BackendAuthService::Instance().BackendID());
     PlayerName->SetText(own.UserName);
     MyScore->SetText(FormatNumber(own.Score, "#,0"));
     MyPosition->SetText(own.Position > 0 ? FormatNumber(own.Position, "#,0") + "位" : "--");
@@ -61,15 +60,12 @@ Flow<Unit> LeaderboardWindow::Fill()
     co_await ShowTop();
 }
 
-Flow<Unit> LeaderboardWindow::ShowTop()
-{
-    UpdateList(co_await LeaderboardUtil::Read(_leaderboardName, 0, listed));
-}
+Flow<Unit> LeaderboardWindow::ShowTop() { UpdateList(co_await LeaderboardUtil::Read(_leaderboardName, 0, listed)); }
 
 Flow<Unit> LeaderboardWindow::ShowMine()
 {
-    const auto around = co_await LeaderboardUtil::ReadAround(
-        _leaderboardName, BackendAuthService::Instance().BackendID(), listed);
+    const auto around =
+        co_await LeaderboardUtil::ReadAround(_leaderboardName, BackendAuthService::Instance().BackendID(), listed);
     if (!around.empty()) UpdateList(around);  // who isn't there yet keeps seeing the best
 }
 

@@ -14,7 +14,7 @@ public:
 
 private:
     Ref<Image> Target;
-    std::string Format;  // "event_tower_{0}_{1}.png"
+    std::string Format;       // "event_tower_{0}_{1}.png"
     bool IsSizeReset = true;  // to that of the picture
 };
 

@@ -121,7 +121,8 @@ const FriendNodeData& Friend_Menu::ProfileOf(const FriendAPIData& one)
         known->second = {.ID = one.ID, .AssistCharacters = one.AssistCharacters, .LastLoginDate = one.LastUpdateTime};
         FriendInvitationHelper::GetFriendProfile(one)
             .Subscribe([this](const FriendNodeData& named) {
-                _profiles[named.ID] = named;
+                auto& profile = _profiles[named.ID] = named;
+                if (profile.Name.empty()) profile.Name = "名のらない人";  // the service refuses to tell
                 FriendNodeParent->Refresh();
             })
             .AddTo(this);
@@ -135,11 +136,12 @@ Flow<Unit> Friend_Menu::SearchPlayer(std::string id)
 {
     if (id == gv::Instance().CurrentUser.UserID()) co_return co_await Tell("プレイヤー検索", 28000);
     FoundPlayer->SetActive(false);
-    NobodyFound->SetActive(true);
-    const auto found = co_await FriendInvitationHelper::SearchPlayer(id);
     NobodyFound->SetActive(false);
-    FoundPlayer->SetActive(true);
-    FoundPlayer->Initialize(found, TypeOf(id), OrvaneDateTime::Now(), [this, id] { return Act(id, TypeOf(id)); });
+    const auto found = co_await FriendInvitationHelper::SearchPlayer(id).ToList();
+    FoundPlayer->SetActive(!found.empty());
+    NobodyFound->SetActive(found.empty());
+    if (found.empty()) co_return;
+    FoundPlayer->Initialize(found[0], TypeOf(id), OrvaneDateTime::Now(), [this, id] { return Act(id, TypeOf(id)); });
 }
 
 Stream<Unit> Friend_Menu::Act(const std::string& id, FriendNodeType type)

@@ -4,7 +4,6 @@
 
 #include "engine/rx/time.h"
 #include "framework/core/logging.h"
-#include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
@@ -61,13 +60,23 @@ void RunGathering::ResetLoadTemplateComplete() const
 
 // ---- What it waits for
 
+// Looks at each single change: who is done takes his word back, and both may arrive within one frame.
 Stream<Unit> RunGathering::WaitForEach(Function<bool(const SessionMember&)> isSo) const
 {
-    return Observable::WaitForTrue([session = _session, isSo] {
-               const auto& members = session->Members().Items();
-               return std::ranges::all_of(members, [&](const auto& one) { return isSo(*one.second); });
-           })
-        .First();
+    return _session->Members()
+        .Count()
+        .SwitchMap([session = _session](int) {
+            std::vector<Stream<Unit>> changes;
+            for (const auto& [number, member] : session->Members().Items()) {
+                changes.push_back(member->Property().ToUnit());
+            }
+            return Merge(std::move(changes));
+        })
+        .First([session = _session, isSo](Unit) {
+            const auto& members = session->Members().Items();
+            return std::ranges::all_of(members, [&](const auto& one) { return isSo(*one.second); });
+        })
+        .FlatMap([](Unit) { return NextFrame(); });
 }
 
 Stream<StageLoadParameter> RunGathering::Parties() const

@@ -13,7 +13,7 @@
 
 namespace Orvane {
 
-FIELDS(TeamQuestCell, QuestBannerCell, QuestName, Button, InfoButton)
+FIELDS(TeamQuestCell, QuestBannerCell, QuestName, ConditionText, Button, InfoButton)
 FIELDS(TeamQuestMenu, QuestList, Scroll, Contents, QuestTemplate, TowerTitleTemplate, EmptyObject, QuestDetailDialog)
 
 // ---- A quest
@@ -31,7 +31,9 @@ void TeamQuestCell::Show(const Quest::Models::QuestPtr& quest)
     _quest = quest;
     QuestBannerCell->UpdateContent(quest);
     QuestName->SetText(quest->Master->Name);
-    InfoButton->Self().SetActive(quest->ReleaseConditions.IsUnlocked);
+    const auto& conditions = quest->ReleaseConditions;
+    InfoButton->Self().SetActive(conditions.IsUnlocked);
+    ConditionText->SetText(conditions.IsUnlocked ? "" : conditions.Text);
 }
 
 // A locked one would send its own host out of the team as soon as he is ready.

@@ -22,7 +22,7 @@ private:
     Stream<Unit> Choose();
 
     Ref<Quest::View::QuestBannerCell> QuestBannerCell;
-    Ref<Label> QuestName;
+    Ref<Label> QuestName, ConditionText;
     Ref<engine::Button> Button, InfoButton;
     Quest::Models::QuestPtr _quest;
     Subject<Quest::Models::QuestPtr> _openInformation;

@@ -12,7 +12,8 @@ public:
     explicit BingoCard(const std::vector<int>& openCells = {}) { SetOpenCell(openCells); }
 
     void SetOpenCell(const std::vector<int>& cells);
-    bool TryOpenCell(int cell, std::vector<int>& bingoLines);  // false if it was open; else the lines that it has filled
+    bool TryOpenCell(int cell,
+                     std::vector<int>& bingoLines);  // false if it was open; else the lines that it has filled
     bool GetOpenCell(int cell) const { return _isOpenCells.at(static_cast<std::size_t>(cell)); }
     int BingoCount() const;  // full lines
     int CloseCellCount() const;

@@ -49,13 +49,11 @@ bool IsForPoints(const Models::ShopDetail& shop)
     return !costs.empty() && costs.front().ItemType == ItemType::LimitPoint;
 }
 
-bool IsBurstShop(const Models::ShopDetail& shop) { return shop.ID == "SHP11" || shop.ID == "SHP12"; }
-
 }
 
 bool GetBadgeActive(const Models::ShopDetail& shop)
 {
-    if (IsBurstShop(shop)) return false;
+    if (ShopHelper::IsBurstShop(shop.ID)) return false;
     if (!IsForPoints(shop)) return IsAnyUnread(shop.ShopItems, KeyOf(shop));
     const auto products = ShopHelper::GetProductList(shop);
     return std::ranges::any_of(
@@ -75,7 +73,7 @@ bool ExistsBadgeToDisplay(const ShopHelper::Catalogues& catalogues)
 
 void MarkRead(const Models::ShopDetail& shop)
 {
-    if (!IsBurstShop(shop) && !IsForPoints(shop)) Remember(shop.ShopItems, KeyOf(shop));
+    if (!ShopHelper::IsBurstShop(shop.ID) && !IsForPoints(shop)) Remember(shop.ShopItems, KeyOf(shop));
 }
 
 void MarkRestRead(const ShopHelper::Catalogues& catalogues)

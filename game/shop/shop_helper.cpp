@@ -15,8 +15,6 @@ namespace {
 
 using Models::ShopMainCategoryType;
 
-bool IsBurstShop(const Models::ShopDetail& shop) { return shop.ID == "SHP11" || shop.ID == "SHP12"; }
-
 const auto passIn = [](const auto& content) { return Rules::IsPassContent(content.ItemType); };
 
 }
@@ -67,10 +65,24 @@ ShopDetailPtr Catalogues::GetFirst() const
     return nullptr;
 }
 
-// The two where heroes' bells are exchanged are always there: what they offer depends on the player's bag.
+Models::ShopType TypeOf(const std::string& shopID)
+{
+    const auto master = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
+    if (!master) return Models::ShopType::SeasonPass;
+    const auto found = std::ranges::find(master->ShopCategoryID, shopID, &Models::ShopCategoryID::ShopID);
+    return found == master->ShopCategoryID.end() ? Models::ShopType::SeasonPass : found->ShopType;
+}
+
+bool IsBurstShop(const std::string& shopID)
+{
+    const auto type = TypeOf(shopID);
+    return type == Models::ShopType::CharaBurstItem || type == Models::ShopType::GenericBurstItem;
+}
+
+// Those with bells are always there: what they offer depends on the player's bag.
 bool ShopCategoryAvailable(const Models::ShopDetail& shop)
 {
-    return IsBurstShop(shop) || !GetProductList(shop).empty();
+    return IsBurstShop(shop.ID) || !GetProductList(shop).empty();
 }
 
 std::optional<ProductData> IsShopItemAvailable(const Models::ShopItemPtr& shopItem, DateTime nowTime)

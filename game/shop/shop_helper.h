@@ -29,6 +29,8 @@ struct Catalogues {
 };
 Catalogues GetCatalogues();
 
+Models::ShopType TypeOf(const std::string& shopID);
+bool IsBurstShop(const std::string& shopID);  // where heroes' bells are exchanged
 bool ShopCategoryAvailable(const Models::ShopDetail& shop);
 std::optional<ProductData> IsShopItemAvailable(const Models::ShopItemPtr& shopItem,
                                                DateTime nowTime);  // none: it isn't

@@ -10,8 +10,8 @@
 #include "game/shop/purchase/age_select_dialog.h"
 #include "game/shop/purchase/exchange_confirm_dialog.h"
 #include "game/shop/purchase/purchase_confirm_dialog.h"
-#include "game/shop/shop_asset_loader.h"
 #include "game/shop/shop_badges.h"
+#include "game/shop/shop_scene_loader.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {
@@ -33,16 +33,7 @@ void ShopMenu::OnCreate()
                 std::ranges::any_of(shop->ShopItems, [](const auto& item) { return ShopHelper::IsPass(*item); }));
         })
         .AddTo(this);
-    PurchaseConfirmDialog->OnWantsOrbs()
-        .Subscribe([this](Unit) {
-            const auto sellsOrbs = [](const auto& shop) {
-                return Models::ShopCategoryID::IsCertainShopCategory(ItemType::PaidOrb, *shop);
-            };
-            const auto packs = ShopHelper::GetCatalogues().Packs;
-            const auto found = std::ranges::find_if(packs, sellsOrbs);
-            if (found != packs.end()) _selectShop.Set(*found);
-        })
-        .AddTo(this);
+    PurchaseConfirmDialog->OnWantsOrbs().Subscribe([this](Unit) { ShowOrbs(); }).AddTo(this);
     const ProductTap tap = [this](const Models::ShopItemPtr& item) { Buy(item).Subscribe().AddTo(this); };
     ShopPackView->Initialize(_selectShop, tap);
     ShopExchangeView->Initialize(_selectShop, tap);
@@ -61,6 +52,15 @@ void ShopMenu::Refresh(const std::string& shopID, Models::ShopMainCategoryType s
     ShopPackView->UpdateShopNode(catalogues.Packs);
     ShopExchangeView->UpdateShopNode(catalogues.Exchanges);
     _selectShop.SetAndNotify(catalogues.GetDetail(shopID, spare));
+}
+
+void ShopMenu::ShowOrbs()
+{
+    const auto packs = ShopHelper::GetCatalogues().Packs;
+    const auto found = std::ranges::find_if(packs, [](const auto& shop) {
+        return Models::ShopCategoryID::IsCertainShopCategory(ItemType::PaidOrb, *shop);
+    });
+    if (found != packs.end()) _selectShop.Set(*found);
 }
 
 ShopItemDialog& ShopMenu::DialogFor(const Models::ShopItem& item) const

@@ -25,6 +25,7 @@ protected:
 private:
     // The shop with this id, else another of that kind, else the first. All is shown anew, also if it is the same.
     void Refresh(const std::string& shopID, Models::ShopMainCategoryType spare);
+    void ShowOrbs();
     Flow<Unit> Buy(Models::ShopItemPtr item);
     ShopItemDialog& DialogFor(const Models::ShopItem& item) const;
 

@@ -23,14 +23,11 @@ FIELDS(ShopExchangeView, BASE(ShopSubCategoryView), ProductScroll, MaterialScrol
 
 namespace {
 
-constexpr const char* burstShop = "SHP11";
-constexpr const char* genericBurstShop = "SHP12";
-
-// What is left comes first, then what matters more.
+// What can be had comes first, then what matters more.
 void Sort(std::vector<ProductData>& products)
 {
     std::ranges::stable_sort(products, std::greater(), [](const ProductData& product) {
-        return std::pair(product.Count != 0, product.Info->Priority);
+        return std::pair(ShopItemBannerNode::Purchasable(product), product.Info->Priority);
     });
 }
 
@@ -137,7 +134,8 @@ void ShopExchangeView::ShowProducts(const Models::ShopDetail& shop)
 {
     auto products = ShopHelper::GetProductList(shop);
     Sort(products);
-    const bool isBells = shop.ID == burstShop;
+    const auto type = ShopHelper::TypeOf(shop.ID);
+    const bool isBells = type == Models::ShopType::CharaBurstItem;
     if (isBells) std::erase_if(products, [](const ProductData& product) { return !HasBell(product); });
     ProductScroll->Self().SetActive(!isBells);
     MaterialScroll->Self().SetActive(isBells);
@@ -151,7 +149,7 @@ void ShopExchangeView::ShowProducts(const Models::ShopDetail& shop)
     }
     ProductList->Show<ShopItemNode>(
         products, [this](ShopItemNode& node, const ProductData& product) { node.Initialize(product, OnTap()); });
-    if (shop.ID == genericBurstShop) {
+    if (type == Models::ShopType::GenericBurstItem) {
         TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::CharacterBurst).Subscribe().AddTo(this);
     }
 }
@@ -167,7 +165,7 @@ void ShopExchangeView::ShopExchangeCostValue(const Models::ShopDetail& shop)
 {
     static const Models::ShopItemCost::ItemCost piece{.ID = gv::Burst_Piece_GameItem_ID,
                                                       .ItemType = ItemType::MaterialItem};
-    const auto* cost = shop.ID == burstShop ? &piece : CostOf(shop);
+    const auto* cost = ShopHelper::TypeOf(shop.ID) == Models::ShopType::CharaBurstItem ? &piece : CostOf(shop);
     RootCostItemIcon->SetActive(cost != nullptr);
     if (!cost) return;
     ShowItemIcon(CostItemIcon, cost->ID, cost->ItemType);

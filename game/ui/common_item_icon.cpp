@@ -35,6 +35,9 @@ Sprite SpriteOf(ItemType type)
             return CommonSprite::BlackAndGoldRankPassSprite();
         case ItemType::PassBlackOnly:
             return CommonSprite::BlackRankPassSprite();
+        case ItemType::PassEvent:
+        case ItemType::PassEventBoost:
+            return CommonSprite::GetPassPointIcon(Models::SeasonPassType::Event);
         default:
             return {};
     }

@@ -48,6 +48,7 @@ TEST(Journeys, ANewPlayerComesHomeAndIsWelcomedAnewEachDay)
     Device device;
     ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("second_start", "2024-04-01T10:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("around_home", "2024-04-01T11:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("next_day", "2024-04-02T03:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("shop", "2024-04-02T10:00:00Z")) << device.said;
 }

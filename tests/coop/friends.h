@@ -1,11 +1,7 @@
 #pragma once
 
-#include "engine/ui/label.h"
-#include "game/coop/session_manager.h"
-#include "game/data/gv.h"
-#include "game/server/backend_api.h"
 #include "service/rooms/room_service.h"
-#include "tests/game_ui/way_in.h"
+#include "tests/coop/way_home.h"
 
 // Players with a whole game each. They share the services, the rooms and the test's clock.
 class Friends : public testing::Test {
@@ -19,16 +15,11 @@ protected:
             service::AnswerInProcess(engine::Own<ServerSettings>().Address, all.services);
             SessionManager::SetAccess(
                 {[&all] { return all.rooms.Connect(); }, [] { return BackendAPI::Current().SessionTicket; }});
-            UserConfig::AgreeTermsOfService();
-            OthersDataVersions::UpdateTermOfService(testTime);
-            for (const char* read : {"Prologue", "QuestSelect", "MultiMatchingDialog"}) {
-                PlayerPrefsStaticInstance::SetInt(read, 0);
-            }
-            engine::LoadSceneFile("Startup");
         }
 
         TestStage stage;
         tools::Hand hand;
+        bool isFrozen = false;
     };
 
     Friends() : services(std::make_shared<service::Services>(Settings())) {}
@@ -41,24 +32,10 @@ protected:
     void Join(const std::string& name)
     {
         players.push_back(std::make_unique<Player>(*this));
-        As(players.size() - 1, [&](tools::Hand& hand) {
-            hand.Tap("TapToStart", 20);
-            hand.WaitFor("Menu_Home", 20);
-            hand.WaitUntilGone("RaycastBlock");
-            for (int campaign = 0; campaign < 2; ++campaign) {
-                hand.Tap("CloseGetRewardDialog");
-                hand.Tap("LoginBonusDialog/CloseButton");
-            }
-            for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton");
-            hand.Tap("NoticeListDialog/CloseButton");
-            hand.WaitUntilGone("NoticeListDialog");
-            Orvane::UserConfig::UpdateDisplayName(Orvane::gv::Instance().CurrentUser.UserID(), name)
-                .Subscribe()
-                .Detach();
-            Pass(3);
-        });
+        As(players.size() - 1, [&](tools::Hand& hand) { ComeHome(hand, name); });
     }
-    void Quit(std::size_t who) { players[who].reset(); }  // its connection goes with it
+    void Quit(std::size_t who) { players[who].reset(); }             // its connection goes with it
+    void Freeze(std::size_t who) { players[who]->isFrozen = true; }  // and says nothing more
 
     // What is called meanwhile happens in that player's game.
     template<class F> void As(std::size_t who, F act)
@@ -69,7 +46,7 @@ protected:
     template<class F> void AsAll(F act)
     {
         for (std::size_t who = 0; who < players.size(); ++who) {
-            if (players[who]) As(who, act);
+            if (players[who] && !players[who]->isFrozen) As(who, act);
         }
     }
 
@@ -78,7 +55,7 @@ protected:
         rooms.Tick(frame);
         testTime = testTime.AddSeconds(frame);
         for (const auto& player : players) {
-            if (player) player->stage.Frame();
+            if (player && !player->isFrozen) player->stage.Frame();
         }
     }
     void Pass(double seconds)

@@ -1,6 +1,6 @@
 #include "tests/coop/friends.h"
 
-#include "game/quest/result/quest_result_params.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
 #include "game/server/server_api.h"
@@ -67,18 +67,9 @@ protected:
     }
     void ComeBack()
     {
-        AsAll([this](Hand& hand) {
-            for (int page = 0; page < 8 && Shows("ResultMenu"); ++page) {
-                Pass(2);
-                if (Shows("Tips")) hand.Tap("Tips/CloseButton");
-                Pass(0.5);
-                if (Shows("ResultMenu")) hand.Tap("ResultMenu/NextButton");
-                Pass(2);
-            }
-        });
+        AsAll(&TurnPages);
         AsAll([](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 20); });
     }
-    static bool Shows(const char* name) { return bool(World::Current().FindByName(name)); }
     int MembersSeenBy(std::size_t who)
     {
         int count = 0;
@@ -149,3 +140,103 @@ TEST_F(ATeam, FindsItselfInTheLobby)
     }
     EXPECT_EQ(MembersSeenBy(0), 3);
 }
+
+TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
+{
+    Gather(4);
+    AsAll([this](Hand& hand) {
+        QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST6001001"));
+        hand.Tap("OpenToQuestChoice");
+        hand.Tap("OpenToDeckSelect");
+        hand.WaitFor("Menu_DeckSelect");
+        Pass(0.6);
+        hand.Tap("Menu_DeckSelect/OKButton");
+        hand.Tap("MatchmakingStart");
+        hand.Expect("さがしています", "MatchingWindow/Message");
+    });
+    Run();
+    EXPECT_EQ(MembersSeenBy(0), 4);
+    As(0, [](Hand& hand) {
+        hand.Tap("ResultMenu/FollowButton");
+        hand.Expect("そらまめ", "ResultPlayers/First/Name");
+        hand.Tap("ResultPlayers/First/FollowButton");
+        hand.Expect("フォローしました！", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.WaitFor("ResultPlayers/First/FollowingButton");
+    });
+}
+
+// At some point on the way of a team somebody goes, or his game stops and says nothing more.
+struct Going {
+    const char* where;
+    bool isFrozen = false;
+};
+
+class SomebodyGoes : public ATeam, public testing::WithParamInterface<Going> {
+protected:
+    bool IsAt(const std::string& where) const { return where == GetParam().where; }
+    void Go(std::size_t who) { GetParam().isFrozen ? Freeze(who) : Quit(who); }
+
+    // Until he goes, or into the run.
+    void Go(std::size_t who, Going)
+    {
+        Gather(4);
+        MakeWithAll();
+        if (IsAt("the team")) return Go(who);
+        Choose();
+        if (IsAt("the bell")) {
+            As(who, [](Hand& hand) { hand.Tap("Menu_TeamDetailInformation/MatchmakingStart"); });
+            Pass(0.5);
+            return Go(who);
+        }
+        GetReady();
+        As(3, [](Hand& hand) { hand.WaitFor("MatchingWindow"); });
+        if (IsAt("the start")) return Go(who);
+        As(3, [this](Hand&) {
+            for (int left = 600; left > 0 && !gv::Instance().NoCheckLeaveHome; --left) Frame();
+        });
+        if (IsAt("the way there")) return Go(who);
+        AsAll([](Hand& hand) { hand.WaitFor("Display/Clock", 60); });
+        if (IsAt("the run")) return Go(who);
+        Run();
+        if (IsAt("the result")) return Go(who);
+    }
+};
+
+using AMember = SomebodyGoes;
+TEST_P(AMember, TheOthersRunTogetherAndBeginAnotherQuest)
+{
+    Go(2, {});
+    if (IsAt("the team")) Choose();
+    if (IsAt("the team") || IsAt("the bell")) GetReady();
+    if (!IsAt("the result")) Run();
+    ComeBack();
+    EXPECT_EQ(MembersSeenBy(0), 3);
+    GetReady();
+    AsAll([](Hand& hand) { hand.WaitFor("Display/Clock", 60); });
+}
+INSTANTIATE_TEST_SUITE_P(From, AMember,
+                         testing::Values(Going{"the team"}, Going{"the start", true}, Going{"the way there"},
+                                         Going{"the run", true}, Going{"the result"}));
+
+class TheHostGoes : public SomebodyGoes {};
+TEST_P(TheHostGoes, TheOthersReadSoAndMayGatherAnew)
+{
+    Go(0, {});
+    if (IsAt("the result")) AsAll(&TurnPages);
+    AsAll([&](Hand& hand) {
+        hand.Expect(IsAt("the run") ? "ホストとの通信が切断" : "チームが解散", "MessageBox/Message", 30);
+        hand.Tap("MessageBox/OK");
+    });
+    AsAll([this](Hand& hand) {
+        if (IsAt("the result")) hand.Tap("Menu_Quest/HomeButton", 20);
+        hand.WaitFor("Menu_Home", 30);
+        hand.WaitUntilGone("RaycastBlock");
+        hand.Tap("InviteButton");
+        hand.Tap("IssueTeamCodeOpenButton");
+        hand.WaitFor("Menu_TeamDetailInformation");
+    });
+}
+INSTANTIATE_TEST_SUITE_P(From, TheHostGoes,
+                         testing::Values(Going{"the team"}, Going{"the start", true}, Going{"the way there"},
+                                         Going{"the run"}, Going{"the result"}));

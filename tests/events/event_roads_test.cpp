@@ -3,6 +3,7 @@
 #include "game/data/helpers/progress.h"
 #include "game/data/models/event.h"
 #include "game/home/mission_data.h"
+#include "game/ui/menu_transition_controller.h"
 #include "service/game/player.h"
 #include "tests/ingame/in_a_run.h"
 
@@ -138,7 +139,9 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
     hand.WaitFor("TowerRankingRow");
     stage->Pass(0.6s);
     const auto rows = stage->World().FindAllByName("TowerRankingRow/UserName");  // only those in sight exist
-    EXPECT_EQ(std::ranges::count(rows, State().CurrentUser.Name(), [](const auto& row) { return row->template Get<Label>()->Text(); }), 1);
+    EXPECT_EQ(std::ranges::count(rows, State().CurrentUser.Name(),
+                                 [](const auto& row) { return row->template Get<Label>()->Text(); }),
+              1);
     Shoot("shots/event_tower_ranking");
 }
 
@@ -176,6 +179,13 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Tap("RouletteBingoView/EarnRewardDialog/OKButton", 20);  // all of it was watched
     hand.WaitUntilGone("EarnRewardDialog");
     hand.Expect("4,990", "HaveRouletteItemCount");
+
+    hand.Tap("RouletteStartButton");  // and is called away while it turns
+    stage->Pass(1s);
+    stage->Run(MenuTransitionController::Instance().Transition("Home"));
+    Enter("THE1000001", "Menu_TreasureHunter");
+    hand.Tap("RouletteBingoButton");
+    hand.Expect("4,980", "HaveRouletteItemCount");
     for (int turn = 0; turn < 200 && TextOf("SheetName") == "シート1"; ++turn) {
         hand.Tap("RouletteStartButton");
         hand.Tap("RouletteSkipButton");

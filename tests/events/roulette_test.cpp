@@ -100,7 +100,8 @@ TEST(Roulette, FindsPositionsAndSheetNumbers)
     const struct {
         int sheet, last;
         std::vector<int> numbers;
-    } cases[] = {{1, 10, {1, 2, 3, 4, 5}}, {6, 10, {4, 5, 6, 7, 8}}, {10, 10, {6, 7, 8, 9, 10}}, {1, 3, {-1, 0, 1, 2, 3}}};
+    } cases[] = {
+        {1, 10, {1, 2, 3, 4, 5}}, {6, 10, {4, 5, 6, 7, 8}}, {10, 10, {6, 7, 8, 9, 10}}, {1, 3, {-1, 0, 1, 2, 3}}};
     for (const auto& [sheet, last, numbers] : cases) {
         EXPECT_EQ(RewardListSheetSelector::CalcSheetNumbers(sheet, last, 5), numbers);
     }

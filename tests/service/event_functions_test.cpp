@@ -102,7 +102,9 @@ TEST_F(EventFunctions, ASpinCostsMedalsAndPaysWhatItHits)
     EXPECT_EQ(Draw().RouletteBingo.DrawCount, 2);
     Draw();
     EXPECT_EQ(anna.refusal, 15012);
-    EXPECT_EQ(anna.Call<GetRouletteBingoResponse>("GetRouletteBingo", GetRouletteBingoRequest{bingo}).RouletteBingo.DrawCount, 2);
+    EXPECT_EQ(
+        anna.Call<GetRouletteBingoResponse>("GetRouletteBingo", GetRouletteBingoRequest{bingo}).RouletteBingo.DrawCount,
+        2);
 }
 
 TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
@@ -132,7 +134,8 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     auto text = engine::ReadFile(towers);
     const std::string never = "\"StartReceiveDate\": \"2099-12-31 23:59:59\"";
     ASSERT_NE(text.find(never), text.npos);
-    engine::WriteFile(towers, text.replace(text.find(never), never.size(), "\"StartReceiveDate\": \"2024-05-02 00:00:00\""));
+    engine::WriteFile(towers,
+                      text.replace(text.find(never), never.size(), "\"StartReceiveDate\": \"2024-05-02 00:00:00\""));
 
     auto settings = TestSettings();
     settings.Content = content;

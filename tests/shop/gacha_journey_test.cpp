@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 #include "game/shop/gacha/gacha_draws.h"
 #include "game/shop/gacha/gacha_result_dialog.h"
+#include "service/game/player.h"
 #include "tests/home/at_home.h"
 
 using namespace Orvane;
@@ -9,6 +10,8 @@ namespace {
 
 class AtTheGacha : public AtHome {
 protected:
+    AtTheGacha() = default;
+    explicit AtTheGacha(bool areServicesKept) : AtHome(areServicesKept) {}
     void Open()
     {
         stage->hand.Tap("OpenToGacha");
@@ -19,6 +22,32 @@ protected:
     {
         stage->hand.Tap("ResultSkipButton");
         stage->hand.WaitFor("GachaResultDialog/BackButton");
+    }
+};
+
+// A ticket for ten, 700 orbs of which 300 are paid for.
+struct WithAFullPurse : AtTheGacha {
+    WithAFullPurse() : AtTheGacha(true)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(State().CurrentUser.UserID());
+        player->Orb = State().CurrentUser.Orb = {.Paid = 300, .Bonus = 0, .Free = 400};
+        player->GachaTickets = State().CurrentUser.GachaTickets = {{"ITM5000002", 1}};
+        players.Save(*player);
+    }
+
+    void Draw()
+    {
+        stage->hand.Tap("DrawButton");
+        stage->hand.Tap("GachaDoor/SkipButton");
+        stage->Pass(0.5s);
+        Skip();
+    }
+    void Select(const std::string& gacha)
+    {
+        State().SceneParameter.SetTransitionData(SceneType::Gacha, gacha);
+        Open();
     }
 };
 
@@ -64,6 +93,36 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.WaitUntilGone("GachaConfirmDialog");
     hand.Tap("Menu_Gacha/HomeButton");
     hand.WaitFor("Menu_Home");
+}
+
+TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
+{
+    auto& hand = stage->hand;
+    Select("GAH002");
+    hand.Tap("TenRollButton");
+    Draw();
+    EXPECT_TRUE(State().CurrentUser.GachaTickets.empty() || State().CurrentUser.GachaTickets[0].Count == 0);
+    EXPECT_FALSE(Shows("RollAgain"));  // it was the last ticket
+    hand.Tap("GachaResultDialog/BackButton");
+
+    hand.Tap("OneRollButton");
+    Draw();
+    hand.Tap("RollAgain");
+    hand.Expect("670", "OwnedOrb");
+    Shoot("shots/gacha_again");
+    Draw();
+    EXPECT_EQ(State().CurrentUser.Orb.Total(), 640);
+    EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 1u);
+    hand.Tap("GachaResultDialog/BackButton");
+    Shoot("shots/gacha_after");
+    hand.Tap("Menu_Gacha/HomeButton");
+    hand.WaitFor("Menu_Home");
+    hand.WaitUntilGone("RaycastBlock");
+
+    Select("GAH003");
+    hand.Tap("TenRollButton");
+    Draw();
+    EXPECT_EQ(State().CurrentUser.Orb.Paid, 0);
 }
 
 TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)

@@ -5,6 +5,10 @@
 #include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
+using testing::AllOf;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 using testing::UnorderedElementsAre;
 
@@ -86,6 +90,18 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));
+}
+
+TEST(ContentCheck, ACharactersIdTellsItsRarity)
+{
+    const TemporaryFolder content;
+    engine::CreateFolder(content.path + "/tables");
+    engine::WriteFile(content.path + "/tables/CHRCatalogue.asset.json",
+                      R"({"Characters": [{"ID": "CHR2000001", "Rarity": 3}, {"ID": "CHR3000001", "Rarity": 3}]})");
+    const auto faults = Faults(content.path);
+    const auto isIt = HasSubstr("Rarity: is not what the id says");
+    EXPECT_THAT(faults, Contains(AllOf(isIt, HasSubstr("CHR2000001"))));
+    EXPECT_THAT(faults, Not(Contains(AllOf(isIt, HasSubstr("CHR3000001")))));
 }
 
 TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)

@@ -115,6 +115,11 @@ void CheckValues(ContentTables& tables)
     for (const auto& row : tables.Rows("EMY")) CheckDrops(tables, row);
     for (const auto& row : tables.Rows("CGM")) CheckMaterials(tables, row);
     for (const auto& row : tables.Rows("SCT")) CheckBlocks(tables, row);
+    for (const auto& row : tables.Rows("CHR")) {
+        if (!row.Name().starts_with("CHR" + row.Text("Rarity"))) {
+            tables.Report(row, "Rarity", "is not what the id says, by which a gacha stages the character");
+        }
+    }
     for (const auto& row : tables.Rows("BEN")) {
         if (row.Number("ShieldCount") > 4) tables.Report(row, "ShieldCount", "each shield needs one of the four lanes");
     }

@@ -131,7 +131,9 @@ std::vector<Obstacle> FromSpawner(const Spawner& spawner, const ContentTables& t
     std::vector<Obstacle> all;
     const bool isOnAll = id == "TRP1000003" || id == "TRP1000006";  // thorns and bamboo
     for (int lane = 0; isOnAll && lane < Lanes; ++lane) all.push_back({at.z, at.z + 1, lane, Way::Jump});
-    if (id == "TRP1000005") all = {{at.z, at.z + 1, 0, Way::Closed}, {at.z, at.z + 1, 2, Way::Closed}};  // or the others
+    for (const float side : {-0.5f, 0.5f}) {
+        if (id == "TRP1000005") all.push_back({at.z, at.z + 1, LaneAt(at.x + side * LaneWidth), Way::Closed});  // grates
+    }
     return all;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/animator.h"
 #include "engine/object/world.h"
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
@@ -12,6 +13,7 @@
 #include "game/player/player_controller.h"
 #include "game/run/ground.h"
 #include "game/run/layer.h"
+#include "game/run/objects/gimmick.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
@@ -19,6 +21,7 @@ namespace tools {
 
 using namespace engine;
 using namespace Orvane;
+namespace Layer = Orvane::Layer;  // an animator has some, too
 using Kind = KnownCourse::Thing::Kind;
 
 namespace {
@@ -48,6 +51,7 @@ void Eyes::Look(float far)
     const float middle = _base + (far + Behind) / 2;
     const auto before = Shape::Of({0, Height / 2 - 2, middle}, {Width / 2, Height / 2 + 2, (far - Behind) / 2});
     for (const auto& collider : Physics::Instance().Overlap(before, layers)) See(*collider);
+    SeeHoles(far);
     SeeMarks();
     std::ranges::sort(_things, {}, [](const Sight& one) { return std::pair(one.thing.near, one.who); });
     SeeGround(far);
@@ -102,6 +106,18 @@ void Eyes::See(const Collider& collider)
         }
         default:
             return;
+    }
+}
+
+// What comes out of the ground and goes again leaves a mark there, by which one knows it.
+void Eyes::SeeHoles(float far)
+{
+    for (const auto& trap : World::Current().FindAll<Gimmick>()) {
+        const float ahead = trap->Place().WorldPosition().z - _base;
+        if (ahead < Behind || ahead > far || !trap->Self().GetInChildren<Animator>()) continue;
+        for (const auto& collider : trap->Self().GetAllInChildren<Collider>()) {
+            if (!collider->Self().IsActive() && IsHarmful(*collider)) See(*collider);
+        }
     }
 }
 

@@ -38,6 +38,7 @@ private:
     using Thing = KnownCourse::Thing;
 
     void See(const engine::Collider& collider);
+    void SeeHoles(float far);
     void SeeMarks();
     void SeeGround(float far);
     void Add(std::int32_t who, Thing thing, float effort);

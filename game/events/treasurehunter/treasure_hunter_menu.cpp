@@ -52,7 +52,8 @@ void TreasureHunterMenu::OnEnable()
     RouletteBingoView->SetActive(false);
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_treasure_1")) sound.PlayBGM("bgm_treasure_1");
-    if (IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent)) OpenTipsWindow().Subscribe().AddTo(this);
+    if (IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent))
+        OpenTipsWindow().Subscribe().AddTo(this);
 }
 
 void TreasureHunterMenu::OnStart()

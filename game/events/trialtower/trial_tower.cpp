@@ -46,7 +46,8 @@ Models::QuestPtr QuestToPlay(Floors floors)
 
 }
 
-TrialTower::TrialTower(const Models::TrialTower& row, DateTime now) : TowerID(row.ID), TowerNo(row.TowerNo), Name(row.Name)
+TrialTower::TrialTower(const Models::TrialTower& row, DateTime now)
+    : TowerID(row.ID), TowerNo(row.TowerNo), Name(row.Name)
 {
     if (!DateTime::TryParse(row.StartDate, StartDate)) StartDate = DateTime::MinValue;
     IsLock = StartDate > now;

@@ -19,8 +19,8 @@
 
 namespace Orvane {
 
-FIELDS(TrialTowerView, Button, NameLabel, StartDateLabel, LockView, NextView, TowerImage, CompleteImage, StageClearSprite,
-       CompleteSprite)
+FIELDS(TrialTowerView, Button, NameLabel, StartDateLabel, LockView, NextView, TowerImage, CompleteImage,
+       StageClearSprite, CompleteSprite)
 FIELDS(TrialTowerRankingButton, Button, ScoreText, RankText)
 FIELDS(TrialTowerMenu, BackgroundImage, EventTitle, TowerName, StageName, Towers, TowerTemplate, BlockView,
        EventMissionButton, EventBonusButton, ScoreRankingButton, DamageRankingButton, ScoreRankingDialog,
@@ -106,12 +106,11 @@ void TrialTowerMenu::OnEnable()
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_home")) sound.PlayBGM("bgm_home");
     UpdateView();
+    ExplainAtFirstVisit(Models::TipsSceneID::TrialTowerEvent, *gv::Instance().CurrentEvent).Subscribe().AddTo(this);
 }
 
 void TrialTowerMenu::OnStart()
 {
-    const auto& event = *gv::Instance().CurrentEvent;
-    if (IsFirstVisit(Models::TipsSceneID::TrialTowerEvent, event)) OpenEventInfoDialog(event.EventID).Subscribe().AddTo(this);
     Bind(ScoreRankingButton->Button, MenuButtonType::OpenWindow,
          [this] { return ShowRanking(*ScoreRankingDialog, &TrialTowerData::ScoreRanking); });
     Bind(DamageRankingButton->Button, MenuButtonType::OpenWindow,
@@ -120,7 +119,8 @@ void TrialTowerMenu::OnStart()
     Bind(EventBonusButton, MenuButtonType::Common, [this] { return EventBonusDialog->Open(); });
 }
 
-Stream<Unit> TrialTowerMenu::ShowRanking(TrialTowerRankingDialog& dialog, TrialTowerRankingData TrialTowerData::* ranking)
+Stream<Unit> TrialTowerMenu::ShowRanking(TrialTowerRankingDialog& dialog,
+                                         TrialTowerRankingData TrialTowerData::* ranking)
 {
     dialog.SetData(std::shared_ptr<TrialTowerRankingData>(_data, &((*_data).*ranking)));
     return dialog.Open();

@@ -55,9 +55,10 @@ Flow<TrialTowerRankingData::List> LoadNamed(Server::RankingType type, Server::Li
     const auto all = std::make_shared<TrialTowerRankingData::List>(co_await Load(type, list));
     std::vector<Stream<Unit>> names;
     for (std::size_t i = 0; i < all->size(); ++i) {
-        names.push_back(NameOf((*all)[i].UserID)
-                            .Do([all, i](const std::string& name) { (*all)[i].UserName = name.empty() ? "？？？" : name; })
-                            .ToUnit());
+        names.push_back(
+            NameOf((*all)[i].UserID)
+                .Do([all, i](const std::string& name) { (*all)[i].UserName = name.empty() ? "？？？" : name; })
+                .ToUnit());
     }
     co_await WaitAll(std::move(names));
     co_return *all;

@@ -65,8 +65,10 @@ Flow<Unit> TrialTowerRankingDialog::LoadData()
     const Scoped spinner{Subscription::Of([icon = LoadingIcon] {
         if (icon) icon->SetActive(false);
     })};
-    _data->TopRankList = co_await HandleExceptionNext(AsStream(TrialTowerRanking::LoadNamed(_type, Server::ListType::Top50)));
-    _data->SetMyRankList(co_await HandleExceptionNext(AsStream(TrialTowerRanking::LoadNamed(_type, Server::ListType::Range))));
+    _data->TopRankList =
+        co_await HandleExceptionNext(AsStream(TrialTowerRanking::LoadNamed(_type, Server::ListType::Top50)));
+    _data->SetMyRankList(
+        co_await HandleExceptionNext(AsStream(TrialTowerRanking::LoadNamed(_type, Server::ListType::Range))));
     ChangeMode(ModeSelector->SelectedKey());
 }
 
@@ -74,7 +76,8 @@ void TrialTowerRankingDialog::ChangeMode(int mode)
 {
     if (!_data) return;
     UpdateListView(mode == MyRank ? _data->MyRankList : _data->TopRankList);
-    const auto own = std::ranges::find(_data->MyRankList, gv::Instance().CurrentUser.UserID(), &TrialTowerRankData::UserID);
+    const auto own =
+        std::ranges::find(_data->MyRankList, gv::Instance().CurrentUser.UserID(), &TrialTowerRankData::UserID);
     AdjustScroll(mode == MyRank ? static_cast<int>(own - _data->MyRankList.begin()) : 0);
 }
 

@@ -20,6 +20,7 @@
 #include "game/ui/fade_controller.h"
 #include "game/ui/home_transitions.h"
 #include "game/ui/icon_loaders.h"
+#include "game/ui/message_box.h"
 
 namespace Orvane {
 
@@ -108,7 +109,13 @@ void ResultMenu::WaitForMembers()
         .AddTo(this);
     const auto& session = rooms.Value();
     if (!session) return;
+    if (!session->IsTeamSession()) return;
     session->ContinueTeamSession();
+    session->OnDestroySession()
+        .Subscribe([this](Session::DestroyCause cause) {
+            _teamEnd = cause == Session::DestroyCause::LeftHost ? "チームが解散されました" : "通信エラーが発生しました";
+        })
+        .AddTo(this);
     _isWaitMember = true;
     session->OfAllMembers(&SessionMember::CurrentScene)
         .First([](const std::vector<std::string>& scenes) {
@@ -280,6 +287,7 @@ Flow<Unit> ResultMenu::BackToTitle()
 
 Flow<Unit> ResultMenu::BackAlone()
 {
+    if (!_teamEnd.empty()) co_await MessageBox::Error(_teamEnd, "エラー");
     gv::Instance().IsPrevSceneInGame = true;
     if (SessionManager::Instance().CurrentSession().Value()) co_await LeaveRoom();
     co_await SceneTransitionController::Transition("Home", HomeTransition());

@@ -28,10 +28,10 @@ std::string NameOf(const Models::ShopItemCost::ItemCost& cost)
 }
 
 // What the exchange is for, where its price doesn't say it.
-const char* WhatFor(const std::string& shopID)
+const char* WhatFor(Models::ShopType shop)
 {
-    if (shopID == "SHP11") return "仲間の鈴を、だれにでも使えるかけらに替えます";
-    if (shopID == "SHP12") return "かけらを、レア度ごとの鈴に替えます";
+    if (shop == Models::ShopType::CharaBurstItem) return "仲間の鈴を、だれにでも使えるかけらに替えます";
+    if (shop == Models::ShopType::GenericBurstItem) return "かけらを、レア度ごとの鈴に替えます";
     return "以下のアイテムを消費して入手することができます";
 }
 
@@ -88,7 +88,7 @@ void ExchangeConfirmDialog::Show(const Models::ShopItem& item)
     const int left = Rules::LeftToBuy(item.LimitCount, Rules::BoughtCount(gv::Instance().CurrentUser, item.ID));
     ExchangeLimitParent->SetActive(left != Rules::NoLimit);
     ExchangeLimitText->SetText(Format("あと{0}回", left));
-    ExchangeText->SetText(WhatFor(item.ShopID));
+    ExchangeText->SetText(WhatFor(ShopHelper::TypeOf(item.ShopID)));
     _most.Set(ExchangeCost::MaxExchangeCount(item));
     _count.SetAndNotify(1);
     CanBuy.Set(_most.Value() > 0);

@@ -118,6 +118,17 @@ Flow<bool> Buy(std::string shopID, Models::ShopItemPtr item, int count)
     co_return reply.AnyOverLimitItem && !isMoney;
 }
 
+// One after the other, and no further than the first that fails: the next start of home goes on there.
+Flow<Unit> FinishOrders()
+{
+    auto& store = HostIAPManager::Instance();
+    while (const auto purchase = store.DeferredPurchase()) {
+        co_await MessageBox::Confirm(caption, "前回の購入処理が正常に終了しませんでした\n再度購入処理を進めます");
+        co_await OrvaneLoading::OrvaneWaitForCompleted([purchase] { return Deliver(*purchase); });
+        co_await MessageBox::Confirm(caption, "購入が完了しました");
+    }
+}
+
 }
 
 Stream<Unit> Initialize()
@@ -138,21 +149,6 @@ Stream<Unit> Initialize()
 Stream<bool> BuyShopItem(const std::string& shopID, const Models::ShopItemPtr& shopItem, int count)
 {
     return Defer([shopID, shopItem, count] { return Buy(shopID, shopItem, count); });
-}
-
-namespace {
-
-// One after the other, and no further than the first that fails: the next start of home goes on there.
-Flow<Unit> FinishOrders()
-{
-    auto& store = HostIAPManager::Instance();
-    while (const auto purchase = store.DeferredPurchase()) {
-        co_await MessageBox::Confirm(caption, "前回の購入処理が正常に終了しませんでした\n再度購入処理を進めます");
-        co_await OrvaneLoading::OrvaneWaitForCompleted([purchase] { return Deliver(*purchase); });
-        co_await MessageBox::Confirm(caption, "購入が完了しました");
-    }
-}
-
 }
 
 Stream<Unit> ProcessPendingOrder()

@@ -29,8 +29,7 @@ void BingoView::InitializeUI(const std::vector<RouletteItem>& items, const Bingo
     while (_sectionCells.size() < items.size()) {
         const int position = static_cast<int>(_sectionCells.size()) + 1;
         const int place = RouletteBingoExtensions::PositionNoToBingoIndex(position);
-        const auto cell =
-            TemplateFactory::Clone<BingoSectionCell>(*SectionTemplate, {.parent = SectionParent.Get()});
+        const auto cell = TemplateFactory::Clone<BingoSectionCell>(*SectionTemplate, {.parent = SectionParent.Get()});
         const auto column = static_cast<float>(place % 3 - 1);
         const auto row = static_cast<float>(1 - place / 3);
         cell->Self().Get<Rectangle>()->SetAnchoredPosition({column * CellSpace, row * CellSpace});
@@ -49,10 +48,8 @@ Stream<Unit> BingoAnimationView::PlayAnimation(const std::vector<Gift>& rewards,
         RewardIcons[i]->SetActive(i < rewards.size());
         if (i < rewards.size()) RewardIcons[i]->Show(rewards[i]);
     }
-    if (LineCount) {
-        LineCount->SetActive(lineCount > 1);
-        LineCount->GetInChildren<Label>()->SetText("×" + std::to_string(lineCount));
-    }
+    LineCount->SetActive(lineCount > 1);
+    LineCount->GetInChildren<Label>()->SetText("×" + std::to_string(lineCount));
     return PlayToEnd(Animator, "Show").Do([this](Unit) { SetActive(false); });
 }
 

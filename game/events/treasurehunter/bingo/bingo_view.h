@@ -41,7 +41,7 @@ public:
 private:
     Ref<engine::Animator> Animator;
     std::vector<Ref<GiftSlot>> RewardIcons;
-    Ref<Entity> LineCount;  // missing where no lines are told
+    Ref<Entity> LineCount;  // of more than one
 };
 
 }

@@ -32,8 +32,8 @@ public:
     Stream<int> SheetNo() const { return _sheetNo; }
     void InitializeUI(int sheetNo, int maxSheetNo);
 
-    // Which numbers stand on so many buttons. Before the first sheet there may be free places, which count down to 0 and
-    // below.
+    // Which numbers stand on so many buttons. Before the first sheet there may be free places, which count down to 0
+    // and below.
     static std::vector<int> CalcSheetNumbers(int sheetNo, int maxSheetNo, int buttons);
 
 protected:

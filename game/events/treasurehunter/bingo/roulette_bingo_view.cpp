@@ -6,18 +6,16 @@
 #include "framework/core/exceptions.h"
 #include "framework/rx/alarm.h"
 #include "game/data/gv.h"
-#include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/progress.h"
-#include "game/data/helpers/texts.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/event.h"
 #include "game/data/tables/roulette_tables.h"
+#include "game/events/current_event.h"
 #include "game/events/treasurehunter/bingo/bingo_view.h"
 #include "game/events/treasurehunter/bingo/reward_list_dialog.h"
 #include "game/events/treasurehunter/bingo/roulette_view.h"
 #include "game/home/event_asset_loader.h"
 #include "game/home/received_dialog.h"
-#include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
@@ -30,7 +28,7 @@ namespace Orvane {
 
 FIELDS(RouletteBingoView, BackButton, HomeButton, RouletteStartButton, RouletteSkipButton, RewardListButton,
        BackgroundImage, RouletteItemImages, RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount,
-       RemainCellCount, RemainTime, RouletteView, BingoView, CompleteRewardIcon, RouletteAnimationView,
+       RemainCellCount, RemainTime, NotEnough, RouletteView, BingoView, CompleteRewardIcon, RouletteAnimationView,
        LineAnimationView, CompleteAnimationView, EarnRewardDialog, RewardListDialog)
 
 namespace {
@@ -52,8 +50,8 @@ Stream<Unit> RouletteBingoView::LoadData()
         if (!_bingo) throw KeyNotFoundException(event.EventID + " has no roulette bingo");
         std::vector<std::string> pictures;
         for (int rank = 1; rank <= RouletteView::SectionCount; ++rank) {
-            pictures.push_back(Format("treasureHunt_img_roulette_rank_re_{0}_{1}.png", rank,
-                                      event.TreasureHunterEvent.UIResourceID));
+            pictures.push_back(
+                Format("treasureHunt_img_roulette_rank_re_{0}_{1}.png", rank, event.TreasureHunterEvent.UIResourceID));
         }
         return ServerAPI::GetRouletteBingoAsObservable({_bingo->ID})
             .Do([this](const Server::GetRouletteBingoResponse& reply) { _userRouletteBingo = reply.RouletteBingo; })
@@ -72,8 +70,8 @@ void RouletteBingoView::OnEnable()
     ShowSheet();
     ShowMedals();
     ResetRouletteButton();
-    ShowRemainingTime();
-    _timer = Alarm::Snooze(10).Subscribe([this](std::int64_t) { ShowRemainingTime(); });
+    _timer = Alarm::Snooze(0, 10).Subscribe(
+        [this](std::int64_t) { RemainTime->SetText(TimeUntilItsGone(*gv::Instance().CurrentEvent)); });
 }
 
 void RouletteBingoView::OnStart()
@@ -93,9 +91,13 @@ void RouletteBingoView::OnStart()
     });
 }
 
+// Who is called away while the wheel turns has his prizes already.
 void RouletteBingoView::OnDisable()
 {
     _timer = Subscription();
+    _presentation = Subscription();
+    if (const auto sound = SoundPlayer::TryInstance()) sound->StopSFX(rollSound);
+    _onRouletteComplete.OnNext();
     for (const auto& view : {RouletteAnimationView, LineAnimationView, CompleteAnimationView}) view->SetActive(false);
 }
 
@@ -127,20 +129,14 @@ void RouletteBingoView::ShowMedals()
     HaveRouletteItemCount->SetText(FormatNumber(EtcHelper::GetCurrentTreasureMedalCount(), "#,0"));
 }
 
-void RouletteBingoView::ShowRemainingTime()
-{
-    const auto& event = *gv::Instance().CurrentEvent;
-    const bool isPermanent = QuestHelper::IsPermanent(event.StartDate, event.EndDate);
-    const auto left = EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - event.EndDate);
-    RemainTime->SetText(isPermanent ? "いつでも" : "あと" + left);
-}
-
 void RouletteBingoView::ResetRouletteButton()
 {
     RouletteStartButton->Self().SetActive(true);
     RouletteSkipButton->Self().SetActive(false);
     const bool isFull = _card.CloseCellCount() == 0;  // the last sheet: there is nothing left to win
-    _canDraw.Set(!isFull && EtcHelper::GetCurrentTreasureMedalCount() >= _bingo->RouletteItemCount);
+    const bool isEnough = EtcHelper::GetCurrentTreasureMedalCount() >= _bingo->RouletteItemCount;
+    NotEnough->SetActive(!isFull && !isEnough);
+    _canDraw.Set(!isFull && isEnough);
 }
 
 // ---- A draw
@@ -166,6 +162,7 @@ Flow<Unit> RouletteBingoView::DrawRoulette()
     RouletteSkipButton->Self().SetActive(true);
     Present(PlayRoulette());
     co_await _onRouletteComplete.First();
+    if (!Self().IsActive()) co_return;  // when it shows again, it shows what counts then
 
     if (_result.IsCompleteBingoSheet && HasNextSheet()) {
         ShowSheet();
@@ -190,11 +187,10 @@ Flow<Unit> RouletteBingoView::RecoverFromFailure()
 void RouletteBingoView::Present(Flow<Unit> presentation)
 {
     _presentation = Subscription();
-    _presentation = presentation.Subscribe({},
-                                           [this](const std::exception_ptr& error) {
-                                               LogError("the roulette", error);
-                                               _onRouletteComplete.OnNext();
-                                           });
+    _presentation = presentation.Subscribe({}, [this](const std::exception_ptr& error) {
+        LogError("the roulette", error);
+        _onRouletteComplete.OnNext();
+    });
 }
 
 Flow<Unit> RouletteBingoView::PlayRoulette()

@@ -32,7 +32,6 @@ private:
     void ShowSheet();
     void ShowMedals();
     void ShowSheetProgress();
-    void ShowRemainingTime();
     void ResetRouletteButton();
 
     Flow<Unit> DrawRoulette();
@@ -47,6 +46,7 @@ private:
     Ref<Image> BackgroundImage;
     std::vector<Ref<Image>> RouletteItemImages;
     Ref<Label> RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount, RemainCellCount, RemainTime;
+    Ref<Entity> NotEnough;  // says where medals come from
     Ref<Orvane::RouletteView> RouletteView;
     Ref<Orvane::BingoView> BingoView;
     Ref<BingoSectionCell> CompleteRewardIcon;

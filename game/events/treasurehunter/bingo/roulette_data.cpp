@@ -71,9 +71,8 @@ std::vector<Gift> RouletteResultData::RewardsFrom(std::size_t first) const
     for (const auto& spin : rest) std::ranges::copy(spin.BingoRewards, std::back_inserter(ofLines));
     std::ranges::stable_sort(rest, {}, &Spin::PrizeRank);
     for (const auto& spin : rest) {
-        const auto same = std::ranges::find_if(rewards, [&](const Gift& gift) {
-            return gift.Type == spin.Prize.Type && gift.ID == spin.Prize.ID;
-        });
+        const auto same = std::ranges::find_if(
+            rewards, [&](const Gift& gift) { return gift.Type == spin.Prize.Type && gift.ID == spin.Prize.ID; });
         if (same == rewards.end()) {
             rewards.push_back(spin.Prize);
         } else {

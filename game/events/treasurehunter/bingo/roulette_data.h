@@ -24,7 +24,7 @@ struct BingoSheet {
     BingoSheet() = default;
     BingoSheet(const Models::RouletteBingo& bingo, int sheetNo);
 
-    int SheetNo = 0;  // from 1
+    int SheetNo = 0;                  // from 1
     std::vector<RouletteItem> Items;  // by their positions
     std::vector<Gift> LineRewards;    // for the first full line, the second and so on; the last one fills the sheet
 
@@ -47,7 +47,8 @@ struct RouletteResultData {
     bool AnyOverLimitItem = false;
 
     // Marks the cells on the card.
-    static RouletteResultData Create(const Server::DrawRouletteResponse& reply, const BingoSheet& sheet, BingoCard& card);
+    static RouletteResultData Create(const Server::DrawRouletteResponse& reply, const BingoSheet& sheet,
+                                     BingoCard& card);
 
     // What a player reads who doesn't wait for the wheel: the prizes from that turn on, the best first and each kind
     // once, then what lines and sheet give.

@@ -49,7 +49,8 @@ void RouletteSpinner::StartRoulette(int slot)
     _targetRotation = static_cast<float>((slot - 1) * SectionDegree);
     const float rest = _targetRotation + SharedRandom().Range(-1.0f, 1.0f) * SectionDegree;
     _phase = Phase::Spinning;
-    _tweener = Count<float>(this, _angle, rest - turns * fullRotation, SpinTime, [this](float angle) { TurnTo(angle); });
+    _tweener =
+        Count<float>(this, _angle, rest - turns * fullRotation, SpinTime, [this](float angle) { TurnTo(angle); });
     _tweener->SetEase(Ease::InOutCubic)->OnComplete([this] {
         _phase = Phase::Settling;
         TurnTo(_targetRotation + std::remainder(_angle - _targetRotation, fullRotation));  // the short way

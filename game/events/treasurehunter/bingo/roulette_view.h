@@ -28,7 +28,10 @@ public:
     Stream<Unit> OnCompleted() const { return Spinner->OnComplete(); }
 
     // Where a position stands, 1 to 8 from the top, if that item of the list is at the top.
-    static constexpr int SlotOf(int positionNo, int offset) { return (positionNo - 1 - offset + SectionCount) % SectionCount + 1; }
+    static constexpr int SlotOf(int positionNo, int offset)
+    {
+        return (positionNo - 1 - offset + SectionCount) % SectionCount + 1;
+    }
 
 private:
     Ref<RouletteSpinner> Spinner;

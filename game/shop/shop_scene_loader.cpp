@@ -1,4 +1,4 @@
-#include "game/shop/shop_asset_loader.h"
+#include "game/shop/shop_scene_loader.h"
 
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"

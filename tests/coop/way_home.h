@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/coop/session_manager.h"
+#include "game/data/gv.h"
+#include "game/server/backend_api.h"
+#include "tests/game_ui/way_in.h"
+
+// From the start of a game to its home, where the player has a name and has read what there was to read.
+inline void ComeHome(tools::Hand& hand, const std::string& name)
+{
+    using namespace Orvane;
+    UserConfig::AgreeTermsOfService();
+    OthersDataVersions::UpdateTermOfService(testTime);
+    for (const char* read : {"Prologue", "QuestSelect", "MultiMatchingDialog"})
+        PlayerPrefsStaticInstance::SetInt(read, 0);
+    engine::LoadSceneFile("Startup");
+    hand.Tap("TapToStart", 20);
+    hand.WaitFor("Menu_Home", 20);
+    hand.WaitUntilGone("RaycastBlock");
+    for (int campaign = 0; campaign < 2; ++campaign) {
+        hand.Tap("CloseGetRewardDialog");
+        hand.Tap("LoginBonusDialog/CloseButton");
+    }
+    for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton");
+    hand.Tap("NoticeListDialog/CloseButton");
+    hand.WaitUntilGone("NoticeListDialog");
+    UserConfig::UpdateDisplayName(gv::Instance().CurrentUser.UserID(), name).Subscribe().Detach();
+    hand.Wait(3);
+}
+
+// Through the pages of a result, up to the last or to a message.
+inline void TurnPages(tools::Hand& hand)
+{
+    const auto shows = [](const char* name) { return bool(engine::World::Current().FindByName(name)); };
+    for (int page = 0; page < 8 && shows("ResultMenu") && !shows("MessageBox"); ++page) {
+        hand.Wait(2);
+        if (shows("Tips")) hand.Tap("Tips/CloseButton");
+        hand.Wait(0.5);
+        if (shows("ResultMenu")) hand.Tap("ResultMenu/NextButton");
+        hand.Wait(2);
+    }
+}
