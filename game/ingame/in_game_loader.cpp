@@ -48,7 +48,7 @@ InGameLoader::InGameLoader(std::string stageID, Stream<StageLoadParameter> chara
         .AddTo(life);
 }
 
-InGameLoader::~InGameLoader() { life.Clear(); }  // a load on its way ends before what it would tell
+InGameLoader::~InGameLoader() { life.Dispose(); }  // before what the loading would tell
 
 // ---- Loading ----
 
