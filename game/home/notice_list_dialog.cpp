@@ -50,8 +50,9 @@ Stream<Unit> NoticeListDialog::Open()
 Flow<Unit> NoticeListDialog::LoadNoticeList()
 {
     for (std::string last;; last = _noticeListData.back().ID) {
-        const auto reply =
-            co_await AskServer([last] { return ServerAPI::GetInformationListAsObservable({.InformationID = last}); });
+        const auto ask = [last] { return ServerAPI::GetInformationListAsObservable({.InformationID = last}); };
+        // Only the first page is worth waiting for. The others must not take a tap from what is there.
+        const auto reply = co_await (last.empty() ? AskServer(ask) : HandleExceptionNext(ask()));
         const auto& page = reply.InformationTitles;
         if (page.empty()) break;
         const std::size_t known = _noticeListData.size();

@@ -133,13 +133,12 @@ Flow<Unit> HomeCourseEditor::Show()
     Begin();
 }
 
+// The player doesn't wait for that: he is at home already, and may touch whatever he likes.
 Flow<Unit> HomeCourseEditor::ChooseFirstStage()
 {
     const auto& first = MasterHelper::GetMaster<Models::HomeStage>("HomeStage")->HomeStages.at(0);
-    co_await AskServer([id = first.ID] {
-        return ServerAPI::UpdateHomeStageAsObservable({.StageID = id})
-            .FlatMap([](const Server::UpdateHomeStageResponse& reply) { return gv::Instance().Store(reply); });
-    });
+    co_await ServerAPI::UpdateHomeStageAsObservable({.StageID = first.ID})
+        .FlatMap([](const Server::UpdateHomeStageResponse& reply) { return gv::Instance().Store(reply); });
 }
 
 const Models::Quest& HomeCourseEditor::FindStage()
