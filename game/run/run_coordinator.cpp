@@ -31,6 +31,11 @@ namespace {
 constexpr float Pooled_Block_Distance = 150;
 constexpr const char* Create_Blocks = "CreateBlocks";  // the room's property with the layout of the course
 
+void ForgetWhoLeft(std::vector<Ref<PlayerController>>& players)
+{
+    std::erase_if(players, [](const auto& one) { return !one; });
+}
+
 }
 
 // ---- Life ----
@@ -158,7 +163,7 @@ float RunCoordinator::ElapsedTime() const { return _stageTimer->ElapsedTime(); }
 
 void RunCoordinator::OnPhysicsStep()
 {
-    std::erase_if(_players, [](const auto& one) { return !one; });
+    ForgetWhoLeft(_players);
     if (!_stage) return;
     _paceMakerManager->UpdateProgresses();
     FollowBlocks();
@@ -167,6 +172,7 @@ void RunCoordinator::OnPhysicsStep()
 void RunCoordinator::OnUpdate()
 {
     if (!_netplay) return;
+    ForgetWhoLeft(_players);
     if (_stage) {
         if (_netplay->IsHost()) ExtendCourse();
         ShowBlocks();

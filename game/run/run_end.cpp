@@ -16,17 +16,12 @@
 
 namespace Orvane {
 
-namespace {
-
-
-}
-
 // ---- Life and time ----
 
 // The life of all parties together. It is known when all of them are ready, and falls with each hit from then on.
 void RunCoordinator::CountLife()
 {
-    const auto isReady = [](const auto& one) { return one && one->IsInitialized(); };  // none has left in this frame
+    const auto isReady = [](const auto& one) { return one->IsInitialized(); };
     if (MaxHp.Value() > 0 || _players.empty() || !std::ranges::all_of(_players, isReady)) return;
     int life = 0;
     for (const auto& player : _players) life += player->GetPartyHP();

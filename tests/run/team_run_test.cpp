@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/enemies/team.h"
+#include "tests/support/log_lines.h"
 
 using namespace Orvane;
 
@@ -35,4 +36,20 @@ TEST(TeamRun, EndsForAllFourAtOnce)
         EXPECT_FALSE(course.Run().WasRunning.Value());
         EXPECT_TRUE(course.Run().IsAllCompleted.Value() || course.Run().IsGameOver());
     });
+}
+
+// A party may vanish between two steps, and nobody asks it anything any more.
+TEST(TeamRun, GoesOnWithoutWhoLeaves)
+{
+    Team team(3);
+    team.Pass(2);
+    const LogLines log;
+    {
+        const engine::Engine::Turn turn(team.courses.back()->Engine());
+        team.rooms.members.back()->client.Leave();
+    }
+    team.Pass(2);
+    const engine::Engine::Turn turn(team.courses.front()->Engine());
+    EXPECT_EQ(RunMember::Run().Players().size(), 2u);
+    for (const auto& [level, text] : log.lines) EXPECT_NE(level, engine::LogLevel::Error) << text;
 }
