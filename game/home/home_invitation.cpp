@@ -19,6 +19,8 @@ FIELDS(HomeInvitation, PartyInvitationDialog, PartyHostName, AcceptParty, Reject
 
 void HomeInvitation::OnStart()
 {
+    _request = {PartyInvitationDialog, PartyHostName, Request_Animation_Enter, Request_Animation_Exit};
+    _invitation = {FriendInvitationDialog, FriendName, Invitation_Animation_Enter, Invitation_Animation_Exit};
     Bind(AcceptParty, MenuButtonType::Ok, [this] { return AnswerRequest(true); });
     Bind(RejectParty, MenuButtonType::Cancel, [this] { return AnswerRequest(false); });
     Bind(AcceptFriend, MenuButtonType::Ok, [this] { return AnswerInvitation(true); });
@@ -29,7 +31,7 @@ void HomeInvitation::OnStart()
 
 void HomeInvitation::OnUpdate()
 {
-    if (_requestDialogStatus != DialogStatus::Hidden || _inviteDialogStatus != DialogStatus::Hidden) return;
+    if (_request.Status != DialogStatus::Hidden || _invitation.Status != DialogStatus::Hidden) return;
     if (!TryShowReqeust()) TryShowInvite();
 }
 
@@ -44,19 +46,18 @@ void HomeInvitation::OnDestroy()
 bool HomeInvitation::TryShowReqeust()
 {
     if (!JoinRequestNotification::Instance().TryGetRequester(_requestInvitationUserID)) return false;
-    OpenPartyInvitationContent(_requestInvitationUserID).Subscribe().AddTo(this);
+    Open(&HomeInvitation::_request, _requestInvitationUserID).Subscribe().AddTo(this);
     return true;
 }
 
 bool HomeInvitation::TryShowInvite()
 {
     if (!InviteNotification::Instance().TryGetRequester(_inviteInvitationTeamCode)) return false;
-    OpenFriendInvitationContent(_inviteInvitationTeamCode.BackendID).Subscribe().AddTo(this);
+    Open(&HomeInvitation::_invitation, _inviteInvitationTeamCode.BackendID).Subscribe().AddTo(this);
     return true;
 }
 
-// The panel comes at once, and the name into it.
-Flow<Unit> HomeInvitation::Show(Ref<Label> name, std::string playerID)
+Flow<Unit> HomeInvitation::ShowName(Ref<Label> name, std::string playerID)
 {
     name->SetText("");
     const auto found =
@@ -64,38 +65,23 @@ Flow<Unit> HomeInvitation::Show(Ref<Label> name, std::string playerID)
     name->SetText(found.PlayerProfile.DisplayName);
 }
 
-Flow<Unit> HomeInvitation::OpenPartyInvitationContent(std::string playerID)
+// The panel comes at once, and the name into it.
+Flow<Unit> HomeInvitation::Open(Panel HomeInvitation::* which, std::string playerID)
 {
-    Show(PartyHostName, playerID).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
-    _requestDialogStatus = DialogStatus::Showing;
-    PartyInvitationDialog->Self().SetActive(true);
-    co_await EtcHelper::PlayOneShotByNormalizedTime(PartyInvitationDialog, Request_Animation_Enter, 0, 0, 1);
-    _requestDialogStatus = DialogStatus::Shown;
+    auto& panel = this->*which;
+    ShowName(panel.Name, playerID).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
+    panel.Status = DialogStatus::Showing;
+    panel.Dialog->Self().SetActive(true);
+    co_await EtcHelper::PlayOneShotByNormalizedTime(panel.Dialog, panel.Enter, 0, 0, 1);
+    panel.Status = DialogStatus::Shown;
 }
 
-Flow<Unit> HomeInvitation::OpenFriendInvitationContent(std::string playerID)
+Flow<Unit> HomeInvitation::Close(Panel HomeInvitation::* which)
 {
-    Show(FriendName, playerID).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
-    _inviteDialogStatus = DialogStatus::Showing;
-    FriendInvitationDialog->Self().SetActive(true);
-    co_await EtcHelper::PlayOneShotByNormalizedTime(FriendInvitationDialog, Invitation_Animation_Enter, 0, 0, 1);
-    _inviteDialogStatus = DialogStatus::Shown;
-}
-
-// Whose request the server still lists is shown once more.
-Flow<Unit> HomeInvitation::ClosePartyInvitationContent()
-{
-    _requestDialogStatus = DialogStatus::Hidding;
-    co_await EtcHelper::PlayOneShot(PartyInvitationDialog, Request_Animation_Exit, 0, true);
-    JoinRequestNotification::Instance().RejectHistory(_requestInvitationUserID);
-    _requestDialogStatus = DialogStatus::Hidden;
-}
-
-Flow<Unit> HomeInvitation::CloseFriendInvitationContent()
-{
-    _inviteDialogStatus = DialogStatus::Hidding;
-    co_await EtcHelper::PlayOneShot(FriendInvitationDialog, Invitation_Animation_Exit, 0, true);
-    _inviteDialogStatus = DialogStatus::Hidden;
+    auto& panel = this->*which;
+    panel.Status = DialogStatus::Hidding;
+    co_await EtcHelper::PlayOneShot(panel.Dialog, panel.Exit, 0, true);
+    panel.Status = DialogStatus::Hidden;
 }
 
 // ---- What the player answers. Whatever fails has been told, and the panel goes.
@@ -111,7 +97,8 @@ Flow<Unit> HomeInvitation::AnswerRequest(bool isAccepted)
         });
     } catch (const std::exception&) {
     }
-    co_await ClosePartyInvitationContent();
+    co_await Close(&HomeInvitation::_request);
+    JoinRequestNotification::Instance().RejectHistory(_requestInvitationUserID);  // who still waits is shown once more
 }
 
 Flow<Unit> HomeInvitation::AnswerInvitation(bool isAccepted)
@@ -122,7 +109,7 @@ Flow<Unit> HomeInvitation::AnswerInvitation(bool isAccepted)
         if (isAccepted) co_await HandleExceptionNext(Stream<Unit>(JoinSession()));
     } catch (const std::exception&) {
     }
-    co_await CloseFriendInvitationContent();
+    co_await Close(&HomeInvitation::_invitation);
 }
 
 Flow<Unit> HomeInvitation::JoinSession()

@@ -28,13 +28,20 @@ private:
     static constexpr const char* Invitation_Animation_Enter = "ApplyingForTeamPermissionFlame_Enter";
     static constexpr const char* Invitation_Animation_Exit = "ApplyingForTeamPermissionFlame_Exit";
 
+    // One of the two, and what it is doing.
+    struct Panel {
+        Ref<Animator> Dialog;
+        Ref<Label> Name;
+        const char* Enter = nullptr;
+        const char* Exit = nullptr;
+        DialogStatus Status = DialogStatus::Hidden;
+    };
+
     bool TryShowReqeust();
     bool TryShowInvite();
-    Flow<Unit> Show(Ref<Label> name, std::string playerID);
-    Flow<Unit> OpenPartyInvitationContent(std::string playerID);
-    Flow<Unit> OpenFriendInvitationContent(std::string playerID);
-    Flow<Unit> ClosePartyInvitationContent();
-    Flow<Unit> CloseFriendInvitationContent();
+    static Flow<Unit> ShowName(Ref<Label> name, std::string playerID);
+    Flow<Unit> Open(Panel HomeInvitation::* which, std::string playerID);
+    Flow<Unit> Close(Panel HomeInvitation::* which);
 
     Flow<Unit> AnswerRequest(bool isAccepted);
     Flow<Unit> AnswerInvitation(bool isAccepted);
@@ -50,8 +57,7 @@ private:
     std::shared_ptr<Matching> _matching;
     std::string _requestInvitationUserID;
     InviteData _inviteInvitationTeamCode;
-    DialogStatus _requestDialogStatus = DialogStatus::Hidden;
-    DialogStatus _inviteDialogStatus = DialogStatus::Hidden;
+    Panel _request, _invitation;
 };
 
 }
