@@ -46,8 +46,11 @@ DateTime JourneyClock() { return journeyStart.AddSeconds(Time().real); }
 // The services that the game talks to, in its own process and with its own data folder.
 class OwnServices {
 public:
-    explicit OwnServices(const EngineSettings& game)
-        : _services(std::make_shared<service::Services>(service::Settings{.Folder = game.data, .Seed = game.seed})),
+    OwnServices(const EngineSettings& game, bool skipTutorial)
+        : _services(std::make_shared<service::Services>(
+              service::Settings{.Folder = game.data,
+                                .Seed = game.seed,
+                                .IsTutorialSkipped = skipTutorial ? std::optional(true) : std::nullopt})),
           _rooms([services = _services](const std::string& ticket) { return services->PlayerOf(ticket); })
     {
         service::AnswerInProcess(Own<Orvane::ServerSettings>().Address, _services);
@@ -162,7 +165,7 @@ bool Run(const Options& options)
     Own<Links>().launch = options.link;
     std::optional<OwnServices> services;
     if (options.server.empty()) {
-        services.emplace(options.engine);
+        services.emplace(options.engine, options.skipTutorial);
     } else {
         UseServicesAt(options.server, options.certificate);
     }

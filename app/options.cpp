@@ -21,6 +21,7 @@ const char* const Usage = R"(./play [--data DIR] [--seed N] [--now DATE] [--scen
   --seed N      fixes all chance
   --now DATE    the date at which the clocks start
   --scene NAME  begins in this scene
+  --skip-tutorial    who is new begins at home, not with his first run
   --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate
                                     by --server ADDRESS --certificate FILE
   --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE
@@ -85,6 +86,10 @@ Options ReadOptions(int count, char** arguments)
         if (name == "--help") {
             options.help = true;
             return options;
+        }
+        if (name == "--skip-tutorial") {
+            serve.Services.IsTutorialSkipped = options.skipTutorial = true;
+            continue;
         }
         if (name == "--window") {
             options.window = true;

@@ -15,6 +15,7 @@ struct Options {
     std::string scene = "Startup";
     std::optional<engine::DateTime> now;
     std::string link;
+    bool skipTutorial = false;
     bool window = false;
     engine::EngineSettings engine;
     std::optional<service::ServeSettings> serve;

@@ -219,6 +219,9 @@ void Painter::Panel(std::string_view name, const Rect& rect, Look look, Color ti
     }
     const int width = _kept->Pixels(rect.width), height = _kept->Pixels(rect.height);
     if (style->fill.empty() || width <= 0 || height <= 0) return;
+    if (style->IsPlain() && look == Look::Normal) {
+        return Fill(rect, theme.ColorOf(style->fill) * tint * _kept->Now().tint);
+    }
     const float reach = style->shadow * 3;
     if (!_kept->Shows({rect.x - reach, rect.y - reach, rect.width + 2 * reach, rect.height + 2 * reach})) return;
     _kept->Copy(Key('p', name, {width, height, int(look)}), rect.Position(), tint,

@@ -79,6 +79,7 @@ Vector2 PictureSize(std::string_view address)
 
 Bitmap DrawPicture(std::string_view address, int width, int height)
 {
+    if (const auto added = Added().find(address); added != Added().end()) return Resized(added->second, width, height);
     return Load("pictures", address).Draw(width, height);
 }
 

@@ -8,6 +8,12 @@ namespace engine {
 FIELDS(Style, shape, fill, below, radius, shadow, edge, shine, sunk, border, borderWidth, scenery, text, size, bold,
        outline)
 
+bool Style::IsPlain() const
+{
+    return shape == "panel" && below.empty() && radius + shadow + edge + shine + sunk == 0 && border.empty() &&
+           scenery.empty();
+}
+
 const Theme& Theme::Instance()
 {
     static const Theme theme;

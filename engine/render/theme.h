@@ -26,6 +26,8 @@ struct Style {
     float size = 28;
     bool bold = false;
     float outline = 0;  // in the colour "ink"
+
+    bool IsPlain() const;  // one colour from edge to edge
 };
 
 // The look of the game, said once in content/theme/theme.json. Widgets name a style; a look of a style that differs

@@ -3,13 +3,21 @@
 #include "engine/animation/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "game/data/models/character.h"
 #include "game/player/character.h"
 #include "game/ui/icon_loaders.h"
+#include "game/ui/screen_drawings.h"
 
 namespace Orvane {
 
 FIELDS(ActionSkillCutIn, Animator, Plate, Icon, CharacterName, SkillName)
+
+void ActionSkillCutIn::Prepare(const Character& character) const
+{
+    PreparePicture(CharacterIconSettings(character.Master()->ID, CharacterAssetType::CutIn).SpriteName,
+                   Plate->Frame().Size());
+}
 
 void ActionSkillCutIn::Show(const Character& character)
 {

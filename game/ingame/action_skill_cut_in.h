@@ -15,6 +15,7 @@ class Character;
 // The band across the screen that announces a hero's action skill.
 class ActionSkillCutIn : public BrindleBehaviour {
 public:
+    void Prepare(const Character& character) const;  // his picture is drawn ahead
     void Show(const Character& character);
 
 private:

@@ -18,6 +18,7 @@
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fader.h"
+#include "game/ui/screen_drawings.h"
 
 namespace Orvane {
 
@@ -33,6 +34,20 @@ void PlayBossStageBGM()
 
 // ---- The banner ----
 
+// Who has no picture is announced by his name.
+Flow<Unit> BossStartUI::Prepare(std::shared_ptr<const Models::Enemy> boss)
+{
+    if (_template == boss->TemplateID) co_return;
+    _template = boss->TemplateID;
+    if (_figure) _figure->Destroy();
+    _figure = co_await TemplateFactory::CloneAsync(_template + "_UI.template", {.parent = SkeletalParent.Get()})
+                  .Catch([](const std::exception& error) {
+                      Logging::LogError("ボスの絵を読み込めません。({0})", error.what());
+                      return Return(Ref<Entity>());
+                  });
+    if (_figure) PrepareScreen(*_figure);
+}
+
 Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming)
 {
     NameText->SetText(boss->Name);
@@ -40,19 +55,14 @@ Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> b
     const auto& words = LinesOf(*boss).Meeting;
     Words->SetText(words);
     Words->Self().Parent()->SetActive(!words.empty());
-    // Who has no picture is announced by his name.
-    const auto figure =
-        co_await TemplateFactory::CloneAsync(boss->TemplateID + "_UI.template", {.parent = SkeletalParent.Get()})
-            .Catch([](const std::exception& error) {
-                Logging::LogError("ボスの絵を読み込めません。({0})", error.what());
-                return Return(Ref<Entity>());
-            });
+    co_await Prepare(boss);
     Timeline->Play();
     const auto stopped = Timeline->OnStopped().First();
-    if (!figure) {
+    if (!_figure) {
         co_await stopped;
     } else {
-        co_await WaitAll(stopped, AsStream(Appear(figure->GetInChildren<SkeletonGraphicAnimationController>(), appearanceTiming)));
+        co_await WaitAll(
+            stopped, AsStream(Appear(_figure->GetInChildren<SkeletonGraphicAnimationController>(), appearanceTiming)));
     }
 }
 
@@ -83,6 +93,16 @@ Flow<Unit> BossStartDirection::ChangeMusic()
     if (!SFXFileName.empty()) SoundPlayer::Instance().PlayBGM(SFXFileName, 1, 0, 1, false, true);
 }
 
+Ref<BossStartUI> BossStartDirection::BannerOf(const Models::Enemy& boss) const
+{
+    return BossStartUIs.at(static_cast<std::size_t>(boss.Attributes));
+}
+
+void BossStartDirection::Prepare(const std::shared_ptr<const Models::Enemy>& boss)
+{
+    BannerOf(*boss)->Prepare(boss).Subscribe().AddTo(this);
+}
+
 Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment)
 {
     Self().SetActive(true);
@@ -90,7 +110,7 @@ Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, E
     co_await Alarm::Timer(1);
     _theatre->DollyCamera->Self().SetActive(false);
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
-    const auto banner = BossStartUIs.at(static_cast<std::size_t>(boss->Attributes));
+    const auto banner = BannerOf(*boss);
     banner->SetActive(true);
     co_await banner->StartAsObservable(boss, AppearanceTiming);
     co_await _whiteFader->FadeOut(-1);

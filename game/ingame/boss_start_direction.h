@@ -21,9 +21,12 @@ class Fader;
 class RunTheatre;
 class SkeletonGraphicAnimationController;
 
-// The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first words.
+// The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first
+// words.
 class BossStartUI : public BrindleBehaviour {
 public:
+    // His figure is drawn ahead.
+    Flow<Unit> Prepare(std::shared_ptr<const Models::Enemy> boss);
     Flow<Unit> StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming);
 
 private:
@@ -32,6 +35,8 @@ private:
     Ref<Label> NameText, SubText, Words;
     Ref<engine::Timeline> Timeline;
     Ref<Entity> SkeletalParent;  // the figure stands on it
+    Ref<Entity> _figure;
+    std::string _template;  // of which it is
 };
 
 // How a boss enters: the music goes, white clears to his banner, and behind the next white the light is his.
@@ -40,9 +45,11 @@ public:
     using Environment = std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier>;
 
     void Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader, const Ref<Animator>& letterBox);
+    void Prepare(const std::shared_ptr<const Models::Enemy>& boss);  // long before he is shown
     Flow<Unit> Show(std::shared_ptr<const Models::Enemy> boss, Environment environment);
 
 private:
+    Ref<BossStartUI> BannerOf(const Models::Enemy& boss) const;
     Flow<Unit> ChangeMusic();
 
     std::vector<Ref<BossStartUI>> BossStartUIs;  // one for each attribute

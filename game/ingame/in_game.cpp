@@ -10,6 +10,7 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/camera_rig.h"
+#include "engine/ui/display.h"
 #include "framework/app/quality_management.h"
 #include "framework/core/logging.h"
 #include "framework/rx/alarm.h"
@@ -32,6 +33,8 @@
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
+#include "game/quest/models/quest.h"
+#include "game/run/backdrop.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
@@ -40,6 +43,7 @@
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/fader.h"
+#include "game/ui/screen_drawings.h"
 
 namespace Orvane {
 
@@ -165,10 +169,24 @@ void InGame::SetUp()
     Display->Bind(*Coordinator);
     BossStart->Initialize(Theatre, WhiteFader, LetterBoxAnimator);
     if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) Tutorial->Standby(*Coordinator, _pause);
-    _loader->MakeDrawings();
+    MakeDrawings();
     WatchCourse();
     WatchRush();
     PlayToEnd().Subscribe().AddTo(this);
+}
+
+// Whatever may come up on the way must not halt the run.
+void InGame::MakeDrawings() const
+{
+    _loader->MakeDrawings();
+    for (const auto& logo : {QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation}) {
+        PrepareScreen(logo->Self());
+    }
+    for (const Entity* screen : {&BossStart->Self(), &ExtraBoss->Self(), &BonusStage->Self(), &Speech->Self()}) {
+        PrepareScreen(*screen);
+    }
+    for (const auto& boss : Quest::Models::BossesOf(*gv::Instance().SelectedQuest)) BossStart->Prepare(boss);
+    PrepareSky(_environmentApplier->BossSky(), Display::Current().Size());
 }
 
 void InGame::SetUp(PlayerController& player) const
@@ -190,9 +208,6 @@ Flow<Unit> InGame::PlayStartDirection()
     FadeController::Instance().IrisIn().Subscribe().AddTo(this);
     SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
     if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
-    for (const auto& player : Coordinator->Players()) {
-        if (player) player->Appear();
-    }
     Theatre->StartDirection->Play();
     co_await Theatre->StartDirection->OnStopped();
     for (const auto& player : Coordinator->Players()) {

@@ -73,6 +73,7 @@ private:
     bool AreAllSpawned() const;
     void SetUp();
     void SetUp(PlayerController& player) const;
+    void MakeDrawings() const;
     Flow<Unit> PlayStartDirection();
     void StartRun();
     void PlayStartEffect(int index) const;

@@ -59,6 +59,7 @@ void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
     LetterBoxAnimator->Self().SetActive(true);
     LetterBoxAnimator->Play("LetterBox_Open");
     Display->SetActive(!focus.HideHUD);
+    Theatre->DollyCamera->Path = focus.SmoothPath;
     Theatre->DollyCamera->Self().SetActive(true);
 }
 
@@ -157,7 +158,10 @@ Flow<Unit> InGame::Announce(Ref<Announcement> what)
 
 Stream<Unit> InGame::PlayBeginBonusActDirection(const Models::TreasureHunterMission&)
 {
-    return Defer([this] { return AsStream(Announce(BonusStage)); });
+    return Defer([this] {
+        _environmentApplier->ChangeNormalEnvironment();  // who made the weather has gone home
+        return AsStream(Announce(BonusStage));
+    });
 }
 
 Stream<Unit> InGame::PlayEndBonusActDirection()

@@ -1,6 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/run_to_end.h"
+#include "engine/scenery/camera_rig.h"
 #include "framework/rx/alarm.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
@@ -61,7 +62,10 @@ Flow<Unit> InGame::FinishAnimation()
     if (Rush->IsRush()) Rush->CloseFinishDirection();
     Display->SetActive(false);
     Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
+    // Behind the white light the eye is there at once. Weather is somebody's mood: he feels better now.
+    if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::Cut;
     Theatre->ClearStage->SetActive(true);
+    _environmentApplier->ChangeNormalEnvironment();
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
         player->OnChangeBuffIconActive.OnNext(false);

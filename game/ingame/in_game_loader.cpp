@@ -48,7 +48,7 @@ InGameLoader::InGameLoader(std::string stageID, Stream<StageLoadParameter> chara
         .AddTo(life);
 }
 
-InGameLoader::~InGameLoader() = default;
+InGameLoader::~InGameLoader() { life.Dispose(); }  // before what the loading would tell
 
 // ---- Loading ----
 

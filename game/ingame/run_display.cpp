@@ -166,6 +166,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
             if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();
         })
         .AddTo(this);
+    for (const auto& character : mine.AllCharacter()) ActionSkill->Prepare(*character);
     mine.OnAction()
         .Subscribe([this, player](ActionType action) {
             if (action == ActionType::ActionSkill) ActionSkill->Show(player->CurrentCharacter());

@@ -1,5 +1,7 @@
 #include "game/ingame/skill_cut_in.h"
 
+#include <algorithm>
+
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -20,7 +22,11 @@ void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectang
     if (CharacterIcon && !skill.CharacterID.empty()) {
         CharacterIcon->SetPicture("run/" + skill.CharacterID + "_face.svg");
     }
-    Self().Get<Rectangle>()->SetAnchoredPosition(row.AnchoredPosition());
+    constexpr float icons = 108;
+    const float rim = Value ? 90 : 20;
+    const auto frame = Self().Get<Rectangle>();
+    frame->SetWidth(std::max(row.Width(), icons + Name->TextSize().x + rim));  // a long name needs a long band
+    frame->SetAnchoredPosition(row.AnchoredPosition());
 }
 
 std::string SkillCutIn::ConvertItemSkillEffectValue(const InGameEvents::SkillCutIn& skill)

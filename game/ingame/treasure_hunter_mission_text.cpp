@@ -12,7 +12,7 @@
 namespace Orvane {
 
 FIELDS(BonusStageMissionInBattle, BeforeBossBattle, BeforeBossBattleText, Line, MissionTexts, ClearUI, FailedUI,
-       ClearUIAnimator, AnimTime, MoveSpeed)
+       ClearUIAnimator, AnimTime, ReadingTime, MoveSpeed)
 
 namespace {
 
@@ -26,6 +26,7 @@ void BonusStageMissionInBattle::Initialize(RunCoordinator& run)
     auto& mission = run.BossMission;
     mission.OnDecided.Subscribe([this, &run](Unit) { Decide(run); }).AddTo(this);
     mission.OnBattleStarted.Subscribe([this](Unit) { OpenMissionInBattle(); }).AddTo(this);
+    run.IsBossBattle.IsFalse().Subscribe([this](bool) { SetText(""); }).AddTo(this);
     mission.Result()
         .Subscribe([this](BonusStageMissionResultType result) {
             if (result == BonusStageMissionResultType::Success) MissionClear();
@@ -51,9 +52,12 @@ std::string BonusStageMissionInBattle::GetBossMissionText(TreasureHunterMission 
 {
     const auto number = std::to_string(value);
     switch (mission) {
-        case TreasureHunterMission::SpecifiedBossHP: return "ボスのHPを" + number + "％以上削る";
-        case TreasureHunterMission::SpecifiedMyHP: return "自チームのHPを" + number + "％以上で勝利する";
-        case TreasureHunterMission::DamageRush: return "ラッシュで" + number + "以上のダメージを与える";
+        case TreasureHunterMission::SpecifiedBossHP:
+            return "ボスのHPを" + number + "％以上削る";
+        case TreasureHunterMission::SpecifiedMyHP:
+            return "自チームのHPを" + number + "％以上で勝利する";
+        case TreasureHunterMission::DamageRush:
+            return "ラッシュで" + number + "以上のダメージを与える";
     }
     return "";
 }
@@ -62,15 +66,18 @@ std::string BonusStageMissionInBattle::GetBossMissionText(TreasureHunterMission 
 
 void BonusStageMissionInBattle::OpenMissionBeforeBattle()
 {
-    if (_sentence.empty()) return;
-    Alarm::Timer(AnimTime).Subscribe([this](std::int64_t) { BeforeBossBattle->SetActive(true); }).AddTo(this);
+    if (!_sentence.empty()) Tell().Subscribe().AddTo(this);
 }
 
-void BonusStageMissionInBattle::OpenMissionInBattle()
+Flow<Unit> BonusStageMissionInBattle::Tell()
 {
+    co_await Alarm::Timer(AnimTime);
+    BeforeBossBattle->SetActive(true);
+    co_await Alarm::Timer(ReadingTime);
     BeforeBossBattle->SetActive(false);
-    SetText(_sentence);
 }
+
+void BonusStageMissionInBattle::OpenMissionInBattle() { SetText(_sentence); }
 
 void BonusStageMissionInBattle::MissionClear()
 {

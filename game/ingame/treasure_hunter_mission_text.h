@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/rx/flow.h"
 #include "framework/app/behaviour.h"
 #include "game/ingame/treasure_hunter_mission.h"
 
@@ -15,8 +16,8 @@ namespace Orvane {
 
 class RunCoordinator;
 
-// The mission of a treasure hunt's boss: told before the fight, a line that runs during it, and a sign when it is met or
-// missed.
+// The mission of a treasure hunt's boss: told before the fight, a line that runs during it, and a sign when it is met
+// or missed.
 class BonusStageMissionInBattle : public BrindleBehaviour {
 public:
     void Initialize(RunCoordinator& run);
@@ -30,6 +31,7 @@ protected:
 
 private:
     void Decide(const RunCoordinator& run);
+    Flow<Unit> Tell();
     void OpenMissionInBattle();
     void MissionClear();
     void MissionFailed();
@@ -41,7 +43,8 @@ private:
     std::vector<Ref<Label>> MissionTexts;  // two copies; a short text needs only the first
     Ref<Entity> ClearUI, FailedUI;
     Ref<Animator> ClearUIAnimator;
-    float AnimTime = 1;     // seconds before it is told
+    float AnimTime = 0.4f;  // seconds before it is told
+    float ReadingTime = 3;
     float MoveSpeed = -50;  // units a second
 
     std::string _sentence;

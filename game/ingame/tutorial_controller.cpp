@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/animation/animator.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -46,6 +47,9 @@ void TutorialController::Standby(RunCoordinator& run, InGamePause& pause)
 {
     _run = &run;
     _pause = &pause;
+    for (const auto lesson : {Lesson::Attack, Lesson::BossShield, Lesson::BossAroma, Lesson::BossRushStart}) {
+        DrawingsAhead::Current().Picture(PictureOf(lesson));
+    }
     Self().SetActive(true);
     Hints->Follow(&run.MyPlayer()->Self());
     Hints->Hide();

@@ -82,11 +82,14 @@ public:
         const auto& sky = Settings<Sky>("Skies/" + _name);
         const float more = size.y - Screen::Design.y;  // sky on higher screens
         const float width = std::max(1000.0f, size.x + 60), left = (Screen::Design.x - width) / 2;
-        _canvas->Begin(Color::White);
-        _painter.Gradient({0, 0, size.x, more + Horizon}, sky.Top, sky.Horizon);
-        _painter.Gradient({0, more + Horizon, size.x, Screen::Design.y - Horizon}, sky.Horizon, sky.Below);
-        _painter.Move({(size.x - Screen::Design.x) / 2, more});
-
+        _steps.push_back([this, &sky, more] {
+            _canvas->Begin(Color::White);
+            _painter.Gradient({0, 0, _size.x, more + Horizon}, sky.Top, sky.Horizon);
+        });
+        _steps.push_back([this, &sky, more] {
+            _painter.Gradient({0, more + Horizon, _size.x, Screen::Design.y - Horizon}, sky.Horizon, sky.Below);
+            _painter.Move({(_size.x - Screen::Design.x) / 2, more});
+        });
         _steps.push_back([this, &sky] { DrawRays(_painter, sky.Rays); });
         for (const auto& piece : sky.Pieces) {
             if (IsStill(piece)) _steps.push_back([this, &piece] { DrawPiece(_painter, piece, {}); });
@@ -103,6 +106,7 @@ public:
         _steps[_next++]();
         if (_next < _steps.size()) return false;
         AddPicture(KeyOf(_name, _size), _canvas->Read());
+        DrawingsAhead::Current().Picture(KeyOf(_name, _size));
         return true;
     }
 

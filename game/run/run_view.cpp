@@ -58,12 +58,12 @@ void RunView::OnUpdate()
 }
 
 // A new sky comes when it has been composed. Before the first there is only its light.
-bool RunView::IsReady(Painter& painter, const Rect& area)
+bool RunView::IsReady(Painter& painter, const Rect& area, bool isSeldom)
 {
     const auto& wanted = Environment::Current().Sky;
     if (wanted.empty()) return false;
     bool hasSky = PrepareSky(wanted, area.Size());
-    if (std::exchange(_undrawn, 0) > Seldom) {
+    if (isSeldom) {
         constexpr double asLongAsItTakes = 1e9;
         DrawingsAhead::Current().MakeSome(painter, asLongAsItTakes);
         hasSky = true;
@@ -82,9 +82,11 @@ bool RunView::IsReady(Painter& painter, const Rect& area)
 
 void RunView::Draw(Painter& painter, const Rect& area)
 {
+    const bool isSeldom = std::exchange(_undrawn, 0) > Seldom;
     const auto brain = CameraBrain::Main();
     const auto camera = brain ? brain->Get<Camera>() : nullptr;
-    if (!brain || (camera && !camera->IsEnabled()) || !IsReady(painter, area)) return;
+    if (!brain || (camera && !camera->IsEnabled()) || !IsReady(painter, area, isSeldom)) return;
+    DrawSkies(painter, area);  // they have no up and down, and large pictures are dear to turn
     const auto scope = painter.Keep();
     if (const float roll = brain->Now().roll; roll != 0) {
         // Turned, it must still cover its corners.
@@ -96,7 +98,6 @@ void RunView::Draw(Painter& painter, const Rect& area)
         painter.Scale({larger, larger});
         painter.Move(-area.Center());
     }
-    DrawSkies(painter, area);
     // The world hangs on the lower edge: higher screens show more sky.
     const auto world = painter.Keep();
     painter.Move({area.x, area.YMax() - Screen::Design.y});

@@ -24,7 +24,7 @@ protected:
 
 private:
     float Travelled() const;
-    bool IsReady(Painter& painter, const Rect& area);
+    bool IsReady(Painter& painter, const Rect& area, bool isSeldom);
     void DrawSkies(Painter& painter, const Rect& area) const;
     void DrawWorld(Painter& painter, float middle) const;
 

@@ -36,6 +36,7 @@ public:
 
     void ChangeNormalEnvironment() const { Apply(_settings.NormalEnvironment); }
     void ChangeBossEnvironment() const { Apply(_settings.BossEnvironment); }
+    const std::string& BossSky() const { return _settings.BossEnvironment.SkyBox; }
     void Dispose() override;
     bool IsDisposed() const override { return _isDisposed; }
 

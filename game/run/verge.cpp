@@ -49,7 +49,7 @@ void Verge::OnStart()
 void Verge::LightRoad(const Plants& plants)
 {
     constexpr float archAt = 4, firstLamp = 14, betweenLamps = 24, besideRoad = 3.5f;
-    PutUp(plants.Arch, 0, 0, archAt);
+    if (const auto arch = PutUp(plants.Arch, 0, 0, archAt)) arch->tag = "Arch";
     float side = 1;
     for (float z = firstLamp; z < Length; z += betweenLamps, side = -side) {
         PutUp(plants.Lamp, side * besideRoad, side * LanesEdge, z);
@@ -74,10 +74,10 @@ void Verge::Grow(const Plants& plants)
 }
 
 // Only beside ground, and as high.
-void Verge::PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped)
+Ref<Entity> Verge::PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped)
 {
     const auto ground = GroundAt(Place().WorldPosition() + Vector3(groundX, 0, z));
-    if (!ground || plant.Picture.empty()) return;
+    if (!ground || plant.Picture.empty()) return {};
     auto& entity = World::Current().NewEntity(plant.Picture, &Self());
     entity.place.position = {x, *ground, z};
     const auto sprite = entity.Add<WorldSprite>();
@@ -85,6 +85,7 @@ void Verge::PutUp(const Plant& plant, float x, float groundX, float z, bool isFl
     sprite->Size = plant.Size;
     sprite->Shadow = plant.Shadow;
     sprite->Flip = isFlipped;
+    return &entity;
 }
 
 }

@@ -33,7 +33,7 @@ protected:
 private:
     void LightRoad(const Plants& plants);
     void Grow(const Plants& plants);
-    void PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped = false);
+    Ref<Entity> PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped = false);
 
     std::string Kind;     // of settings/Verges
     bool IsRoad = false;  // it has lamps and an arch

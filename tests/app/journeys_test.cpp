@@ -16,11 +16,14 @@ struct Device {
     TemporaryFolder folder;
     std::string said;  // by the last game
 
-    bool Play(const std::string& journey, const std::string& date)
+    // The quick way home, for those who want to see what comes then.
+    bool Begin() { return Play("start_at_home", "2024-04-01T03:00:00Z", "--skip-tutorial"); }
+
+    bool Play(const std::string& journey, const std::string& date, const std::string& option = "")
     {
         const auto command = engine::ProgramFolder() + "/skyvault --journey tests/journeys/" + journey +
                              ".json --now " + date + " --data " + folder.path + "/data --shots " + folder.path +
-                             "/shots 2>&1";
+                             "/shots " + option + " 2>&1";
         auto* game = popen(command.c_str(), "r");
         said.clear();
         for (int c; (c = std::fgetc(game)) != EOF;) said += static_cast<char>(c);
@@ -43,10 +46,16 @@ struct Device {
 
 }
 
-TEST(Journeys, ANewPlayerComesHomeAndIsWelcomedAnewEachDay)
+TEST(Journeys, ANewPlayerRunsFirstAndIsThenLedFromPresentToPresent)
 {
     Device device;
-    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+}
+
+TEST(Journeys, APlayerIsWelcomedAnewEachDay)
+{
+    Device device;
+    ASSERT_TRUE(device.Begin()) << device.said;
     EXPECT_TRUE(device.Play("second_start", "2024-04-01T10:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("around_home", "2024-04-01T11:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("next_day", "2024-04-02T03:00:00Z")) << device.said;
@@ -56,14 +65,14 @@ TEST(Journeys, ANewPlayerComesHomeAndIsWelcomedAnewEachDay)
 TEST(Journeys, ThePlayerGoesIntoARunAndComesBackWithRewards)
 {
     Device device;
-    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    ASSERT_TRUE(device.Begin()) << device.said;
     EXPECT_TRUE(device.Play("first_quest", "2024-04-01T10:00:00Z")) << device.said;
 }
 
 TEST(Journeys, AHeroIsRaisedAsFarAsItGoesAndRunsAsStrong)
 {
     Device device;
-    ASSERT_TRUE(device.Play("first_start", "2024-04-01T03:00:00Z")) << device.said;
+    ASSERT_TRUE(device.Begin()) << device.said;
     device.Fill({{"ITM2000004", 20},
                  {"ITM3010001", 50},
                  {"ITM3010002", 50},
@@ -75,6 +84,20 @@ TEST(Journeys, AHeroIsRaisedAsFarAsItGoesAndRunsAsStrong)
                  {"ITM41008001", 3}});
     ASSERT_TRUE(device.Play("growth", "2024-04-01T10:00:00Z")) << device.said;
     EXPECT_TRUE(device.Play("growth_kept", "2024-04-01T11:00:00Z")) << device.said;
+}
+
+TEST(Journeys, HomeLeadsToAllThatEventsOffer)
+{
+    Device device;
+    ASSERT_TRUE(device.Begin()) << device.said;
+    EXPECT_TRUE(device.Play("events", "2024-04-01T10:00:00Z")) << device.said;
+}
+
+TEST(Journeys, ThePlayerMakesATeamAndEndsIt)
+{
+    Device device;
+    ASSERT_TRUE(device.Begin()) << device.said;
+    EXPECT_TRUE(device.Play("team", "2024-04-01T10:00:00Z")) << device.said;
 }
 
 TEST(Journeys, TwoGamesDontShareTheirProgress)

@@ -44,6 +44,26 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 
+// The server has counted the run, but none of its replies comes through. The player may try again as often as he likes.
+TEST_F(InARun, IsReportedUntilTheReplyArrivesAndCountsOnce)
+{
+    OpenDeckFor("QST1001001");
+    SetOff();
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    auto& hand = stage->hand;
+    while (!Run().IsAllCompleted.Value()) stage->Pass(1s);
+    services->Trouble.Delay = 1e6;
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        hand.Tap("MessageBox/OK", 600);  // he reads what went wrong
+        hand.Expect("もう一度、送りますか", "MessageBox/Message");
+        if (attempt == 1) services->Trouble.Delay = 0;
+        hand.Tap("MessageBox/Yes");
+    }
+    EXPECT_TRUE(Result().IsClear);
+    EXPECT_FALSE(Result().Respond.QuestResult.NormalRewards.empty());
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
+}
+
 // Each kind counts and ends in its own way; whoever isn't beaten comes back from all of them with a result.
 class EachKindOfQuest : public InARun, public testing::WithParamInterface<const char*> {};
 

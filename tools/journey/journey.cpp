@@ -6,6 +6,10 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/object/world.h"
+#include "engine/rx/time.h"
+#include "game/run/run_coordinator.h"
+#include "tools/runner/runner.h"
 
 namespace tools {
 
@@ -17,17 +21,10 @@ namespace {
 // waits.
 std::string_view VerbOf(const Json& step)
 {
-    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {{"wait", {"seconds"}},
-                                                                                       {"gone", {"seconds"}},
-                                                                                       {"tap", {"seconds"}},
-                                                                                       {"hold", {"seconds"}},
-                                                                                       {"swipe", {"on"}},
-                                                                                       {"type", {"in"}},
-                                                                                       {"expect", {"in", "seconds"}},
-                                                                                       {"key", {}},
-                                                                                       {"shot", {}},
-                                                                                       {"journey", {}},
-                                                                                       {"seconds", {}}};
+    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
+        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds"}}, {"hold", {"seconds"}},
+        {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},     {"expect", {"in", "seconds"}},
+        {"key", {}},           {"shot", {}},          {"journey", {}},      {"seconds", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -68,6 +65,22 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
     }
 }
 
+// A run is played as a person of some skill does it, who reads what he is told on the way.
+void Run(Hand& hand, const std::string& until, double seconds)
+{
+    Runner runner(RunnerSkill::Of("average"), 1);
+    const auto& world = World::Current();
+    for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(1.0 / 60)) {
+        if (Time().real >= end) throw TimeoutException("the run doesn't lead to \"" + until + "\"");
+        for (const char* read : {"CloseMessageButton", "ImageInfoWindow/CloseButton"}) {
+            if (!world.FindByName(read)) continue;
+            hand.Tap(read);
+            hand.WaitUntilGone(read);
+        }
+        if (Orvane::RunCoordinator::TryInstance()) runner.Tick();
+    }
+}
+
 }
 
 Journey::Journey(const std::string& path, std::string shots) : _shots(std::move(shots)) { AddSteps(path, _steps); }
@@ -105,6 +118,8 @@ void Journey::Do(const Json& step, Hand& hand) const
         hand.Hold(text(verb), SecondsOf(step, 1));
     } else if (verb == "swipe") {
         hand.Swipe(text(verb), step.Find("on") ? text("on") : "");
+    } else if (verb == "run") {
+        Run(hand, text(verb), SecondsOf(step, 400));
     } else if (verb == "type") {
         hand.Type(text(verb), text("in"));
     } else if (verb == "expect") {

@@ -15,6 +15,7 @@ namespace tools {
 //     wait NAME, gone NAME                   until an active object of that name is there, or none is
 //     tap NAME, hold NAME                    "seconds" says how long to try, or to hold
 //     swipe left|right|up|down               "on": NAME, else across the screen
+//     run NAME                               plays a run until an object of that name is there
 //     type TEXT, expect TEXT                 "in": NAME
 //     key escape|return|backspace            escape is the phone's back key
 //     seconds NUMBER

@@ -6,12 +6,10 @@
 #include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
 #include "engine/render/drawings_ahead.h"
-#include "engine/render/painter.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_figure.h"
-#include "engine/ui/rectangle.h"
 #include "framework/rx/observable.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
@@ -33,6 +31,7 @@
 #include "game/player/character.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
+#include "game/ui/screen_drawings.h"
 
 // A rush from its first marker to the way back. How its taps are counted and felt stands in rush_taps.cpp.
 
@@ -41,8 +40,8 @@ namespace Orvane {
 FIELDS(AlloutDirection, Director, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera, AlloutShakeSource,
        BoccoEffect, Rings, FinishWonder, Dusk, TapTime, addTapTime, ChangeShakeTime, DestroyTapEffectTime,
        RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, StartFinishTime, FinishWindowTime,
-       FinishFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, RetunrGameCameraTime, CanAttackTime,
-       FinishRushRoundPlayerSpeed, LongestWait)
+       FinishFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime,
+       ReturnGameCameraStyle, CanAttackTime, FinishRushRoundPlayerSpeed, LongestWait)
 
 namespace {
 
@@ -74,15 +73,8 @@ void AlloutDirection::MakeDrawings() const
     auto& drawings = DrawingsAhead::Current();
     drawings.Picture("run/hit.svg");
     StartPart->ShowLeaders();
-    int count = 0;
     for (const auto* screen : {&StartPart->Self(), &FinishDirection->Self(), &BossRushWindow->Self()}) {
-        for (const auto& one : screen->GetAllInChildren<Graphic>()) {
-            drawings.Add("rush " + std::to_string(++count), [one](Painter& painter) {
-                if (!one) return true;
-                const Vector2 size = one->Frame().Size();
-                return !painter.Prepare([&] { one->Draw(painter, {-size.x / 2, -size.y / 2, size.x, size.y}); });
-            });
-        }
+        PrepareScreen(*screen);
     }
     constexpr float announced = 420, counted = 300;  // how high they stand on the screen
     for (const auto& player : Run().Players()) {
@@ -149,9 +141,11 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     const auto motions = boss->MotionController();
     _bossFigure = motions ? motions->Get<WorldFigure>() : Ref<WorldFigure>();
     Place().SetWorldPosition(_alloutTargetPosition);
-    if (param.WeaknessPoint) EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
+    if (param.WeaknessPoint)
+        EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
     Impulses::Current().IgnoresTimeScale = true;
     SetDusk(true);
+    ClearView();
 }
 
 void AlloutDirection::OnNotify(const Marker& marker)
@@ -224,7 +218,7 @@ Flow<Unit> AlloutDirection::Finish()
     for (const auto& sparks : BoccoEffect->GetAllInChildren<ParticleSystem>()) sparks->Stop();
     co_await Timer(StartFinishTime);
     _rushState = RushState::Finish;
-    FinishCamera->Self().SetActive(true);
+    TipCamera();
     FinishWonder->SetActive(true);
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
@@ -272,9 +266,10 @@ void AlloutDirection::EndStaging()
     BossRushWindow->Close();
     BoccoEffect->SetActive(false);
     FinishWonder->SetActive(false);
-    FinishCamera->Self().SetActive(false);
-    RestoreCamera();
     SetDusk(false);
+    for (const auto& arch : std::exchange(_taken, {})) {
+        if (arch) arch->SetActive(true);
+    }
     Impulses::Current().IgnoresTimeScale = false;
     if (_bossFigure) _bossFigure->Stretch = {1, 1};
     for (const auto& player : Run().Players()) {
@@ -288,6 +283,7 @@ void AlloutDirection::Close(bool isEnemyDeath)
     if (!std::exchange(_isRush, false)) return;
     auto& run = Run();
     CloseFinishDirection();
+    ReturnCamera();
     if (!isEnemyDeath) {
         run.Events.FadeInEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeOutTimeLiveBoss});
         run.Events.EndBossStun.OnNext();
@@ -303,6 +299,7 @@ void AlloutDirection::Close(bool isEnemyDeath)
 Flow<Unit> AlloutDirection::ReturnToRun(bool isEnemyDeath)
 {
     co_await Timer(RetunrGameCameraTime);
+    RestoreBlend();
     if (!isEnemyDeath) Run().Resume();
     co_await Timer(CanAttackTime);
     Run().PlayerControlForbid(false);
@@ -319,6 +316,8 @@ void AlloutDirection::StopRush()
     StartPart->SetActive(false);
     EndStaging();
     CloseFinishDirection();
+    RestoreBlend();
+    ReturnCamera();
     PlayIfThere(_letterBox, "LetterBox_Close");
     DamageCalculator::ResetRushAllDamage();
     ShowIcons(true);
@@ -343,6 +342,43 @@ void AlloutDirection::ChangeCamera(int index, BlendStyle style)
 void AlloutDirection::RestoreCamera()
 {
     if (const auto before = std::exchange(_targetCamera, {})) before->Priority = _targetCameraPriority;
+}
+
+// For the great blow the eye tips over. It rights itself while the white light clears.
+void AlloutDirection::TipCamera()
+{
+    FinishCamera->Self().SetActive(true);
+    const auto brain = CameraBrain::Main();
+    if (!brain) return;
+    _blendTime = std::exchange(brain->DefaultTime, FinishCameraRotateTime);
+    brain->DefaultStyle = BlendStyle::EaseIn;
+}
+
+void AlloutDirection::ReturnCamera()
+{
+    FinishCamera->Self().SetActive(false);
+    RestoreCamera();
+    if (const auto brain = CameraBrain::Main(); brain && _blendTime) brain->DefaultTime = RetunrGameCameraTime;
+}
+
+void AlloutDirection::RestoreBlend()
+{
+    const auto brain = CameraBrain::Main();
+    if (!brain || !_blendTime) return;
+    brain->DefaultTime = *std::exchange(_blendTime, {});
+    brain->DefaultStyle = ReturnGameCameraStyle;
+}
+
+// An arch over the lanes would hang before the boss's face.
+void AlloutDirection::ClearView()
+{
+    constexpr float behindUs = -3, behindHim = 2;
+    for (const auto& arch : World::Current().FindByTag("Arch")) {
+        const float z = arch->place.WorldPosition().z;
+        if (z < behindUs || z > _alloutTargetPosition.z + behindHim) continue;
+        arch->SetActive(false);
+        _taken.push_back(arch);
+    }
 }
 
 void AlloutDirection::SetDusk(bool isDusk)

@@ -83,7 +83,11 @@ private:
     // ---- What one sees
     void ChangeCamera(int index, BlendStyle style);
     void RestoreCamera();
+    void TipCamera();
+    void ReturnCamera();
+    void RestoreBlend();
     void SetDusk(bool isDusk);
+    void ClearView();
     void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
@@ -113,11 +117,13 @@ private:
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
     float StartFinishTime = 0.3f;
-    float FinishWindowTime = 0.4f;    // from there to the team's sum,
+    float FinishWindowTime = 0.4f;     // from there to the team's sum,
     float FinishFadeStartTime = 2.2f;  // from that to the white light,
     float FinishFadeInTime = 0.5f;     // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
+    float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;
+    BlendStyle ReturnGameCameraStyle = BlendStyle::EaseInOut;
     float CanAttackTime = 0.2f;
     float FinishRushRoundPlayerSpeed = 3;
     float LongestWait = 10;  // for somebody of whom nothing is heard
@@ -130,7 +136,8 @@ private:
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;
     Ref<WorldFigure> _bossFigure;
-    float _recoil = 0;  // of the boss, from the last blow
+    std::vector<Ref<Entity>> _taken;  // out of the view
+    float _recoil = 0;                // of the boss, from the last blow
 
     int _taps = 0;
     int _rushDamage = 0;  // of the own taps
@@ -139,6 +146,7 @@ private:
 
     Ref<VirtualCamera> _targetCamera;
     int _targetCameraPriority = 0;
+    std::optional<float> _blendTime;  // of the run's camera, while the rush has its own
     struct Daylight {
         Color sun, fog, clouds;
     };

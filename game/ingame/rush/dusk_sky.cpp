@@ -17,7 +17,7 @@ void DuskSky::Draw(Painter& painter, const Rect& area)
 {
     const auto scope = painter.Keep();
     painter.Fade(Clamp01(_age / FallTime));
-    const engine::Color night{0.17f, 0.13f, 0.42f, 0.82f}, light{1, 0.86f, 0.5f, 0.28f};
+    const engine::Color night{0.17f, 0.13f, 0.42f, 0.82f}, light{1, 0.86f, 0.5f, 0.15f};
     painter.Gradient({area.x, area.y, area.width, Depth}, night, night.WithAlpha(0));
 
     constexpr int rays = 7;
@@ -29,7 +29,7 @@ void DuskSky::Draw(Painter& painter, const Rect& area)
         const auto at = [&](float way) {
             return from + Vector2{std::cos(angle + way), -std::sin(angle + way)} * Depth;
         };
-        corners[3 * i] = {from, light.WithAlpha(0)};
+        corners[3 * i] = {from, light};
         corners[3 * i + 1] = {at(-half), light};
         corners[3 * i + 2] = {at(half), light};
     }

@@ -5,7 +5,12 @@
 
 namespace Orvane {
 
-FIELDS(TapRings, Color, Speed, Reach)
+FIELDS(TapRings, Color, Speed, Reach, Width, Most)
+
+void TapRings::Add()
+{
+    if (static_cast<int>(_ages.size()) < Most) _ages.push_back(0);
+}
 
 void TapRings::OnUpdate()
 {
@@ -17,7 +22,7 @@ void TapRings::DrawMark(Scenery& scenery)
 {
     for (const float age : _ages) {
         const float radius = age * Speed;
-        scenery.Ring(ShownAt(), radius, 0.26f, Color.WithAlpha(0.75f * (1 - radius / Reach)));
+        scenery.Ring(ShownAt(), radius, Width, Color.WithAlpha(0.75f * (1 - radius / Reach)));
     }
 }
 

@@ -1,0 +1,65 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
+
+#include "engine/render/canvas.h"
+#include "engine/render/painter.h"
+#include "engine/ui/display.h"
+#include "game/ingame/rush/allout_direction.h"
+#include "game/run/run_coordinator.h"
+#include "tools/runner/quest_run.h"
+
+using namespace engine;
+using namespace Orvane;
+
+namespace {
+
+// Of this thread alone: others may be busy.
+double Milliseconds()
+{
+    std::timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
+}
+
+struct Frames {
+    int count = 0;
+    double sum = 0, most = 0;
+
+    void Add(double milliseconds)
+    {
+        ++count;
+        sum += milliseconds;
+        most = std::max(most, milliseconds);
+    }
+    double Mean() const { return sum / std::max(count, 1); }
+};
+
+// The first quest with its boss, from the first frame to the last, as a person plays it. Each frame is drawn; it has
+// 8 ms, also in a rush, and none may take more than 25.
+void PlayAndDraw(benchmark::State& state)
+{
+    const auto canvas = Canvas::InMemory(750, 1334);
+    Painter painter(*canvas, 1);
+    Frames loading, run, rush;
+    for (auto _ : state) {
+        tools::Play({.quest = "QST1000001", .level = 3}, [&] {
+            const double start = Milliseconds();
+            canvas->Begin(Color::Black);
+            Display::Current().DrawTo(painter);
+            const double taken = Milliseconds() - start;
+            const auto staging = AlloutDirection::TryInstance();
+            const bool isRunning = RunCoordinator::TryInstance() && RunCoordinator::Instance().WasRunning.Value();
+            (!isRunning ? loading : staging && staging->IsRush() ? rush : run).Add(taken);
+        });
+    }
+    state.counters["run"] = run.Mean();
+    state.counters["rush"] = rush.Mean();
+    state.counters["longest"] = std::max(run.most, rush.most);
+    state.counters["longest before"] = loading.most;
+}
+
+}
+
+BENCHMARK(PlayAndDraw)->Unit(benchmark::kSecond)->Iterations(1);

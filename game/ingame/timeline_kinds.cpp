@@ -1,0 +1,140 @@
+#include "game/ingame/timeline_kinds.h"
+
+#include "engine/core/numbers.h"
+#include "engine/scenery/camera_rig.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/time_scaler.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(TimeScaleClip, Start, End)
+FIELDS(CameraRigDollyPositionClip)
+FIELDS(CameraRigZoomClip, Start, End)
+FIELDS(ImageColorClip, StartColor, EndColor)
+FIELDS(FadeTimelineAsset, IsOut)
+FIELDS(TransformMoveToClip, LocalPosition, IsKept)
+FIELDS(TransformRotateToClip, LocalRotation, IsKept)
+FIELDS(TimeScaleChangeMarker, Scale)
+FIELDS(PlayerControllFobidMarker, IsForbid)
+FIELDS(VisibilityMarker, IsVisible)
+FIELDS(PlayBossVoiceMarker)
+FIELDS(BossActionSpeedChangeMarker, Speed)
+FIELDS(PlayerActionSpeedChangeMarker, Speed)
+FIELDS(CharacterActionSignal, PlayerIndex)
+FIELDS(RunMarkerReceiver)
+
+namespace {
+
+[[maybe_unused]] const bool areKnown =
+    AddKind<ClipBehaviour, TimeScaleClip>("TimeScaleClip") &&
+    AddKind<ClipBehaviour, CameraRigDollyPositionClip>("CameraRigDollyPositionClip") &&
+    AddKind<ClipBehaviour, CameraRigZoomClip>("CameraRigZoomClip") &&
+    AddKind<ClipBehaviour, ImageColorClip>("ImageColorClip") &&
+    AddKind<ClipBehaviour, FadeTimelineAsset>("FadeTimelineAsset") &&
+    AddKind<ClipBehaviour, TransformMoveToClip>("TransformMoveToClip") &&
+    AddKind<ClipBehaviour, TransformRotateToClip>("TransformRotateToClip") &&
+    AddKind<Marker, TimeScaleChangeMarker>("TimeScaleChangeMarker") &&
+    AddKind<Marker, PlayerControllFobidMarker>("PlayerControllFobidMarker") &&
+    AddKind<Marker, VisibilityMarker>("VisibilityMarker") &&
+    AddKind<Marker, PlayBossVoiceMarker>("PlayBossVoiceMarker") &&
+    AddKind<Marker, BossActionSpeedChangeMarker>("BossActionSpeedChangeMarker") &&
+    AddKind<Marker, PlayerActionSpeedChangeMarker>("PlayerActionSpeedChangeMarker") &&
+    AddKind<Marker, CharacterActionSignal>("CharacterActionSignal");
+
+float Between(float start, float end, float share) { return start + (end - start) * Clamp01(share); }
+
+// What the clip is meant for, if it is there.
+template<class T> Ref<T> On(const ClipBehaviour::Moment& moment)
+{
+    return moment.object ? moment.object->Get<T>() : Ref<T>();
+}
+
+}
+
+// ---- Clips ----
+
+void TimeScaleClip::OnFrame(const Moment& moment) { TimeScaler::SetInGameSpeed(Between(Start, End, moment.share)); }
+void TimeScaleClip::OnEnd(const Moment&) { TimeScaler::SetInGameSpeed(1); }
+
+void CameraRigDollyPositionClip::OnFrame(const Moment& moment)
+{
+    if (const auto camera = On<VirtualCamera>(moment)) camera->PathPosition = Clamp01(moment.share);
+}
+
+void CameraRigZoomClip::OnFrame(const Moment& moment)
+{
+    if (const auto camera = On<VirtualCamera>(moment)) camera->Width = Between(Start, End, moment.share);
+}
+
+void ImageColorClip::OnFrame(const Moment& moment)
+{
+    if (const auto image = On<Graphic>(moment)) image->SetColor(Lerp(StartColor, EndColor, Clamp01(moment.share)));
+}
+
+void FadeTimelineAsset::OnFrame(const Moment& moment)
+{
+    const float share = Clamp01(moment.share);
+    if (const auto group = On<CanvasGroup>(moment)) group->SetAlpha(IsOut ? 1 - share : share);
+}
+
+void TransformMoveToClip::OnStart(const Moment& moment)
+{
+    _moved = moment.object;
+    if (_moved) _before = std::exchange(_moved->place.position, LocalPosition);
+}
+
+TransformMoveToClip::~TransformMoveToClip()
+{
+    if (_moved && !IsKept) _moved->place.position = _before;
+}
+
+void TransformRotateToClip::OnStart(const Moment& moment)
+{
+    _turned = moment.object;
+    if (!_turned) return;
+    _before = _turned->place.rotation;
+    _turned->place.rotation = _before * Quaternion::Euler(LocalRotation);
+}
+
+TransformRotateToClip::~TransformRotateToClip()
+{
+    if (_turned && !IsKept) _turned->place.rotation = _before;
+}
+
+// ---- Marks ----
+
+void RunMarkerReceiver::OnNotify(const Marker& marker)
+{
+    auto& run = RunCoordinator::Instance();
+    const auto isLeading = [&run] { return run.Netplay().IsHost(); };
+    if (const auto* time = dynamic_cast<const TimeScaleChangeMarker*>(&marker)) {
+        TimeScaler::SetInGameSpeed(time->Scale);
+    } else if (const auto* control = dynamic_cast<const PlayerControllFobidMarker*>(&marker)) {
+        run.PlayerControlForbid(control->IsForbid);
+        control->IsForbid ? run.Pause() : run.Resume();
+    } else if (const auto* sight = dynamic_cast<const VisibilityMarker*>(&marker)) {
+        for (const auto& player : run.Players()) {
+            if (player) player->SetVisible(sight->IsVisible);
+        }
+    } else if (dynamic_cast<const PlayBossVoiceMarker*>(&marker)) {
+        EnemyManager::Instance().PlayBossVoice(BossVoiceType::StartBattle);
+    } else if (const auto* boss = dynamic_cast<const BossActionSpeedChangeMarker*>(&marker)) {
+        const auto target = EnemyManager::Instance().Target.Value();
+        if (target && isLeading()) target->SetActionSpeed(boss->Speed);
+    } else if (const auto* parties = dynamic_cast<const PlayerActionSpeedChangeMarker*>(&marker)) {
+        for (const auto& player : run.Players()) {
+            if (player && isLeading()) player->SetActionSpeed(parties->Speed);
+        }
+    } else if (const auto* entry = dynamic_cast<const CharacterActionSignal*>(&marker)) {
+        for (const auto& player : run.Players()) {
+            if (player && player->MemberIndex() == entry->PlayerIndex) player->Appear();
+        }
+    }
+}
+
+}

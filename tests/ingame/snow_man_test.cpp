@@ -1,0 +1,41 @@
+#include "game/ingame/player_snow_man_state_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "game/combat/state_manager.h"
+#include "tests/enemies/course.h"
+
+using namespace Orvane;
+
+TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    const auto party = EnemyCourse::Run().MyPlayer();
+    const auto snow = party->Get<PlayerSnowManStateController>();
+    ASSERT_TRUE(snow);
+    const auto isSnowMan = [&] {
+        course.Pass(0.1s);  // states come in turn
+        return party->GetStateManager().IsSnowMan(*party->CurrentStatus().Value());
+    };
+
+    snow->AccumulateSnow(1, 0, true);
+    snow->AccumulateSnow(1, 0, true);
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 2);
+    EXPECT_FALSE(isSnowMan());
+    snow->AccumulateSnow(1, 0, true);
+    EXPECT_TRUE(isSnowMan());
+    snow->AccumulateSnow(1, 0, false);  // a blizzard leaves him alone
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 0);
+    course.Pass(4s);
+    EXPECT_FALSE(isSnowMan());
+
+    snow->SetBlizzard(3, 0.5f, 1, 0);
+    course.Pass(1.3s);
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 2);
+    course.Pass(0.5s);
+    EXPECT_TRUE(isSnowMan());
+    snow->ResetSnow();
+    EXPECT_FALSE(isSnowMan());
+}
