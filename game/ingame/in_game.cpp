@@ -55,7 +55,7 @@ namespace {
 
 // Who hasn't loaded by then leaves, so that the others don't wait for ever. Each device sees to that itself.
 constexpr double Longest_Load = 60;
-constexpr double Longest_Drawing = 1;  // of what the first frames need; the rest comes when it shows
+constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
 net::List PartyData()
