@@ -6,6 +6,7 @@
 #include "game/characters/growth/character_grow_window.h"
 #include "game/characters/menu/character_list_window.h"
 #include "game/characters/menu/character_menu.h"
+#include "game/coop/party_edit.h"
 #include "game/data/models/character.h"
 #include "tests/support/game_stage.h"
 
@@ -69,6 +70,22 @@ static void CharacterListScrolls(benchmark::State& state, bool isDrawn)
 }
 BENCHMARK_CAPTURE(CharacterListScrolls, WithoutPicture, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(CharacterListScrolls, WithPicture, true)->Unit(benchmark::kMillisecond);
+
+static void PartyEditOpens(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        Owner owner;
+        gv::Instance().Parties = {{.Name = "", .IDs = {"CHR1008001", "CHR1073002", "CHR1071003"}}};
+        owner.menu->SetActive(true);
+        owner.stage.Frame();
+        const auto edit = owner.menu->GetInChildren<PartyEdit>();
+        state.ResumeTiming();
+        edit->SetVisible(true);
+        owner.stage.Frame();
+    }
+}
+BENCHMARK(PartyEditOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 static void GrowthBoardOpens(benchmark::State& state)
 {

@@ -49,7 +49,11 @@ Flow<Unit> EnterTeamCodeDialog::Ask(std::string teamCode)
         co_return co_await MessageBox::Confirm("チームコードエラー", "現在のチームと同じチームコードです。");
     }
     const Server::RequestRequest request{gv::Instance().CurrentUser.UserID(), teamCode};
-    co_await AskServer([request] { return ServerAPI::RequestAsObservable(request); });
+    try {
+        co_await AskServer([request] { return ServerAPI::RequestAsObservable(request); });
+    } catch (const std::exception&) {
+        co_return;  // he has read what is wrong, and may correct it
+    }
     _cancleJoining = Join(teamCode).Subscribe();
 }
 

@@ -43,7 +43,7 @@ void InvitationDialogLobby::OnFirstShown()
 
 Flow<Unit> InvitationDialogLobby::Search()
 {
-    co_await HandleExceptionNext(CurrentMatching()->JoinLobby());
+    co_await HandleExceptionComplete(CurrentMatching()->JoinLobby());
     SessionManager::Instance().GetCustomRoomList();
     co_await Open();
 }

@@ -24,6 +24,7 @@ template<class T> Stream<T> CodedForJoining(const Stream<T>& source)
     });
 }
 
+// What the player has chosen for himself doesn't count in a team. Who finds none keeps it.
 void ForgetQuests()
 {
     gv::Instance().SelectedQuest = nullptr;
@@ -50,7 +51,6 @@ Stream<Unit> Matching::JoinLobby()
 
 Stream<Unit> Matching::CreateFriendSession(std::string teamCode)
 {
-    ForgetQuests();
     const auto made = OrvaneLoading::OrvaneWaitForCompleted([teamCode] {
                           return MakeTeam(teamCode);
                       }).Rethrow<std::exception>([](const auto&) { return OrvaneClientBaseException(36004); });
@@ -58,15 +58,20 @@ Stream<Unit> Matching::CreateFriendSession(std::string teamCode)
         .CatchAll([this](const std::exception_ptr&) {
             return std::optional(LeaveFriendSession().FlatMap([](Unit) { return Empty<SessionPtr>(); }));
         })
-        .Map([this, teamCode](const SessionPtr& session) { OnJoinTeamSession(teamCode, session); });
+        .Map([this, teamCode](const SessionPtr& session) {
+            ForgetQuests();
+            OnJoinTeamSession(teamCode, session);
+        });
 }
 
 Stream<Unit> Matching::JoinFriendSession(std::string teamCode)
 {
-    ForgetQuests();
     return CodedForJoining(OrvaneLoading::OrvaneWaitForCompleted(
                                [teamCode] { return SessionManager::Instance().JoinTeamSession({teamCode}); }))
-        .Map([this, teamCode](const SessionPtr& session) { OnJoinTeamSession(teamCode, session); });
+        .Map([this, teamCode](const SessionPtr& session) {
+            ForgetQuests();
+            OnJoinTeamSession(teamCode, session);
+        });
 }
 
 Stream<SessionPtr> Matching::GetOrCreateFriendSession()

@@ -4,7 +4,6 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "framework/assets/template_factory.h"
 #include "game/characters/skill_cells.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
@@ -16,9 +15,9 @@
 
 namespace Orvane {
 
-FIELDS(PartyEdit, SortBar, Content, CharacterNodeTemplate, BeforeEditCharacter, AfterEditCharacter, BeforeCPText,
-       AfterCPText, SkillTitleText, SpecialSkillTitleText, WalletInfomation, BackButton, HomeButton, OkButton,
-       CancelButton, AfterEditCharacterButton, ActionSkillInformation, PassiveSkillInformation, SpecialSkillCell)
+FIELDS(PartyEdit, SortBar, Content, BeforeEditCharacter, AfterEditCharacter, BeforeCPText, AfterCPText, SkillTitleText,
+       SpecialSkillTitleText, WalletInfomation, BackButton, HomeButton, OkButton, CancelButton,
+       AfterEditCharacterButton, ActionSkillInformation, PassiveSkillInformation, SpecialSkillCell)
 
 namespace {
 
@@ -75,35 +74,31 @@ OwnedCharacter PartyEdit::Present() const
 
 void PartyEdit::ShowList()
 {
-    const auto characters = SortBar->Characters();
-    while (_characterNodes.size() < characters.size()) {
-        const auto node = TemplateFactory::Clone<CharacterNode>(*CharacterNodeTemplate, {.parent = Content.Get()});
-        node->OnButtonClickObservable()
-            .Subscribe([this, node](Unit) {
-                SoundPlayer::Instance().PlaySFX("se_menu_tap_common");
-                Choose(node->ID);
-            })
-            .AddTo(this);
-        node->OnLongTapAsObservable()
-            .FlatMap([node](Unit) {
-                return CharacterDetailDialog::ShowCharacter(node->ID, CharacterDetailStatus::HasCharacter);
-            })
-            .Subscribe()
-            .AddTo(this);
-        _characterNodes.push_back(node);
-    }
-    const auto& party = CurrentIDs();
-    for (std::size_t i = 0; i < _characterNodes.size(); ++i) {
-        const auto& node = _characterNodes[i];
-        const bool isShown = i < characters.size();
-        node->SetActive(isShown);
-        if (!isShown) continue;
-        node->Initialize(characters[i]);
-        node->ShowSortText(SortBar->SortedBy());
-        node->SwitchEventBonusIcon(gv::Instance().IsSelectedEvent());
-        node->SetEdit(std::ranges::count(party, characters[i]->ID) > 0);
-        node->SetSelect(characters[i]->ID == _chosen);
-    }
+    Content->Show<CharacterNode>(SortBar->Characters(), [this](CharacterNode& node, const OwnedCharacter& one) {
+        if (std::ranges::find(_characterNodes, Ref<CharacterNode>(&node)) == _characterNodes.end()) Adopt(&node);
+        node.Initialize(one);
+        node.ShowSortText(SortBar->SortedBy());
+        node.SwitchEventBonusIcon(gv::Instance().IsSelectedEvent());
+        node.SetEdit(std::ranges::count(CurrentIDs(), one->ID) > 0);
+        node.SetSelect(one->ID == _chosen);
+    });
+}
+
+void PartyEdit::Adopt(const Ref<CharacterNode>& node)
+{
+    node->OnButtonClickObservable()
+        .Subscribe([this, node](Unit) {
+            SoundPlayer::Instance().PlaySFX("se_menu_tap_common");
+            Choose(node->ID);
+        })
+        .AddTo(this);
+    node->OnLongTapAsObservable()
+        .FlatMap([node](Unit) {
+            return CharacterDetailDialog::ShowCharacter(node->ID, CharacterDetailStatus::HasCharacter);
+        })
+        .Subscribe()
+        .AddTo(this);
+    _characterNodes.push_back(node);
 }
 
 // A second tap takes the choice back.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
+#include "engine/ui/list_view.h"
 #include "game/characters/character_sort_bar.h"
 
 namespace Orvane {
@@ -26,6 +27,7 @@ protected:
 private:
     OwnedCharacter Present() const;  // none at a free place
     void ShowList();
+    void Adopt(const Ref<CharacterNode>& node);
     void Choose(const std::string& id);
     void ShowChoice();
     void ShowPower(const OwnedCharacter& present, const OwnedCharacter& chosen);
@@ -33,8 +35,7 @@ private:
     Stream<Unit> Apply();
 
     Ref<CharacterSortBar> SortBar;
-    Ref<Entity> Content;
-    Ref<Entity> CharacterNodeTemplate;
+    Ref<ListView> Content;
     Ref<CharacterNode> BeforeEditCharacter, AfterEditCharacter;
     Ref<Label> BeforeCPText, AfterCPText;
     Ref<Label> SkillTitleText, SpecialSkillTitleText;
@@ -46,7 +47,7 @@ private:
 
     PartyMemberPosition _partyMemberPosition = PartyMemberPosition::Main;
     std::string _chosen;
-    std::vector<Ref<CharacterNode>> _characterNodes;
+    std::vector<Ref<CharacterNode>> _characterNodes;  // which are lent from one character to the next
     Subject<Unit> _backEvent;
     Subject<Unit> _tappedHomeButton;
 };

@@ -37,7 +37,7 @@ void RoomCell::Initialize(Orvane::ButtonBlock& buttonBlock, const RoomInformatio
     TeamCPText->SetText(FormatNumber(room.Team.TotalCP(), "N0"));
     ShowQuest(room.QuestID);
     BindToOnClick(JoinButton, buttonBlock, MenuButtonType::Common, [this, matching, code = room.RoomName] {
-        return HandleExceptionNext(matching->JoinFriendSession(code)).Do([this](Unit) { _joined.OnNext(); });
+        return HandleExceptionComplete(matching->JoinFriendSession(code)).Do([this](Unit) { _joined.OnNext(); });
     }).AddTo(this);
 }
 

@@ -22,6 +22,33 @@ FIELDS(TeamDetailInformationMenu, PlayerInformations, TeamCodeText, TeamCPText, 
        LeaveSessionText, NotSetAssistTextObject, QuestImage, QuestUnselected, QuestRemainingTimeRoot, QuestName,
        QuestRemainingTime, HintWords)
 
+namespace {
+
+template<class Test> std::string NameOfFirst(const Session& session, Test test)
+{
+    for (const auto& [number, member] : session.Members().Items()) {
+        if (test(*member)) return member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : "";
+    }
+    return {};
+}
+
+// Until the team can start.
+std::string WhatIsMissing(const Session& session)
+{
+    if (session.Members().Items().size() < 2) return "なかまをさそって、いっしょに走ろう。";
+    if (!gv::Instance().SelectedTeamQuest) {
+        if (session.IsHost().Value()) return "クエストを、えらんでください。";
+        const auto host = NameOfFirst(session, [](const SessionMember& one) { return one.IsHost(); });
+        return Format("{0}さんが、クエストをえらんでいます。", host);
+    }
+    if (!session.LocalMember().Value()->IsReady().Value()) return "準備ができたら、鐘を鳴らそう。";
+    const auto late = NameOfFirst(session, [](const SessionMember& one) { return !one.IsReady().Value(); });
+    return late.empty() ? "みんなの鐘が、そろいました。"
+                        : Format("みんなの鐘がそろったら、出発。あとは、{0}さん。", late);
+}
+
+}
+
 // ---- Its life
 
 void TeamDetailInformationMenu::Initialize(const std::shared_ptr<Matching>& matching,
@@ -69,11 +96,8 @@ void TeamDetailInformationMenu::OnStart()
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_home")) sound.PlayBGM("bgm_home");
     BindButtons();
-    Observable::ObserveEveryValueChanged([] {
-        return gv::Instance().SelectedTeamQuest;
-    }).Subscribe([this](const Models::QuestPtr& quest) {
-          ShowQuest(quest);
-      }).AddTo(this);
+    const auto quests = Observable::ObserveEveryValueChanged([] { return gv::Instance().SelectedTeamQuest; });
+    quests.Subscribe([this](const Models::QuestPtr& quest) { ShowQuest(quest); }).AddTo(this);
 }
 
 // ---- What it shows
@@ -101,23 +125,7 @@ void TeamDetailInformationMenu::UpdateReady()
 
 void TeamDetailInformationMenu::UpdateHint()
 {
-    const auto& session = _matching->CurrentSession().Value();
-    if (!session) return;
-    const auto& members = session->Members().Items();
-    const auto nameOf = [](const SessionMemberPtr& member) {
-        return member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : std::string();
-    };
-    if (members.size() < 2) return HintWords->SetText("なかまをさそって、いっしょに走ろう。");
-    if (!gv::Instance().SelectedTeamQuest) {
-        if (session->IsHost().Value()) return HintWords->SetText("つぎのクエストを、えらんでください。");
-        const auto host = std::ranges::find_if(members, [](const auto& one) { return one.second->IsHost(); });
-        return HintWords->SetText(
-            Format("{0}さんが、クエストをえらんでいます。", host == members.end() ? "" : nameOf(host->second)));
-    }
-    const auto waiting = std::ranges::find_if(members, [](const auto& one) { return !one.second->IsReady().Value(); });
-    HintWords->SetText(waiting == members.end()
-                           ? "みんなの鐘が、そろいました。"
-                           : Format("みんなの鐘がそろったら、出発。あとは、{0}さん。", nameOf(waiting->second)));
+    if (const auto& session = _matching->CurrentSession().Value()) HintWords->SetText(WhatIsMissing(*session));
 }
 
 void TeamDetailInformationMenu::ShowQuest(const Models::QuestPtr& quest)

@@ -22,9 +22,8 @@ void TeamMatching::Follow(const SessionPtr& session)
 {
     _onJoinDisposable.Clear();
     if (!session || !session->IsTeamSession()) return ChangeButtonAppearance(ButtonState::NotReady);
-    const auto ownState = session->LocalMember().SwitchMap([](const SessionMemberPtr& own) {
-        return Stream<SessionMember::ReadyState>(own->CurrentReadyState());
-    });
+    const auto ownState = session->LocalMember().SwitchMap(
+        [](const SessionMemberPtr& own) { return Stream<SessionMember::ReadyState>(own->CurrentReadyState()); });
     CombineLatest(ownState, Stream<bool>(session->IsAllReadied()), Stream<bool>(CurrentMatching().WasMatched()))
         .Subscribe([this](const auto& state) {
             ChangeButtonAppearance(std::apply(&TeamMatching::GetTeamMatchButtonState, state));
@@ -64,12 +63,13 @@ Stream<Unit> TeamMatching::GetReady()
                              "エラー");
 }
 
-Stream<Unit> TeamMatching::TransitionToHome()
+Flow<Unit> TeamMatching::TransitionToHome()
 {
     auto& menus = MenuTransitionController::Instance();
-    if (IsHomeCourseThere()) return menus.Transition("Home");
+    if (IsHomeCourseThere()) co_return co_await menus.Transition("Home");
     ResourceLoadView::Instance().SetLoadList({ShowHomeCourse()});  // who comes from a run has none yet
-    return menus.Transition("Home", ResourceLoadView::AsTransition());
+    co_await menus.Transition("Home", ResourceLoadView::AsTransition());
+    if (CurrentMatching().IsTeamMatch()) co_await menus.Transition("TeamDetailInformation");  // he has found another
 }
 
 }

@@ -16,7 +16,7 @@ public:
     static ButtonState GetTeamMatchButtonState(SessionMember::ReadyState readyState, bool isAllReadied,
                                                bool wasMatched);
     void ChangeButtonAppearance(ButtonState state);
-    Stream<Unit> TransitionToHome();
+    Flow<Unit> TransitionToHome();
 
 protected:
     void SetMatch() override { CurrentMatching().SetTeamMatch(); }

@@ -4,6 +4,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 
 namespace Orvane {
 
@@ -34,7 +35,13 @@ bool IsSound(const UserCharacter& character)
 
 }
 
-std::optional<PlayerDetail> ReadPlayerDetail(const std::string& json) { return ReadForeign<PlayerDetail>(json); }
+std::optional<PlayerDetail> ReadPlayerDetail(const std::string& json)
+{
+    constexpr std::size_t longestName = 25;  // as the account service takes it
+    auto detail = ReadForeign<PlayerDetail>(json);
+    if (detail) detail->Name = Utf16Part(detail->Name, 0, longestName);
+    return detail;
+}
 std::optional<LobbyTeamMember> ReadLobbyTeamMember(const std::string& json)
 {
     return ReadForeign<LobbyTeamMember>(json);

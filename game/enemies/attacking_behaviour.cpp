@@ -67,7 +67,8 @@ protected:
     void HoldPosition() override;
     void OnActionEnded() override
     {
-        if (!IsKnockbacking()) HoldPosition();
+        const bool isLeaving = !KnockBackManager;  // with the scene, one part after the other
+        if (!isLeaving && !IsKnockbacking()) HoldPosition();
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/mission.h"
+#include "game/home/event_asset_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/full_screen_tap_window.h"
@@ -62,20 +63,22 @@ Stream<Unit> OpenEventMissions()
                                              std::to_string(static_cast<int>(MissionSceneEnum::Event)));
 }
 
-std::vector<Stream<Unit>> EventSceneLoader::GetPreLoaders(const Models::GameEvent& event)
+Stream<ILoadableMenu::LoadList> EventSceneLoader::GetPreLoaders(Models::GameEventType kind)
 {
-    std::vector<Stream<Unit>> loads;
-    const auto master = MasterLoader::GetMaster<Models::MissionCatalogue>("MISCatalogue");
-    if (!master) return loads;
-    for (const auto& mission : master->Missions) {
-        if (mission->EventID != event.ID || !mission->MissionReward) continue;
-        for (const auto& reward : mission->MissionReward->ItemDatas) {
-            if (reward.Type != ItemType::Character) continue;
-            loads.push_back(
-                Pictures({CharacterIconSettings(reward.ItemID, CharacterAssetType::SquareIcon).SpriteName}));
+    return Defer([kind] {
+        const auto& event = EnterEvent(kind);
+        auto loads = EventAssetLoader::PreLoadAll(event);
+        const auto master = MasterLoader::GetMaster<Models::MissionCatalogue>("MISCatalogue");
+        for (const auto& mission : master->Missions) {
+            if (mission->EventID != event.ID || !mission->MissionReward) continue;
+            for (const auto& reward : mission->MissionReward->ItemDatas) {
+                if (reward.Type != ItemType::Character) continue;
+                const CharacterIconSettings icon(reward.ItemID, CharacterAssetType::SquareIcon);
+                loads.push_back(Pictures({icon.SpriteName}));
+            }
         }
-    }
-    return loads;
+        return Return(std::move(loads));
+    });
 }
 
 }

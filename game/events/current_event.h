@@ -6,6 +6,7 @@
 #include "engine/rx/stream.h"
 #include "framework/names.h"
 #include "game/data/models/event.h"
+#include "game/ui/loadable_menu.h"
 
 namespace Orvane {
 
@@ -14,7 +15,7 @@ namespace Orvane {
 // whose time is over throws.
 const Models::GameEvent& EnterEvent(Models::GameEventType kind);
 
-std::string EndOf(const Models::GameEvent& event);             // until when it can be played; nothing for one that stays
+std::string EndOf(const Models::GameEvent& event);  // until when it can be played; nothing for one that stays
 std::string TimeUntilItsGone(const Models::GameEvent& event);  // with its shop and all that takes what it gave
 
 // What explains an event shows by itself at the first visit on this device, and then never again.
@@ -25,8 +26,9 @@ Stream<Unit> OpenEventMissions();  // the mission menu on those of events
 
 namespace EventSceneLoader {
 
-// The characters that missions of this event give.
-std::vector<Stream<Unit>> GetPreLoaders(const Models::GameEvent& event);
+// What the menu of this kind wants to have on the device: the event's own pictures, and the faces of those whom its
+// missions give.
+Stream<ILoadableMenu::LoadList> GetPreLoaders(Models::GameEventType kind);
 
 }
 

@@ -45,15 +45,7 @@ EventPassGauge::EventPassGauge(const SeasonPassData& pass)
 
 // ---- Its life
 
-Stream<ILoadableMenu::LoadList> EventBase::GetPreLoaders()
-{
-    return Defer([this] {
-        const auto& event = EnterEvent(_kind);
-        auto loads = EventAssetLoader::PreLoadAll(event);
-        std::ranges::copy(EventSceneLoader::GetPreLoaders(event), std::back_inserter(loads));
-        return Return(std::move(loads));
-    });
-}
+Stream<ILoadableMenu::LoadList> EventBase::GetPreLoaders() { return EventSceneLoader::GetPreLoaders(_kind); }
 
 Stream<Unit> EventBase::Load()
 {

@@ -71,7 +71,9 @@ Ref<Entity> ReceivedDialog::PlaceOf(const Gift& gift) const
     Ref<Purse> purse;
     if (gift.Type == ItemType::G) purse = menu.GetInChildren<PlayerGoldUI>();
     if (gift.Type == ItemType::FreeOrb || gift.Type == ItemType::PaidOrb) purse = menu.GetInChildren<PlayerOrbUI>();
-    return purse ? Ref<Entity>(&purse->Self()) : menu.Find("HomeButton");
+    if (purse) return &purse->Self();
+    const auto home = menu.Find("HomeButton");
+    return home ? home : menu.Find("SubWindowButton");  // this is home: behind that lies the bag
 }
 
 }

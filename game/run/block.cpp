@@ -3,8 +3,8 @@
 #include "engine/core/text.h"
 #include "engine/object/template.h"
 #include "framework/core/logging.h"
-#include "game/data/gv.h"
 #include "game/data/models/stage.h"
+#include "game/ingame/in_game_loader.h"
 #include "game/run/ground.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/spawner.h"
@@ -35,19 +35,18 @@ void Parts::Connect(Entity& rootObject, const Parts& nextParts, const Parts& pre
 
 // ---- A block ----
 
-void Block::Initialize(std::shared_ptr<const Models::Block> master)
+void Block::Initialize(std::shared_ptr<const Models::Block> master, const std::string& environment)
 {
     Master = std::move(master);
     _lane->Prepare(*this);
-    SettleIn();
+    SettleIn(environment);
     CollectMotions();
 }
 
 // The same blocks serve in all places of the world. An environment is named for its place: "environment_sky_moon".
-void Block::SettleIn()
+void Block::SettleIn(const std::string& environment)
 {
-    const auto stage = gv::Instance().SelectedStage;
-    const auto words = stage ? Split(stage->Environment, "_") : std::vector<std::string>();
+    const auto words = Split(environment, "_");
     if (words.size() < 2) return;
     for (const auto& ground : Self().GetAllInChildren<Ground>()) ground->SettleIn(words[1]);
     for (const auto& verge : Self().GetAllInChildren<Verge>()) verge->SettleIn(words[1]);
@@ -98,7 +97,7 @@ void Block::SetMotion(bool isMoving)
 Entity& Block::Clone(std::optional<std::string>, Entity*, bool, bool)
 {
     auto& clone = ClonableBehaviour::Clone({}, &RunCoordinator::Instance().StageRoot(), true, false);
-    clone.Get<Block>()->Initialize(Master);
+    clone.Get<Block>()->Initialize(Master, RunCoordinator::Instance().Loader().Stage()->Environment);
     return clone;
 }
 

@@ -35,7 +35,7 @@ public:
     float AbsoluteDistance = 0;  // where it begins on the course
     float AbsoluteHeight = 0;
 
-    void Initialize(std::shared_ptr<const Models::Block> master);
+    void Initialize(std::shared_ptr<const Models::Block> master, const std::string& environment);
     void ConnectStage(const Block* newerBlock);  // none: it is the first
     bool IsConnected() const { return _isConnected; }
     bool IsFirstBlock() const { return BlockIndex <= 0; }
@@ -54,7 +54,7 @@ public:
                   bool worldPositionStays = false) override;
 
 private:
-    void SettleIn();
+    void SettleIn(const std::string& environment);
     void CollectMotions();
 
     Ref<Parts> _startParts;

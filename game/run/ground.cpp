@@ -21,10 +21,12 @@ bool Meets(const Stretch& near, const Stretch& far)
            isSame(near.right, far.right);
 }
 
+// A box or a ramp on other ground has sides that reach down to it.
 void LieOn(Stretch& one, const Stretch& other)
 {
     constexpr float step = 0.05f;
-    if (one.from <= other.from || one.from >= other.to) return;
+    const bool isBeside = one.left >= other.right || one.right <= other.left;
+    if (isBeside || one.from <= other.from || one.from >= other.to) return;
     const float near = one.height - other.HeightAt(one.from), far = one.height + one.rise - other.HeightAt(one.to);
     if (near < -step || std::max(near, far) < step) return;
     one.liesAbove = true;

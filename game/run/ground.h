@@ -28,12 +28,12 @@ struct GroundPaint {
 struct Stretch {
     float from = 0, to = 0;
     float height = 0, rise = 0;
-    float left = 0, right = 0;  // the outer edges of its lanes
+    float left = 0, right = 0;        // the outer edges of its lanes
     float nearWall = 0, farWall = 0;  // so deep its sides go at both ends, if it lies above other ground
-    bool goesOn = false;     // into the next without a step
-    bool follows = false;    // the one before in the same way: nobody sees its near end
-    bool liesAbove = false;  // other ground, with one of its ends at least
-    float gap = 0;           // before it, as far as one sees
+    bool goesOn = false;              // into the next without a step
+    bool follows = false;             // the one before in the same way: nobody sees its near end
+    bool liesAbove = false;           // other ground, with one of its ends at least
+    float gap = 0;                    // before it, as far as one sees
     const GroundPaint* paint = nullptr;
 
     float HeightAt(float distance) const { return height + rise * (distance - from) / (to - from); }

@@ -154,8 +154,8 @@ private:
 
     // ---- What one sees from before it ----
 
-    // An island hangs below its way. Behind a narrow gap it is flat: else its soil would hide the sky, and the gap would
-    // look like a step.
+    // An island hangs below its way. Behind a narrow gap it is flat: else its soil would hide the sky, and the gap
+    // would look like a step.
     void Front()
     {
         const float s = _stretch.from, left = Edge(-1, s) - 0.1f, right = Edge(1, s) + 0.1f;
@@ -209,10 +209,10 @@ private:
         const auto wall = [&](Vector2 from, Vector2 to, Color color) {
             constexpr float width = 0.06f;
             const Color ink = Lit(_paint.Ink, from.y);
-            const Ink::Point corners[] = {
-                _surface.PointAt(from.x, from.y, 0, width, ink), _surface.PointAt(to.x, to.y, 0, width, ink),
-                _surface.PointAt(to.x, to.y, -WallAt(to.y), width, ink),
-                _surface.PointAt(from.x, from.y, -WallAt(from.y), width, ink)};
+            const Ink::Point corners[] = {_surface.PointAt(from.x, from.y, 0, width, ink),
+                                          _surface.PointAt(to.x, to.y, 0, width, ink),
+                                          _surface.PointAt(to.x, to.y, -WallAt(to.y), width, ink),
+                                          _surface.PointAt(from.x, from.y, -WallAt(from.y), width, ink)};
             _ink.Area({corners[0].at, corners[1].at, corners[2].at, corners[3].at}, Lit(color, from.y));
             _ink.Line(corners, true);
         };

@@ -26,7 +26,8 @@ Vector3 MiddleAt(float distance)
     const auto& stage = RunCoordinator::Instance().Stage();
     const float onCourse = std::max(0.0f, distance);
     return (stage.GetCoord(onCourse, Lane::FilterType::Player, 0) +
-            stage.GetCoord(onCourse, Lane::FilterType::Player, 3)) / 2;
+            stage.GetCoord(onCourse, Lane::FilterType::Player, 3)) /
+           2;
 }
 
 }
@@ -56,7 +57,7 @@ void MoveLimits::OnUpdate()
     const auto limit = mine->Movement().MoveLimitState();
     const bool isFront = limit == MoveLimitedState::Front && mine->Pace().IsDashed();
     const bool isRear = limit == MoveLimitedState::Rear && mine->Pace().IsBraked();
-    const Body* line = isFront ? FrontLine.Get() : isRear ? RearLine.Get() : nullptr;
+    const auto line = isFront ? FrontLine : isRear ? RearLine : Ref<Body>();
     const bool isNew = line && line != _held;
     _held = line;
     if (!line) return;

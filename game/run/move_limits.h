@@ -27,7 +27,7 @@ private:
     Ref<Body> FrontLine;
     Ref<Body> RearLine;
     Ref<ParticleSystem> MoveLimitEffect;
-    const Body* _held = nullptr;  // the line that holds the party just now
+    Ref<Body> _held;  // the line that holds the party just now
 };
 
 }

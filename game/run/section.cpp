@@ -71,7 +71,7 @@ Ref<Block> Section::CreateNextBlock(const std::optional<std::string>& serialized
     auto& pool = _loader.TemplatePool();
     const auto block = pool.Clone(master->Template, &RunCoordinator::Instance().StageRoot()).Get<Block>();
     if (!block) throw FormatException(master->Template + " is no block");
-    block->Initialize(master);
+    block->Initialize(master, _loader.Stage()->Environment);
     for (const auto& content : master->GenerateIDs) pool.Clone(content, &block->Self());
 
     _createdBlocks.push_back(block);

@@ -80,20 +80,27 @@ void CommonItemIcon::Initialize(Models::SeasonPassType passType, int amount, boo
     ImageAsset::Set(ItemIcon, CommonSprite::GetPassPointIcon(passType));
 }
 
-void CommonItemText::ShowItem(const std::string& itemID, ItemType type, int amount, bool showAmount)
+std::string NameOfItem(const std::string& itemID, ItemType type)
 {
     switch (type) {
         case ItemType::FreeOrb:
         case ItemType::PaidOrb:
-            return Show(SpecialItemDetail::OrbName(), amount, showAmount);
+            return SpecialItemDetail::OrbName();
         case ItemType::TokenRecoverItem:
-            return Show(SpecialItemDetail::TokenRecoverName(), amount, showAmount);
+            return SpecialItemDetail::TokenRecoverName();
         case ItemType::G:
-            return Show(SpecialItemDetail::GoldName(), amount, showAmount);
+            return SpecialItemDetail::GoldName();
+        case ItemType::LimitPoint:
+            return "鐘の音ポイント";
         default:
             const auto item = Models::FindItem(itemID);
-            return Show(item ? item->Name : "", amount, showAmount);
+            return item ? item->Name : "";
     }
+}
+
+void CommonItemText::ShowItem(const std::string& itemID, ItemType type, int amount, bool showAmount)
+{
+    Show(NameOfItem(itemID, type), amount, showAmount);
 }
 
 void CommonItemText::Show(const std::string& name, int amount, bool showAmount)

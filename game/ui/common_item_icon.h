@@ -14,6 +14,8 @@ enum class SeasonPassType : std::int32_t;
 // Puts the icon of an item into an image. What has none leaves it as it is.
 void ShowItemIcon(const Ref<Image>& image, const std::string& itemID, ItemType type);
 
+std::string NameOfItem(const std::string& itemID, ItemType type);  // empty for what has none
+
 // An item with its amount, wherever one is shown. A tap, or a long press instead, explains it. Cells show one item
 // after another with the same icon.
 class CommonItemIcon : public ExclusiveButtonBlockUI {

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/object/template.h"
 #include "engine/rx/combine.h"
-#include "game/home/home_course_editor.h"
+#include "game/home/course/home_course_editor.h"
 #include "game/home/home_scene_loader.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
@@ -13,46 +13,39 @@ namespace Orvane {
 
 namespace {
 
-constexpr const char* courseScene = "HomeCourseEditor";
-
-Flow<Ref<HomeCourseEditor>> ShowCourse()
+// The home screen lets it begin when it shows.
+Flow<Unit> LoadCourse()
 {
     co_await NextFrame();
-    const auto course = LoadSceneFile(courseScene, LoadMode::Additive).Find<HomeCourseEditor>();
-    co_await course->Show();
+    LoadSceneFile(HomeCourseEditor::SceneName, LoadMode::Additive);
     co_await NextFrame();
-    co_return course;
 }
 
-// None if it failed; the player is at the title then, still under cover.
-Flow<Ref<HomeCourseEditor>> ShowCourseOrTitle()
+// If there is none the player is at the title then, still under cover.
+Flow<Unit> LoadCourseOrTitle()
 {
     std::exception_ptr failure;
     try {
-        co_return co_await ShowCourse();
+        co_await LoadCourse();
+        co_return;
     } catch (...) {
         failure = std::current_exception();
     }
     LogError("ホームシーン読み込みエラー", failure);
     co_await MessageBox::Confirm("エラー", "ホームの読み込みに失敗しました。\nタイトルに戻ります。");
     co_await SceneController::LoadSceneAsync("Title");
-    co_return Ref<HomeCourseEditor>();
 }
 
-Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style, bool runsCourse)
+Flow<Unit> EnterUnder(std::shared_ptr<ITransition> style)
 {
-    const auto course = co_await ShowCourseOrTitle();
+    co_await LoadCourseOrTitle();
     co_await style->Entry();
-    if (course) course->SetEnable(runsCourse);
 }
 
 }
 
-bool IsHomeCourseThere() { return World::Current().FindScene(courseScene); }
-Stream<Unit> ShowHomeCourse()
-{
-    return Defer(&ShowCourse).ToUnit();
-}
+bool IsHomeCourseThere() { return World::Current().FindScene(HomeCourseEditor::SceneName); }
+Stream<Unit> ShowHomeCourse() { return Defer(&LoadCourse); }
 
 TitleToHomeTransition::TitleToHomeTransition()
 {
@@ -60,11 +53,10 @@ TitleToHomeTransition::TitleToHomeTransition()
 }
 
 Stream<Unit> TitleToHomeTransition::Leave() { return ResourceLoadView::Instance().Leave(); }
-Stream<Unit> TitleToHomeTransition::Entry() { return EnterUnder(ResourceLoadView::AsTransition(), true); }
+Stream<Unit> TitleToHomeTransition::Entry() { return EnterUnder(ResourceLoadView::AsTransition()); }
 
-ToHomeTransitionController::ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style,
-                                                       bool runsCourse)
-    : _onCovered(std::move(onCovered)), _style(std::move(style)), _runsCourse(runsCourse)
+ToHomeTransitionController::ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style)
+    : _onCovered(std::move(onCovered)), _style(std::move(style))
 {
 }
 
@@ -83,6 +75,6 @@ Stream<Unit> ToHomeTransitionController::Leave()
         .Catch([] { return ReturnUnit(); });
 }
 
-Stream<Unit> ToHomeTransitionController::Entry() { return EnterUnder(_style, _runsCourse); }
+Stream<Unit> ToHomeTransitionController::Entry() { return EnterUnder(_style); }
 
 }

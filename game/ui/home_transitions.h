@@ -3,8 +3,8 @@
 #include "engine/rx/flow.h"
 #include "framework/app/scenes.h"
 
-// How the player comes home. The home screen's things are loaded while the screen is covered, and its course stands
-// before it is uncovered. If the course fails he reads so and is back at the title.
+// How the player comes home. The home screen's things are loaded while the screen is covered. If they can't be had he
+// reads so and is back at the title.
 namespace Orvane {
 
 // For those who come home by a menu, in a scene whose course wasn't needed so far.
@@ -22,9 +22,8 @@ public:
 // From a run, behind any other style.
 class ToHomeTransitionController : public ITransition {
 public:
-    // `onCovered` may free what the run has used. `runsCourse`: the course goes on behind the home screen.
-    ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style = BlackFade(),
-                               bool runsCourse = true);
+    // `onCovered` may free what the run has used.
+    explicit ToHomeTransitionController(Function<void()> onCovered, std::shared_ptr<ITransition> style = BlackFade());
     Stream<Unit> Leave() override;
     Stream<Unit> Entry() override;
 
@@ -33,7 +32,6 @@ private:
 
     Function<void()> _onCovered;
     std::shared_ptr<ITransition> _style;
-    bool _runsCourse;
 };
 
 }

@@ -86,6 +86,20 @@ TEST(Journeys, AHeroIsRaisedAsFarAsItGoesAndRunsAsStrong)
     EXPECT_TRUE(device.Play("growth_kept", "2024-04-01T11:00:00Z")) << device.said;
 }
 
+TEST(Journeys, HomeLeadsToAllThatEventsOffer)
+{
+    Device device;
+    ASSERT_TRUE(device.Begin()) << device.said;
+    EXPECT_TRUE(device.Play("events", "2024-04-01T10:00:00Z")) << device.said;
+}
+
+TEST(Journeys, ThePlayerMakesATeamAndEndsIt)
+{
+    Device device;
+    ASSERT_TRUE(device.Begin()) << device.said;
+    EXPECT_TRUE(device.Play("team", "2024-04-01T10:00:00Z")) << device.said;
+}
+
 TEST(Journeys, TwoGamesDontShareTheirProgress)
 {
     Device device;

@@ -26,6 +26,8 @@ namespace {
 
 using RealTime = std::chrono::steady_clock;
 constexpr int speed = 4;
+constexpr double patience = 120;             // for each step, on the games' clocks: the machine may be busy
+constexpr std::chrono::seconds longest{80};  // for all of them together
 
 // The services in a process of their own, until the end of this.
 class FarServices {
@@ -38,6 +40,7 @@ public:
         _process = fork();
         if (_process < 0) throw std::runtime_error("no process");
         if (_process == 0) {
+            alarm(120);  // if nobody is left to end it
             settings.IsTutorialSkipped = true;
             settings.UtcNow = [start = RealTime::now()] {
                 return testTime.AddSeconds(std::chrono::duration<double>(RealTime::now() - start).count() * speed);
@@ -78,28 +81,31 @@ public:
     // Whoever wants to go there too.
     std::string MeetStrangers()
     {
-        ComeHome(_hand, "はしる" + std::to_string(_number));
+        ComeHome(_hand, "はしる" + std::to_string(_number), patience);
         QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST6001001"));
-        _hand.Tap("OpenToQuestChoice");
-        _hand.Tap("OpenToDeckSelect");
-        _hand.WaitFor("Menu_DeckSelect");
+        _hand.Tap("OpenToQuestChoice", patience);
+        _hand.Tap("OpenToDeckSelect", patience);
+        _hand.WaitFor("Menu_DeckSelect", patience);
         _hand.Wait(0.6);
-        _hand.Tap("Menu_DeckSelect/OKButton");
-        _hand.Tap("MatchmakingStart");
-        _hand.WaitFor("Display/Clock", 120);
+        _hand.Tap("Menu_DeckSelect/OKButton", patience);
+        if (_number != 0) Hear("searching");  // two who find nobody at the same moment open a room each
+        _hand.Tap("MatchmakingStart", patience);
+        _hand.WaitFor("MatchingWindow", patience);
+        if (_number == 0) Tell("searching", "");
+        _hand.WaitFor("Display/Clock", patience);
         return std::to_string(RunCoordinator::Instance().Players().size());
     }
 
     std::string Play()
     {
-        ComeHome(_hand, "はしる" + std::to_string(_number));
+        ComeHome(_hand, "はしる" + std::to_string(_number), patience);
         MeetTheOthers();
         GoAndRun();
         if (_number == 3) kill(getpid(), SIGKILL);
         RunCoordinator::Instance().StageTimer().SetupTimer(1, true);
-        _hand.WaitFor("ResultMenu", 60);
+        _hand.WaitFor("ResultMenu", patience);
         TurnPages(_hand);
-        _hand.WaitFor("Menu_TeamDetailInformation", 60);
+        _hand.WaitFor("Menu_TeamDetailInformation", patience);
         GoAndRun();
         return std::to_string(RunCoordinator::Instance().Players().size());
     }
@@ -122,44 +128,44 @@ private:
         switch (_number) {
             case 0:
                 Tell("host", gv::Instance().CurrentUser.UserID());
-                _hand.Tap("InviteButton");
-                _hand.Tap("IssueTeamCodeOpenButton");
-                _hand.WaitFor("Menu_TeamDetailInformation");
+                _hand.Tap("InviteButton", patience);
+                _hand.Tap("IssueTeamCodeOpenButton", patience);
+                _hand.WaitFor("Menu_TeamDetailInformation", patience);
                 Tell("code", gv::Instance().TeamCode());
-                _hand.Tap("AcceptParty", 60);
+                _hand.Tap("AcceptParty", patience);
                 Hear("friend");
-                _hand.Tap("Third/InviteFriendButton", 30);
-                _hand.Tap("InvitationNode/InviteButton");
-                _hand.Tap("MessageBox/OK");
-                _hand.Tap("InvitationDialog/CloseButton");
-                _hand.Tap("OpenToQuestChoice");
-                _hand.Tap("TeamQuestCell");
+                _hand.Tap("Third/InviteFriendButton", patience);
+                _hand.Tap("InvitationNode/InviteButton", patience);
+                _hand.Tap("MessageBox/OK", patience);
+                _hand.Tap("InvitationDialog/CloseButton", patience);
+                _hand.Tap("OpenToQuestChoice", patience);
+                _hand.Tap("TeamQuestCell", patience);
                 return;
             case 1:
-                _hand.Tap("InviteButton");
-                _hand.Tap("JoinByCodeOpenButton");
+                _hand.Tap("InviteButton", patience);
+                _hand.Tap("JoinByCodeOpenButton", patience);
                 _hand.Type(Hear("code"), "InputCodeField");
-                _hand.Tap("JoinByCodeButton");
+                _hand.Tap("JoinByCodeButton", patience);
                 return;
             case 2:
                 ServerAPI::FollowAsObservable({.Follow = Hear("host")})
                     .Subscribe([this](const auto&) { Tell("friend", ""); })
                     .Detach();
-                _hand.Tap("AcceptFriend", 120);
+                _hand.Tap("AcceptFriend", patience);
                 return;
             case 3:
                 Hear("friend");
-                _hand.Tap("InviteButton");
-                _hand.Tap("RoomCell/JoinButton", 120);
+                _hand.Tap("InviteButton", patience);
+                _hand.Tap("RoomCell/JoinButton", patience);
         }
     }
     void GoAndRun()
     {
-        _hand.WaitFor("Menu_TeamDetailInformation", 60);
+        _hand.WaitFor("Menu_TeamDetailInformation", patience);
         const int others = std::filesystem::exists(_board + "/gone") ? 3 : 4;
         while (Members() < others) Frame();
-        _hand.Tap("Menu_TeamDetailInformation/MatchmakingStart", 60);
-        _hand.WaitFor("Display/Clock", 120);
+        _hand.Tap("Menu_TeamDetailInformation/MatchmakingStart", patience);
+        _hand.WaitFor("Display/Clock", patience);
         for (int i = 0; i < 120; ++i) Frame();
         if (_number == 3) Tell("gone", "");
     }
@@ -173,6 +179,7 @@ private:
 
     void Frame()
     {
+        if (RealTime::now() - _start > longest) throw std::runtime_error("it takes too long");
         _stage.Frame();
         _next += std::chrono::microseconds(1'000'000 / 60 / speed);
         std::this_thread::sleep_until(_next);
@@ -181,7 +188,8 @@ private:
     std::string _board;
     int _number;
     TestStage _stage;
-    RealTime::time_point _next = RealTime::now();
+    RealTime::time_point _start = RealTime::now();
+    RealTime::time_point _next = _start;
     Hand _hand{[this] { Frame(); }};
 };
 

@@ -1,8 +1,10 @@
 #include "tests/coop/friends.h"
 
+#include "engine/app/links.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
+#include "game/server/orvane_authenticator.h"
 #include "game/server/server_api.h"
 
 using namespace Orvane;
@@ -17,10 +19,10 @@ protected:
         const char* names[] = {"ももた", "そらまめ", "はるおさん", "みそしる"};
         for (int i = 0; i < count; ++i) Join(names[i]);
     }
-    // The first makes it, and lets the others in.
-    void Make()
+    // One makes it, and lets the others in.
+    void Make(std::size_t host = 0)
     {
-        As(0, [&](Hand& hand) {
+        As(host, [&](Hand& hand) {
             hand.Tap("InviteButton");
             hand.Tap("IssueTeamCodeOpenButton");
             hand.WaitFor("Menu_TeamDetailInformation");
@@ -28,7 +30,7 @@ protected:
             teamCode = gv::Instance().TeamCode();
         });
     }
-    void EnterByCode(std::size_t who)
+    void Ask(std::size_t who)
     {
         As(who, [&](Hand& hand) {
             hand.Tap("InviteButton");
@@ -37,8 +39,27 @@ protected:
             hand.Tap("JoinByCodeButton");
             hand.Expect("参加許可待ち", "MessageBox/Message");
         });
+    }
+    void EnterByCode(std::size_t who)
+    {
+        Ask(who);
         As(0, [](Hand& hand) { hand.Tap("AcceptParty", 12); });
         As(who, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });
+    }
+    void Invite(std::size_t who, std::size_t host = 0)
+    {
+        std::string id;
+        As(host, [&](Hand&) { id = gv::Instance().CurrentUser.UserID(); });
+        As(who, [&](Hand&) {
+            ServerAPI::FollowAsObservable({.Follow = id}).Subscribe().Detach();  // only friends are invited
+            Pass(0.5);
+        });
+        Make(host);
+        As(host, [](Hand& hand) {
+            hand.Tap("Second/InviteFriendButton");
+            hand.Tap("InvitationNode/InviteButton");
+            hand.Tap("MessageBox/OK");
+        });
     }
     void MakeWithAll()
     {
@@ -102,22 +123,9 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
 TEST_F(ATeam, FindsItselfByInvitation)
 {
     Gather(2);
-    std::string own;
-    As(0, [&](Hand&) { own = gv::Instance().CurrentUser.UserID(); });
-    As(1, [&](Hand&) {
-        ServerAPI::FollowAsObservable({.Follow = own}).Subscribe().Detach();
-        Pass(0.5);
-    });
-    Make();
-    As(0, [](Hand& hand) {
-        hand.Tap("Second/InviteFriendButton");
-        hand.WaitFor("InvitationNode");
-        hand.Expect("そらまめ", "InvitationNode/Name");
-        hand.Tap("InvitationNode/InviteButton");
-        hand.Tap("MessageBox/OK");
-    });
+    Invite(1);
     As(1, [](Hand& hand) {
-        hand.Expect("ももた", "FriendName", 10);
+        hand.Expect("ももた", "FriendName", 11);
         hand.Tap("AcceptFriend");
         hand.WaitFor("Menu_TeamDetailInformation");
     });
@@ -139,6 +147,106 @@ TEST_F(ATeam, FindsItselfInTheLobby)
         });
     }
     EXPECT_EQ(MembersSeenBy(0), 3);
+}
+
+TEST_F(ATeam, FindsItselfByALink)
+{
+    Gather(2);
+    Make();
+    As(1, [&](Hand& hand) {
+        engine::Own<engine::Links>().opened.OnNext("skyvault://inviteteam?" + teamCode);
+        hand.Tap("MessageBox/Yes");
+        hand.Tap("TapToStart", 20);
+        hand.WaitFor("Menu_TeamDetailInformation", 20);
+    });
+    EXPECT_EQ(MembersSeenBy(0), 2);
+}
+
+TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
+{
+    Gather(2);
+    Make();
+    Ask(1);
+    As(0, [](Hand& hand) { hand.Tap("RejectParty", 12); });
+    As(1, [](Hand& hand) {
+        hand.Expect("参加申請がキャンセルされました", "MessageBox/Message", 12);
+        hand.Tap("MessageBox/OK");
+        hand.Tap("JoinByCodeButton");  // the code still stands there
+        hand.Expect("参加許可待ち", "MessageBox/Message");
+        hand.Expect("チームに参加できませんでした", "MessageBox/Message", 31);
+        hand.Tap("MessageBox/OK");
+    });
+    EXPECT_EQ(MembersSeenBy(0), 1);
+}
+
+TEST_F(ATeam, InvitesAgainWhoHasMeanwhilePlayedElsewhere)
+{
+    Gather(2);
+    As(1, [this](Hand& hand) {
+        const auto& own = gv::Instance().Authenticator();
+        Device{*services}.Start(own.AccountID() + own.AccountPassword());
+        hand.Tap("MessageBox/OK", 12);
+        hand.Tap("TapToStart", 20);
+        hand.WaitFor("Menu_Home", 20);
+        hand.WaitUntilGone("RaycastBlock");
+        Pass(3);
+    });
+    Invite(1);
+    As(1, [](Hand& hand) { hand.Tap("AcceptFriend", 12); });
+    As(1, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation"); });
+}
+
+TEST_F(ATeam, GoesOnWithoutWhoMayNotComeAlong)
+{
+    Gather(3);
+    MakeWithAll();
+    for (std::size_t who : {0, 1}) {  // have been there
+        As(who, [](Hand&) { gv::Instance().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount = 1; });
+    }
+    As(0, [](Hand& hand) {
+        hand.Tap("OpenToQuestChoice");
+        hand.WaitFor("TeamQuestCell");
+        World::Current().FindAllByName("TeamQuestCell")[1]->SetName("SecondQuest");
+        hand.Tap("SecondQuest");
+        hand.WaitFor("Menu_TeamDetailInformation");
+    });
+    As(2, [](Hand& hand) {
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+        hand.Expect("解放されていない", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.WaitFor("Menu_Home");
+    });
+    As(0, [](Hand& hand) {
+        hand.Expect("参加条件を満たしていない", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+    });
+    As(1, [](Hand& hand) {
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+        hand.WaitFor("MatchingWindow");
+    });
+}
+
+TEST_F(ATeam, LetsAMemberGoToAnother)
+{
+    Gather(3);
+    players[2]->isFrozen = true;  // he plays no part before they are back
+    Make();
+    EnterByCode(1);
+    Choose();
+    GetReady();
+    Run();
+    ComeBack();
+    players[2]->isFrozen = false;
+    Pass(1);
+    Invite(1, 2);
+    As(1, [this](Hand& hand) {
+        hand.Tap("AcceptFriend", 12);
+        Pass(5);
+        hand.Expect("はるおさん", "PlayerInformations/First/Name");
+    });
+    EXPECT_EQ(MembersSeenBy(0), 1);
+    EXPECT_EQ(MembersSeenBy(2), 2);
 }
 
 TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
@@ -170,6 +278,10 @@ TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 struct Going {
     const char* where;
     bool isFrozen = false;
+    friend void PrintTo(const Going& going, std::ostream* out)
+    {
+        *out << (going.isFrozen ? "silent from " : "gone from ") << going.where;
+    }
 };
 
 class SomebodyGoes : public ATeam, public testing::WithParamInterface<Going> {

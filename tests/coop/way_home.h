@@ -6,7 +6,7 @@
 #include "tests/game_ui/way_in.h"
 
 // From the start of a game to its home, where the player has a name and has read what there was to read.
-inline void ComeHome(tools::Hand& hand, const std::string& name)
+inline void ComeHome(tools::Hand& hand, const std::string& name, double patience = 20)
 {
     using namespace Orvane;
     UserConfig::AgreeTermsOfService();
@@ -14,16 +14,19 @@ inline void ComeHome(tools::Hand& hand, const std::string& name)
     for (const char* read : {"Prologue", "QuestSelect", "MultiMatchingDialog"})
         PlayerPrefsStaticInstance::SetInt(read, 0);
     engine::LoadSceneFile("Startup");
-    hand.Tap("TapToStart", 20);
-    hand.WaitFor("Menu_Home", 20);
-    hand.WaitUntilGone("RaycastBlock");
+    hand.Tap("TapToStart", patience);
+    hand.WaitFor("Menu_Home", patience);
+    hand.WaitUntilGone("RaycastBlock", patience);
     for (int campaign = 0; campaign < 2; ++campaign) {
-        hand.Tap("CloseGetRewardDialog");
-        hand.Tap("LoginBonusDialog/CloseButton");
+        hand.Tap("CloseGetRewardDialog", patience);
+        hand.Tap("LoginBonusDialog/CloseButton", patience);
     }
-    for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton");
-    hand.Tap("NoticeListDialog/CloseButton");
-    hand.WaitUntilGone("NoticeListDialog");
+    for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton", patience);
+    hand.WaitFor("NoticeListDialog", patience);
+    while (engine::World::Current().FindByName("NoticeListDialog")) {  // more of them arrive, and block a tap meanwhile
+        hand.Tap("NoticeListDialog/CloseButton", patience);
+        hand.Wait(1);
+    }
     UserConfig::UpdateDisplayName(gv::Instance().CurrentUser.UserID(), name).Subscribe().Detach();
     hand.Wait(3);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "game/player/player_movement.h"
+#include "game/sound/sound_player.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -21,6 +22,8 @@ struct Hazards : testing::Test {
     EnemyCourse course;
     int lane = 0;
 };
+
+struct LowHazards : Hazards, testing::WithParamInterface<const char*> {};
 
 }
 
@@ -46,6 +49,11 @@ TEST_F(Hazards, AnOvenStaysOnTheCourseAndBurns)
     EXPECT_EQ(Life(), life);
     course.Pass(0.5s);
     EXPECT_LT(Life(), life);
+
+    EXPECT_TRUE(SoundPlayer::Instance().IsPlayingSFX("se_stage_gimic_blue_fire_loop"));
+    oven->Self().Destroy();
+    course.Pass(0.1s);
+    EXPECT_FALSE(SoundPlayer::Instance().IsPlayingSFX("se_stage_gimic_blue_fire_loop"));
 }
 
 TEST_F(Hazards, AFloorGivesWayUnderWhoeverStandsOnIt)
@@ -60,3 +68,12 @@ TEST_F(Hazards, AFloorGivesWayUnderWhoeverStandsOnIt)
     EXPECT_FALSE(floor);
     EXPECT_TRUE(beside->Get<engine::BoxCollider>()->IsEnabled());
 }
+
+TEST_P(LowHazards, HurtWhoStepsIntoThem)
+{
+    const int life = Life();
+    EXPECT_TRUE(course.Put(GetParam(), 0, lane)->IsHarmfulGimmick());
+    course.Pass(0.5s);
+    EXPECT_LT(Life(), life);
+}
+INSTANTIATE_TEST_SUITE_P(ACushionAndALeaf, LowHazards, testing::Values("EMY6004001", "EMY6005001"));

@@ -81,6 +81,26 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     Shoot("shots/event_boss_ranking");
 }
 
+TEST_F(EventRoads, ADifficultyThatIsLockedTellsWhatOpensIt)
+{
+    auto& hand = stage->hand;
+    Enter("BBE1000001", "Menu_BossBattle");
+    ReadInformation();
+    hand.Tap("DifficultyButton");
+    stage->Pass(0.6s);
+    stage->World().FindAllByName("EventDifficultyButton").at(1)->Get<Button>()->Click();
+    hand.Tap("SelectDifficultyDialog/ComfirmButton");
+    hand.WaitUntilGone("SelectDifficultyDialog");
+    hand.Expect("ガランドウ大決戦 中級", "Menu_BossBattle/QuestName");
+    hand.Tap("QuestSelectButton");
+    hand.WaitFor("Menu_Quest");
+    hand.WaitUntilGone("RaycastBlock");
+    if (Shows("Tips")) hand.Tap("Tips/CloseButton");
+    hand.Expect("ガランドウ大決戦 中級", "Menu_Quest/QuestName");
+    hand.WaitFor("ReleaseConditions");
+    Shoot("shots/event_locked");
+}
+
 TEST_F(EventRoads, AChallengesPrizesComeWithTheMissionsOfAllEvents)
 {
     auto& hand = stage->hand;
@@ -196,4 +216,12 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Expect("シート2", "SheetName");
     hand.Expect("あと8マス", "RemainCellCount");
     Shoot("shots/event_roulette_next");
+
+    // On another device he has spent all: the answer is told, and the screen goes on.
+    Change([](service::Player& player) { player.TreHun = {}; });
+    hand.Tap("RouletteStartButton");
+    Read("アイテムが不足しています");
+    hand.Expect("シート2", "SheetName");
+    hand.Tap("RouletteBingoView/BackButton");
+    hand.WaitFor("QuestButton");
 }

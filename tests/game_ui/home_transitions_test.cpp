@@ -1,6 +1,6 @@
 #include "game/ui/home_transitions.h"
 
-#include "game/home/home_course_editor.h"
+#include "game/home/course/home_course_editor.h"
 #include "game/ui/fade_controller.h"
 #include "tests/game_ui/way_in.h"
 
@@ -12,8 +12,8 @@ TEST_F(WayIn, ComesFromARunToTheTitleIfTheHomeCourseFails)
     stage->hand.WaitFor("TapToStart", 20);
     stage->Pass(1s);
     SceneTransitionController::Transition(
-        "Home", std::make_shared<ToHomeTransitionController>(
-                    Function<void()>(), std::make_shared<FadeAnimationTransitionController>(), false))
+        "Home", std::make_shared<ToHomeTransitionController>(Function<void()>(),
+                                                             std::make_shared<FadeAnimationTransitionController>()))
         .Subscribe()
         .AddTo(*stage);
     Read("ホームの読み込みに失敗しました");
@@ -32,12 +32,10 @@ TEST_F(WayIn, ComesHomeFromARunBehindAnyStyle)
         return SceneTransitionController::Transition(
             "Home",
             std::make_shared<ToHomeTransitionController>([&] { wasCovered = fades.IsActiveIris(); },
-                                                         std::make_shared<FadeAnimationTransitionController>(), false));
+                                                         std::make_shared<FadeAnimationTransitionController>()));
     };
     stage->Run(comeHome());
     EXPECT_TRUE(wasCovered);
     EXPECT_FALSE(fades.IsActiveIris());
-    const auto course = stage->World().Find<HomeCourseEditor>();
-    ASSERT_TRUE(course);
-    EXPECT_FALSE(course->Self().IsActive());
+    EXPECT_TRUE(stage->World().Find<HomeCourseEditor>());
 }

@@ -1,5 +1,6 @@
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/ingame/in_game.h"
 #include "game/quest/quest_helper.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
@@ -101,10 +102,11 @@ public:
 };
 
 RunCoordinator& Coordinator() { return RunCoordinator::Instance(); }
-bool IsRunning() { return RunCoordinator::TryInstance() && Coordinator().WasRunning.Value(); }
+bool IsThere() { return bool(World::Current().Find<InGame>()); }  // behind home, a party strolls
+bool IsRunning() { return IsThere() && Coordinator().WasRunning.Value(); }
 bool HasFinished()
 {
-    if (!RunCoordinator::TryInstance()) return false;
+    if (!IsThere()) return false;
     if (Coordinator().WasRunning.Value()) Coordinator().Hp.Set(Coordinator().MaxHp.Value());
     return Coordinator().IsAllCompleted.Value();
 }
@@ -166,14 +168,14 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
     });
 }
 INSTANTIATE_TEST_SUITE_P(Anytime, LostHost,
-                         testing::Values(Moment{"loading", [] { return bool(RunCoordinator::TryInstance()); }},
-                                         Moment{"running", &IsRunning}, Moment{"finishing", &HasFinished}));
+                         testing::Values(Moment{"loading", IsThere}, Moment{"running", &IsRunning},
+                                         Moment{"finishing", &HasFinished}));
 
 TEST(LostMember, HoldsNobodyUpWhileTheOthersLoadAndStart)
 {
     Games games(4);
     games.SetOff();
-    games.Await([] { return bool(RunCoordinator::TryInstance()); });
+    games.Await(IsThere);
     games.Kill(false);
     games.Await(&IsRunning);
     games.Kill(false);

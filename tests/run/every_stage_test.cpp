@@ -37,7 +37,8 @@ TEST(EveryStage, CanBeRunToItsEnd)
             const auto boss = EnemyManager::Instance().Target.Value();
             if (boss && run.IsBossBattle.Value() && !boss->IsDead()) boss->ForceDamage(boss->GetMaxHP());
         }
-        EXPECT_TRUE(run.IsAllCompleted.Value()) << id << " ends for reason " << static_cast<int>(run.GameOverReason.Value()) << " at "
-                                                << run.ElapsedTime() << " s, " << run.BasePosition();
+        EXPECT_TRUE(run.IsAllCompleted.Value())
+            << id << " ends for reason " << static_cast<int>(run.GameOverReason.Value()) << " at " << run.ElapsedTime()
+            << " s, " << run.BasePosition();
     }
 }

@@ -142,7 +142,8 @@ TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
     ASSERT_TRUE(boss.Value());
     const auto scent = [] {
         const auto all = engine::World::Current().FindAll<Gimmick>(false);
-        const auto one = std::ranges::find(all, "GMK500.template", [](const auto& gimmick) { return gimmick->Self().Name(); });
+        const auto one =
+            std::ranges::find(all, "GMK500.template", [](const auto& gimmick) { return gimmick->Self().Name(); });
         return one == all.end() ? engine::Ref<Gimmick>() : *one;
     };
     for (int i = 0; i < 200 && !scent(); ++i) {

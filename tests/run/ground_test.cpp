@@ -42,6 +42,8 @@ TEST_F(GroundTest, WhatIsPaintedIsTheTopOfTheCollidersFarthestFirst)
     EXPECT_FLOAT_EQ(all[1].from, 110);
     EXPECT_FALSE(all[1].goesOn);
     EXPECT_TRUE(all[2].goesOn);
+    EXPECT_TRUE(all[1].follows);
+    EXPECT_FLOAT_EQ(all[0].gap, 2);
     EXPECT_TRUE(all[3].liesAbove);  // and is painted last
     EXPECT_FLOAT_EQ(all[3].left, -0.75f);
 
@@ -51,6 +53,18 @@ TEST_F(GroundTest, WhatIsPaintedIsTheTopOfTheCollidersFarthestFirst)
     EXPECT_FLOAT_EQ(*terrain.HeightAt(2.5f, 3), 0);
     EXPECT_FALSE(terrain.HeightAt(0, 31));
     EXPECT_FALSE(terrain.HeightAt(9, 3));
+}
+
+TEST_F(GroundTest, StairsReachDownToWhatTheyStandOn)
+{
+    Put(-10, 40);
+    auto& stairs = Put(10, 4, 0, 3);
+    stairs.place.rotation = Quaternion::Euler(-15, 0, 0);
+    const auto all = VisibleGround(0, -8, 75);
+    ASSERT_EQ(all.size(), 2);
+    EXPECT_TRUE(all[1].liesAbove);
+    EXPECT_NEAR(all[1].nearWall, 0, 0.01);
+    EXPECT_NEAR(all[1].farWall, 1.035, 0.01);
 }
 
 TEST_F(GroundTest, AHillHidesWhatStandsBehindItsCrest)

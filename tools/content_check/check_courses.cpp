@@ -55,7 +55,8 @@ std::vector<BlockPoints> JudgeContent(const std::string& folder)
     const auto judged = JudgeBlocks(tables);
     std::map<std::string, float> points;
     for (const auto& row : tables.Rows("BLK")) {
-        if (const auto one = judged.find(row.Name()); one != judged.end()) points[row.Text("Template")] = one->second.points;
+        if (const auto one = judged.find(row.Name()); one != judged.end())
+            points[row.Text("Template")] = one->second.points;
     }
     std::vector<BlockPoints> all;
     for (const auto& [block, sum] : points) all.push_back({block, sum});

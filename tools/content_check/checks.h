@@ -6,7 +6,7 @@ class ContentTables;
 
 void CheckReferences(ContentTables& tables);  // ids lead to a row, and never round in a circle
 void CheckFiles(ContentTables& tables);       // pictures and templates that rows name are there
-void CheckCourses(ContentTables& tables);  // blocks are fair, and every journey ends
+void CheckCourses(ContentTables& tables);     // blocks are fair, and every journey ends
 void CheckValues(ContentTables& tables);      // dates, weights, lists and curves make sense
 void CheckTemplates(ContentTables& tables);   // they can be read, and all that their components need is there
 

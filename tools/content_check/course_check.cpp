@@ -22,10 +22,10 @@ constexpr int Lanes = 4;
 constexpr float LaneWidth = 1.5f;
 constexpr float LooksLikeOne = 7, TwoJumps = 10;  // the widest gaps for one jump and for two
 constexpr float JumpHeight = 1.6f;
-constexpr float Beside = 3;       // what stands this close belongs to one row
-constexpr float Breath = 8;       // less than this between two rows, and the second comes too soon
+constexpr float Beside = 3;  // what stands this close belongs to one row
+constexpr float Breath = 8;  // less than this between two rows, and the second comes too soon
 constexpr float FreeStart = 15, FreeEnd = 8;
-constexpr float OneBlow = 150;    // an enemy with more life is better avoided
+constexpr float OneBlow = 150;  // an enemy with more life is better avoided
 
 enum class Way { Free, Jump, Leap, Closed };
 
@@ -124,7 +124,8 @@ std::vector<Obstacle> FromSpawner(const Spawner& spawner, const ContentTables& t
     if (id.starts_with("EMY")) {
         if (spawner.Lane() < 0 || id == "EMY6001001" || !IsStrong(id, tables)) return {};
         const float met = spawner.DistanceInBlock() - Approach(id);
-        return {{met, met + 1, spawner.Lane(), Way::Closed}};
+        const bool isLow = id == "EMY6004001" || id == "EMY6005001";  // cushions and snapping leaves
+        return {{met, met + 1, spawner.Lane(), isLow ? Way::Jump : Way::Closed}};
     }
     if (id == "TRP1000001") return {{at.z, at.z + 1, LaneAt(at.x), Way::Jump}};
     if (id == "TRP1000002") return {{at.z, at.z + 1, LaneAt(at.x), Way::Closed}};
@@ -132,7 +133,8 @@ std::vector<Obstacle> FromSpawner(const Spawner& spawner, const ContentTables& t
     const bool isOnAll = id == "TRP1000003" || id == "TRP1000006";  // thorns and bamboo
     for (int lane = 0; isOnAll && lane < Lanes; ++lane) all.push_back({at.z, at.z + 1, lane, Way::Jump});
     for (const float side : {-0.5f, 0.5f}) {
-        if (id == "TRP1000005") all.push_back({at.z, at.z + 1, LaneAt(at.x + side * LaneWidth), Way::Closed});  // grates
+        if (id == "TRP1000005")
+            all.push_back({at.z, at.z + 1, LaneAt(at.x + side * LaneWidth), Way::Closed});  // grates
     }
     return all;
 }
@@ -228,7 +230,8 @@ void CheckCoins(const std::vector<Ref<Spawner>>& spawners, const std::vector<Pla
         const bool isLie = std::ranges::any_of(obstacles, [&](const Obstacle& one) {
             return one.lane == LaneAt(at.x) && at.z > one.from - 2 && at.z < one.to && one.way != Way::Free;
         });
-        if (isLie) judgement.unfair.push_back("the coin at " + std::to_string(std::lround(at.z)) + " leads into danger");
+        if (isLie)
+            judgement.unfair.push_back("the coin at " + std::to_string(std::lround(at.z)) + " leads into danger");
     }
 }
 
@@ -255,7 +258,8 @@ BlockJudgement JudgeBlock(const Entity& block, const ContentTables& tables)
     AddLoosePlanks(spawners, ground);
     std::vector<Obstacle> obstacles;
     for (int lane = 0; lane < Lanes; ++lane) FindGaps(ground, length, lane, obstacles);
-    for (const auto& spawner : spawners) std::ranges::copy(FromSpawner(*spawner, tables), std::back_inserter(obstacles));
+    for (const auto& spawner : spawners)
+        std::ranges::copy(FromSpawner(*spawner, tables), std::back_inserter(obstacles));
 
     Walk walk(judgement);
     for (const auto& row : Rows(obstacles)) walk.Pass(row);

@@ -82,7 +82,8 @@ Flow<Unit> CourseSample::Begin()
     player->Ready();
     View->SetStageRoot(&Run->StageRoot());
     MainVirtualCamera->Follow = &player->Self();
-    Run->Events.DamageEvent.Subscribe([this](const auto&) { Run->Hp.Set(Run->MaxHp.Value()); }).AddTo(this);  // for ever
+    Run->Events.DamageEvent.Subscribe([this](const auto&) { Run->Hp.Set(Run->MaxHp.Value()); })
+        .AddTo(this);                            // for ever
     Run->Events.PrepareWarpEvent.OnNext(12000);  // beyond the last block
     co_await Timer(0.2);
     Run->Run();

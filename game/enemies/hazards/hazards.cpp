@@ -45,15 +45,27 @@ private:
     bool _isEnd = false;
 };
 
-// Coughs fire.
+// Burns, and is heard as long as it stands.
 class GushBehavior final : public StillHazard {
 public:
     bool IsHarmfulGimmick() const override { return true; }
     void Initialize(Orvane::EnemyController& controller) override
     {
-        SoundPlayer::Instance().PlaySFX("se_stage_gimic_blue_fire_loop", 1, 0, 1, true);
+        SoundPlayer::Instance().PlayLoopSFX(Sound);
+        _isHeard = true;
         StillHazard::Initialize(controller);
     }
+
+private:
+    void OnDestroy() override
+    {
+        const auto sounds = SoundPlayer::TryInstance();
+        if (_isHeard && sounds) sounds->StopLoopSFX(Sound);
+        StillHazard::OnDestroy();
+    }
+
+    static constexpr auto Sound = "se_stage_gimic_blue_fire_loop";
+    bool _isHeard = false;
 };
 
 // Stands under current.

@@ -1,7 +1,5 @@
 #include "game/events/treasurehunter/treasure_hunter_menu.h"
 
-#include <algorithm>
-
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
@@ -20,16 +18,11 @@ namespace Orvane {
 
 FIELDS(TreasureHunterMenu, MissionButton, BonusCharacterButton, TipsButton, RouletteBingoButton, QuestButton,
        BackgroundImage, EventTitleImage, RouletteItemIcon, RouletteItemCount, EventBonusDialog, ImageInfoWindow,
-       RouletteBingoView)
+       Overview, RouletteBingoView)
 
 Stream<ILoadableMenu::LoadList> TreasureHunterMenu::GetPreLoaders()
 {
-    return Defer([] {
-        const auto& event = EnterEvent(Models::GameEventType::TreasureHunter);
-        auto loads = EventAssetLoader::PreLoadAll(event);
-        std::ranges::copy(EventSceneLoader::GetPreLoaders(event), std::back_inserter(loads));
-        return Return(std::move(loads));
-    });
+    return EventSceneLoader::GetPreLoaders(Models::GameEventType::TreasureHunter);
 }
 
 Stream<Unit> TreasureHunterMenu::Load()
@@ -47,28 +40,29 @@ void TreasureHunterMenu::OnEnable()
     ImageAsset::LoadAndSet(RouletteItemIcon, medal + "_icon.png", LoadingSizeRate::Small);
     EventAssetLoader::LoadAndSetEventBanner(*_currentEvent, EventTitleImage);
     EventAssetLoader::LoadAndSetEventTopBackGround(*_currentEvent, BackgroundImage);
-    ShowMedals();
     MissionButton->Self().SetActive(!gv::Instance().GetMissionsByType(Models::MissionType::Event).empty());
-    RouletteBingoView->SetActive(false);
+    ShowRoulette(false);
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_treasure_1")) sound.PlayBGM("bgm_treasure_1");
-    if (IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent))
-        OpenTipsWindow().Subscribe().AddTo(this);
+    const bool isNew = IsFirstVisit(Models::TipsSceneID::TreasureHunterEvent, *_currentEvent);
+    if (isNew) OpenTipsWindow().Subscribe().AddTo(this);
 }
 
 void TreasureHunterMenu::OnStart()
 {
     Bind(BonusCharacterButton, MenuButtonType::Common, [this] { return EventBonusDialog->Open(); });
     Bind(TipsButton, MenuButtonType::Common, [this] { return OpenTipsWindow(); });
-    Bind(RouletteBingoButton, MenuButtonType::Common, [this] { RouletteBingoView->SetActive(true); });
+    Bind(RouletteBingoButton, MenuButtonType::Common, [this] { ShowRoulette(true); });
     Bind(MissionButton, MenuButtonType::Common, &OpenEventMissions);
     Bind(QuestButton, MenuButtonType::Common,
          [] { return MenuTransitionController::Instance().Open("TreasureHunterQuest"); });
-    RouletteBingoView->OnBack().Subscribe([this](Unit) { ShowMedals(); }).AddTo(this);
+    RouletteBingoView->OnBack().Subscribe([this](Unit) { ShowRoulette(false); }).AddTo(this);
 }
 
-void TreasureHunterMenu::ShowMedals()
+void TreasureHunterMenu::ShowRoulette(bool isShown)
 {
+    Overview->SetActive(!isShown);
+    RouletteBingoView->SetActive(isShown);
     RouletteItemCount->SetText(FormatNumber(EtcHelper::GetCurrentTreasureMedalCount(), "#,0"));
 }
 

@@ -23,7 +23,7 @@ protected:
     void OnStart() override;
 
 private:
-    void ShowMedals();
+    void ShowRoulette(bool isShown);
     Stream<Unit> OpenTipsWindow();
 
     Ref<Button> MissionButton, BonusCharacterButton, TipsButton, RouletteBingoButton, QuestButton;
@@ -31,6 +31,7 @@ private:
     Ref<Label> RouletteItemCount;
     Ref<Orvane::EventBonusDialog> EventBonusDialog;
     Ref<Orvane::ImageInfoWindow> ImageInfoWindow;
+    Ref<Entity> Overview;  // whose place the roulette takes
     Ref<Orvane::RouletteBingoView> RouletteBingoView;
 
     Models::GameEventPtr _currentEvent;

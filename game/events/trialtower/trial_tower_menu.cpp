@@ -73,16 +73,14 @@ void TrialTowerRankingButton::UpdateView(const TrialTowerRankingData& data)
 
 Stream<ILoadableMenu::LoadList> TrialTowerMenu::GetPreLoaders()
 {
-    return Defer([] {
-        const auto& event = EnterEvent(Models::GameEventType::TrialTower);
-        auto loads = EventSceneLoader::GetPreLoaders(event);
-        const auto tower = event.GetTrialTowerEvent();
+    return EventSceneLoader::GetPreLoaders(Models::GameEventType::TrialTower).Map([](LoadList loads) {
+        const auto tower = gv::Instance().CurrentEvent->GetTrialTowerEvent();
         std::vector<std::string> pictures{tower->EventTopBackgroundName()};
         for (const auto& row : tower->GetTowers()) {
             pictures.push_back(Format("event_tower_{0}_{1}.png", tower->ResourceID, row.TowerNo));
         }
         loads.push_back(Pictures(pictures));
-        return Return(std::move(loads));
+        return loads;
     });
 }
 

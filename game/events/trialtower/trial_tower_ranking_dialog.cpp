@@ -13,7 +13,7 @@
 
 namespace Orvane {
 
-FIELDS(TrialTowerRankingNode, RankText, ScoreText, UserName, RankIcon, Characters, RankImages)
+FIELDS(TrialTowerRankingNode, Paper, RankText, ScoreText, UserName, RankIcon, Characters, RankImages)
 FIELDS(TrialTowerRewardDialog, BASE(DialogBase), CloseButton, Image)
 FIELDS(TrialTowerRankingDialog, BASE(DialogBase), CloseButton, RewardDialogButton, RewardDialog, Scroll, Content,
        ModeSelector, LoadingIcon, NoDataText)
@@ -22,6 +22,7 @@ FIELDS(TrialTowerDamageRankingDialog, BASE(TrialTowerRankingDialog))
 
 void TrialTowerRankingNode::SetData(const TrialTowerRankData& data)
 {
+    Paper->SetStyle(data.UserID == gv::Instance().CurrentUser.UserID() ? "special" : "row");
     ScoreText->SetText(data.ScoreText());
     UserName->SetText(data.UserName);
     const bool hasCrown = data.Rank <= static_cast<int>(RankImages.size());

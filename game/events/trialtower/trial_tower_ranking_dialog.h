@@ -14,12 +14,13 @@ namespace Quest::View {
 class TabGroup;
 }
 
-// A row of a ranking. The first places have a crown instead of a number.
+// A row of a ranking. The first places have a crown, and the player's own row is golden.
 class TrialTowerRankingNode : public UIBase {
 public:
     void SetData(const TrialTowerRankData& data);
 
 private:
+    Ref<Image> Paper;
     Ref<Label> RankText, ScoreText, UserName;
     Ref<Image> RankIcon;
     std::vector<Ref<CharacterNode>> Characters;

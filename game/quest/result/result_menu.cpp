@@ -264,7 +264,7 @@ Stream<Unit> LeaveRoom()
 std::shared_ptr<ITransition> HomeTransition()
 {
     return std::make_shared<ToHomeTransitionController>([] { OrvaneAssetsDownloader::ClearUnusedAssets(); },
-                                                        std::make_shared<FadeAnimationTransitionController>(), false);
+                                                        std::make_shared<FadeAnimationTransitionController>());
 }
 
 }

@@ -26,8 +26,7 @@ void HarmfulTouch::OnTriggerStay(const Touch& touch)
     const auto party = touch.other->GetInParent<IParty>();
     if (!party || party->IsRemote() || party->IsInvincible() || !run.WasRunning.Value()) return;
     const int damage = ToInt32(static_cast<float>(run.MaxHp.Value()) * Share);
-    party->SyncDamage(
-        {.Infos = {{.Damage = damage, .SourceType = DamageSourceType::Trap, .IsActiveKnockBack = true}}});
+    party->SyncDamage({.Infos = {{.Damage = damage, .SourceType = DamageSourceType::Trap, .IsActiveKnockBack = true}}});
     run.Tallies.TellCaughtGimmick();
 }
 

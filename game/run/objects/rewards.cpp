@@ -1,21 +1,12 @@
 #include "engine/core/fields.h"
 #include "game/ingame/effect_manager.h"
-#include "game/run/objects/gimmick.h"
+#include "game/run/objects/coin_trap.h"
 #include "game/run/objects/points.h"
 #include "game/run/run_coordinator.h"
 
 // What one picks up on the course.
 
 namespace Orvane {
-
-ENUM(CoinType, Normal = 0, Red = 1)
-
-class CoinTrap final : public RewardGimmick {
-private:
-    void OnGet() override;
-
-    Orvane::CoinType CoinType = Orvane::CoinType::Normal;
-};
 
 ENUM(TreasureSize, Small = 0, Medium = 1, Large = 2)
 

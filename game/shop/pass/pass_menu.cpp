@@ -21,6 +21,7 @@
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
 #include "game/shop/shop_texts.h"
+#include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
 
@@ -41,12 +42,9 @@ Gift GiftOf(const Models::SeasonPassReward& reward, int times)
 
 std::string NameOf(const Models::SeasonPassReward& reward)
 {
-    if (reward.RewardItemType == ItemType::Character) {
-        const auto character = MasterLoader::GetMaster<Models::Character>(reward.ItemID);
-        return character ? character->Name : "";
-    }
-    const auto item = Models::FindItem(reward.ItemID);
-    return item ? item->Name : reward.RewardItemType == ItemType::G ? "ゴールド" : "オーブ";
+    if (reward.RewardItemType != ItemType::Character) return NameOfItem(reward.ItemID, reward.RewardItemType);
+    const auto character = MasterLoader::GetMaster<Models::Character>(reward.ItemID);
+    return character ? character->Name : "";
 }
 
 }
@@ -127,7 +125,6 @@ void PassMenu::CreateTiers()
     _shownPass = _pass->SeasonPassMaster->ID;
 }
 
-// The runner starts where the player has last seen him.
 void PassMenu::UpdateStrip()
 {
     if (_shownPass != _pass->SeasonPassMaster->ID) CreateTiers();
@@ -141,13 +138,21 @@ void PassMenu::UpdateStrip()
         PickupIcon->Show(GiftOf(pickup->Detail(), 1));
         PickupWords->SetText(Format("{0}までいくと、\n{1}。", _pickupTier, NameOf(pickup->Detail())));
     }
-    UpdatePickupRewardView();
+    RunTo(user);
+}
 
+// From where the player has last seen him.
+void PassMenu::RunTo(const UserPass& user)
+{
     const int seen = std::min(PlayerPrefsStaticInstance::GetInt(user.ID), user.CurrentTierPosition);
     const auto run =
         Count<float>(this, CalculateTierCenterPosition(seen), CalculateTierCenterPosition(user.CurrentTierPosition),
                      secondsToRun, [this](float x) { Runner->SetAnchoredPosition({x, Runner->AnchoredPosition().y}); });
-    run->OnComplete([this] { UpdatePickupRewardView(); });
+    _isRunning = true;
+    run->OnComplete([this] {
+        _isRunning = false;
+        UpdatePickupRewardView();
+    });
     if (seen == user.CurrentTierPosition) run->Complete();
     PlayerPrefsStaticInstance::SetInt(user.ID, user.CurrentTierPosition);
 }
@@ -175,7 +180,8 @@ void PassMenu::UpdatePickupRewardView()
     const auto at = PickupedReward->AnchoredPosition();  // the runner has the room at the first tier
     const bool isAtStart = _pass && _pass->UserSeasonPass.CurrentTierPosition < 2;
     PickupedReward->SetAnchoredPosition({isAtStart ? 402.0f : 0.0f, at.y});
-    PickupedReward->Self().SetActive(_pickupTier > 0 && PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
+    PickupedReward->Self().SetActive(!_isRunning && _pickupTier > 0 &&
+                                     PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
 }
 
 Flow<Unit> PassMenu::GoPickupPoint()

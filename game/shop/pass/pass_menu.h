@@ -34,6 +34,7 @@ protected:
 private:
     void CreateTiers();
     void UpdateStrip();
+    void RunTo(const UserPass& user);
     void UpdatePickupRewardView();
     Flow<Unit> GoPickupPoint();
     float TierWidth() const;
@@ -54,7 +55,7 @@ private:
     Ref<Entity> TierParent, TierOriginal;
     Ref<engine::Rectangle> Runner;
     float SpaceValue = 14;  // between two tiers
-    float Padding = 12;     // before the first
+    float Padding = 10;     // before the first
 
     Ref<engine::Rectangle> PickupedReward;  // the next one that is worth running for; a tap leads there
     Ref<Button> PickupButton;
@@ -75,6 +76,7 @@ private:
     std::string _shownPass;  // whose tiers hang on the strip
     std::vector<Ref<SeasonPassTier>> _tiers;
     int _pickupTier = 0;
+    bool _isRunning = false;  // the figure, over the place where the reward is praised
     Property<bool> _canReceive, _canReceiveRepeatReward;
     SerialSubscription _scroll;
 };

@@ -19,14 +19,6 @@ FIELDS(ExchangeConfirmDialog, BASE(ShopItemDialog), DecrementButton, MinDecremen
 
 namespace {
 
-std::string NameOf(const Models::ShopItemCost::ItemCost& cost)
-{
-    if (cost.Item) return cost.Item->Name;
-    return cost.ItemType == ItemType::G            ? "ゴールド"
-           : cost.ItemType == ItemType::LimitPoint ? "鐘の音ポイント"
-                                                   : "オーブ";
-}
-
 // What the exchange is for, where its price doesn't say it.
 const char* WhatFor(Models::ShopType shop)
 {
@@ -46,7 +38,7 @@ std::string ConsumeGroup::GetItemCountText(std::int64_t amount)
 void ConsumeGroup::Initialize(const Models::ShopItemCost::ItemCost& cost)
 {
     _cost = cost;
-    Caption->SetText(NameOf(cost));
+    Caption->SetText(NameOfItem(cost.ID, cost.ItemType));
     ItemIcon->Initialize(cost.ID, cost.ItemType, CommonItemIcon::NoAmount, true, true);
     ConsumeBefore->SetText(GetItemCountText(ExchangeCost::PossessionAmount(cost)));
 }

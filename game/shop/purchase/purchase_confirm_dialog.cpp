@@ -3,18 +3,21 @@
 #include <algorithm>
 
 #include "engine/ui/button.h"
+#include "framework/app/entities.h"
+#include "framework/assets/template_factory.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/rules/pass_tiers.h"
 #include "game/rules/shop.h"
 #include "game/shop/exchange_cost.h"
 #include "game/shop/shop_texts.h"
+#include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {
 
-FIELDS(PurchaseConfirmDialog, BASE(ShopItemDialog), MoneyCost, OrbCost, CostText, OrbCaption, OrbBeforeText,
-       OrbAfterText, OrbShopButton)
+FIELDS(PurchaseConfirmDialog, BASE(ShopItemDialog), MoneyCost, OrbCost, ProductTextParent, ItemText, CostText,
+       OrbCaption, OrbBeforeText, OrbAfterText, OrbShopButton)
 FIELDS(SeasonPassPurchaseConfirmDialog, BASE(ShopItemDialog), CostText, PeriodDaysText, RemainTimeText,
        BlackPassAttention, SeasonPassImage)
 
@@ -28,6 +31,12 @@ void PurchaseConfirmDialog::OnPrepare()
 
 void PurchaseConfirmDialog::Show(const Models::ShopItem& item)
 {
+    DestroyChildren(*ProductTextParent);
+    for (const auto& gift : GiftsOf(item, 1)) {
+        if (NameOfItem(gift.ID, gift.Type).empty()) continue;
+        TemplateFactory::Clone<CommonItemText>(*ItemText, {.parent = ProductTextParent.Get()})
+            ->ShowItem(gift.ID, gift.Type, gift.Count, true);
+    }
     const auto& cost = item.ShopItemCost.Parameters.front();
     const bool isMoney = cost.ItemType == ItemType::Money;
     const bool isPaidOrb = cost.ItemType == ItemType::PaidOrb;

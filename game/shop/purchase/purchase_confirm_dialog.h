@@ -16,6 +16,7 @@ protected:
 
 private:
     Ref<Entity> MoneyCost, OrbCost;
+    Ref<Entity> ProductTextParent, ItemText;  // what the things are called
     Ref<Label> CostText, OrbCaption, OrbBeforeText, OrbAfterText;
     Ref<Button> OrbShopButton;
     Subject<Unit> _wantsOrbs;

@@ -83,7 +83,9 @@ Server::RequestInviteTeamResponse RequestInviteTeam(Call& call, const Server::Re
     TeamOf(call, asked.TeamCode);
     if (!call.Players.Show(asked.UserID)) throw Refusal::UnknownPlayer;
     auto& invitations = call.Teams.InvitationsOf(asked.UserID);
-    std::erase_if(invitations, [&](const auto& one) { return one.From == call.Caller.ID; });
+    std::erase_if(invitations, [&](const auto& one) {
+        return one.From == call.Caller.ID || one.TeamCode == asked.TeamCode;
+    });
     if (invitations.size() >= mostAsking) throw Refusal::NotPossible;
     invitations.push_back({asked.TeamCode, call.Caller.ID, call.Now});
     return {};

@@ -14,12 +14,12 @@
 #include "game/events/treasurehunter/bingo/bingo_view.h"
 #include "game/events/treasurehunter/bingo/reward_list_dialog.h"
 #include "game/events/treasurehunter/bingo/roulette_view.h"
-#include "game/home/event_asset_loader.h"
 #include "game/home/received_dialog.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/currency_bars.h"
+#include "game/ui/image_asset.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
 #include "game/ui/picture_loads.h"
@@ -27,9 +27,9 @@
 namespace Orvane {
 
 FIELDS(RouletteBingoView, BackButton, HomeButton, RouletteStartButton, RouletteSkipButton, RewardListButton,
-       BackgroundImage, RouletteItemImages, RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount,
-       RemainCellCount, RemainTime, NotEnough, RouletteView, BingoView, CompleteRewardIcon, RouletteAnimationView,
-       LineAnimationView, CompleteAnimationView, EarnRewardDialog, RewardListDialog)
+       RouletteItemImages, RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount, RemainCellCount,
+       RemainTime, NotEnough, RouletteView, BingoView, CompleteRewardIcon, RouletteAnimationView, LineAnimationView,
+       CompleteAnimationView, EarnRewardDialog, RewardListDialog)
 
 namespace {
 
@@ -61,8 +61,6 @@ Stream<Unit> RouletteBingoView::LoadData()
 
 void RouletteBingoView::OnEnable()
 {
-    const auto& event = *gv::Instance().CurrentEvent;
-    EventAssetLoader::LoadAndSetEventTopBackGround(event, BackgroundImage);
     for (const auto& image : RouletteItemImages) {
         ImageAsset::LoadAndSet(image, _bingo->RouletteItemID + "_icon.png", LoadingSizeRate::Small);
     }

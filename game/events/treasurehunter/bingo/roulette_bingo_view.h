@@ -14,7 +14,7 @@ class ReceivedDialog;
 class RouletteBingoRewardListDialog;
 class RouletteView;
 
-// The roulette bingo of a treasure hunt, over the hunt's own menu. The server decides a draw and gives everything at
+// The roulette bingo of a treasure hunt, before the backdrop of the hunt's own menu. The server decides a draw and gives everything at
 // once. What the player then watches only tells of it, so he may skip it at any moment, and the card on the screen is
 // ahead of the stamps.
 class RouletteBingoView : public ExclusiveButtonBlockUI {
@@ -43,7 +43,6 @@ private:
     Flow<Unit> ShowRewards(std::vector<Gift> gifts);
 
     Ref<Button> BackButton, HomeButton, RouletteStartButton, RouletteSkipButton, RewardListButton;
-    Ref<Image> BackgroundImage;
     std::vector<Ref<Image>> RouletteItemImages;
     Ref<Label> RequireRouletteItemCount, HaveRouletteItemCount, SheetName, PlayCount, RemainCellCount, RemainTime;
     Ref<Entity> NotEnough;  // says where medals come from

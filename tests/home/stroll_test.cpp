@@ -1,0 +1,109 @@
+#include "game/home/course/home_course_editor.h"
+
+#include "game/home/course/player_auto_play.h"
+#include "game/player/character.h"
+#include "game/player/player_actions.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/stage_timer.h"
+#include "service/game/player.h"
+#include "tests/home/at_home.h"
+
+using namespace Orvane;
+
+namespace {
+
+struct Stroll : AtHome {
+    Stroll() : AtHome(true) {}
+
+    Ref<HomeCourseEditor> Course() { return stage->World().Find<HomeCourseEditor>(); }
+    float Way() { return RunCoordinator::Instance().Mileage(); }
+    void AwayFor(int hours)
+    {
+        service::Database database(folder.path + "/services.sqlite");
+        service::PlayerStore players(database);
+        auto player = players.Load(State().CurrentUser.UserID());
+        player->HomeStage.LastRewardAcquisitionTime = player->HomeStage.LastRewardAcquisitionTime.AddHours(-hours);
+        player->Status.LV = State().CurrentUser.Status.LV = 5;
+        players.Save(*player);
+    }
+};
+
+}
+
+TEST_F(Stroll, GoesOnWhileHomeIsSeenAndBeginsAnewWithAnotherParty)
+{
+    ASSERT_TRUE(Course() && Course()->IsCurrent());
+    const auto before = Way();
+    stage->Pass(2s);
+    EXPECT_GT(Way(), before + 15);
+
+    GoAndComeBack();
+    const auto gone = Way();
+    EXPECT_GT(gone, before);  // the same one
+    stage->Pass(1s);
+    EXPECT_GT(Way(), gone + 5);
+    auto& party = State().Parties.at(0).IDs;
+    std::swap(party[0], party[1]);
+    GoAndComeBack();
+    stage->Pass(1s);
+    EXPECT_LT(Way(), before + 15);
+    EXPECT_EQ(Course()->Players().at(0)->CenterCharacter().Self().Name(), party[0]);
+}
+
+TEST_F(Stroll, WhoDodgesOrGrabsACoinComesBackToHisLane)
+{
+    const auto runner = Course()->Players().at(1);
+    const auto himself = runner->Get<PlayerAutoPlay>();
+    runner->Actions().ChangeLaneRight(0);
+    stage->Pass(0.5s);
+    EXPECT_EQ(runner->CurrentLaneIndex(), 2);
+    himself->OnHitToEnemy();
+    EXPECT_TRUE(himself->IsInAction());
+    stage->Pass(1.1s);
+    EXPECT_FALSE(himself->IsInAction());
+    for (int tries = 0; tries < 40 && runner->CurrentLaneIndex() != 1; ++tries) stage->Pass(0.25s);
+    EXPECT_EQ(runner->CurrentLaneIndex(), 1);
+}
+
+TEST(AutoPlay, LetsMoreCoinsPassTheHigherThePlayersLevel)
+{
+    const struct {
+        int level;
+        float coin;
+    } cases[] = {{1, 40}, {19, 40}, {20, 50}, {59, 60}, {60, 70}, {99, 90}, {150, 90}};
+    for (const auto& one : cases) EXPECT_EQ(PlayerAutoPlay::RatesOf(one.level).Coin, one.coin) << one.level;
+}
+
+TEST_F(Stroll, BeginsAnewWhenItsTimeIsOver)
+{
+    stage->Pass(3s);
+    RunCoordinator::Instance().StageTimer().SetupTimer(0.1f, true);
+    stage->Pass(2s);
+    EXPECT_TRUE(Course()->IsCurrent());
+    const auto way = Way();
+    EXPECT_LT(way, 60);
+    stage->Pass(1s);
+    EXPECT_GT(Way(), way);
+}
+
+TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
+{
+    AwayFor(8);
+    auto& hand = stage->hand;
+    hand.Tap("ReceiveButton");
+    hand.WaitFor("RewardResultDialog");
+    Shoot("home-gifts");
+    hand.Tap("RewardResultDialog/OKButton");
+    hand.WaitUntilGone("RewardResultDialog");
+    EXPECT_GE(State().CurrentUser.Status.G, 2800);
+
+    hand.Tap("ChangeStage");
+    Shoot("home-stages");
+    hand.Tap("HST1000002/StageButton");
+    hand.WaitUntilGone("StageListDialog");
+    stage->Pass(3s);
+    EXPECT_EQ(State().CurrentUser.HomeStage.SelectedStageID, "HST1000002");
+    EXPECT_TRUE(Course()->IsCurrent());
+    Shoot("home-volcano");
+}
