@@ -77,6 +77,7 @@ struct Painter::Kept {
     enum class Preparing { No, Searching, Done } preparing = Preparing::No;
 
     State& Now() { return states.back(); }
+    bool IsPreparing() const { return preparing != Preparing::No; }  // nothing may show
     int Pixels(float units) const { return int(std::lround(std::clamp(units * scale, 0.0f, LargestTexture))); }
 
     PixelRect Around(const Rect& rect)
@@ -303,7 +304,7 @@ void Painter::Figure(const FigurePose& pose, Vector2 feet, float height)
 void Painter::Fill(const Rect& rect, Color color)
 {
     const Affine& map = _kept->Now().map;
-    if (!_kept->Shows(rect)) return;
+    if (_kept->IsPreparing() || color.a <= 0 || !_kept->Shows(rect)) return;
     if (map.IsUpright()) {
         color.a *= _kept->Now().alpha;
         _kept->canvas.Clip(_kept->Now().clip);
@@ -325,6 +326,7 @@ void Painter::Gradient(const Rect& rect, Color top, Color bottom)
 
 void Painter::Line(Vector2 from, Vector2 to, float width, Color color)
 {
+    if (_kept->IsPreparing()) return;
     width = std::max(width, 1 / _kept->scale);
     const Vector2 along = (to - from).Normalized(), side = Vector2{-along.y, along.x} * (width / 2);
     const Affine& map = _kept->Now().map;
@@ -333,6 +335,7 @@ void Painter::Line(Vector2 from, Vector2 to, float width, Color color)
 
 void Painter::Triangles(std::span<const Vertex> corners)
 {
+    if (_kept->IsPreparing()) return;
     std::vector<Vertex> moved(corners.begin(), corners.end());
     for (Vertex& corner : moved) {
         corner.at = _kept->Now().map(corner.at);

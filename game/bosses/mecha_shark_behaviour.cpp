@@ -98,7 +98,7 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
         case 'D':
             return bite("右噛みつき", {-2, 1, 2, 1, 1, 0});
         case 'E':
-            return bite("左噛みつき", {1, 1, 2, 1, 1, 0});
+            return bite("左噛みつき", {1, 1, 2, 1, 0, 0});
         case 'F':
             return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {2, 1, 1, 3, 0, 0.6f});
         case 'G':

@@ -55,7 +55,7 @@ namespace {
 
 // Who hasn't loaded by then leaves, so that the others don't wait for ever. Each device sees to that itself.
 constexpr double Longest_Load = 60;
-constexpr double Longest_Drawing = 1;  // of what the first frames need; the rest comes when it shows
+constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
 net::List PartyData()
@@ -208,8 +208,10 @@ Flow<Unit> InGame::PlayStartDirection()
     FadeController::Instance().IrisIn().Subscribe().AddTo(this);
     SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
     if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
-    Theatre->StartDirection->Play();
-    co_await Theatre->StartDirection->OnStopped();
+    const auto start = Theatre->StartDirection;
+    start->Bind("Eye", start->Self().Find(Coordinator->Players().size() > 1 ? "TeamCamera" : "StartCamera"));
+    start->Play();
+    co_await start->OnStopped();
     for (const auto& player : Coordinator->Players()) {
         if (player) player->AllReadyPlayerRotation();
     }

@@ -64,6 +64,11 @@ Flow<Unit> InGame::FinishAnimation()
     Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
     // Behind the white light the eye is there at once. Weather is somebody's mood: he feels better now.
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::Cut;
+    if (Coordinator->Players().size() > 1) {  // all are in sight
+        const auto eye = Theatre->ClearStage->GetInChildren<VirtualCamera>(true);
+        eye->Following.x = 0;
+        eye->Width = 7;
+    }
     Theatre->ClearStage->SetActive(true);
     _environmentApplier->ChangeNormalEnvironment();
     for (const auto& player : Coordinator->Players()) {

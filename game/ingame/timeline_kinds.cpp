@@ -16,9 +16,9 @@ FIELDS(TimeScaleClip, Start, End)
 FIELDS(CameraRigDollyPositionClip)
 FIELDS(CameraRigZoomClip, Start, End)
 FIELDS(ImageColorClip, StartColor, EndColor)
-FIELDS(FadeTimelineAsset, IsOut)
-FIELDS(TransformMoveToClip, LocalPosition, IsKept)
-FIELDS(TransformRotateToClip, LocalRotation, IsKept)
+FIELDS(FadeTimelineAsset, FadeType)
+FIELDS(TransformMoveToClip, LocalPosition, PlaybackState)
+FIELDS(TransformRotateToClip, LocalRotation, PlaybackState)
 FIELDS(TimeScaleChangeMarker, Scale)
 FIELDS(PlayerControllFobidMarker, IsForbid)
 FIELDS(VisibilityMarker, IsVisible)
@@ -79,7 +79,8 @@ void ImageColorClip::OnFrame(const Moment& moment)
 void FadeTimelineAsset::OnFrame(const Moment& moment)
 {
     const float share = Clamp01(moment.share);
-    if (const auto group = On<CanvasGroup>(moment)) group->SetAlpha(IsOut ? 1 - share : share);
+    if (const auto group = On<CanvasGroup>(moment))
+        group->SetAlpha(FadeType == TimelineFadeType::FadeOut ? 1 - share : share);
 }
 
 void TransformMoveToClip::OnStart(const Moment& moment)
@@ -90,7 +91,7 @@ void TransformMoveToClip::OnStart(const Moment& moment)
 
 TransformMoveToClip::~TransformMoveToClip()
 {
-    if (_moved && !IsKept) _moved->place.position = _before;
+    if (_moved && PlaybackState == PostPlaybackState::Revert) _moved->place.position = _before;
 }
 
 void TransformRotateToClip::OnStart(const Moment& moment)
@@ -103,7 +104,7 @@ void TransformRotateToClip::OnStart(const Moment& moment)
 
 TransformRotateToClip::~TransformRotateToClip()
 {
-    if (_turned && !IsKept) _turned->place.rotation = _before;
+    if (_turned && PlaybackState == PostPlaybackState::Revert) _turned->place.rotation = _before;
 }
 
 // ---- Marks ----

@@ -34,16 +34,19 @@ struct ImageColorClip final : ClipBehaviour {
     void OnFrame(const Moment& moment) override;
 };
 
+ENUM(TimelineFadeType, FadeIn = 0, FadeOut = 1)
 struct FadeTimelineAsset final : ClipBehaviour {  // of all that hangs on the object
-    bool IsOut = false;
+    TimelineFadeType FadeType = TimelineFadeType::FadeIn;
 
     void OnFrame(const Moment& moment) override;
 };
 
-// Puts the object somewhere for as long as the timeline plays, or for good.
+ENUM(PostPlaybackState, Revert = 0, Keep = 1)  // what becomes of it when the timeline is over
+
+// Puts the object somewhere.
 struct TransformMoveToClip final : ClipBehaviour {
     Vector3 LocalPosition;
-    bool IsKept = false;
+    PostPlaybackState PlaybackState = PostPlaybackState::Revert;
 
     ~TransformMoveToClip() override;
     void OnStart(const Moment& moment) override;
@@ -56,7 +59,7 @@ private:
 // Turns it by so many degrees.
 struct TransformRotateToClip final : ClipBehaviour {
     Vector3 LocalRotation;
-    bool IsKept = false;
+    PostPlaybackState PlaybackState = PostPlaybackState::Revert;
 
     ~TransformRotateToClip() override;
     void OnStart(const Moment& moment) override;

@@ -35,8 +35,8 @@ void WarningArea::DrawMark(Scenery& scenery)
     for (float z = near; z < far; z += Step) {
         const float end = std::min(far, z + Step);
         const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
-        if (!a || !b || !c || !d) continue;                            // a gap
-        ink.Area({a->at, b->at, c->at, d->at}, Red.WithAlpha(pulse));  // in any light
+        if (!a || !b || !c || !d) continue;                                                 // a gap
+        ink.Area({a->at, b->at, c->at, d->at}, (IsWhite ? Border : Red).WithAlpha(pulse));  // in any light
         for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
             ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
         }

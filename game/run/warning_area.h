@@ -11,6 +11,7 @@ class WarningArea final : public Scenic {
 public:
     float Width = 1.5f;  // a lane
     float Length = 12;
+    bool IsWhite = false;  // it blinks by this
 
     void DrawMark(Scenery& scenery) override;
 };

@@ -77,6 +77,9 @@ TEST(WorldDrawing, PreparesOneDrawingAtATimeAndShowsNone)
     const auto both = [&] {
         sheet.painter.Picture("test/square", {0, 0, 32, 32});
         sheet.painter.Picture("test/other", {900, 0, 8, 8});  // out of sight
+        sheet.painter.Fill({0, 0, 32, 32}, Color::White);
+        const Vertex corners[] = {{{0, 0}, Color::White}, {{32, 0}, Color::White}, {{0, 32}, Color::White}};
+        sheet.painter.Triangles(corners);
     };
     EXPECT_TRUE(sheet.painter.Prepare(both));
     EXPECT_TRUE(sheet.painter.Prepare(both));

@@ -197,13 +197,13 @@ void Print(const Row& row, int runs)
     for (std::size_t i = 0; i < std::min<std::size_t>(causes.size(), 3); ++i) {
         worst += Format(" {0} {1}%", causes[i].first, static_cast<int>(100 * causes[i].second / count + 0.5));
     }
-    std::printf("%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f %4.0f  %s |%s\n",
-                row.quest.c_str(), row.level, row.skill.c_str(), share(QuestEnd::Won), share(QuestEnd::Fallen),
-                share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds),
-                mean(&QuestReport::fight), mean(&QuestReport::damage), mean(&QuestReport::fightDamage),
-                mean(&QuestReport::hits), mean(&QuestReport::falls), mean(&QuestReport::coins),
-                mean(&QuestReport::rushes), mean(&QuestReport::angers), 100 * mean(&QuestReport::bossLife),
-                row.boss.empty() ? "-" : row.boss.c_str(), worst.c_str());
+    std::printf(
+        "%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f %4.0f  %s |%s\n",
+        row.quest.c_str(), row.level, row.skill.c_str(), share(QuestEnd::Won), share(QuestEnd::Fallen),
+        share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds), mean(&QuestReport::fight),
+        mean(&QuestReport::damage), mean(&QuestReport::fightDamage), mean(&QuestReport::hits),
+        mean(&QuestReport::falls), mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
+        100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(), worst.c_str());
     const int lost = runs - static_cast<int>(row.reports.size());
     if (lost > 0) std::printf("  %d runs ended without a report\n", lost);
 }

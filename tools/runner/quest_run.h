@@ -37,7 +37,7 @@ struct QuestReport {
     int falls = 0;
     int coins = 0;
     int rushes = 0;
-    int angers = 0;  // of the boss
+    int angers = 0;                     // of the boss
     float bossLife = 0;                 // that was left, as a share
     std::map<std::string, float> harm;  // by what did it
     std::string last;                   // what took the rest

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/numbers.h"
+#include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/ai/move_actions.h"
@@ -14,7 +15,8 @@
 namespace Orvane {
 
 FIELDS(ChargingAttackAction, BASE(AttackAction), AoEObjects, Colliders, Attackable, StartPosition, TargetPosition,
-       JumpCurve, JumpTime, ChargingTime, JumpActionName, FallActionName, ChargingActionName, ChargingActionLoopName)
+       JumpCurve, JumpTime, ChargingTime, JumpActionName, FallActionName, ChargingActionName, ChargingActionLoopName,
+       IsSpecialAttack, IsFlash, FlashStartTime, FlashFadeInTime, FlashFadeOutTime)
 
 namespace {
 
@@ -68,18 +70,47 @@ float ChargingAttackAction::FarDistance() const
 
 Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, Models::SkillData skill)
 {
-    const Scoped end(Subscription::Of([this] { ResetAttack(); }));
-    const Vector3 home;
-    const Vector3 front = Vector3::Forward * StartPosition;
-    const Vector3 far = Vector3::Forward * (FarDistance() - LaneMovement().Position());
+    const Scoped end(Subscription::Of([this, figure = View()] {  // also when he himself is gone
+        if (figure) figure->Place().position = {};
+        ResetAttack();
+    }));
     const bool leapsFirst = dynamic_cast<IAmphitheater*>(&Parent());
     Attackable->Arm(skill, Enemy().Self());
     PlaceStrips(laneOffsets);
     if (leapsFirst) {
         View()->PlayAction(JumpActionName, 1);
-        co_await Travel(JumpTime, [=, this](float share) { PlaceFigure(home, front, share, true); });
+        const Vector3 front = Vector3::Forward * StartPosition;
+        co_await Travel(JumpTime, [=, this](float share) { PlaceFigure({}, front, share, true); });
     }
     for (std::size_t i = 0; i < laneOffsets.size(); ++i) AoEObjects[i]->Self().SetActive(true);
+    const Scoped blinking(Blink());
+    co_await WaitAll(
+        Stream<Unit>(Rush(laneOffsets)), After(FlashStartTime, [this] {
+            if (!IsFlash) return;
+            RunCoordinator::Instance().Events.Flash.OnNext(
+                {.FadeColor = Color::White, .FadeInTime = FlashFadeInTime, .FadeOutTime = FlashFadeOutTime});
+        }));
+    co_return true;
+}
+
+// White, red, white: each for half a second.
+Subscription ChargingAttackAction::Blink() const
+{
+    constexpr double period = 0.5;
+    const auto paint = [strips = AoEObjects](bool isWhite) {
+        for (const auto& strip : strips) {
+            if (strip) strip->IsWhite = isWhite;
+        }
+    };
+    paint(false);
+    if (!IsSpecialAttack) return {};
+    return Interval(period, period).Subscribe([paint](std::int64_t tick) { paint(tick % 2 == 0); });
+}
+
+Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
+{
+    const Vector3 front = Vector3::Forward * StartPosition;
+    const Vector3 far = Vector3::Forward * (FarDistance() - LaneMovement().Position());
     co_await Timer(StartActionTime);
     co_await PlayAndWait(ChargingActionName, 0);
     for (const auto& strip : AoEObjects) strip->Self().SetActive(false);
@@ -93,9 +124,8 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
     });
     Attackable->Self().SetActive(false);
     View()->PlayAction(JumpActionName, 1);
-    co_await Travel(JumpTime, [=, this](float share) { PlaceFigure(far, home, share, true); });
+    co_await Travel(JumpTime, [=, this](float share) { PlaceFigure(far, {}, share, true); });
     View()->PlayAction(FallActionName, -1);
-    co_return true;
 }
 
 // Who is stunned on the way hangs in the air until he comes to.
@@ -141,7 +171,6 @@ void ChargingAttackAction::PlaceColliders(const std::vector<std::int16_t>& laneO
 
 void ChargingAttackAction::ResetAttack() const
 {
-    if (View()) View()->Place().position = {};
     for (const auto& strip : AoEObjects) strip->Self().SetActive(false);
     Attackable->Self().SetActive(false);
     Attackable->Disarm();

@@ -18,6 +18,8 @@ public:
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Charge(std::vector<std::int16_t> laneOffsets, Models::SkillData skill);
+    Flow<Unit> Rush(std::vector<std::int16_t> laneOffsets);  // from the front, through the lanes, and home
+    Subscription Blink() const;
     Flow<Unit> Travel(float seconds, Function<void(float)> place);  // by its share of the way
     void PlaceFigure(const Vector3& from, const Vector3& to, float share, bool isLeap) const;
     void PlaceStrips(const std::vector<std::int16_t>& laneOffsets) const;
@@ -35,6 +37,10 @@ private:
     float JumpTime = 0.5f;
     float ChargingTime = 1;
     std::string JumpActionName, FallActionName, ChargingActionName, ChargingActionLoopName;
+    bool IsSpecialAttack = true;  // the lanes blink
+    bool IsFlash = false;
+    float FlashStartTime = 0;  // after the lanes were marked
+    float FlashFadeInTime = 0, FlashFadeOutTime = 0;
 };
 
 }

@@ -114,7 +114,8 @@ void MechaSharkSpecialAttack::OnUpdate()
     if (_elapsed < 0 || MoveSecnd <= 0) return;
     _elapsed += Time().delta;
     const float share = Clamp01(_elapsed / MoveSecnd);
-    _figure->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share), -DiveDistance * CurveZ.Evaluate(share)};
+    _figure->Place().position = {CurveX.Evaluate(share), CurveY.Evaluate(share),
+                                 -DiveDistance * CurveZ.Evaluate(share)};
 }
 
 void MechaSharkSpecialAttack::OnReset()

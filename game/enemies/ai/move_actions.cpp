@@ -64,15 +64,17 @@ public:
         _elapsed += seconds;
         MoveTo(engine::Lerp(_start, _param.TargetRelativeDistance, Progress()));
     }
-    void ForceComplete()  // also as the run ends, when there is no line any more
+    void ForceComplete()  // also as the run or he himself ends, when there is no line or nobody to move any more
     {
-        if (_behaviour && !IsComplete() && RunCoordinator::TryInstance()) MoveTo(_param.TargetRelativeDistance);
+        if (_behaviour && _body && !IsComplete() && RunCoordinator::TryInstance())
+            MoveTo(_param.TargetRelativeDistance);
     }
 
 protected:
     void MoveTo(float distance) const { _behaviour->LaneMovement()->ForceMove(ForwardLimit() + distance); }
 
     Ref<CustomizableBehaviour> _behaviour;
+    Ref<EnemyController> _body{&_behaviour->EnemyController()};
     MoveActionParam _param;
     float _elapsed = 0;
 

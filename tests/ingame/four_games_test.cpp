@@ -2,7 +2,9 @@
 #include "game/data/gv.h"
 #include "game/ingame/in_game.h"
 #include "game/quest/quest_helper.h"
+#include "game/quest/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/stage_timer.h"
 #include "game/server/backend_api.h"
 #include "service/rooms/room_service.h"
 #include "tests/game_ui/way_in.h"
@@ -115,6 +117,33 @@ struct Moment {
 };
 std::ostream& operator<<(std::ostream& out, const Moment& moment) { return out << moment.name; }
 
+}
+
+// However a team's run ends, all of them read the same.
+TEST(FourGames, EndTogetherWithOneResult)
+{
+    const struct {
+        const char* how;
+        void (*end)();  // as the host sees it
+        bool isClear;
+    } ends[] = {{"all fell", [] { Coordinator().Events.DamageEvent.OnNext({.Damage = 10'000'000}); }, false},
+                {"no time was left", [] { Coordinator().StageTimer().SetupTimer(0.5f, true); }, false},
+                {"won", [] {}, true}};
+    for (const auto& [how, end, isClear] : ends) {
+        SCOPED_TRACE(how);
+        Games games(4);
+        games.SetOff();
+        games.Await(&IsRunning);
+        games.Each([end] {
+            if (SessionManager::Instance().IsHost().Value()) end();
+        });
+        if (isClear) games.Await(&HasFinished);
+        games.Each([&] {
+            games.hand.WaitFor("ResultMenu", 60);
+            EXPECT_EQ(gv::Instance().QuestResultParam->IsClear, isClear);
+            EXPECT_EQ(gv::Instance().QuestResultParam->Participants.size(), 4u);
+        });
+    }
 }
 
 class LostHost : public testing::TestWithParam<Moment> {};
