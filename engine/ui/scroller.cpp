@@ -76,7 +76,8 @@ void Scroller::PointerDown(const PointerEvent& event)
 
 void Scroller::PointerUp(const PointerEvent& event)
 {
-    if (!_isDragging) Settle();  // it had held what was gliding
+    const bool isOnItsWay = _tween && _tween->IsActive();  // after a drag
+    if (!_isDragging && !isOnItsWay) Settle();             // it had held what was gliding
     TouchArea::PointerUp(event);
 }
 

@@ -130,19 +130,19 @@ Flow<Unit> HomeMenu::TryShowLoginAnnounce()
         DueNews::SetShown(HomeNews::Announcements);
     };
     if (!gv::Instance().ExistsLoginAnnounceData) co_return shown();
-    if (!MayTell()) co_return;
+    if (!LoginAnnounceWindow->HasBegun() && !MayTell()) co_return;
     co_await Until(LoginAnnounceWindow->OnCompleteAction(), LoginAnnounceWindow->Open(shown));
 }
 
+// A list of reading matter is no welcome: a newcomer's opens by itself from the next day on.
 Flow<Unit> HomeMenu::TryShowNotice()
 {
-    if (_shouldShowNotice && MayTell()) {
-        _shouldShowNotice = false;
-        DueNews::SetShown(HomeNews::Notices);
-        co_await Until(NotificationDialog->OnClose(), OpenNotices());
-    } else {
+    if (!std::exchange(_shouldShowNotice, false)) {
         ShowNoticeBadge().Subscribe().AddTo(this);
+        co_return;
     }
+    DueNews::SetShown(HomeNews::Notices);
+    if (!IsNewcomer()) co_await Until(NotificationDialog->OnClose(), OpenNotices());
 }
 
 Stream<Unit> HomeMenu::OpenNotices()

@@ -14,6 +14,7 @@ class LoginAnnounceWindow : public DialogBase {
 public:
     Stream<Unit> Open(Function<void()> completeAction);            // yields when it shows, or nothing is left to show
     Stream<Unit> OnCompleteAction() const { return _onComplete; }  // all have been seen
+    bool HasBegun() const { return _currentAnnounceNumber > 0; }   // the player has left it on the way
 
 protected:
     void OnStart() override;

@@ -21,6 +21,23 @@ constexpr int mostRows = 4;  // beyond them the gifts scroll
 constexpr float rowHeight = 136;
 constexpr float heightAround = 300;  // ribbon, note and button
 
+// Ten letters with gold in each are one heap of gold. Of characters each has a face.
+std::vector<Gift> Heaped(const std::vector<Gift>& gifts)
+{
+    std::vector<Gift> heaps;
+    for (const auto& gift : gifts) {
+        const auto same = std::ranges::find_if(heaps, [&](const Gift& heap) {
+            return heap.Type == gift.Type && heap.ID == gift.ID && heap.Pass == gift.Pass;
+        });
+        if (same == heaps.end() || gift.Type == ItemType::Character) {
+            heaps.push_back(gift);
+        } else {
+            same->Count += gift.Count;
+        }
+    }
+    return heaps;
+}
+
 }
 
 void ReceivedDialog::OnCreate()
@@ -30,7 +47,7 @@ void ReceivedDialog::OnCreate()
 
 void ReceivedDialog::Show(std::vector<Gift> gifts, const std::string& note)
 {
-    _gifts = std::move(gifts);
+    _gifts = Heaped(gifts);
     SetActive(true);
     for (const auto& slot : std::exchange(_slots, {})) slot->Destroy();
     for (const auto& gift : _gifts) {

@@ -22,8 +22,8 @@ std::vector<int> Bonuses(const RunCoordinator& run, Models::QuestType type)
     const auto& tallies = run.Tallies;
     const bool isTreasureHunt = type == Models::QuestType::TreasureHunter;
     std::vector<int> bonuses(7);
-    if (!isTreasureHunt) bonuses[0] = run.Events.NormalCoinCount.Value();
-    bonuses[1] = run.Events.RedCoinCount.Value();
+    if (!isTreasureHunt) bonuses[0] = tallies.CoinCount.Value();
+    bonuses[1] = tallies.RedCoinCount.Value();
     if (isTreasureHunt) {
         bonuses[3] = tallies.SmallItemCount.Value();
         bonuses[4] = tallies.MediumItemCount.Value();

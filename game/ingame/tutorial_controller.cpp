@@ -102,7 +102,7 @@ Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson 
     co_await SlideOut();
     Hints->Show(lesson);
     if (const auto picture = PictureOf(lesson); !picture.empty()) {
-        ShowPicture(picture, message.Description, lesson).Subscribe().AddTo(this);  // a later lesson doesn't take it away
+        _picture = ShowPicture(picture, message.Description, lesson).Subscribe();  // stays when only a line follows
         co_return;
     }
     if (_isOpenTips) co_return;
@@ -123,7 +123,10 @@ Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson 
 Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, Lesson lesson)
 {
     _isOpenTips = true;
+    _isRemainGesture = false;
+    if (_window) _window->Destroy();  // whoever breaks the shields at once needn't read how
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
+    _window = window;
     window->Initialize({Sprite{name}}, words);
     _pause->IsPause.Set(true);
     window->Open().Subscribe().AddTo(this);

@@ -12,6 +12,7 @@ class Label;
 
 namespace Orvane {
 
+class ImageInfoWindow;
 class InGamePause;
 class RunCoordinator;
 class TutorialHints;
@@ -45,6 +46,8 @@ private:
     bool _isFirstRush = true;
     bool _isFirstAroma = true;
     SerialSubscription _step;
+    SerialSubscription _picture;
+    Ref<ImageInfoWindow> _window;  // with the picture
 };
 
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <string>
 
 #include "engine/core/environment.h"
@@ -98,6 +99,15 @@ TEST(Journeys, ThePlayerMakesATeamAndEndsIt)
     Device device;
     ASSERT_TRUE(device.Begin()) << device.said;
     EXPECT_TRUE(device.Play("team", "2024-04-01T10:00:00Z")) << device.said;
+}
+
+TEST(Journeys, AStrangersEveningGoesFromThingToThingAndStaysLight)
+{
+    Device device;
+    ASSERT_TRUE(device.Play("evening", "2024-04-01T09:00:00Z")) << device.said;
+    ASSERT_TRUE(device.Play("evening_care", "2024-04-01T09:20:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("evening_runs", "2024-04-01T09:30:00Z")) << device.said;
+    EXPECT_LT(std::filesystem::file_size(device.folder.path + "/data/services.sqlite"), 5'000'000u);
 }
 
 TEST(Journeys, TwoGamesDontShareTheirProgress)

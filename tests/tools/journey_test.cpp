@@ -34,6 +34,7 @@ TEST(Journey, FailsWithAStepThatItCantUnderstandOrPass)
         {R"({"wait": "Nobody", "seconds": "long"})", R"("seconds" must be a number)"},
         {R"({"wait": "Nobody", "seconds": 0.1})", R"(there is no active object "Nobody")"},
         {R"({"gone": "OptionTab", "seconds": 0.1})", R"("OptionTab" is still there)"},
+        {R"({"tap": "OptionTab", "until": "Nobody", "seconds": 0.1})", R"("OptionTab" doesn't lead to "Nobody")"},
         {R"({"expect": "5", "in": "Nobody", "seconds": 0.1})", R"("Nobody" isn't there)"},
         {R"({"expect": "5", "in": "Title", "seconds": 0.1})", R"("Title" says "ともだち")"},
         {R"({"swipe": "north"})", R"(no direction: "north")"},
@@ -58,6 +59,7 @@ TEST(Journey, FailsWithAStepThatItCantUnderstandOrPass)
     }
     EXPECT_THROW(play("{}"), FormatException);
     EXPECT_THROW(play(R"([{"journey": "steps.json"}])"), FormatException);
+    EXPECT_THROW(play(R"([{"journey": "steps.json", "times": 0}])"), ArgumentException);
 }
 
 TEST(Journey, BeginsWithAnother)

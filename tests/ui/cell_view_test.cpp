@@ -100,6 +100,15 @@ TEST(CellView, ShowsALongRowWithFewCells)
         stage.Pass(1s);
         EXPECT_EQ(view->Scroller->CircularPosition(), expected) << way;
     }
+    // A flick leads on, however short it is.
+    input.Press(1, at);
+    for (int i = 1; i <= 6; ++i) {
+        stage.Frame();
+        input.Move(1, at + Vector2(-40.0f * static_cast<float>(i) / 6, 0));
+    }
+    input.Release(1, at + Vector2(-40, 0));
+    stage.Pass(1s);
+    EXPECT_EQ(view->Scroller->CircularPosition(), 1);
     view->UpdateContents({});
     EXPECT_EQ(seen(), "");
 }

@@ -131,6 +131,18 @@ void Hand::PressAt(Vector2 at, double heldSeconds)
 }
 
 void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seconds).Center(), 0); }
+
+bool Hand::TryTap(std::string_view name)
+{
+    for (const auto& found : World::Current().FindAllByName(name)) {
+        const auto area = found->Get<Rectangle>();
+        if (!area || !Obstacle(*found, area->ScreenArea().Center()).empty()) continue;
+        PressAt(area->ScreenArea().Center(), 0);
+        return true;
+    }
+    return false;
+}
+
 void Hand::Hold(std::string_view name, double heldSeconds) { PressAt(Reach(name, Patience).Center(), heldSeconds); }
 
 void Hand::Swipe(std::string_view direction, std::string_view on)

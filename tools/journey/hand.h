@@ -30,6 +30,7 @@ public:
     void WaitUntilGone(std::string_view name, double seconds = Patience);
 
     void Tap(std::string_view name, double seconds = Patience);
+    bool TryTap(std::string_view name);  // at once, if it can be touched
     void Hold(std::string_view name, double heldSeconds);
     void Swipe(std::string_view direction, std::string_view on = {});  // left, right, up, down
     void Type(std::string_view text, std::string_view in);

@@ -1,5 +1,7 @@
 #include "tools/journey/journey.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -22,9 +24,10 @@ namespace {
 std::string_view VerbOf(const Json& step)
 {
     static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
-        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds"}}, {"hold", {"seconds"}},
-        {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},     {"expect", {"in", "seconds"}},
-        {"key", {}},           {"shot", {}},          {"journey", {}},      {"seconds", {}}};
+        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
+        {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
+        {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
+        {"memory", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -58,26 +61,49 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
     if (own.Items().empty()) throw FormatException(path + " has no steps");
     for (const auto& step : own.Items()) {
         if (step.Find("journey") && VerbOf(step) == "journey") {
-            AddSteps(std::filesystem::path(path).replace_filename(TextOf(step, "journey")), steps, depth + 1);
+            const auto other = std::filesystem::path(path).replace_filename(TextOf(step, "journey"));
+            const int times = step.Find("times") ? static_cast<int>(step["times"].AsNumber(0)) : 1;
+            if (times < 1) throw ArgumentException("\"times\" must be a number");
+            for (int i = 0; i < times; ++i) AddSteps(other, steps, depth + 1);
         } else {
             steps.push_back(step);
         }
     }
 }
 
-// A run is played as a person of some skill does it, who reads what he is told on the way.
+double MegabytesInUse()
+{
+    const auto heap = mallinfo2();
+    return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
+}
+
+// Closes what he is told, and the next that stands behind it.
+bool Reads(Hand& hand)
+{
+    constexpr const char* messages[] = {"ImageInfoWindow/CloseButton", "Tips/CloseButton", "CloseMessageButton"};
+    return std::ranges::any_of(messages, [&](const char* one) { return hand.TryTap(one); });
+}
+
+// Page after page, for as many as there are.
+void TapUntil(Hand& hand, const std::string& name, const std::string& until, double seconds)
+{
+    constexpr double timeToRead = 1.5;
+    const auto& world = World::Current();
+    for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(timeToRead)) {
+        if (Time().real >= end) throw TimeoutException("\"" + name + "\" doesn't lead to \"" + until + "\"");
+        if (!Reads(hand)) hand.TryTap(name);
+    }
+}
+
+// A run is played as a person of some skill does it.
 void Run(Hand& hand, const std::string& until, double seconds)
 {
     Runner runner(RunnerSkill::Of("average"), 1);
     const auto& world = World::Current();
     for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(1.0 / 60)) {
         if (Time().real >= end) throw TimeoutException("the run doesn't lead to \"" + until + "\"");
-        for (const char* read : {"CloseMessageButton", "ImageInfoWindow/CloseButton"}) {
-            if (!world.FindByName(read)) continue;
-            hand.Tap(read);
-            hand.WaitUntilGone(read);
-        }
-        if (Orvane::RunCoordinator::TryInstance()) runner.Tick();
+        if (Orvane::RunCoordinator::TryInstance()) runner.Tick();  // while he reads, too: he lifts his thumbs
+        Reads(hand);
     }
 }
 
@@ -103,7 +129,15 @@ bool Journey::Play(Hand& hand)
     return true;
 }
 
-void Journey::Do(const Json& step, Hand& hand) const
+void Journey::ExpectMemory(double more)
+{
+    const double now = MegabytesInUse();
+    if (_memory == 0) _memory = now;
+    std::printf("%.1f MB in use\n", now);
+    if (now > _memory + more) throw Exception("memory has grown by " + std::to_string(now - _memory) + " MB");
+}
+
+void Journey::Do(const Json& step, Hand& hand)
 {
     const auto verb = VerbOf(step);
     const auto text = [&](std::string_view key) { return TextOf(step, key); };
@@ -112,6 +146,8 @@ void Journey::Do(const Json& step, Hand& hand) const
         hand.WaitFor(text(verb), patience());
     } else if (verb == "gone") {
         hand.WaitUntilGone(text(verb), patience());
+    } else if (verb == "tap" && step.Find("until")) {
+        TapUntil(hand, text(verb), text("until"), SecondsOf(step, 60));
     } else if (verb == "tap") {
         hand.Tap(text(verb), patience());
     } else if (verb == "hold") {
@@ -119,13 +155,15 @@ void Journey::Do(const Json& step, Hand& hand) const
     } else if (verb == "swipe") {
         hand.Swipe(text(verb), step.Find("on") ? text("on") : "");
     } else if (verb == "run") {
-        Run(hand, text(verb), SecondsOf(step, 400));
+        Run(hand, text(verb), SecondsOf(step, 600));
     } else if (verb == "type") {
         hand.Type(text(verb), text("in"));
     } else if (verb == "expect") {
         hand.Expect(text(verb), text("in"), patience());
     } else if (verb == "key") {
         hand.Press(text(verb));
+    } else if (verb == "memory") {
+        ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
         hand.Shoot(_shots + "/" + text(verb));
     } else {

@@ -14,13 +14,15 @@ namespace tools {
 //
 //     wait NAME, gone NAME                   until an active object of that name is there, or none is
 //     tap NAME, hold NAME                    "seconds" says how long to try, or to hold
+//     tap NAME                               "until": NAME, again and again until an object of that name is there
 //     swipe left|right|up|down               "on": NAME, else across the screen
 //     run NAME                               plays a run until an object of that name is there
 //     type TEXT, expect TEXT                 "in": NAME
 //     key escape|return|backspace            escape is the phone's back key
 //     seconds NUMBER
 //     shot FILE                              a picture, in the folder for pictures
-//     journey FILE                           all steps of another journey, which lies beside this one
+//     memory NUMBER                          at most so many MB more are in use than at the first such step
+//     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {
 public:
     Journey(const std::string& path, std::string shots);
@@ -30,10 +32,12 @@ public:
     bool Play(Hand& hand);
 
 private:
-    void Do(const engine::Json& step, Hand& hand) const;
+    void Do(const engine::Json& step, Hand& hand);
+    void ExpectMemory(double more);
 
     std::vector<engine::Json> _steps;
     std::string _shots;
+    double _memory = 0;  // in MB, at the first step that asked
 };
 
 }

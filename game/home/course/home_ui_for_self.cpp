@@ -39,14 +39,7 @@ std::vector<Gift> GiftsOf(const Server::HomeStageRewards& rewards)
     const int coins = rewards.DropCoinReward->Value + rewards.RetentionCoinReward->Value;
     if (coins > 0) gifts.push_back({.Type = ItemType::G, .Count = coins});
     for (const auto* items : {&rewards.DropItemRewards, &rewards.RetentionItemRewards}) {
-        for (const auto& item : *items) {
-            const auto gift = Gift::Of(*item);
-            const auto same = std::ranges::find(gifts, gift.ID, &Gift::ID);
-            if (same == gifts.end())
-                gifts.push_back(gift);
-            else
-                same->Count += gift.Count;
-        }
+        for (const auto& item : *items) gifts.push_back(Gift::Of(*item));
     }
     return gifts;
 }

@@ -6,6 +6,7 @@
 #include "framework/assets/template_factory.h"
 #include "game/data/gv.h"
 #include "game/data/master_helper.h"
+#include "game/data/models/character.h"
 #include "game/data/tables/growth_tables.h"
 #include "game/quest/result/result_menu.h"
 #include "game/quest/result/result_reward_dialog.h"
@@ -20,6 +21,17 @@
 namespace Orvane {
 
 namespace {
+
+// In the tutorial nobody has been asked for his name yet, but who runs for him has one.
+std::vector<ResultPlayerParam> NamedByHeroes(std::vector<ResultPlayerParam> players)
+{
+    for (auto& player : players) {
+        const auto& heroes = player.Characters;
+        const auto hero = heroes.empty() || !heroes[0] ? nullptr : heroes[0]->Character();
+        if (hero) player.Name = hero->Name;
+    }
+    return players;
+}
 
 // Where the player stands on the way from one level to the next. At the last one the way is done.
 struct Rank {
@@ -83,7 +95,7 @@ void ResultMenu::ShowCharacters()
     if (treasures && treasures->Rank() < static_cast<int>(ClearRankSprites.size())) {
         ClearRankIcon->SetPicture(ClearRankSprites[static_cast<std::size_t>(treasures->Rank())]);
     }
-    const auto& players = _result->Participants;
+    const auto players = _result->IsTutorial ? NamedByHeroes(_result->Participants) : _result->Participants;
     for (std::size_t i = 0; i < PlayerInfos.size(); ++i) {
         PlayerInfos[i]->SetActive(i < players.size());
         if (i < players.size()) PlayerInfos[i]->Show(players[i], _result->IsClear, i == 0);
