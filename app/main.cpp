@@ -175,6 +175,9 @@ bool Run(const Options& options)
     if (LoadSceneFile(options.scene).Roots().empty()) {
         throw IOException("The game's files are damaged. Please install it again.");
     }
+#ifdef DEVELOPER_TOOLS
+    if (window) Instantiate("Templates/Developer/Debugger").KeepOverScenes();
+#endif
     if (!options.journey) {
         while (!engine.HasQuit()) window->Frame();
         return true;

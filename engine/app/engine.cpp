@@ -1,8 +1,10 @@
 #include "engine/app/engine.h"
 
+#include "engine/app/frame_figures.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "engine/core/stop_watch.h"
 #include "engine/physics/physics.h"
 
 namespace engine {
@@ -83,6 +85,7 @@ bool Engine::IsRunning() { return current != nullptr; }
 
 void Engine::Tick(double seconds)
 {
+    const StopWatch watch;
     const Turn turn(*this);
     auto& physics = Own<Physics>();
     _ticker.BeginFrame(seconds);
@@ -104,6 +107,7 @@ void Engine::Tick(double seconds)
     CallAll("drawing", _draw);
     _ticker.EndFrame();
     _world->Sweep();
+    Own<FrameFigures>().TickMilliseconds = watch.Milliseconds();
 }
 
 }

@@ -3,11 +3,14 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <mutex>
 #include <set>
 #include <utility>
+#include <vector>
 
 #include "engine/core/exception.h"
 #include "engine/core/fields.h"
+#include "engine/core/log_listener.h"
 #include "engine/core/text.h"
 
 namespace engine {
@@ -40,6 +43,16 @@ LogSink& Sink()
     return sink;
 }
 
+struct Audience {
+    std::mutex mutex;
+    std::vector<const LogListener*> listeners;
+};
+Audience& Listeners()
+{
+    static Audience all;
+    return all;
+}
+
 std::set<std::string>& ToldOnce()
 {
     static std::set<std::string> told;
@@ -60,7 +73,24 @@ LogSink SetLogSink(LogSink sink)
     return std::exchange(Sink(), sink ? std::move(sink) : ToConsole);
 }
 
-void Log(LogLevel level, std::string_view message) { Sink()(level, message); }
+LogListener::LogListener(LogSink heard) : _heard(std::move(heard))
+{
+    const std::lock_guard lock(Listeners().mutex);
+    Listeners().listeners.push_back(this);
+}
+
+LogListener::~LogListener()
+{
+    const std::lock_guard lock(Listeners().mutex);
+    std::erase(Listeners().listeners, this);
+}
+
+void Log(LogLevel level, std::string_view message)
+{
+    Sink()(level, message);
+    const std::lock_guard lock(Listeners().mutex);
+    for (const auto* listener : Listeners().listeners) listener->Hear(level, message);
+}
 void LogWarning(std::string_view message) { Log(LogLevel::Warning, message); }
 void LogError(std::string_view message) { Log(LogLevel::Error, message); }
 

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-enum class Key : std::uint8_t { Escape, Return, Backspace, Tab, Space, Left, Right, Up, Down, E, Q, S };
+enum class Key : std::uint8_t { Escape, Return, Backspace, Tab, Space, Left, Right, Up, Down, B, E, Q, S, F1 };
 
 // Fingers and keys. A window, a test and a written journey all report here; what they report is handed on in order at
 // the beginning of the next frame, each event by itself, so that quick taps are neither lost nor merged.

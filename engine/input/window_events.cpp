@@ -38,12 +38,16 @@ std::optional<Key> KeyOf(SDL_Keycode code)
             return Key::Up;
         case SDLK_DOWN:
             return Key::Down;
+        case SDLK_b:
+            return Key::B;
         case SDLK_e:
             return Key::E;
         case SDLK_q:
             return Key::Q;
         case SDLK_s:
             return Key::S;
+        case SDLK_F1:
+            return Key::F1;
         default:
             return std::nullopt;
     }

@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/app/engine.h"
+#include "engine/app/frame_figures.h"
 #include "engine/core/numbers.h"
 #include "engine/render/canvas.h"
 #include "engine/render/figure_sheet.h"
@@ -75,6 +77,13 @@ struct Painter::Kept {
     Recent<Bitmap> originals;  // that smaller ones are made of
     std::vector<State> states;
     enum class Preparing { No, Searching, Done } preparing = Preparing::No;
+    const Canvas::Texture* last = nullptr;
+
+    static FrameFigures* Figures() { return Engine::IsRunning() ? &Own<FrameFigures>() : nullptr; }
+    static void Count(std::span<const Vertex> corners)
+    {
+        if (auto* figures = Figures()) figures->Triangles += static_cast<int>(corners.size() / 3);
+    }
 
     State& Now() { return states.back(); }
     bool IsPreparing() const { return preparing != Preparing::No; }  // nothing may show
@@ -137,6 +146,11 @@ struct Painter::Kept {
         tint.a *= Now().alpha;
         canvas.Clip(Now().clip);
         canvas.Copy(*texture, map.Moved(-texture->origin), {tint, Now().haze});
+        if (auto* figures = Figures()) {
+            ++figures->Copies;
+            figures->TextureChanges += last != texture;
+        }
+        last = texture;
     }
 
     // Four corners in order, given in pixels, with edges that fade out over one pixel.
@@ -165,6 +179,7 @@ struct Painter::Kept {
         }
         canvas.Clip(Now().clip);
         canvas.Triangles(all);
+        Count(all);
     }
 };
 
@@ -343,6 +358,7 @@ void Painter::Triangles(std::span<const Vertex> corners)
     }
     _kept->canvas.Clip(_kept->Now().clip);
     _kept->canvas.Triangles(moved);
+    _kept->Count(moved);
 }
 
 }

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/app/engine.h"
+#include "engine/app/frame_figures.h"
 #include "engine/core/numbers.h"
+#include "engine/core/stop_watch.h"
 #include "engine/input/input.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/render/painter.h"
@@ -108,6 +110,9 @@ void EnterAbove(Painter& painter, const Entity* parent)
 
 void Display::DrawTo(Painter& painter)
 {
+    const StopWatch watch;
+    auto& figures = Own<FrameFigures>();
+    figures.Copies = figures.Triangles = figures.TextureChanges = 0;
     Layout::Current().Run();  // nothing to do, unless something changed since the last frame
     for (const auto* layer : Layout::Current().Layers()) {
         if (!layer->Self().IsActive() || layer->Self().IsDestroyed()) continue;
@@ -118,6 +123,7 @@ void Display::DrawTo(Painter& painter)
         EnterAbove(painter, layer->Self().Parent());
         DrawTree(painter, *layer);
     }
+    figures.DrawMilliseconds = watch.Milliseconds();
     constexpr double spare = 0.006;  // seconds of a frame
     DrawingsAhead::Current().MakeSome(painter, spare);
 }

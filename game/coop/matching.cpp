@@ -5,6 +5,7 @@
 #include "engine/rx/combine.h"
 #include "framework/core/exceptions.h"
 #include "framework/rx/observable.h"
+#include "game/data/developer_switches.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
 #include "game/data/helpers/progress.h"
@@ -242,7 +243,10 @@ Flow<Unit> Matching::Run()
                                      .AssistUserID = state.AssistUserID()};
     std::exception_ptr failure;
     try {
-        const auto reply = co_await AskServer([request] { return ServerAPI::RunAsObservable(request); });
+        Server::RunResponse reply;
+        if (!Own<DeveloperSwitches>().IsIgnoreAPI) {
+            reply = co_await AskServer([request] { return ServerAPI::RunAsObservable(request); });
+        }
         co_await HandleExceptionNext(Stream<Unit>(Begin(reply, stage)));
     } catch (const std::exception&) {
         failure = std::current_exception();

@@ -15,7 +15,7 @@ public:
     bool IsInvincible() const { return _isAlwaysInvincible || _invincibleRest > 0; }
     bool IsKnockbacking() const { return _isKnockbacking; }
     bool IsFalling() const { return _isFalling; }
-    void StayInvincible() { _isAlwaysInvincible = true; }  // who strolls behind home
+    void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // who strolls behind home
 
     // ---- What its movement tells
     void OnGround();

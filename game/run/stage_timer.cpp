@@ -15,6 +15,12 @@ void StageTimer::SetupTimer(float timeLimit, bool isStart)
     if (isStart) Resume();
 }
 
+void StageTimer::AddTime(float seconds)
+{
+    _initialLimitTime += seconds;
+    SetElapsed(_elapsedTime);
+}
+
 void StageTimer::SetElapsed(float seconds)
 {
     _elapsedTime = seconds;

@@ -12,6 +12,7 @@ public:
     void Resume() { _isCounting = true; }
     void Pause() { _isCounting = false; }
     void Stop() { _isStop = true; }  // for good
+    void AddTime(float seconds);
 
     float ElapsedTime() const { return _elapsedTime; }
     bool IsStop() const { return _isStop; }

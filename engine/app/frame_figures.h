@@ -1,0 +1,14 @@
+#pragma once
+
+namespace engine {
+
+// What the last frame took: `Own<FrameFigures>()`.
+struct FrameFigures {
+    double TickMilliseconds = 0;  // all that happened in it
+    double DrawMilliseconds = 0;
+    int Copies = 0;  // pictures on the screen
+    int Triangles = 0;
+    int TextureChanges = 0;  // from one picture to another
+};
+
+}

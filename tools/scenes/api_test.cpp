@@ -1,0 +1,123 @@
+#include "tools/scenes/api_test.h"
+
+#include <map>
+
+#include "engine/core/guid.h"
+#include "engine/core/json.h"
+#include "engine/core/text.h"
+#include "framework/app/scenes.h"
+#include "game/data/gv.h"
+#include "game/server/ask_server.h"
+#include "game/server/backend_api.h"
+#include "game/server/backend_auth_service.h"
+#include "game/server/orvane_authenticator.h"
+#include "game/server/server_api.h"
+#include "game/ui/fade_controller.h"
+#include "tools/scenes/all_tables.h"
+
+namespace Orvane {
+
+FIELDS(APITest, Back, CallButton, BackendID, Result, Functions, Request)
+
+namespace {
+
+using engine::Json;
+
+struct Function {
+    const char* name;
+    std::string (*blank)();  // a request that says nothing yet
+    Stream<std::string> (*call)(const std::string& request);
+};
+
+#define FUNCTION(Name)                                                                                      \
+    Function{#Name, [] { return engine::ToJson(Server::Name##Request{}); },                                 \
+             [](const std::string& request) {                                                               \
+                 return ServerAPI::Name##AsObservable(engine::FromJson<Server::Name##Request>(request))     \
+                     .Then([](const Server::Name##Response& reply) { return gv::Instance().Store(reply); }) \
+                     .Map([](const Server::Name##Response& reply) { return engine::ToJson(reply); });       \
+             }},
+const Function functions[] = {GAME_FUNCTIONS(FUNCTION) INVITE_FUNCTIONS(FUNCTION)};
+#undef FUNCTION
+
+// What there is to ask with the content as it is.
+const std::map<std::string_view, const char*> examples = {
+    {"SetAgeZone", R"({"Age":2})"},
+    {"UpdateProfile", R"({"FavoriteCharacterID":"CHR1008001","FavoriteCharacterID2":"CHR1073002","Name":"ソラボル"})"},
+    {"UpdateTutorialStep", R"({"Step":"Finish"})"},
+    {"Draw10", R"({"DrawRequest":{"GachaID":"GAH002","UniqueID":"?"}})"},
+    {"GetGacha", R"({"ID":"GAH002"})"},
+    {"Run", R"({"QuestID":"QST1001001","InviteFollowCount":1,"TeamMemberCount":1})"},
+    {"Finish",
+     R"({"QuestData":{"ClearTime":10,"RunBonuses":[10,20,1,10,5,1,1],"IsNoDamage":true,"TeamMemberCount":1}})"},
+    {"Strengthen", R"({"CharacterID":"CHR1008001","ConsumeItems":[{"ItemID":"ITM2000001","Count":1}]})"},
+    {"Evolve", R"({"CharacterID":"CHR1008001"})"},
+    {"Burst", R"({"CharacterID":"CHR1008001"})"},
+    {"StrengthenForSkill", R"({"CharacterID":"CHR1008001","StrengthenSkillType":0})"},
+    {"ReleasePanel", R"({"CharacterID":"CHR1008001","ReleasePanelIDs":["CGB100800102"]})"},
+    {"Buy", R"({"ShopID":"SHP01","ItemID":"SPT0100001","Count":1})"}};
+
+// Whoever looks over one's shoulder shall not learn how to be this player.
+Json Hidden(const Json& answer)
+{
+    if (answer.IsList()) {
+        Json::List list;
+        for (const auto& item : answer.Items()) list.push_back(Hidden(item));
+        return list;
+    }
+    if (!answer.IsObject()) return answer;
+    Json::Object object;
+    for (const auto& [key, value] : answer.Members()) {
+        const auto low = engine::ToLower(key);
+        const bool isSecret = value.IsString() && (low.ends_with("nonce") || low.ends_with("ticket") || low == "token");
+        object.emplace_back(key, isSecret ? Json("…") : Hidden(value));
+    }
+    return object;
+}
+
+}
+
+void APITest::OnStart()
+{
+    std::vector<std::string> names;
+    for (const auto& function : functions) names.emplace_back(function.name);
+    Functions->SetOptions(std::move(names));
+    Functions->Values().Subscribe([this](int function) { ShowExample(function); }).AddTo(this);
+    Bind(CallButton, MenuButtonType::Common, [this] { return Call(); });
+    Bind(Back, MenuButtonType::Common, [this] { return Leave(); });
+    LogIn().Subscribe().AddTo(this);
+}
+
+Flow<Unit> APITest::LogIn()
+{
+    BackendAPI::Current().TitleID = Accounts::TitleID;  // nobody has come here through the game's start
+    co_await tools::LoadAllTables();
+    co_await AskServer([] { return BackendAuthService::Instance().Authenticate(gv::Instance().Authenticator()); });
+    const auto& service = BackendAuthService::Instance();
+    BackendID->SetText(service.BackendID() + "  " + service.DisplayName);
+}
+
+void APITest::ShowExample(int function)
+{
+    const auto& chosen = functions[function];
+    const auto example = examples.find(chosen.name);
+    Request->SetText(example == examples.end() ? chosen.blank() : example->second);
+}
+
+Flow<Unit> APITest::Call()
+{
+    const auto& function = functions[Functions->Value()];
+    auto request = engine::Replace(Request->Text(), "\"?\"", "\"" + engine::Guid::NewGuid().ToString() + "\"");
+    if (std::string_view(function.name) == "Login") {
+        request = engine::ToJson(Server::LoginRequest{BackendAPI::Current().SessionTicket});
+    }
+    Result->SetText(engine::Format("Call {0} API...", function.name));
+    const auto answer = co_await AskServer([&] { return Defer([=] { return function.call(request); }); });
+    Result->SetText(Hidden(Json::Parse(answer)).Text());
+}
+
+Flow<Unit> APITest::Leave()
+{
+    co_await SceneTransitionController::Transition("Startup", std::make_shared<FadeWhiteColorTransitionController>());
+}
+
+}
