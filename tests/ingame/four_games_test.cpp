@@ -146,6 +146,29 @@ TEST(FourGames, EndTogetherWithOneResult)
     }
 }
 
+TEST(FourGames, GoOnWithoutWhoGivesUp)
+{
+    Games games(4);
+    auto& hand = games.hand;
+    games.SetOff();
+    games.Await(&IsRunning);
+    bool hasGivenUp = false;
+    games.Each([&] {
+        if (SessionManager::Instance().IsHost().Value() || std::exchange(hasGivenUp, true)) return;
+        hand.Tap("Display/Clock");
+        hand.Tap("GiveUpButton");
+        hand.Tap("MessageBox/Yes");
+        hand.WaitFor("ResultMenu", 60);
+    });
+    games.Await([] { return !IsThere() || HasFinished(); });
+    int winners = 0;
+    games.Each([&] {
+        hand.WaitFor("ResultMenu", 60);
+        winners += gv::Instance().QuestResultParam->IsClear;
+    });
+    EXPECT_EQ(winners, 3);
+}
+
 class LostHost : public testing::TestWithParam<Moment> {};
 
 TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
