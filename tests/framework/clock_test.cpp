@@ -97,8 +97,8 @@ TEST(BackendChrono, MeasuresHowLongTheServiceTakes)
 
 TEST(BackendChrono, AsksNoCrowdOfQuestionsWhileTheServiceIsAway)
 {
+    int open = 0, asked = 0;  // questions may end with the stage
     TestStage stage;
-    int open = 0, asked = 0;
     BackendChrono::Start({&ReturnUnit, [&] {
                               ++open, ++asked;
                               return Timer(300, Clock::Real)
