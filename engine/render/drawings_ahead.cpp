@@ -1,8 +1,7 @@
 #include "engine/render/drawings_ahead.h"
 
-#include <chrono>
-
 #include "engine/app/engine.h"
+#include "engine/core/stop_watch.h"
 #include "engine/render/figure.h"
 #include "engine/render/painter.h"
 #include "engine/render/pictures.h"
@@ -35,14 +34,11 @@ void DrawingsAhead::Figure(const std::string& name, float height)
 
 void DrawingsAhead::MakeSome(Painter& painter, double seconds)
 {
-    const auto start = std::chrono::steady_clock::now();
-    const auto isLate = [&] {
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() > seconds;
-    };
+    const StopWatch watch;
     while (!_waiting.empty()) {
         const auto work = _waiting.front();  // it may add more
         if (work(painter)) _waiting.pop_front();
-        if (isLate()) return;
+        if (watch.Milliseconds() > seconds * 1000) return;
     }
 }
 

@@ -29,6 +29,7 @@ int DebuggerEnemy::PercentOf(const EnemyController& boss, const Status& status, 
 void DebuggerEnemy::OnUpdate()
 {
     if (_isAllEnemyDeath) _allEnemyDeath.OnNext();
+    if (!BossATKDebuffText->Self().IsActive()) return;  // nobody looks
     const auto enemies = EnemyManager::TryInstance();
     const auto boss = enemies ? enemies->Target.Value() : Ref<EnemyController>();
     const auto status = boss ? boss->CurrentStatus().Value() : Ref<Status>();
