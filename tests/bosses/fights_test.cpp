@@ -182,21 +182,11 @@ struct FightTogether {
             fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
         });
     }
-    void Pass(int seconds)
+    void Pass(int seconds, bool withGuest = true)
     {
         for (int i = 0; i < seconds; ++i) {
             team.Each([](EnemyCourse&) { Refill(); });
-            team.Pass(1);
-        }
-    }
-    void PassWithoutGuest(int seconds)  // whose device stands still
-    {
-        for (double left = seconds; left > 0; left -= RoomStage::frame) {
-            team.rooms.service.Tick(RoomStage::frame);
-            const engine::Engine::Turn turn(team.courses[0]->Engine());
-            Refill();
-            team.rooms.members[0]->client.Tick(RoomStage::frame);
-            team.courses[0]->Frame();
+            withGuest ? team.Pass(1) : team.PassAlone(1);
         }
     }
 
@@ -259,7 +249,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         fight.Pass(20);
         if (guest == Guest::Leaves) fight.team.rooms.members[1]->client.Leave();
         for (int round = 0; round < 3; ++round) {
-            guest == Guest::Lags ? fight.PassWithoutGuest(8) : fight.Pass(8);
+            fight.Pass(8, guest != Guest::Lags);
             fight.Pass(8);
         }
         if (guest != Guest::Leaves) {
