@@ -101,7 +101,7 @@ public:
         if (_id != 0) return;
         prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would outlive a test that dies
         engine::SetLogSink([](engine::LogLevel, std::string_view) {});
-        run();
+        [&]() noexcept { run(); }();  // whatever it throws, the test doesn't go on in two processes
         _exit(0);
     }
     Process(Process&& other) noexcept : _id(std::exchange(other._id, 0)) {}
@@ -170,6 +170,17 @@ protected:
     }
     std::string HomeOf(const std::string& device) const { return folder.path + "/" + device + " is home"; }
 
+    // Below those that clients get: a game that calls while the services are away could get theirs.
+    static std::uint16_t FreePort()
+    {
+        for (int port = 20000 + getpid() * 2 % 10000;; port += 2) {
+            try {
+                return service::WebServer({.Port = static_cast<std::uint16_t>(port)}).Port();
+            } catch (const engine::IOException&) {  // it is somebody's
+            }
+        }
+    }
+
     // While nothing else is at work there.
     void Look(const std::function<void(service::Player&, service::Database&)>& look)
     {
@@ -201,9 +212,9 @@ protected:
 
     TemporaryFolder folder;
     std::string content;
-    std::uint16_t port = service::WebServer({}).Port();  // nobody else's: each start of the services has the same
-    std::string id;                                      // the player's
-    int passes = 0;                                      // that he has had
+    std::uint16_t port = FreePort();  // each start of the services has the same
+    std::string id;                   // the player's
+    int passes = 0;                   // that he has had
 };
 
 }
