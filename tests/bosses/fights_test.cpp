@@ -161,7 +161,8 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
             party->Movement().ForceMoveTransform();
             break;
         }
-        course.Run().Events.SwipeEvent.OnNext(i % 2 ? Swipe::Down : Swipe::Up);
+        const bool isAhead = party->Place().WorldPosition().z > 1;
+        course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
         course.Pass(0.6s);
     }
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
