@@ -20,8 +20,6 @@ std::string GetPassesAvailableDate(const Models::ShopItem& item)
 
 }
 
-bool EndsSoon(DateTime end) { return end < OrvaneDateTime::Now().AddDays(365); }
-
 std::string Remaining(DateTime end) { return "残り " + UntilNow(end); }
 
 std::string Limit(const Models::ShopItem& item, int left)

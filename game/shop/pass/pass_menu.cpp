@@ -20,7 +20,6 @@
 #include "game/server/server_api.h"
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
-#include "game/shop/shop_texts.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
@@ -92,7 +91,7 @@ void PassMenu::UpdateMenu()
     if (!_pass) return;
     const auto& user = _pass->UserSeasonPass;
     const auto& master = *_pass->SeasonPassMaster;
-    Remain->SetActive(ShopTexts::EndsSoon(master.EndDate));
+    Remain->SetActive(EtcHelper::EndsSoon(master.EndDate));
     RemainTimeText->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - master.EndDate));
 
     const int repeats = Rules::RepeatsToTake(master.Tiers, user);
@@ -274,11 +273,14 @@ Flow<Unit> PassMenu::Arrive(Server::ReceivePassRewardResponse reply, std::vector
 
 Flow<Unit> PassMenu::GoShop()
 {
-    if (!co_await BuyPassDialog->Ask(*_pass)) co_return;
+    if (co_await BuyPassDialog->Ask(*_pass)) co_await OpenShop(Models::ShopType::SeasonPass);
+}
+
+Flow<Unit> PassMenu::OpenShop(Models::ShopType type)
+{
     const auto shop = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
     if (!shop) co_return;
-    const auto found =
-        std::ranges::find(shop->ShopCategoryID, Models::ShopType::SeasonPass, &Models::ShopCategoryID::ShopType);
+    const auto found = std::ranges::find(shop->ShopCategoryID, type, &Models::ShopCategoryID::ShopType);
     const auto id = found == shop->ShopCategoryID.end() ? "" : found->ShopID;
     co_await SceneParameter::ChangeTargetScene(SceneType::Shop, id);
 }

@@ -29,7 +29,8 @@ protected:
 
     const std::shared_ptr<const SeasonPassData>& Pass() const { return _pass; }
     void UpdateMenu();
-    Flow<Unit> GoShop();
+    Flow<Unit> GoShop();  // if he wants to see what a pass costs
+    static Flow<Unit> OpenShop(Models::ShopType type);
 
 private:
     void CreateTiers();

@@ -10,7 +10,6 @@
 #include "game/rules/pass_tiers.h"
 #include "game/rules/shop.h"
 #include "game/shop/exchange_cost.h"
-#include "game/shop/shop_texts.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 
@@ -86,7 +85,7 @@ void SeasonPassPurchaseConfirmDialog::Show(const Models::ShopItem& item)
     CanBuy.Set(pass != nullptr);
     if (!pass) return;  // its season has ended while the shop was open
     const auto& master = *pass->SeasonPassMaster;
-    const bool endsSoon = ShopTexts::EndsSoon(master.EndDate);
+    const bool endsSoon = EtcHelper::EndsSoon(master.EndDate);
     PeriodDaysText->Self().SetActive(endsSoon);
     RemainTimeText->Self().SetActive(endsSoon);
     PeriodDaysText->SetText(master.StartDate.ToString("yyyy/MM/dd") + "〜" + master.EndDate.ToString("yyyy/MM/dd"));
