@@ -68,6 +68,7 @@ Flow<Unit> SeasonPassMenu::SkipTier()
     const auto reply = co_await AskServer([request] { return ServerAPI::SkipPassTierAsObservable(request); });
     co_await gv::Instance().Store(reply);
     UpdateMenu();
+    GoTo(Pass()->UserSeasonPass.CurrentTierPosition);
     co_await OrvaneLoading::OrvaneWaitForCompleted([] { return QuestHelper::SelectNewQuest(); });
 }
 
