@@ -20,7 +20,6 @@
 #include "game/server/server_api.h"
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
-#include "game/shop/shop_texts.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
@@ -72,7 +71,7 @@ void PassMenu::OnCreate()
 {
     Bind(AllRewardButton, _canReceive, MenuButtonType::OpenWindow, [this] { return ReceiveAll(); });
     Bind(RepeatButton, _canReceiveRepeatReward, MenuButtonType::Common, [this] { return ReceiveRepeat(); });
-    Bind(PickupButton, MenuButtonType::Common, [this] { _scroll = GoPickupPoint().Subscribe(); });
+    Bind(PickupButton, MenuButtonType::Common, [this] { GoPickupPoint(); });
     ScrollRect->OnScroll().Subscribe([this](Vector2) { UpdatePickupRewardView(); }).AddTo(this);
     OnPrepare();
 }
@@ -81,7 +80,7 @@ void PassMenu::OnEnable()
 {
     UpdateMenu();
     _scroll = NextFrame().Subscribe([this](Unit) {  // before, the strip has no length
-        if (_pass) ScrollRect->SetHorizontalPosition(PositionOf(_pass->UserSeasonPass.CurrentTierPosition - 2));
+        if (_pass) ScrollRect->SetHorizontalPosition(PositionOf(_pass->UserSeasonPass.CurrentTierPosition));
         UpdatePickupRewardView();
     });
 }
@@ -92,7 +91,7 @@ void PassMenu::UpdateMenu()
     if (!_pass) return;
     const auto& user = _pass->UserSeasonPass;
     const auto& master = *_pass->SeasonPassMaster;
-    Remain->SetActive(ShopTexts::EndsSoon(master.EndDate));
+    Remain->SetActive(EtcHelper::EndsSoon(master.EndDate));
     RemainTimeText->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - master.EndDate));
 
     const int repeats = Rules::RepeatsToTake(master.Tiers, user);
@@ -168,11 +167,11 @@ float PassMenu::CalculateTierCenterPosition(int tier) const
     return Padding + TierWidth() * static_cast<float>(std::max(tier, 1)) - (TierWidth() + SpaceValue) * 0.5f;
 }
 
-// Of the scroll view, when this tier is the first in sight.
-float PassMenu::PositionOf(int firstTier) const
+// Of the scroll view, when this tier is the third in sight.
+float PassMenu::PositionOf(int tier) const
 {
     const float hidden = ScrollRect->Content->Width() - ScrollRect->Get<engine::Rectangle>()->Width();
-    return hidden <= 0 ? 0 : std::clamp(TierWidth() * static_cast<float>(firstTier - 1) / hidden, 0.0f, 1.0f);
+    return hidden <= 0 ? 0 : std::clamp(TierWidth() * static_cast<float>(tier - 3) / hidden, 0.0f, 1.0f);
 }
 
 void PassMenu::UpdatePickupRewardView()
@@ -181,16 +180,16 @@ void PassMenu::UpdatePickupRewardView()
     const bool isAtStart = _pass && _pass->UserSeasonPass.CurrentTierPosition < 2;
     PickupedReward->SetAnchoredPosition({isAtStart ? 402.0f : 0.0f, at.y});
     PickupedReward->Self().SetActive(!_isRunning && _pickupTier > 0 &&
-                                     PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
+                                     PositionOf(_pickupTier - 1) > ScrollRect->HorizontalPosition());
 }
 
-Flow<Unit> PassMenu::GoPickupPoint()
+void PassMenu::GoTo(int tier)
 {
     ScrollRect->StopMovement();
-    const auto motion = Count<float>(this, ScrollRect->HorizontalPosition(), PositionOf(_pickupTier - 1), secondsToRun,
+    const auto motion = Count<float>(this, ScrollRect->HorizontalPosition(), PositionOf(tier), secondsToRun,
                                      [this](float position) { ScrollRect->SetHorizontalPosition(position); });
     motion->SetEase(Ease::InOutCubic);
-    co_await WaitForCompleted(motion);
+    _scroll = WaitForCompleted(motion).Subscribe();
 }
 
 // ---- Rewards
@@ -274,11 +273,14 @@ Flow<Unit> PassMenu::Arrive(Server::ReceivePassRewardResponse reply, std::vector
 
 Flow<Unit> PassMenu::GoShop()
 {
-    if (!co_await BuyPassDialog->Ask(*_pass)) co_return;
+    if (co_await BuyPassDialog->Ask(*_pass)) co_await OpenShop(Models::ShopType::SeasonPass);
+}
+
+Flow<Unit> PassMenu::OpenShop(Models::ShopType type)
+{
     const auto shop = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
     if (!shop) co_return;
-    const auto found =
-        std::ranges::find(shop->ShopCategoryID, Models::ShopType::SeasonPass, &Models::ShopCategoryID::ShopType);
+    const auto found = std::ranges::find(shop->ShopCategoryID, type, &Models::ShopCategoryID::ShopType);
     const auto id = found == shop->ShopCategoryID.end() ? "" : found->ShopID;
     co_await SceneParameter::ChangeTargetScene(SceneType::Shop, id);
 }
