@@ -123,7 +123,7 @@ struct Painter::Kept {
     template<class Draw> void Copy(const Key& key, Vector2 at, Color tint, Draw draw)
     {
         if (preparing != Preparing::No) {
-            if (preparing == Preparing::Searching && !originals.Has(key)) {
+            if (preparing == Preparing::Searching && !originals.Has(key) && !textures.Find(key)) {
                 Original(key, draw);
                 preparing = Preparing::Done;
             }
@@ -132,8 +132,8 @@ struct Painter::Kept {
         const bool isShrunk = Now().halvings >= 0;
         const Canvas::Texture* texture = isShrunk ? &Shrunk(key, draw) : textures.Find(key);
         if (!texture) {
-            const auto* madeAhead = originals.Find(key);
-            texture = &textures.Add(key, madeAhead ? Bitmap(*madeAhead) : draw());
+            auto madeAhead = originals.Take(key);
+            texture = &textures.Add(key, madeAhead ? std::move(*madeAhead) : draw());
         }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});

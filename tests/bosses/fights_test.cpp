@@ -58,6 +58,7 @@ public:
     }
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
+    engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
     void BreakShields() const
     {
         for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
@@ -261,7 +262,10 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
             guest == Guest::Lags ? fight.PassWithoutGuest(8) : fight.Pass(8);
             fight.Pass(8);
         }
-        if (guest != Guest::Leaves) EXPECT_EQ(host.Current(), fight.fights[1]->Current());
+        if (guest != Guest::Leaves) {
+            EXPECT_EQ(host.Current(), fight.fights[1]->Current());
+            EXPECT_NEAR(host.Place().z, fight.fights[1]->Place().z, 0.01f);
+        }
         return story;
     };
     const auto story = play(Guest::Stays);
