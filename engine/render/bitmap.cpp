@@ -5,9 +5,12 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstdlib>
+#include <cstring>
 #include <memory>
 
 #include "engine/core/exception.h"
+#include "engine/render/shapes.h"
 
 namespace engine {
 
@@ -15,6 +18,27 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 using Source = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
+
+// What reads and draws pictures takes its memory from where they lie, too, from the start.
+bool ShareMemory()
+{
+    const auto clear = [](std::size_t count, std::size_t size) {
+        void* const piece = LargeMemory::Take(count * size);
+        return piece ? std::memset(piece, 0, count * size) : nullptr;
+    };
+    const auto resize = [](void* old, std::size_t bytes) {
+        const std::size_t size = LargeMemory::SizeOf(old);
+        if (size == 0) return std::realloc(old, bytes);
+        void* const piece = LargeMemory::Take(bytes);
+        if (piece) {
+            std::memcpy(piece, old, std::min(size, bytes));
+            LargeMemory::GiveBack(old);
+        }
+        return piece;
+    };
+    return SDL_SetMemoryFunctions(&LargeMemory::Take, clear, resize, &LargeMemory::GiveBack) == 0;
+}
+[[maybe_unused]] const bool IsShared = ShareMemory();
 
 Bitmap FromSurface(SDL_Surface* loaded)
 {
@@ -95,7 +119,7 @@ Bitmap Resized(const Bitmap& from, int width, int height)
     // A pixel's channels are weighed side by side.
     using Channels = float __attribute__((ext_vector_type(4)));
     using Bytes = std::uint8_t __attribute__((ext_vector_type(4)));
-    std::vector<Channels> narrow(std::size_t(width) * from.height);
+    std::vector<Channels, LargeAllocator<Channels>> narrow(std::size_t(width) * from.height);
     for (int y = 0; y < from.height; ++y) {
         for (int x = 0; x < width; ++x) {
             Channels sum = 0;
@@ -151,8 +175,9 @@ Bitmap DecodePicture(std::string_view file)
 
 Bitmap DrawShapes(std::string_view svg, int width, int height)
 {
-    const Source text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
-    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width, height)), width, height);
+    const std::string sized = WithSize(svg, width, height);
+    const Source text(SDL_RWFromConstMem(sized.data(), int(sized.size())), &SDL_RWclose);
+    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), 0, 0)), width, height);
 }
 
 void WritePng(const Bitmap& bitmap, const std::string& path)

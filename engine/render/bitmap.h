@@ -7,6 +7,7 @@
 
 #include "engine/core/color.h"
 #include "engine/core/geometry.h"
+#include "engine/core/large_memory.h"
 
 namespace engine {
 
@@ -22,7 +23,7 @@ struct Bitmap {
     int width = 0;
     int height = 0;
     Vector2 origin;  // its point that lies where it is drawn; shadows and the like lie before it
-    std::vector<std::uint32_t> pixels;
+    std::vector<std::uint32_t, LargeAllocator<std::uint32_t>> pixels;
 };
 
 std::uint32_t Pixel(const Color&);  // multiplied with its opacity

@@ -23,6 +23,12 @@ std::string Attribute(std::string_view element, std::string_view name)
     return std::string(element.substr(from, element.find('"', from) - from));
 }
 
+std::string_view RootOf(std::string_view svg)
+{
+    const std::size_t begin = std::min(svg.find("<svg"), svg.size());
+    return svg.substr(begin, svg.find('>', begin) - begin);
+}
+
 std::string Expanded(std::string svg, int depth);
 
 std::string Used(std::string_view element, int depth)
@@ -54,10 +60,18 @@ std::string Expanded(std::string svg, int depth)
 
 Vector2 SizeOfShapes(std::string_view svg)
 {
-    const std::size_t begin = std::min(svg.find("<svg"), svg.size());
-    const std::string_view root = svg.substr(begin, svg.find('>', begin) - begin);
+    const std::string_view root = RootOf(svg);
     return {std::strtof(Attribute(root, "width").c_str(), nullptr),
             std::strtof(Attribute(root, "height").c_str(), nullptr)};
+}
+
+std::string WithSize(std::string_view svg, int width, int height)
+{
+    const std::string_view root = RootOf(svg);
+    const std::string inside(svg.substr(root.end() - svg.begin()));
+    return "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + std::to_string(width) + "\" height=\"" +
+           std::to_string(height) + "\" viewBox=\"" + Attribute(root, "viewBox") + "\" preserveAspectRatio=\"none\"" +
+           inside;
 }
 
 std::string ReadShapes(std::string_view file)

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/core/exception.h"
+#include "engine/core/large_memory.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "game/run/run_coordinator.h"
@@ -49,7 +50,7 @@ void PlayRun(Hand& hand, const RunToPlay& run)
 double MegabytesInUse()
 {
     const auto heap = mallinfo2();
-    return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
+    return static_cast<double>(heap.uordblks + heap.hblkhd + LargeMemory::Used()) / (1 << 20);
 }
 
 }
