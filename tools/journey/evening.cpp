@@ -287,12 +287,16 @@ void Evening::Teach()
 std::string Evening::ChooseQuest() const
 {
     constexpr const char* valleyOfFeathers = "QST3001002";
+    constexpr const char* cloudOfGold = "QST3001003";
+    constexpr int little = 3000;  // gold, that heroes eat as well
+    const bool isPoor = gv::Instance().CurrentUser.Status.G < little;
     using enum Models::QuestType;
     const int power = gv::Instance().CurrentParty().TotalCP();
     Models::QuestPtr best;
-    const auto rank = [this](const Models::Quest& quest) {
+    const auto rank = [this, isPoor](const Models::Quest& quest) {
         const bool isNew = !QuestHelper::IsQuestClear(quest.ID);
-        const bool isWanted = quest.ID == valleyOfFeathers && _run % 2 == 0 && IsAnybodyFullyGrown();
+        const bool isWanted = isPoor ? quest.ID == cloudOfGold
+                                     : quest.ID == valleyOfFeathers && _run % 2 == 0 && IsAnybodyFullyGrown();
         return std::tuple(isNew && quest.Type == Normal, isWanted, isNew, isNew ? -quest.NeedCP : quest.NeedCP);
     };
     for (const auto& quest : OpenQuests()) {
