@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
@@ -65,13 +66,18 @@ Vector2 SizeOfShapes(std::string_view svg)
             std::strtof(Attribute(root, "height").c_str(), nullptr)};
 }
 
-std::string WithSize(std::string_view svg, int width, int height)
+std::string WithSize(std::string_view svg, int width, int height, const Rect& part)
 {
     const std::string_view root = RootOf(svg);
-    const std::string inside(svg.substr(root.end() - svg.begin()));
-    return "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + std::to_string(width) + "\" height=\"" +
-           std::to_string(height) + "\" viewBox=\"" + Attribute(root, "viewBox") + "\" preserveAspectRatio=\"none\"" +
-           inside;
+    Rect shown;
+    std::istringstream(Attribute(root, "viewBox")) >> shown.x >> shown.y >> shown.width >> shown.height;
+    shown = {shown.x + part.x * shown.width, shown.y + part.y * shown.height, part.width * shown.width,
+             part.height * shown.height};
+    std::ostringstream sized;
+    sized << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << width << "\" height=\"" << height
+          << "\" viewBox=\"" << shown.x << ' ' << shown.y << ' ' << shown.width << ' ' << shown.height
+          << "\" preserveAspectRatio=\"none\"" << svg.substr(root.end() - svg.begin());
+    return sized.str();
 }
 
 std::string ReadShapes(std::string_view file)

@@ -82,8 +82,10 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
         const Vector3 front = Vector3::Forward * StartPosition;
         co_await Travel(JumpTime, [=, this](float share) { PlaceFigure({}, front, share, true); });
     }
-    for (std::size_t i = 0; i < laneOffsets.size(); ++i) AoEObjects[i]->Self().SetActive(true);
-    const Scoped blinking(Blink());
+    for (std::size_t i = 0; i < laneOffsets.size(); ++i) {
+        AoEObjects[i]->Blinks = IsSpecialAttack;
+        AoEObjects[i]->Self().SetActive(true);
+    }
     co_await WaitAll(
         Stream<Unit>(Rush(laneOffsets)), After(FlashStartTime, [this] {
             if (!IsFlash) return;
@@ -91,20 +93,6 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
                 {.FadeColor = Color::White, .FadeInTime = FlashFadeInTime, .FadeOutTime = FlashFadeOutTime});
         }));
     co_return true;
-}
-
-// White, red, white: each for half a second.
-Subscription ChargingAttackAction::Blink() const
-{
-    constexpr double period = 0.5;
-    const auto paint = [strips = AoEObjects](bool isWhite) {
-        for (const auto& strip : strips) {
-            if (strip) strip->IsWhite = isWhite;
-        }
-    };
-    paint(false);
-    if (!IsSpecialAttack) return {};
-    return Interval(period, period).Subscribe([paint](std::int64_t tick) { paint(tick % 2 == 0); });
 }
 
 Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
