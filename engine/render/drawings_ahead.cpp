@@ -1,7 +1,5 @@
 #include "engine/render/drawings_ahead.h"
 
-#include <algorithm>
-
 #include "engine/app/engine.h"
 #include "engine/core/stop_watch.h"
 #include "engine/render/figure.h"
@@ -14,7 +12,7 @@ DrawingsAhead& DrawingsAhead::Current() { return Own<DrawingsAhead>(); }
 
 void DrawingsAhead::Add(const std::string& key, Work work)
 {
-    if (std::ranges::count(_waiting, key, &Waiting::key) == 0) _waiting.push_back({key, std::move(work)});
+    if (_known.insert(key).second) _waiting.push_back(std::move(work));
 }
 
 void DrawingsAhead::Picture(const std::string& address)
@@ -38,7 +36,7 @@ void DrawingsAhead::MakeSome(Painter& painter, double seconds)
 {
     const StopWatch watch;
     while (!_waiting.empty()) {
-        const auto work = _waiting.front().work;  // it may add more
+        const auto work = _waiting.front();  // it may add more
         if (work(painter)) _waiting.pop_front();
         if (watch.Milliseconds() > seconds * 1000) return;
     }

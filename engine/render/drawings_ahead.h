@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <set>
 #include <string>
 
 #include "engine/core/function.h"
@@ -15,8 +16,7 @@ class DrawingsAhead {
 public:
     static DrawingsAhead& Current();
 
-    // What a scene composes for itself. What waits already isn't added again; what was made long ago may be gone by now,
-    // and costs nothing if it isn't. It does one piece of the work at each call, until it answers that all is done.
+    // What a scene composes for itself. It does one piece of the work at each call, until it answers that all is done.
     using Work = Function<bool(Painter&)>;
     void Add(const std::string& key, Work work);
 
@@ -29,11 +29,8 @@ public:
     void MakeSome(Painter& painter, double seconds);  // as many as fit into this time, and at least one
 
 private:
-    struct Waiting {
-        std::string key;
-        Work work;
-    };
-    std::deque<Waiting> _waiting;
+    std::set<std::string> _known;
+    std::deque<Work> _waiting;
 };
 
 }

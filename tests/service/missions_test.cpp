@@ -185,22 +185,32 @@ struct Missions : testing::Test {
     void Do(const Mission& mission)
     {
         switch (mission.ConditionType) {
-            case Condition::Login: return ComeAgainTomorrow();
-            case Condition::PlayerLevel: return Run("QST1001001", 0);
-            case Condition::MissionsDone: return FinishOthers(mission);
-            case Condition::Strengthen: return Strengthen();
-            case Condition::CharacterLevel: return StrengthenMuch();
-            case Condition::ReleasePanels: return ReleasePanels();
+            case Condition::Login:
+                return ComeAgainTomorrow();
+            case Condition::PlayerLevel:
+                return Run("QST1001001", 0);
+            case Condition::MissionsDone:
+                return FinishOthers(mission);
+            case Condition::Strengthen:
+                return Strengthen();
+            case Condition::CharacterLevel:
+                return StrengthenMuch();
+            case Condition::ReleasePanels:
+                return ReleasePanels();
             case Condition::OwnCharacters:
-            case Condition::DrawGacha: return Draw();
-            case Condition::EditParty: return EditParty();
-            case Condition::ClearInTeam: return Run(QuestFor(mission), 1);
+            case Condition::DrawGacha:
+                return Draw();
+            case Condition::EditParty:
+                return EditParty();
+            case Condition::ClearInTeam:
+                return Run(QuestFor(mission), 1);
             case Condition::ClearQuest:
             case Condition::DefeatEnemies:
             case Condition::DefeatBosses:
             case Condition::CollectCoins:
             case Condition::BestScore:
-            case Condition::TotalScore: return Run(QuestFor(mission), 0);
+            case Condition::TotalScore:
+                return Run(QuestFor(mission), 0);
             case Condition::HomeRewards:
                 anna.Call<ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", ReceiveHomeStageRewardRequest{});
                 return;
@@ -217,7 +227,8 @@ struct Missions : testing::Test {
                 anna.Call<UpdateProfileResponse>("UpdateProfile",
                                                  UpdateProfileRequest{"CHR1073002", "CHR1008001", "アンナ"});
                 return;
-            default: FAIL() << "nobody knows how to do it";
+            default:
+                FAIL() << "nobody knows how to do it";
         }
     }
 };
@@ -231,10 +242,14 @@ std::int64_t WorthOf(const Mission& mission)
         case Condition::CharacterLevel:
         case Condition::OwnCharacters:
         case Condition::BestScore:
-        case Condition::TotalScore: return 0;
-        case Condition::DefeatEnemies: return 40;
-        case Condition::CollectCoins: return mission.ClearConditionParam1 == "RedCoin" ? 7 : 60;
-        default: return 1;
+        case Condition::TotalScore:
+            return 0;
+        case Condition::DefeatEnemies:
+            return 40;
+        case Condition::CollectCoins:
+            return mission.ClearConditionParam1 == "RedCoin" ? 7 : 60;
+        default:
+            return 1;
     }
 }
 

@@ -32,9 +32,8 @@ bool IsThere(const std::string& name) { return bool{World::Current().FindByName(
 std::vector<std::string> BestHeroes()
 {
     auto heroes = gv::Instance().GetUserCharacters();
-    std::ranges::stable_sort(heroes, std::greater(), [](const OwnedCharacter& one) {
-        return std::pair(one->Character()->Rarity, one->CP());
-    });
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](const OwnedCharacter& one) { return std::pair(one->Character()->Rarity, one->CP()); });
     std::vector<std::string> best;
     for (const auto& hero : heroes) {
         if (best.size() < 3) best.push_back(hero->ID);
@@ -92,10 +91,14 @@ void Evening::Spend(int runs)
 
 void Evening::Calm()
 {
-    constexpr const char* others[] = {"CloseGetRewardDialog",        "LoginBonusDialog/CloseButton",
-                                      "RewardDialog/OKButton",       "RewardResultDialog/OKButton",
-                                      "LoginAnnounceWindow/WindowButton", "NoticeListDialog/CloseButton",
-                                      "PromoteReviewDialog/CrossButton", "AwakeningDialog/OKButton",
+    constexpr const char* others[] = {"CloseGetRewardDialog",
+                                      "LoginBonusDialog/CloseButton",
+                                      "RewardDialog/OKButton",
+                                      "RewardResultDialog/OKButton",
+                                      "LoginAnnounceWindow/WindowButton",
+                                      "NoticeListDialog/CloseButton",
+                                      "PromoteReviewDialog/CrossButton",
+                                      "AwakeningDialog/OKButton",
                                       "MessageBox/OK"};
     const double patience = Time().real + 60;
     for (double still = 0; still < 2; still += 0.2) {
@@ -191,7 +194,8 @@ void Evening::Draw()
                 }
                 for (const double end = Time().real + 60; !_hand.TryTap("GachaResultDialog/BackButton");) {
                     if (Time().real > end) throw TimeoutException("the draw doesn't end");
-                    for (const char* next : {"GachaDoor/SkipButton", "ResultSkipButton", "EndButton"}) _hand.TryTap(next);
+                    for (const char* next : {"GachaDoor/SkipButton", "ResultSkipButton", "EndButton"})
+                        _hand.TryTap(next);
                     _hand.Wait(TimeToThink);
                 }
                 Calm();
@@ -282,8 +286,8 @@ void Evening::Teach()
 
 // ---- A quest ----
 
-// The story comes first, if he feels strong enough for it, then whatever else is new, then what is hardest. Now and then
-// he fetches what his heroes need to go on growing, and so does who has lost.
+// The story comes first, if he feels strong enough for it, then whatever else is new, then what is hardest. Now and
+// then he fetches what his heroes need to go on growing, and so does who has lost.
 std::string Evening::ChooseQuest() const
 {
     constexpr const char* valleyOfFeathers = "QST3001002";
@@ -295,8 +299,8 @@ std::string Evening::ChooseQuest() const
     Models::QuestPtr best;
     const auto rank = [this, isPoor](const Models::Quest& quest) {
         const bool isNew = !QuestHelper::IsQuestClear(quest.ID);
-        const bool isWanted = isPoor ? quest.ID == cloudOfGold
-                                     : quest.ID == valleyOfFeathers && _run % 2 == 0 && IsAnybodyFullyGrown();
+        const bool isWanted =
+            isPoor ? quest.ID == cloudOfGold : quest.ID == valleyOfFeathers && _run % 2 == 0 && IsAnybodyFullyGrown();
         return std::tuple(isNew && quest.Type == Normal, isWanted, isNew, isNew ? -quest.NeedCP : quest.NeedCP);
     };
     for (const auto& quest : OpenQuests()) {
@@ -413,12 +417,12 @@ void Evening::Tell(const std::string& quest) const
     for (const auto& hero : state.CurrentParty().Characters()) {
         party += hero->Character()->Name + " " + std::to_string(hero->LV) + " ";
     }
-    std::printf("%3d:%02d  %2d. %s %s in %3d s, %d stars; level %d (%lld), token %d, gold %d, orbs %d; power %d: %s%.1f MB\n",
-                static_cast<int>(Time().real) / 60, static_cast<int>(Time().real) % 60, _run,
-                state.GetQuestByID(quest)->Name.c_str(), result.IsClear ? "won" : "lost", result.ClearTime,
-                static_cast<int>(stars),
-                user.Status.LV, static_cast<long long>(user.Status.EXP), state.StaminaView.Token(), user.Status.G,
-                user.Orb.Total(), state.CurrentParty().TotalCP(), party.c_str(), MegabytesInUse());
+    std::printf(
+        "%3d:%02d  %2d. %s %s in %3d s, %d stars; level %d (%lld), token %d, gold %d, orbs %d; power %d: %s%.1f MB\n",
+        static_cast<int>(Time().real) / 60, static_cast<int>(Time().real) % 60, _run,
+        state.GetQuestByID(quest)->Name.c_str(), result.IsClear ? "won" : "lost", result.ClearTime,
+        static_cast<int>(stars), user.Status.LV, static_cast<long long>(user.Status.EXP), state.StaminaView.Token(),
+        user.Status.G, user.Orb.Total(), state.CurrentParty().TotalCP(), party.c_str(), MegabytesInUse());
     std::fflush(stdout);
 }
 
