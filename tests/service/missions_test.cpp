@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 
 #include "game/data/server/follow.h"
 #include "game/data/server/gacha.h"
@@ -33,7 +34,7 @@ struct Missions : testing::Test {
     TemporaryFolder folder;
     service::Services services{TestSettings(folder.path)};
     service::Content content{"content"};
-    Device anna{services};
+    std::optional<Device> device;
     int number = 0;
 
     template<class Table> const Table& Rows() const { return content.Tables.Get<Table>(); }
@@ -42,7 +43,7 @@ struct Missions : testing::Test {
     {
         service::Database database(folder.path + "/services.sqlite");
         service::PlayerStore players(database);
-        auto player = players.Load(anna.player);
+        auto player = players.Load(device->player);
         change(*player);
         players.Save(*player);
     }
@@ -50,11 +51,11 @@ struct Missions : testing::Test {
     void Begin()
     {
         testTime = engine::DateTime(2024, 5, 5, 3, 0, 0, engine::DateTimeKind::Utc);  // the first day of a week
-        anna = Device{services};
-        anna.Start("device " + std::to_string(++number));
+        device.emplace(services);
+        device->Start("device " + std::to_string(++number));
         Change([&](service::Player& player) {
             player.Status.TutorialStep = TutorialStep::Finish;
-            player.Status.EXP = 20000;
+            player.Status.EXP = 40000;
             player.Status.LV = 30;
             player.Status.Token = 90000;
             player.Status.G = 50'000'000;
@@ -93,8 +94,8 @@ struct Missions : testing::Test {
 
     void Run(const std::string& quest, int others)
     {
-        anna.Call<RunResponse>("Run", RunRequest{.QuestID = quest});
-        ASSERT_EQ(anna.refusal, 0) << quest;
+        device->Call<RunResponse>("Run", RunRequest{.QuestID = quest});
+        ASSERT_EQ(device->refusal, 0) << quest;
         testTime = testTime.AddSeconds(130);
         const QuestData told{.ClearTime = 18000,
                              .RunBonuses = {60, 7, 0, 0, 0, 0, 0},
@@ -105,16 +106,16 @@ struct Missions : testing::Test {
         using enum Models::QuestType;
         const auto type = Rows<Models::QuestMasterCatalogue>().GetMaster(quest)->QuestType;
         if (type == Boss) {
-            anna.Call<FinishBossResponse>(
+            device->Call<FinishBossResponse>(
                 "FinishBoss", FinishBossRequest{told, {.BossRushCount = 3, .OutEnemyCounts = {{"EMY9002003", 1}}}});
         } else if (type == TrialTower) {
-            anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}});
+            device->Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}});
         } else if (type == TreasureHunter) {
-            anna.Call<FinishTreHunResponse>("FinishTreHun", FinishTreHunRequest{told, {{1, 1, 1}}});
+            device->Call<FinishTreHunResponse>("FinishTreHun", FinishTreHunRequest{told, {{1, 1, 1}}});
         } else {
-            anna.Call<FinishResponse>("Finish", FinishRequest{told});
+            device->Call<FinishResponse>("Finish", FinishRequest{told});
         }
-        ASSERT_EQ(anna.refusal, 0) << quest;
+        ASSERT_EQ(device->refusal, 0) << quest;
     }
 
     void Strengthen() { Grow("Strengthen", StrengthenRequest{"CHR1008001", {{"ITM2000001", 1}}}); }
@@ -131,8 +132,8 @@ struct Missions : testing::Test {
     }
     template<class Asked> void Grow(const std::string& function, const Asked& asked)
     {
-        anna.Call<StrengthenResponse>(function, asked);
-        ASSERT_EQ(anna.refusal, 0) << function;
+        device->Call<StrengthenResponse>(function, asked);
+        ASSERT_EQ(device->refusal, 0) << function;
     }
     void ReleasePanels()
     {
@@ -152,19 +153,19 @@ struct Missions : testing::Test {
     }
     void Draw()
     {
-        anna.Call<Draw1Response>("Draw10", Draw1Request{{"GAH001", "draw " + std::to_string(++number)}});
-        ASSERT_EQ(anna.refusal, 0);
+        device->Call<Draw1Response>("Draw10", Draw1Request{{"GAH001", "draw " + std::to_string(++number)}});
+        ASSERT_EQ(device->refusal, 0);
     }
     void EditParty()
     {
         UserParty parties;
         Change([&](service::Player& player) { parties = player.Parties; });
-        anna.Call<EditResponse>("Edit", EditRequest{parties});
+        device->Call<EditResponse>("Edit", EditRequest{parties});
     }
     void ComeAgainTomorrow()
     {
         testTime = testTime.AddDays(1);
-        anna.LogIn();
+        device->LogIn();
     }
     void FinishOthers(const Mission& mission)
     {
@@ -212,19 +213,19 @@ struct Missions : testing::Test {
             case Condition::TotalScore:
                 return Run(QuestFor(mission), 0);
             case Condition::HomeRewards:
-                anna.Call<ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", ReceiveHomeStageRewardRequest{});
+                device->Call<ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", ReceiveHomeStageRewardRequest{});
                 return;
             case Condition::ExchangeItem:
-                anna.Call<BuyResponse>("Buy", BuyRequest{"SHP21", "SPT2100005", 1, ""});
+                device->Call<BuyResponse>("Buy", BuyRequest{"SHP21", "SPT2100005", 1, ""});
                 return;
             case Condition::Follow: {
                 Device ben{services};
                 ben.Start("ben " + std::to_string(++number));
-                anna.Call<FollowResponse>("Follow", FollowRequest{ben.player});
+                device->Call<FollowResponse>("Follow", FollowRequest{ben.player});
                 return;
             }
             case Condition::UpdateProfile:
-                anna.Call<UpdateProfileResponse>("UpdateProfile",
+                device->Call<UpdateProfileResponse>("UpdateProfile",
                                                  UpdateProfileRequest{"CHR1073002", "CHR1008001", "アンナ"});
                 return;
             default:
@@ -280,7 +281,7 @@ TEST_F(Missions, EachCanBeDoneAndCountsWhatIsDone)
                 auto& one = *std::ranges::find(player.Missions, before[mission.ID], &UserMission::ID);
                 one.Status = static_cast<int>(MissionState::Cleared);
             });
-            anna.Call<ReceiveMissionResponse>("ReceiveMission", ReceiveMissionRequest{{before[mission.ID]}});
+            device->Call<ReceiveMissionResponse>("ReceiveMission", ReceiveMissionRequest{{before[mission.ID]}});
         }
         const auto state = StateOf(mission.ID).MissionStatus();
         const bool paysAtOnce =
