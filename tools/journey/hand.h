@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/input/input.h"
 #include "engine/object/entity.h"
@@ -30,6 +31,7 @@ public:
     void WaitUntilGone(std::string_view name, double seconds = Patience);
 
     void Tap(std::string_view name, double seconds = Patience);
+    void Tap(const engine::Ref<engine::Entity>& thing);  // one of many with the same name
     bool TryTap(std::string_view name);  // at once, if it can be touched
     void Hold(std::string_view name, double heldSeconds);
     void Swipe(std::string_view direction, std::string_view on = {});  // left, right, up, down
@@ -38,10 +40,15 @@ public:
     void Expect(std::string_view text, std::string_view in, double seconds = Patience);  // the label contains it
 
     void Shoot(const std::string& pngPath);  // a picture of the screen as it is
+    void Look();                             // draws it all the same, but keeps no picture
 
 private:
+    using Things = std::vector<engine::Ref<engine::Entity>>;
     engine::Rect Reach(std::string_view name, double seconds);  // where it is on the screen
+    engine::Rect Reach(std::string_view name, const engine::Function<Things()>& find, double seconds);
     void PressAt(engine::Vector2 at, double heldSeconds);
+
+    engine::Screen& Screen();
 
     engine::Function<void()> _frame;
     std::unique_ptr<engine::Screen> _screen;
