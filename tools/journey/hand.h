@@ -38,13 +38,19 @@ public:
     void Expect(std::string_view text, std::string_view in, double seconds = Patience);  // the label contains it
 
     void Shoot(const std::string& pngPath);  // a picture of the screen as it is
+    // From now on one every so many seconds, whatever else is done: PATH-0001.png and so on. An empty path ends it.
+    void Film(std::string path, double every);
 
 private:
+    void Frame();
     engine::Rect Reach(std::string_view name, double seconds);  // where it is on the screen
     void PressAt(engine::Vector2 at, double heldSeconds);
 
     engine::Function<void()> _frame;
     std::unique_ptr<engine::Screen> _screen;
+    std::string _film;
+    double _every = 0, _nextPicture = 0;
+    int _pictures = 0;
 };
 
 }

@@ -27,7 +27,7 @@ std::string_view VerbOf(const Json& step)
         {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
         {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
         {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
-        {"memory", {}}};
+        {"memory", {}},        {"film", {"every"}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -166,6 +166,9 @@ void Journey::Do(const Json& step, Hand& hand)
         ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
         hand.Shoot(_shots + "/" + text(verb));
+    } else if (verb == "film") {
+        const auto& name = step[verb].AsString();
+        hand.Film(name.empty() ? name : _shots + "/" + name, step.Find("every") ? step["every"].AsNumber(0) : 0.2);
     } else {
         hand.Wait(patience());
     }

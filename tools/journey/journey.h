@@ -21,6 +21,7 @@ namespace tools {
 //     key escape|return|backspace            escape is the phone's back key
 //     seconds NUMBER
 //     shot FILE                              a picture, in the folder for pictures
+//     film NAME                              "every": SECONDS, a picture NAME-0001.png and so on; "film": "" ends it
 //     memory NUMBER                          at most so many MB more are in use than at the first such step
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {
