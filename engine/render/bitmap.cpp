@@ -5,9 +5,15 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <future>
 #include <memory>
+#include <thread>
+#include <vector>
 
 #include "engine/core/exception.h"
+#include "engine/render/shapes.h"
 
 namespace engine {
 
@@ -15,6 +21,27 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 using Source = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
+
+// What reads and draws pictures takes its memory from where they lie, too, from the start.
+bool ShareMemory()
+{
+    const auto clear = [](std::size_t count, std::size_t size) {
+        void* const piece = LargeMemory::Take(count * size);
+        return piece ? std::memset(piece, 0, count * size) : nullptr;
+    };
+    const auto resize = [](void* old, std::size_t bytes) {
+        const std::size_t size = LargeMemory::SizeOf(old);
+        if (size == 0) return std::realloc(old, bytes);
+        void* const piece = LargeMemory::Take(bytes);
+        if (piece) {
+            std::memcpy(piece, old, std::min(size, bytes));
+            LargeMemory::GiveBack(old);
+        }
+        return piece;
+    };
+    return SDL_SetMemoryFunctions(&LargeMemory::Take, clear, resize, &LargeMemory::GiveBack) == 0;
+}
+[[maybe_unused]] const bool IsShared = ShareMemory();
 
 Bitmap FromSurface(SDL_Surface* loaded)
 {
@@ -95,7 +122,7 @@ Bitmap Resized(const Bitmap& from, int width, int height)
     // A pixel's channels are weighed side by side.
     using Channels = float __attribute__((ext_vector_type(4)));
     using Bytes = std::uint8_t __attribute__((ext_vector_type(4)));
-    std::vector<Channels> narrow(std::size_t(width) * from.height);
+    std::vector<Channels, LargeAllocator<Channels>> narrow(std::size_t(width) * from.height);
     for (int y = 0; y < from.height; ++y) {
         for (int x = 0; x < width; ++x) {
             Channels sum = 0;
@@ -118,6 +145,18 @@ Bitmap Resized(const Bitmap& from, int width, int height)
             result.Row(y)[x] = std::bit_cast<std::uint32_t>(__builtin_convertvector(whole, Bytes));
         }
     }
+    return result;
+}
+
+Bitmap Cut(const Bitmap& from, const Rect& part)
+{
+    const auto pixel = [](float share, int size) {
+        return std::clamp(static_cast<int>(std::lround(share * static_cast<float>(size))), 0, size);
+    };
+    const int left = pixel(part.x, from.width), right = pixel(part.XMax(), from.width);
+    const int top = pixel(part.y, from.height), bottom = pixel(part.YMax(), from.height);
+    Bitmap result(right - left, bottom - top);
+    for (int y = 0; y < result.height; ++y) std::copy_n(from.Row(top + y) + left, result.width, result.Row(y));
     return result;
 }
 
@@ -149,10 +188,38 @@ Bitmap DecodePicture(std::string_view file)
     return isKnown ? FromSurface(IMG_Load_RW(source.get(), 0)) : Bitmap();
 }
 
-Bitmap DrawShapes(std::string_view svg, int width, int height)
+namespace {
+
+Bitmap DrawStrip(std::string_view svg, int width, int height, const Rect& part)
 {
-    const Source text(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
-    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), width, height)), width, height);
+    const std::string sized = WithSize(svg, width, height, part);
+    const Source text(SDL_RWFromConstMem(sized.data(), int(sized.size())), &SDL_RWclose);
+    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), 0, 0)), width, height);
+}
+
+}
+
+// The backdrop of a screen takes longer than a frame, so the processor's cores share a large drawing.
+Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part)
+{
+    constexpr int worthACore = 200'000;  // pixels
+    static const int cores = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 4);
+    const int count = std::clamp(width * height / worthACore, 1, cores);
+    if (count == 1) return DrawStrip(svg, width, height, part);
+
+    const auto draw = [&](int strip) {
+        const int top = height * strip / count, bottom = height * (strip + 1) / count;
+        const float row = part.height / static_cast<float>(height);
+        return DrawStrip(
+            svg, width, bottom - top,
+            {part.x, part.y + row * static_cast<float>(top), part.width, row * static_cast<float>(bottom - top)});
+    };
+    std::vector<std::future<Bitmap>> others;
+    for (int i = 1; i < count; ++i) others.push_back(std::async(std::launch::async, draw, i));
+    Bitmap result(width, height);
+    auto to = std::ranges::copy(draw(0).pixels, result.pixels.begin()).out;
+    for (auto& other : others) to = std::ranges::copy(other.get().pixels, to).out;
+    return result;
 }
 
 void WritePng(const Bitmap& bitmap, const std::string& path)

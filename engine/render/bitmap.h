@@ -7,6 +7,7 @@
 
 #include "engine/core/color.h"
 #include "engine/core/geometry.h"
+#include "engine/core/large_memory.h"
 
 namespace engine {
 
@@ -22,7 +23,7 @@ struct Bitmap {
     int width = 0;
     int height = 0;
     Vector2 origin;  // its point that lies where it is drawn; shadows and the like lie before it
-    std::vector<std::uint32_t> pixels;
+    std::vector<std::uint32_t, LargeAllocator<std::uint32_t>> pixels;
 };
 
 std::uint32_t Pixel(const Color&);  // multiplied with its opacity
@@ -43,12 +44,13 @@ inline std::uint32_t Scaled(std::uint32_t pixel, std::uint32_t by256)
 void Lay(const Bitmap& picture, Bitmap& onto, int x, int y);
 Bitmap Trimmed(const Bitmap&);                         // without its clear borders
 Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directions
+Bitmap Cut(const Bitmap&, const Rect& part);           // from 0 to 1 in both directions
 
 Bitmap Halved(const Bitmap&);  // in both directions, quickly
 
-Bitmap ReadPicture(const std::string& path);                     // png, jpg; empty if it can't be read
-Bitmap DecodePicture(std::string_view file);                     // the same from memory
-Bitmap DrawShapes(std::string_view svg, int width, int height);  // fills the size whatever its own shape
+Bitmap ReadPicture(const std::string& path);  // png, jpg; empty if it can't be read
+Bitmap DecodePicture(std::string_view file);  // the same from memory
+Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part = {0, 0, 1, 1});  // fills the size
 void WritePng(const Bitmap&, const std::string& path);
 
 }

@@ -123,7 +123,7 @@ struct Painter::Kept {
     template<class Draw> void Copy(const Key& key, Vector2 at, Color tint, Draw draw)
     {
         if (preparing != Preparing::No) {
-            if (preparing == Preparing::Searching && !originals.Has(key)) {
+            if (preparing == Preparing::Searching && !originals.Has(key) && !textures.Find(key)) {
                 Original(key, draw);
                 preparing = Preparing::Done;
             }
@@ -132,8 +132,8 @@ struct Painter::Kept {
         const bool isShrunk = Now().halvings >= 0;
         const Canvas::Texture* texture = isShrunk ? &Shrunk(key, draw) : textures.Find(key);
         if (!texture) {
-            const auto* madeAhead = originals.Find(key);
-            texture = &textures.Add(key, madeAhead ? Bitmap(*madeAhead) : draw());
+            auto madeAhead = originals.Take(key);
+            texture = &textures.Add(key, madeAhead ? std::move(*madeAhead) : draw());
         }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});
@@ -269,13 +269,21 @@ void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color
         const float across = whole.x / size.x, down = whole.y / size.y;
         whole = size * (fit == Fit::Inside ? std::min(across, down) : std::max(across, down));
     }
+    const bool isWhole = part == Rect{0, 0, 1, 1};
+    if (isWhole && fit == Fit::Cover) {  // what is cut off need not be drawn
+        const int width = std::max(1, _kept->Pixels(rect.width)), height = std::max(1, _kept->Pixels(rect.height));
+        const Vector2 seen{rect.width / whole.x, rect.height / whole.y};
+        _kept->Copy(Key('c', address, {width, height}), rect.Position(), tint, [&] {
+            return DrawPicture(address, width, height, {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y});
+        });
+        return;
+    }
     const int width = std::max(1, _kept->Pixels(whole.x)), height = std::max(1, _kept->Pixels(whole.y));
     const Vector2 shown{whole.x * part.width, whole.y * part.height};
     const Vector2 corner = rect.Position() + (rect.Size() - shown) * 0.5f;
 
     const auto scope = Keep();
-    const bool isWhole = part == Rect{0, 0, 1, 1};
-    if (!isWhole || fit == Fit::Cover) Clip(rect);
+    if (!isWhole) Clip(rect);
     for (int y = int(std::floor(part.y)); y < part.YMax(); ++y) {
         for (int x = int(std::floor(part.x)); x < part.XMax(); ++x) {
             _kept->Copy(Key('g', address, {width, height}), corner + whole * Vector2{x - part.x, y - part.y}, tint,

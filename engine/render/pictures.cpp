@@ -21,9 +21,9 @@ struct Drawing {
     {
         return shapes.empty() ? Vector2{float(pixels.width), float(pixels.height)} : SizeOfShapes(shapes);
     }
-    Bitmap Draw(int width, int height) const
+    Bitmap Draw(int width, int height, const Rect& part = {0, 0, 1, 1}) const
     {
-        return shapes.empty() ? Resized(pixels, width, height) : DrawShapes(shapes, width, height);
+        return shapes.empty() ? Resized(Cut(pixels, part), width, height) : DrawShapes(shapes, width, height, part);
     }
 };
 
@@ -77,10 +77,9 @@ Vector2 PictureSize(std::string_view address)
     return known[std::string(address)] = Load("pictures", address).Size();
 }
 
-Bitmap DrawPicture(std::string_view address, int width, int height)
+Bitmap DrawPicture(std::string_view address, int width, int height, const Rect& part)
 {
-    if (const auto added = Added().find(address); added != Added().end()) return Resized(added->second, width, height);
-    return Load("pictures", address).Draw(width, height);
+    return Load("pictures", address).Draw(width, height, part);
 }
 
 Bitmap DrawIcon(std::string_view name, int width, int height)

@@ -15,7 +15,7 @@ Vector2 PictureSize(std::string_view address);
 
 // A picture in the wanted size. Until there is a painted "hero_icon.png", the shapes of hero_icon.svg stand in for it.
 // One that is missing shows a sign for it and is logged once.
-Bitmap DrawPicture(std::string_view address, int width, int height);
+Bitmap DrawPicture(std::string_view address, int width, int height, const Rect& part = {0, 0, 1, 1});
 Bitmap DrawIcon(std::string_view name, int width, int height);
 
 // Gives a picture that comes from elsewhere an address.

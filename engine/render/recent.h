@@ -1,6 +1,7 @@
 #pragma once
 
 #include <list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -33,6 +34,17 @@ public:
             _all.pop_back();
         }
         return _all.front().value;
+    }
+    std::optional<T> Take(std::string_view key)
+    {
+        const auto found = _byKey.find(key);
+        if (found == _byKey.end()) return std::nullopt;
+        const auto one = found->second;
+        _byKey.erase(found);
+        std::optional<T> taken(std::move(one->value));
+        _bytes -= one->bytes;
+        _all.erase(one);
+        return taken;
     }
     std::size_t Bytes() const { return _bytes; }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
@@ -21,6 +22,12 @@ std::string Attribute(std::string_view element, std::string_view name)
     if (found == element.npos) return {};
     const std::size_t from = found + start.size();
     return std::string(element.substr(from, element.find('"', from) - from));
+}
+
+std::string_view RootOf(std::string_view svg)
+{
+    const std::size_t begin = std::min(svg.find("<svg"), svg.size());
+    return svg.substr(begin, svg.find('>', begin) - begin);
 }
 
 std::string Expanded(std::string svg, int depth);
@@ -54,10 +61,23 @@ std::string Expanded(std::string svg, int depth)
 
 Vector2 SizeOfShapes(std::string_view svg)
 {
-    const std::size_t begin = std::min(svg.find("<svg"), svg.size());
-    const std::string_view root = svg.substr(begin, svg.find('>', begin) - begin);
+    const std::string_view root = RootOf(svg);
     return {std::strtof(Attribute(root, "width").c_str(), nullptr),
             std::strtof(Attribute(root, "height").c_str(), nullptr)};
+}
+
+std::string WithSize(std::string_view svg, int width, int height, const Rect& part)
+{
+    const std::string_view root = RootOf(svg);
+    Rect shown;
+    std::istringstream(Attribute(root, "viewBox")) >> shown.x >> shown.y >> shown.width >> shown.height;
+    shown = {shown.x + part.x * shown.width, shown.y + part.y * shown.height, part.width * shown.width,
+             part.height * shown.height};
+    std::ostringstream sized;
+    sized << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << width << "\" height=\"" << height
+          << "\" viewBox=\"" << shown.x << ' ' << shown.y << ' ' << shown.width << ' ' << shown.height
+          << "\" preserveAspectRatio=\"none\"" << svg.substr(root.end() - svg.begin());
+    return sized.str();
 }
 
 std::string ReadShapes(std::string_view file)

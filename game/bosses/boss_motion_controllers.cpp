@@ -76,14 +76,17 @@ protected:
     void OnStart() override
     {
         SkeletonAnimationController::OnStart();
-        CurrentTrack().Subscribe([this](const MotionTrack::Entry& entry) { Shine(entry); }).AddTo(this);
+        CurrentTrack()
+            .Filter([](const MotionTrack::Entry& entry) { return entry != nullptr; })
+            .Map([](const MotionTrack::Entry& entry) { return entry->name != "down_stop"; })
+            .DistinctUntilChanged()
+            .Subscribe([this](bool shines) { Shine(shines); })
+            .AddTo(this);
     }
 
 private:
-    void Shine(const MotionTrack::Entry& entry)
+    void Shine(bool shines) const
     {
-        const bool shines = entry && entry->name != "down_stop";
-        if (!entry || std::exchange(_shines, shines) == shines) return;
         for (const auto& effect : IdleEffects) {
             const auto particles = effect->GetInChildren<ParticleSystem>();
             if (particles) shines ? particles->Restart() : particles->Stop();
@@ -91,7 +94,6 @@ private:
     }
 
     std::vector<Ref<Entity>> IdleEffects;
-    bool _shines = false;
 };
 
 class MechasharkAnimationController final : public SkeletonAnimationController {};

@@ -120,7 +120,13 @@ BehaviourTreeBuilder TutorialBossBehaviour::CreateAttacks(State state)
     auto attacks = BossCustomizableBehaviour::CreateAttacks(state);
     if (state == State::Anger) return attacks;
     const float interval = state == State::Infight ? InfightAttackInterval : OutrangeAttackInterval;
-    return BehaviourTreeBuilder::Create().Sequence("待機のち行動").Wait("待機", interval).SubTree(attacks).End();
+    return BehaviourTreeBuilder::Create()
+        .RepeatTime("Repeat", GetRepeatTime(*EnemyController().Emy(), state, false))
+        .Sequence("待機のち行動")
+        .Wait("待機", interval)
+        .SubTree(attacks)
+        .End()
+        .End();
 }
 
 }

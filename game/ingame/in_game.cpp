@@ -97,6 +97,7 @@ void InGame::OnDestroy()
 {
     _room.Dispose();
     if (_environmentApplier) _environmentApplier->Dispose();
+    DrawingsAhead::Current().Forget();
     QualityManagement::Refresh();
 }
 

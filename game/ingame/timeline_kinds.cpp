@@ -26,6 +26,8 @@ FIELDS(PlayBossVoiceMarker)
 FIELDS(BossActionSpeedChangeMarker, Speed)
 FIELDS(PlayerActionSpeedChangeMarker, Speed)
 FIELDS(CharacterActionSignal, PlayerIndex)
+FIELDS(InGameEvents::FadeParameter, FadeColor, FadeInTime, FadeOutTime)
+FIELDS(FlashSignal, Param)
 FIELDS(RunMarkerReceiver)
 
 namespace {
@@ -44,7 +46,7 @@ namespace {
     AddKind<Marker, PlayBossVoiceMarker>("PlayBossVoiceMarker") &&
     AddKind<Marker, BossActionSpeedChangeMarker>("BossActionSpeedChangeMarker") &&
     AddKind<Marker, PlayerActionSpeedChangeMarker>("PlayerActionSpeedChangeMarker") &&
-    AddKind<Marker, CharacterActionSignal>("CharacterActionSignal");
+    AddKind<Marker, CharacterActionSignal>("CharacterActionSignal") && AddKind<Marker, FlashSignal>("FlashSignal");
 
 float Between(float start, float end, float share) { return start + (end - start) * Clamp01(share); }
 

@@ -5,6 +5,7 @@
 #include "engine/animation/staging.h"
 #include "engine/core/color.h"
 #include "framework/app/behaviour.h"
+#include "game/run/in_game_events.h"
 
 // What any timeline of a run can do besides letting animators play. Files of content/animations name these kinds.
 namespace Orvane {
@@ -89,6 +90,11 @@ struct PlayerActionSpeedChangeMarker final : Marker {
 };
 struct CharacterActionSignal final : Marker {  // a member's party comes on stage
     int PlayerIndex = 0;
+};
+
+// And one for a boss's greatest attack that a timeline directs: the screen flashes, and he strikes.
+struct FlashSignal final : Marker {
+    InGameEvents::FadeParameter Param;
 };
 
 class RunMarkerReceiver final : public BrindleBehaviour, public MarkerReceiver {

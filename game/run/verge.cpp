@@ -41,7 +41,10 @@ void Verge::SettleIn(const std::string& place)
 void Verge::OnStart()
 {
     const auto& plants = Settings<Plants>("Verges/" + (Kind.empty() ? "prairie" : Kind));
-    for (const auto& plant : plants.All) DrawingsAhead::Current().Picture(plant.Picture);  // also what grows later
+    auto& drawings = DrawingsAhead::Current();  // also of what comes later
+    for (const auto& plant : plants.All) drawings.Picture(plant.Picture);
+    drawings.Picture(plants.Arch.Picture);
+    drawings.Picture(plants.Lamp.Picture);
     if (IsRoad) LightRoad(plants);
     Grow(plants);
 }

@@ -20,6 +20,14 @@ constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThic
 
 }
 
+void WarningArea::OnShow() { _shownSince = Time().game; }
+
+bool WarningArea::IsWhite() const
+{
+    constexpr double period = 0.5;
+    return Blinks && std::fmod(Time().game - _shownSince, 2 * period) >= period;
+}
+
 void WarningArea::DrawMark(Scenery& scenery)
 {
     const Vector3 start = ShownAt();
@@ -31,12 +39,13 @@ void WarningArea::DrawMark(Scenery& scenery)
         if (!ground) return {};
         return scenery.Eye()({start.x + x, *ground, z});
     };
+    const Color ground = (IsWhite() ? Border : Red).WithAlpha(pulse);
     auto& ink = scenery.Marks();
     for (float z = near; z < far; z += Step) {
         const float end = std::min(far, z + Step);
         const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
-        if (!a || !b || !c || !d) continue;                                                 // a gap
-        ink.Area({a->at, b->at, c->at, d->at}, (IsWhite ? Border : Red).WithAlpha(pulse));  // in any light
+        if (!a || !b || !c || !d) continue;              // a gap
+        ink.Area({a->at, b->at, c->at, d->at}, ground);  // in any light
         for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
             ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
         }

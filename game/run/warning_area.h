@@ -11,9 +11,15 @@ class WarningArea final : public Scenic {
 public:
     float Width = 1.5f;  // a lane
     float Length = 12;
-    bool IsWhite = false;  // it blinks by this
+    bool Blinks = false;  // between red and white, every half second: something great is coming
 
     void DrawMark(Scenery& scenery) override;
+
+private:
+    void OnShow() override;
+    bool IsWhite() const;
+
+    double _shownSince = 0;
 };
 
 }

@@ -11,8 +11,8 @@
 
 namespace Orvane {
 
-FIELDS(ShopItemBannerNode, ProductButton, Whole, Banner, Price, CostOrbIcon, CostPaidOrbLabel, NameText, EndDateText,
-       LimitCountText, CostText, PurchasedText)
+FIELDS(ShopItemBannerNode, ProductButton, Whole, Ware, Banner, Price, CostOrbIcon, CostPaidOrbLabel, NameText,
+       EndDateText, LimitCountText, CostText, PurchasedText)
 
 namespace {
 
@@ -36,9 +36,15 @@ bool ShopItemBannerNode::Purchasable(const ProductData& product)
     return !ShopHelper::IsPass(*product.Info) || OfferOf(*product.Info) == Rules::PassOffer::ForSale;
 }
 
+void ShopItemBannerNode::ShowWhetherForSale(CanvasGroup& whole, CanvasGroup& ware, bool isForSale)
+{
+    whole.SetInteractable(isForSale);
+    ware.SetAlpha(isForSale ? 1 : 0.5f);
+}
+
 void ShopItemBannerNode::OnStart()
 {
-    Bind(ProductButton, _canBuy, MenuButtonType::Common, [this] { _tap(_item); });
+    Bind(ProductButton, MenuButtonType::Common, [this] { _tap(_item); });
 }
 
 void ShopItemBannerNode::Initialize(const ProductData& product, bool isFirst, const ProductTap& tap)
@@ -46,8 +52,7 @@ void ShopItemBannerNode::Initialize(const ProductData& product, bool isFirst, co
     _item = product.Info;
     _tap = tap;
     const bool canBuy = Purchasable(product);
-    _canBuy.Set(canBuy);
-    Whole->SetAlpha(canBuy ? 1 : 0.6f);
+    ShowWhetherForSale(*Whole, *Ware, canBuy);
     ImageAsset::LoadAndSet(Banner, _item->IconAssetName, ShopAssetSetting);
     const bool isLimited = product.Count != Rules::NoLimit;
     NameText->Self().SetActive(!isLimited && !_item->IsShowEndDate);

@@ -18,6 +18,9 @@ public:
     static bool PassesShouldHide(const Models::ShopItem& item);
     static bool Purchasable(const ProductData& product);
 
+    // What can't be had takes no tap and its picture is pale, but why it can't stays easy to read.
+    static void ShowWhetherForSale(CanvasGroup& whole, CanvasGroup& ware, bool isForSale);
+
 protected:
     void OnStart() override;
 
@@ -25,14 +28,13 @@ private:
     void ShowPrice(const Models::ShopItemCost::ItemCost& cost, bool isFirst);
 
     Ref<Button> ProductButton;
-    Ref<CanvasGroup> Whole;
+    Ref<CanvasGroup> Whole, Ware;
     Ref<Image> Banner, Price;
     Ref<Entity> CostOrbIcon, CostPaidOrbLabel;
     Ref<Label> NameText, EndDateText, LimitCountText, CostText, PurchasedText;
 
     Models::ShopItemPtr _item;
     ProductTap _tap;
-    Property<bool> _canBuy;
 };
 
 }

@@ -11,7 +11,8 @@
 namespace Orvane {
 
 FIELDS(ShopItemNodeCost, ItemIcon, Amount)
-FIELDS(ShopItemNode, ProductButton, Whole, Content, Name, EndDateText, LimitCountText, MoneyText, ShopItemCost)
+FIELDS(ShopItemNode, ProductButton, Whole, Ware, Content, Price, Name, EndDateText, LimitCountText, MoneyText,
+       ShopItemCost)
 FIELDS(ShopMaterialIcon, Icon, ItemAmountText, ItemButton)
 
 void ShopItemNodeCost::Initialize(const Models::ShopItemCost::ItemCost& cost)
@@ -22,7 +23,7 @@ void ShopItemNodeCost::Initialize(const Models::ShopItemCost::ItemCost& cost)
 
 void ShopItemNode::OnStart()
 {
-    Bind(ProductButton, _canBuy, MenuButtonType::Common, [this] { _tap(_item); });
+    Bind(ProductButton, MenuButtonType::Common, [this] { _tap(_item); });
 }
 
 void ShopItemNode::Initialize(const ProductData& product, const ProductTap& tap)
@@ -30,8 +31,8 @@ void ShopItemNode::Initialize(const ProductData& product, const ProductTap& tap)
     _item = product.Info;
     _tap = tap;
     const bool isLeft = product.Count != 0;
-    _canBuy.Set(isLeft);
-    Whole->SetAlpha(isLeft ? 1 : 0.6f);
+    ShopItemBannerNode::ShowWhetherForSale(*Whole, *Ware, isLeft);
+    Price->SetActive(isLeft);
     Name->SetText(_item->Name);
     const auto gifts = ShopItemDialog::GiftsOf(*_item, 1);
     if (!gifts.empty()) Content->Show(gifts.front());

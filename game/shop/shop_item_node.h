@@ -28,14 +28,14 @@ protected:
 
 private:
     Ref<Button> ProductButton;
-    Ref<CanvasGroup> Whole;
+    Ref<CanvasGroup> Whole, Ware;
     Ref<GiftSlot> Content;
+    Ref<Entity> Price;
     Ref<Label> Name, EndDateText, LimitCountText, MoneyText;
     std::vector<Ref<ShopItemNodeCost>> ShopItemCost;
 
     Models::ShopItemPtr _item;
     ProductTap _tap;
-    Property<bool> _canBuy;
 };
 
 // A hero's bell in the player's bag, which its own exchange takes.

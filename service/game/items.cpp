@@ -12,7 +12,7 @@ namespace service {
 
 namespace {
 
-constexpr std::size_t mostMails = 1000;  // of one player; for one more, one that was taken or the oldest goes
+constexpr std::size_t mostMails = 1000;  // of one player; for one more, one that was taken goes, or the next to expire
 
 // How many of `wanted` still fit; they are put in.
 int Fill(int& held, int limit, int wanted)
@@ -139,18 +139,19 @@ void Give(Call& call, const std::vector<AnyItem>& items)
     for (const auto& item : items) Give(call, item);
 }
 
-void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments)
+void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments,
+              std::optional<int> days)
 {
     auto& mails = call.Caller.Mails;
     if (mails.size() >= mostMails) {
         const auto taken = std::ranges::find_if(mails, [](const UserMail& mail) { return mail.IsReceived(); });
-        mails.erase(taken == mails.end() ? mails.begin() : taken);
+        mails.erase(taken == mails.end() ? std::ranges::min_element(mails, {}, &UserMail::ExpireDate) : taken);
     }
     mails.push_back({.ID = Guid::NewGuid().ToString(),
                      .Subject = subject,
                      .Body = body,
                      .DeliveryDate = call.Now,
-                     .ExpireDate = call.Now.AddDays(call.Game.Settings.MailDays),
+                     .ExpireDate = call.Now.AddDays(days.value_or(call.Game.Settings.MailDays)),
                      .Attachments = std::move(attachments)});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "game/data/item.h"
@@ -17,7 +18,9 @@ void Give(Call& call, const AnyItem& item);
 void Give(Call& call, const std::vector<AnyItem>& items);
 bool Fits(Call& call, const std::vector<AnyItem>& items);  // all of them together
 
-void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments);
+// It expires after so many days, or as many as the settings say.
+void SendMail(Call& call, const std::string& subject, const std::string& body, std::vector<AnyItem> attachments,
+              std::optional<int> days = std::nullopt);
 
 // Refused if there are too few.
 void PayOrbs(Call& call, int count);  // free ones first, bought ones last

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/date_time.h"
@@ -14,13 +15,19 @@ class OrderBook {
 public:
     explicit OrderBook(Database& database);
 
-    // Takes the place of an unpaid order for the same product of the store.
-    void Order(const std::string& player, const std::string& product, const std::string& item, DateTime now);
-    std::string ItemOrdered(const std::string& player, const std::string& product);  // empty: none is open
+    struct Order {
+        std::string ItemID;
+        DateTime Time;
+    };
+    void Enter(const std::string& player, const std::string& product, const Order& order);
 
-    bool IsDelivered(const std::string& transaction);
+    // Of this product of the store. It stays when it is delivered: another device may still have a payment for it.
+    std::optional<Order> LastOrder(const std::string& player, const std::string& product);
+
+    // What the player was told of it; none: it has brought nothing yet.
+    std::optional<std::string> FindDelivery(const std::string& transaction);
     void Deliver(const std::string& player, const std::string& product, const std::string& item,
-                 const std::string& transaction, DateTime now);
+                 const std::string& transaction, const std::string& notice, DateTime now);
 
 private:
     Database& _database;

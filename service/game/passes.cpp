@@ -10,7 +10,7 @@ namespace {
 
 using PassRow = Models::SeasonPassMasterCatalogue::MasterData;
 
-bool Runs(Call& call, const PassRow& row) { return IsRunning(row.ID, row.StartDate, row.EndDate, call.Now); }
+bool Runs(const PassRow& row, DateTime now) { return IsRunning(row.ID, row.StartDate, row.EndDate, now); }
 
 RunningPass Open(Call& call, const PassRow& row)
 {
@@ -25,11 +25,11 @@ RunningPass Open(Call& call, const PassRow& row)
     return {*pass, row, std::move(tiers)};
 }
 
-const PassRow* FindRow(Call& call, Models::SeasonPassType type)
+const PassRow* FindRow(Call& call, Models::SeasonPassType type, DateTime now)
 {
     const auto& rows = call.Table<Models::SeasonPassMasterCatalogue>().SeasonPasses;
     const auto found =
-        std::ranges::find_if(rows, [&](const PassRow& row) { return row.PassType == type && Runs(call, row); });
+        std::ranges::find_if(rows, [&](const PassRow& row) { return row.PassType == type && Runs(row, now); });
     return found == rows.end() ? nullptr : &*found;
 }
 
@@ -38,7 +38,7 @@ const PassRow* FindRow(Call& call, Models::SeasonPassType type)
 void RenewPasses(Call& call)
 {
     for (const auto& row : call.Table<Models::SeasonPassMasterCatalogue>().SeasonPasses) {
-        if (Runs(call, row)) Open(call, row);
+        if (Runs(row, call.Now)) Open(call, row);
     }
 }
 
@@ -46,15 +46,21 @@ RunningPass FindPass(Call& call, const std::string& id)
 {
     const auto* row = call.Table<Models::SeasonPassMasterCatalogue>().SeasonPasses.Find(id);
     if (!row) throw Refusal::NotUnderstood;
-    if (!Runs(call, *row)) throw Refusal::NotRunning;
+    if (!Runs(*row, call.Now)) throw Refusal::NotRunning;
     return Open(call, *row);
 }
 
 RunningPass FindPass(Call& call, Models::SeasonPassType type)
 {
-    const auto* row = FindRow(call, type);
+    const auto* row = FindRow(call, type, call.Now);
     if (!row) throw Refusal::NotRunning;
     return Open(call, *row);
+}
+
+const UserPass* FindPass(Call& call, Models::SeasonPassType type, DateTime then)
+{
+    const auto* row = FindRow(call, type, then);
+    return row && Runs(*row, call.Now) ? &Open(call, *row).State : nullptr;
 }
 
 void SetPoints(const RunningPass& pass, int points)
@@ -65,7 +71,7 @@ void SetPoints(const RunningPass& pass, int points)
 
 void AddPassPoints(Call& call, Models::SeasonPassType type, int points)
 {
-    const auto* row = points > 0 ? FindRow(call, type) : nullptr;
+    const auto* row = points > 0 ? FindRow(call, type, call.Now) : nullptr;
     if (!row) return;
     const auto pass = Open(call, *row);
     SetPoints(pass, pass.State.PassPoint + points);

@@ -22,6 +22,9 @@ void RenewPasses(Call& call);
 RunningPass FindPass(Call& call, const std::string& id);
 RunningPass FindPass(Call& call, Models::SeasonPassType type);
 
+// The one that ran at that time; none if it has ended since.
+const UserPass* FindPass(Call& call, Models::SeasonPassType type, DateTime then);
+
 void SetPoints(const RunningPass& pass, int points);
 void AddPassPoints(Call& call, Models::SeasonPassType type, int points);  // lost if no such pass runs
 

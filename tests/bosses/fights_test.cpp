@@ -6,7 +6,10 @@
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/ingame/skeleton_animation_controller.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
+#include "game/run/layer.h"
 #include "tests/enemies/team.h"
 
 using namespace Orvane;
@@ -55,6 +58,7 @@ public:
     }
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
+    engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
     void BreakShields() const
     {
         for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
@@ -157,33 +161,47 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
             party->Movement().ForceMoveTransform();
             break;
         }
-        course.Run().Events.SwipeEvent.OnNext(i % 2 ? Swipe::Down : Swipe::Up);
+        const bool isAhead = party->Place().WorldPosition().z > 1;
+        course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
         course.Pass(0.6s);
     }
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
 }
 
-TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
-{
+// One boss before a host and his guest.
+struct FightTogether {
+    explicit FightTogether(const std::string& id)
+    {
+        team.Each([&](EnemyCourse& course) { Fight::Prepare(course, id); });
+        std::int32_t number = 0;
+        team.Each([&](EnemyCourse& course) {
+            if (course.Run().Netplay().IsHost()) number = Fight::Make(course, id).ID();
+        });
+        team.Pass(0.5);
+        team.Each([&](EnemyCourse& course) {
+            course.Run().StopStage();
+            fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
+        });
+    }
+    void Pass(int seconds, bool withGuest = true)
+    {
+        for (int i = 0; i < seconds; ++i) {
+            team.Each([](EnemyCourse&) { Refill(); });
+            withGuest ? team.Pass(1) : team.PassAlone(1);
+        }
+    }
+
     Team team;
     std::vector<std::unique_ptr<Fight>> fights;
-    const std::string id = "EMY9002001";
-    team.Each([&](EnemyCourse& course) { Fight::Prepare(course, id); });
-    std::int32_t number = 0;
-    team.Each([&](EnemyCourse& course) {
-        if (course.Run().Netplay().IsHost()) number = Fight::Make(course, id).ID();
-    });
-    team.Pass(0.5);
-    team.Each([&](EnemyCourse& course) {
-        course.Run().StopStage();
-        fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
-    });
-    const auto& [host, guest] = std::tie(*fights[0], *fights[1]);
+};
 
+TEST(BossFights, AreTheSameForAllMembers)
+{
+    FightTogether fight("EMY9002001");
+    const auto& [host, guest] = std::tie(*fight.fights[0], *fight.fights[1]);
     int fightingTogether = 0;
     for (int second = 0; second < 60; ++second) {
-        team.Each([](EnemyCourse&) { Refill(); });
-        team.Pass(1);
+        fight.Pass(1);
         EXPECT_EQ(host.Current(), guest.Current());
         fightingTogether += host.Current() == BehaviourState::Infight;
     }
@@ -191,35 +209,90 @@ TEST(BossFights, AreTheSameForAllMembersAndGoOnWithoutOneWhoLeaves)
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
 
     // A guest's blows count as the host's do.
-    while (host.Current() != BehaviourState::Infight) team.Pass(1);
-    team.Pass(2);
+    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
+    fight.Pass(2);
     {
-        const engine::Engine::Turn turn(team.courses[1]->Engine());
+        const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
         guest.BreakShields();
     }
-    team.Pass(1);
+    fight.Pass(1);
     EXPECT_EQ(host.Current(), BehaviourState::Stun);
     EXPECT_EQ(guest.Current(), BehaviourState::Stun);
+}
 
-    // One who hears nothing for a while finds the fight as it is by then.
-    const int before = host.acts;
-    for (double left = 6; left > 0; left -= RoomStage::frame) {
-        team.rooms.service.Tick(RoomStage::frame);
-        const engine::Engine::Turn turn(team.courses[0]->Engine());
-        team.rooms.members[0]->client.Tick(RoomStage::frame);
-        team.courses[0]->Frame();
-    }
-    EXPECT_GT(host.acts, before);
-    team.Pass(2);
-    EXPECT_EQ(host.Current(), guest.Current());
-
-    team.rooms.members[1]->client.Leave();
-    for (int round = 0; round < 3; ++round) {
-        const int acted = host.acts;
-        for (int second = 0; second < 20; ++second) {
-            team.Each([](EnemyCourse&) { Refill(); });
-            team.Pass(1);
+// To the frame: each motion of the boss and each of his states.
+TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
+{
+    enum class Guest { Stays, Lags, Leaves };
+    const auto play = [](Guest guest) {
+        FightTogether fight("EMY9006001");  // who leaves nothing to chance
+        auto& host = *fight.fights[0];
+        std::vector<std::string> story;
+        const auto tell = [&](const std::string& what) {
+            story.push_back(std::to_string(engine::Time().frame) + " " + what);
+        };
+        engine::Life life;
+        {
+            const engine::Engine::Turn turn(fight.team.courses[0]->Engine());
+            const auto boss = host.boss->Get<BossCustomizableBehaviour>();
+            boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
+            host.boss->Self()
+                .GetInChildren<SkeletonAnimationController>()
+                ->CurrentTrack()
+                .Subscribe([&](const engine::MotionTrack::Entry& entry) { tell(entry ? entry->name : "-"); })
+                .AddTo(life);
         }
-        EXPECT_GT(host.acts, acted) << "round " << round;
+        fight.team.Each([](EnemyCourse& course) {  // nobody strikes: that he would miss
+            for (const auto& hero : course.Run().MyPlayer()->AllCharacter()) {
+                hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
+            }
+        });
+        fight.Pass(20);
+        if (guest == Guest::Leaves) fight.team.rooms.members[1]->client.Leave();
+        for (int round = 0; round < 3; ++round) {
+            fight.Pass(8, guest != Guest::Lags);
+            fight.Pass(8);
+        }
+        if (guest != Guest::Leaves) {
+            EXPECT_EQ(host.Current(), fight.fights[1]->Current());
+            EXPECT_NEAR(host.Place().z, fight.fights[1]->Place().z, 0.01f);
+        }
+        return story;
+    };
+    const auto story = play(Guest::Stays);
+    EXPECT_GT(story.size(), 40u);
+    EXPECT_EQ(story, play(Guest::Lags));
+    EXPECT_EQ(story, play(Guest::Leaves));
+}
+
+// Whoever fells or stuns him in the middle of it is safe.
+TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
+{
+    for (const bool isFelled : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        Fight fight(Fight::Make(course, id), id);
+        int flashes = 0;
+        course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto special = boss->GetSkillAction("Special");
+        const auto blow = special->Self().Find("Attackable");
+        bool isOver = false;
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.back().SkillData);
+        boss->CallEnemyAction(0, *special, EnemySkillActionParam{skill, {}}.Pack())
+            .Subscribe([&](bool isDone) { isOver = isDone; })
+            .AddTo(course);
+        course.Pass(1.5s);
+        EXPECT_TRUE(special->Self().Find("AoEObj")->IsActive());
+        if (isFelled) fight.boss->ForceDamage(fight.boss->HP());
+        course.Pass(0.4s);
+        EXPECT_EQ(flashes, isFelled ? 0 : 1);
+        EXPECT_EQ(blow->IsActive(), !isFelled);
+        course.Pass(2s);
+        EXPECT_EQ(flashes, isFelled ? 0 : 1);
+        EXPECT_EQ(isOver, !isFelled);
+        EXPECT_FALSE(blow->IsActive());
+        EXPECT_FALSE(special->Self().Find("AoEObj")->IsActive());
     }
 }

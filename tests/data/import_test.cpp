@@ -130,7 +130,7 @@ TEST(Import, ReadsWhatEnemiesDoAndDrop)
                        {"ESK", R"("EnemySkills": [{"ID": "ESK1"}, {"ID": "ESK2"}])"},
                        {"ESP", R"("EnemySkillPatterns": [
                             {"ID": "ESP1", "SkillIDs": "ESK2,ESK1", "Order": "順序通り", "LotteryGroup": "近距離初動通常,遠距離初動通常"},
-                            {"ID": "ESP2", "SkillIDs": "ESK1", "Order": "シャッフル"}])"},
+                            {"ID": "ESP2", "SkillIDs": "ESK1", "Order": "シャッフル", "SkillInterval": 0.5}])"},
                        {"EMY", R"("Enemies": [
                             {"ID": "EMY1", "Attributes": "Tree", "SkillPatterns": "ESP1,ESP9,ESP2", "BossEnemyID": "BEN1",
                              "DropItemIDs": "ITM1,,", "DropItemValues": "2,0,", "DropItemWeights": "70,30,"},
@@ -157,7 +157,8 @@ TEST(Import, ReadsWhatEnemiesDoAndDrop)
     EXPECT_EQ(boss->DropItems[1].Weight, 30);
 
     EXPECT_TRUE(models.Find<Enemy>("EMY2")->DropItems.empty());
-    EXPECT_EQ(std::count(small.log.begin(), small.log.end(), '\n'), 1) << small.log;
+    EXPECT_EQ(std::count(small.log.begin(), small.log.end(), '\n'), 2) << small.log;
+    EXPECT_NE(small.log.find("ESP9"), std::string::npos);
 }
 
 TEST(QuestRewards, AreOfferedInTheirTimeAndEachItemOnce)

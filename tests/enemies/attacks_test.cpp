@@ -4,7 +4,9 @@
 #include "game/bosses/actions/line_attack_action.h"
 #include "game/bosses/actions/shot_actions.h"
 #include "game/bosses/actions/spawn_actions.h"
+#include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/attacks/flying_attack.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/run/warning_area.h"
@@ -183,6 +185,28 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     for (const auto& area : engine::World::Current().FindAll<SkillArea>()) {
         EXPECT_TRUE(area->GetInParent<EnemyController>()) << area->Self().Name() << " is left";
     }
+}
+
+TEST(EnemyAttacks, LeaveNothingHangingWhenALaunchIsInterrupted)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    for (const std::string name : {"Reload", "Launch"}) {
+        auto& action = ActionOf(*enemy, name);
+        Attack(*enemy, action, ParamOf(action)).Subscribe().AddTo(course);
+        course.Pass(0.3s);
+    }
+    const auto eggs = [] { return engine::World::Current().FindAll<StayAndGoAttackObject>().size(); };
+    EXPECT_EQ(eggs(), 2u);  // one has left, the other waits for its time
+    auto& stun = *enemy->Self().Find("Actions/ChangeStateAction")->Get<ChangeStateAction>();
+    std::ignore =
+        enemy->Get<CustomizableBehaviour>()->CallEnemyAction(1, stun, ChangeStateAction::To(BehaviourState::Stun));
+    course.Pass(0.1s);
+    EXPECT_EQ(eggs(), 1u);
+    course.Pass(3s);
+    EXPECT_EQ(eggs(), 0u);
 }
 
 TEST(EnemyAttacks, AreTheSameForAllMembers)

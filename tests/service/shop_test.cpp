@@ -116,7 +116,7 @@ TEST_F(ShopFunctions, WhatIsPaidForComesOnceAndNothingElse)
     auto forged = receipt;
     forged.replace(forged.find("T1"), 2, "T2");
     const std::string other = Rules::Sign({"T3", "com.nimbra.skyvault.orb180", "SOMEBODY"}, key);
-    for (const auto& worthless : {forged, other, Paid("orb60", "T4"), Paid("orb180", ""), std::string("paid")}) {
+    for (const auto& worthless : {forged, other, Paid("orb77", "T4"), Paid("orb180", ""), std::string("paid")}) {
         Buy("SPT0100002", 1, worthless);
         EXPECT_EQ(anna.refusal, 15008) << worthless;
     }
@@ -139,6 +139,71 @@ TEST_F(ShopFunctions, APaidItemComesEvenWhenItCouldNoLongerBeOrdered)
     Buy("SPT0300001");
     EXPECT_EQ(anna.refusal, 15010);
     EXPECT_EQ(Buy("SPT0300001", 1, Paid("pack.start", "T2")).Orb->Paid, 360);  // two devices paid at once
+
+    Change([](auto& player) { player.Status.Age = AgeZone::U15, player.Status.AmountCharged = 5000; });
+    testTime = DateTime(2100, 1, 1, 3, 0, 0, DateTimeKind::Utc);  // nothing is for sale any more
+    anna.LogIn();
+    Buy("SPT0300001");
+    EXPECT_EQ(anna.refusal, 11011);
+    const auto late = Buy("SPT0300001", 1, Paid("pack.start", "T3"));
+    EXPECT_EQ(late.Orb->Paid, 540);
+    EXPECT_EQ(late.Notice, "");
+}
+
+TEST_F(ShopFunctions, APaymentForWhatCantBeGivenBringsOrbsForTheSameMoney)
+{
+    const struct {
+        const char* product;
+        int rank;  // that he has come to on another device meanwhile
+        int rankAfter;
+        const char* orbs;
+    } cases[] = {
+        {"pass.gold", 0, 1, ""},        {"pass.gold", 1, 1, "380+45"},
+        {"pass.gold", 2, 2, "380+45"},  {"pass.black", 1, 3, "380+45"},  // for the gold one that is part of it
+        {"pass.black", 3, 3, "760+90"}, {"pass.upgrade", 3, 3, "380+45"},
+    };
+    int payment = 0;
+    for (const auto& [product, rank, rankAfter, orbs] : cases) {
+        SCOPED_TRACE(std::string(product) + " with rank " + std::to_string(rank));
+        Change([&](auto& player) {
+            std::ranges::find(player.Passes, season, &UserPass::ID)->Rank = PassRank{rank};
+            player.Mails.clear();
+            player.Orb = {};
+        });
+        const auto receipt = Paid(product, std::to_string(++payment));
+        const auto reply = Buy("SPT0200001", 1, receipt);
+        EXPECT_EQ(static_cast<int>(Find(*reply.Passes, season).Rank), rankAfter);
+        EXPECT_EQ(Buy("SPT0200001", 1, receipt).Notice, reply.Notice);  // he didn't hear it
+        const auto mails = anna.LogIn().Data->Mails;
+        ASSERT_EQ(mails.size(), *orbs ? 1u : 0u);
+        if (!*orbs) continue;
+        EXPECT_EQ(mails[0].Body, reply.Notice);
+        anna.Call<Server::ReceiveMailAttachmentResponse>("ReceiveMailAttachmentAll",
+                                                         Server::ReceiveMailAttachmentAllRequest{});
+        const auto orb = anna.LogIn().Data->Orb;
+        EXPECT_EQ(std::to_string(orb.Paid) + "+" + std::to_string(orb.Free), orbs);
+    }
+
+    Buy("SPT0200004");
+    testTime = DateTime(2100, 1, 1, 3, 0, 0, DateTimeKind::Utc);
+    anna.LogIn();
+    const auto late = Buy("SPT0200004", 1, Paid("pass.event", "late"));
+    EXPECT_EQ(late.Notice,
+              "「イベントパス」は、お届けする前に期間が終わりました。\n¥480のお支払い分を、オーブでお届けします。");
+}
+
+TEST_F(ShopFunctions, APaymentLeftOnAFormerDeviceReachesItsOwner)
+{
+    Device newcomer{services};
+    newcomer.Start("the former device");
+    const auto before = anna.LogIn().Data->Orb.Paid;
+    for (int time = 0; time < 2; ++time) {
+        const auto reply =
+            newcomer.Call<Server::BuyResponse>("Buy", Server::BuyRequest{.Count = 1, .Receipt = Paid("orb180", "T1")});
+        EXPECT_EQ(newcomer.refusal, 0);
+        EXPECT_EQ(reply.Orb->Paid, 0);
+        EXPECT_EQ(anna.LogIn().Data->Orb.Paid, before + 180);
+    }
 }
 
 TEST_F(ShopFunctions, OtherMachinesPayOnlyWhereTheSettingsAllowIt)

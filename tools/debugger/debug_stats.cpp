@@ -7,6 +7,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/frame_figures.h"
+#include "engine/core/large_memory.h"
 #include "engine/core/text.h"
 #include "engine/ui/display.h"
 
@@ -100,9 +101,11 @@ std::string DebugStats::RendererLines()
 std::string DebugStats::MemoryLines()
 {
     const auto heap = mallinfo2();
+    const std::size_t pictures = LargeMemory::Used();
     const auto size = [](std::size_t bytes) { return SizeToString(static_cast<std::int64_t>(bytes)); };
-    return Format("Used: {0}\nReserved: {1}\nSystem: {2}\nObjects: {3}", size(heap.uordblks + heap.hblkhd),
-                  size(heap.arena + heap.hblkhd), SizeToString(SystemUsedMemory()), World::Current().EntityCount());
+    return Format("Used: {0}\nReserved: {1}\nSystem: {2}\nObjects: {3}", size(heap.uordblks + heap.hblkhd + pictures),
+                  size(heap.arena + heap.hblkhd + pictures), SizeToString(SystemUsedMemory()),
+                  World::Current().EntityCount());
 }
 
 // ---- A finger on it ----

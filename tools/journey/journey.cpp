@@ -8,6 +8,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/large_memory.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "game/run/run_coordinator.h"
@@ -74,7 +75,7 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
 double MegabytesInUse()
 {
     const auto heap = mallinfo2();
-    return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
+    return static_cast<double>(heap.uordblks + heap.hblkhd + LargeMemory::Used()) / (1 << 20);
 }
 
 // Closes what he is told, and the next that stands behind it.

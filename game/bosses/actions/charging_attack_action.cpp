@@ -78,12 +78,12 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
     Attackable->Arm(skill, Enemy().Self());
     PlaceStrips(laneOffsets);
     if (leapsFirst) {
-        View()->PlayAction(JumpActionName, 1);
-        const Vector3 front = Vector3::Forward * StartPosition;
-        co_await Travel(JumpTime, [=, this](float share) { PlaceFigure({}, front, share, true); });
+        co_await Leap({}, Vector3::Forward * StartPosition);
     }
-    for (std::size_t i = 0; i < laneOffsets.size(); ++i) AoEObjects[i]->Self().SetActive(true);
-    const Scoped blinking(Blink());
+    for (std::size_t i = 0; i < laneOffsets.size(); ++i) {
+        AoEObjects[i]->Blinks = IsSpecialAttack;
+        AoEObjects[i]->Self().SetActive(true);
+    }
     co_await WaitAll(
         Stream<Unit>(Rush(laneOffsets)), After(FlashStartTime, [this] {
             if (!IsFlash) return;
@@ -91,20 +91,6 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
                 {.FadeColor = Color::White, .FadeInTime = FlashFadeInTime, .FadeOutTime = FlashFadeOutTime});
         }));
     co_return true;
-}
-
-// White, red, white: each for half a second.
-Subscription ChargingAttackAction::Blink() const
-{
-    constexpr double period = 0.5;
-    const auto paint = [strips = AoEObjects](bool isWhite) {
-        for (const auto& strip : strips) {
-            if (strip) strip->IsWhite = isWhite;
-        }
-    };
-    paint(false);
-    if (!IsSpecialAttack) return {};
-    return Interval(period, period).Subscribe([paint](std::int64_t tick) { paint(tick % 2 == 0); });
 }
 
 Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
@@ -123,9 +109,16 @@ Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
         PlaceColliders(laneOffsets, Lerp(FrontDistance(), FarDistance(), share));
     });
     Attackable->Self().SetActive(false);
+    co_await Leap(far, {});
+}
+
+// He comes down in another motion. It also lets him gather himself at once where he lands.
+Flow<Unit> ChargingAttackAction::Leap(Vector3 from, Vector3 to)
+{
     View()->PlayAction(JumpActionName, 1);
-    co_await Travel(JumpTime, [=, this](float share) { PlaceFigure(far, {}, share, true); });
+    co_await Travel(JumpTime / 2, [=, this](float share) { PlaceFigure(from, to, share / 2, true); });
     View()->PlayAction(FallActionName, -1);
+    co_await Travel(JumpTime / 2, [=, this](float share) { PlaceFigure(from, to, (1 + share) / 2, true); });
 }
 
 // Who is stunned on the way hangs in the air until he comes to.

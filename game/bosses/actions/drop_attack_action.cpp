@@ -7,12 +7,12 @@
 
 namespace Orvane {
 
-// Waits until the party is near, gathers itself, and drops; where it lands it hurts.
+// Waits until the party is near, gathers itself, and drops; where it lands it hurts. In its fall nothing touches it.
 class DropAttackAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Attack(skill); }
     Flow<bool> Attack(Models::SkillData skill);
-    Flow<Unit> Drop();
+    Flow<Unit> Drop(Models::SkillData skill);
     void Land(const Models::SkillData& skill);
 
     float AttackStartDistance = 0;  // before the pace maker
@@ -34,14 +34,13 @@ Flow<bool> DropAttackAction::Attack(Models::SkillData skill)
 {
     PlayAttackSFX(ActionSFXParam);
     co_await Until([this] { return Parent().Place().WorldPosition().z <= AttackStartDistance; });
-    const Stream<Unit> motion = PlayMotion(), drop = Drop();
+    const Stream<Unit> motion = PlayMotion(), drop = Drop(skill);
     co_await WaitAll(motion, drop);
-    Land(skill);
     co_return true;
 }
 
 // Its own mover finds the ground.
-Flow<Unit> DropAttackAction::Drop()
+Flow<Unit> DropAttackAction::Drop(Models::SkillData skill)
 {
     co_await Timer(StartActionTime);
     const auto speed = std::make_shared<float>(0.0f);
@@ -53,7 +52,12 @@ Flow<Unit> DropAttackAction::Drop()
         return share >= 1;
     });
     *speed = -DropSpeed;
+    Parent().DisableCollider();
+    const Scoped end(Subscription::Of([this, self = Ref<EnemyController>(&Enemy())] {  // also when it is gone itself
+        if (self && !self->IsDead()) Parent().EnableCollider();
+    }));
     co_await Until([this] { return Parent().IsGrounded(); });
+    Land(skill);
 }
 
 void DropAttackAction::Land(const Models::SkillData& skill)

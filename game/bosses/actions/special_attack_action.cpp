@@ -8,6 +8,7 @@
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/motion_controller_base.h"
+#include "game/ingame/timeline_kinds.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
@@ -17,7 +18,6 @@ FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, EffectAttackTim
        FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd)
 FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
-EVENTS(SpecialAttackTimelineAction, Flash)
 
 namespace {
 
@@ -40,9 +40,11 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
     }));
     PlaceArea();
     Attackable->Arm(skill, Enemy().Self());
+    AoEObj->Blinks = true;
     AoEObj->Self().SetActive(true);
     PlayAttackSFX(ActionSFXParam);
-    co_await WaitAll(Stream<Unit>(PlayMotion()), PlayEffects(), Strike());
+    const auto motion = After(StartActionTime, [this] { View()->PlayAction(ActionName, 1); });
+    co_await WaitAll(motion, PlayEffects(), Strike());
     co_return true;
 }
 
@@ -70,12 +72,6 @@ void SpecialAttackBase::EnableDamage(float depth)
 
 void SpecialAttackBase::DisableDamage() const { Attackable->Self().SetActive(false); }
 
-void SpecialAttackBase::Flash(float fadeIn, float fadeOut) const
-{
-    RunCoordinator::Instance().Events.Flash.OnNext(
-        {.FadeColor = Color::White, .FadeInTime = fadeIn, .FadeOutTime = fadeOut});
-}
-
 // ---- It rolls ----
 
 Stream<Unit> SpecialAttackAction::Strike()
@@ -87,7 +83,7 @@ void SpecialAttackAction::Begin()
 {
     _struck = 0;
     if (!IsFlash) return;
-    Flash(FlashFadeInTime, FlashFadeOutTime);
+    RunCoordinator::Instance().Events.Flash.OnNext({.FadeInTime = FlashFadeInTime, .FadeOutTime = FlashFadeOutTime});
     Timer(FlashFadeInTime).Subscribe([this](std::int64_t) { OnFlashFadeIn(); }).AddTo(this);
 }
 
@@ -136,17 +132,31 @@ void MechaSharkSpecialAttack::Return()
 
 Stream<Unit> SpecialAttackTimelineAction::Strike()
 {
-    _awaitsFlash = true;
-    Timeline->Play();
-    return Defer([this] { return Timeline->OnStopped().First(); });
+    const auto direct = Defer([this] {
+        Timeline->Play();
+        return Timeline->OnStopped().First();
+    });
+    return WaitAll(AsStream(Hurt()), direct);
 }
 
-void SpecialAttackTimelineAction::Flash()
+// All of the ground at once, also beyond the timeline's end. One without a flash hurts nobody.
+Flow<Unit> SpecialAttackTimelineAction::Hurt()
 {
-    SpecialAttackBase::Flash(0.1f, 0.4f);
-    if (!std::exchange(_awaitsFlash, false)) return;
+    const bool hasFlashed = co_await Race<bool>({_flash.To(true), Timeline->OnStopped().To(false)});
+    if (!hasFlashed) co_return;
     EnableDamage(Depth());
-    Timer(HitTime).Subscribe([this](std::int64_t) { DisableDamage(); }).AddTo(this);
+    co_await Timer(HitTime);
+    DisableDamage();
 }
+
+void SpecialAttackTimelineAction::OnNotify(const Marker& marker)
+{
+    const auto* flash = dynamic_cast<const FlashSignal*>(&marker);
+    if (!flash) return;
+    RunCoordinator::Instance().Events.Flash.OnNext(flash->Param);
+    _flash.OnNext();
+}
+
+void SpecialAttackTimelineAction::OnReset() { Timeline->Stop(); }
 
 }

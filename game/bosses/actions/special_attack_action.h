@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/staging.h"
 #include "engine/core/curve.h"
 #include "game/bosses/actions/attack_action.h"
 #include "game/enemies/enemy_attackable.h"
@@ -8,7 +9,8 @@ namespace engine {
 class Timeline;
 }
 
-// A boss's greatest attack: all of the ground before him turns red, the screen flashes, and whoever runs there is hurt.
+// A boss's greatest attack: all of the ground before him blinks red, the screen flashes, and whoever runs there is
+// hurt.
 namespace Orvane {
 
 class WarningArea;
@@ -19,10 +21,9 @@ public:
 
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) final;
-    virtual Stream<Unit> Strike() = 0;  // until it is over; the ground is red all the time
+    virtual Stream<Unit> Strike() = 0;  // until it is over; the ground blinks all the time
     virtual void OnReset() {}           // however it ended
 
-    void Flash(float fadeIn, float fadeOut) const;
     void EnableDamage(float depth);  // from the front on
     void DisableDamage() const;
     float Depth() const { return _depth; }
@@ -75,17 +76,19 @@ private:
     Ref<Entity> _aura;  // it doesn't dive
 };
 
-// A timeline directs it. Its first `Flash` hurts for a while.
-class SpecialAttackTimelineAction final : public SpecialAttackBase {
+// A timeline directs it. With its first FlashSignal it hurts for a while.
+class SpecialAttackTimelineAction final : public SpecialAttackBase, public MarkerReceiver {
 public:
-    void Flash();  // called by the timeline
+    void OnNotify(const Marker& marker) override;
 
 private:
     Stream<Unit> Strike() override;
+    Flow<Unit> Hurt();
+    void OnReset() override;
 
     Ref<engine::Timeline> Timeline;
     float HitTime = 0.3f;
-    bool _awaitsFlash = false;
+    Subject<Unit> _flash;
 };
 
 }

@@ -47,13 +47,17 @@ std::vector<EnemySkillPattern> PatternsOf(const EnemyCatalogue::EnemyMasterData&
 {
     std::vector<EnemySkillPatternCatalogue::MasterData> rows;
     for (const auto& id : Split(row.SkillPatterns, ",")) {
-        if (const auto* pattern = tables.patterns.GetMaster(id)) rows.push_back(*pattern);
+        if (const auto* pattern = tables.patterns.GetMaster(id)) {
+            rows.push_back(*pattern);
+        } else if (!id.empty()) {
+            LogFault("EMYCatalogue", row.ID, "it lacks its pattern " + id);  // which may have been left out itself
+        }
     }
     return MakeEach("ESPCatalogue", rows, [&](const auto& pattern) {
         const auto skills = Split(pattern.SkillIDs, ",");
         for (const auto& id : skills) Need(tables.enemySkills.GetMaster(id), id);
         return EnemySkillPattern{GroupsOf(pattern.LotteryGroup), pattern.Weight, skills, OrderOf(pattern.Order),
-                                 static_cast<float>(pattern.SkillInterval)};
+                                 pattern.SkillInterval};
     });
 }
 

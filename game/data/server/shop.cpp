@@ -3,7 +3,7 @@
 namespace Orvane::Server {
 
 FIELDS(BuyRequest, ShopID, ItemID, Count, Receipt)
-FIELDS(BuyResponse, BASE(FromServer), BASE(UserParts), TreHun, BuyCounts, Gacha, Passes)
+FIELDS(BuyResponse, BASE(FromServer), BASE(UserParts), TreHun, BuyCounts, Gacha, Passes, Notice)
 FIELDS(RecoverTokenRequest, TokenRecoverType)
 FIELDS(RecoverTokenResponse, BASE(FromServer), Orb, Status, TokenRecover)
 FIELDS(ReceivePassRewardRequest, PassID, Position)

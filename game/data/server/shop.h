@@ -16,6 +16,7 @@ struct BuyResponse : FromServer, UserParts {
     Parts<UserBuyCount> BuyCounts;
     Part<UserGacha> Gacha;
     Parts<UserPass> Passes;
+    std::string Notice;  // why a payment has brought something else than what it was for
 };
 
 ENUM(TokenRecoverType, Orb = 0, TokenRecoverItem = 1)

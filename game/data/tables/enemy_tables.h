@@ -60,9 +60,9 @@ struct EnemySkillPatternCatalogue : Host::RecordObject {
         std::string ID;
         std::string LotteryGroup;  // labels with commas between, such as 近距離初動通常
         int Weight = 0;
-        std::string SkillIDs;   // ESK ids with commas between, in playing order
-        std::string Order;      // 順序通り or シャッフル
-        int SkillInterval = 0;  // seconds between the skills
+        std::string SkillIDs;     // ESK ids with commas between, in playing order
+        std::string Order;        // 順序通り or シャッフル
+        float SkillInterval = 0;  // seconds between the skills
     };
     Rows<MasterData, &MasterData::ID> EnemySkillPatterns;
 

@@ -42,8 +42,12 @@ void StayAndGoAttackObject::Initialize(const Vector3& spawn, const Vector3& targ
         .AddTo(this);
 }
 
+// If whoever sends it off is interrupted, it doesn't hang there for ever.
 Flow<Unit> StayAndGoAttackObject::Go()
 {
+    const Scoped end(Subscription::Of([this] {
+        if (!_isFlying) Destroy();
+    }));
     co_await Timer(_delay);
     PlaySFX(GoSFXParam, life);
     if (LaunchEffect) LaunchEffect->SetActive(true);

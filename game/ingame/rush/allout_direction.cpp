@@ -130,7 +130,8 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     Own<Battlefield>().AttackRateOneTap = AttackRateOneTap;
     run.StopStage();
     run.PlayerControlForbid(true);
-    for (const auto& player : run.Players()) {
+    _awaited = run.Players();
+    for (const auto& player : _awaited) {
         if (player) player->ResetRushReady();
     }
     ShowIcons(false);
@@ -202,14 +203,13 @@ void AlloutDirection::ReachBoss() const
 
 // ---- The finish ----
 
-Stream<Unit> AlloutDirection::WaitForAll(RushPunState state) const
+// Who has kept them waiting once isn't waited for again.
+Flow<Unit> AlloutDirection::WaitForAll(RushPunState state)
 {
-    const auto areThere = [state] {
-        const auto& players = Run().Players();
-        return std::ranges::all_of(
-            players, [state](const auto& one) { return !one || one->OnChangeRushState().Value() >= state; });
-    };
-    return Race<Unit>({Observable::WaitForTrue(areThere), Timer(LongestWait).ToUnit()});
+    const auto isMissing = [state](const auto& one) { return one && one->OnChangeRushState().Value() < state; };
+    const auto areThere = [this, isMissing] { return std::ranges::none_of(_awaited, isMissing); };
+    co_await Race<Unit>({Observable::WaitForTrue(areThere), Timer(LongestWait).ToUnit()});
+    std::erase_if(_awaited, isMissing);
 }
 
 Flow<Unit> AlloutDirection::Finish()

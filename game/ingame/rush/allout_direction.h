@@ -68,7 +68,7 @@ private:
     // ---- All of it, in order
     void Begin(const InGameEvents::AlloutParameter& param);
     Flow<Unit> Finish();
-    Stream<Unit> WaitForAll(RushPunState state) const;
+    Flow<Unit> WaitForAll(RushPunState state);
     void EndStaging();
     Flow<Unit> ReturnToRun(bool isEnemyDeath);
 
@@ -126,12 +126,13 @@ private:
     BlendStyle ReturnGameCameraStyle = BlendStyle::EaseInOut;
     float CanAttackTime = 0.2f;
     float FinishRushRoundPlayerSpeed = 3;
-    float LongestWait = 10;  // for somebody of whom nothing is heard
+    float LongestWait = 3;  // for somebody whose taps aren't over when all others' are
 
     Ref<Animator> _hud, _letterBox;
     bool _isRush = false;
     bool _isRushTap = false;
     bool _hasDealt = false;
+    std::vector<Ref<PlayerController>> _awaited;  // by the others, before the rush goes on
     RushState _rushState = RushState::Start;
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;

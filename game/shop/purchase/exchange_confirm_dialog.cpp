@@ -20,11 +20,20 @@ FIELDS(ExchangeConfirmDialog, BASE(ShopItemDialog), DecrementButton, MinDecremen
 namespace {
 
 // What the exchange is for, where its price doesn't say it.
-const char* WhatFor(Models::ShopType shop)
+std::string WhatFor(Models::ShopType shop)
 {
     if (shop == Models::ShopType::CharaBurstItem) return "仲間の鈴を、だれにでも使えるかけらに替えます";
     if (shop == Models::ShopType::GenericBurstItem) return "かけらを、レア度ごとの鈴に替えます";
     return "以下のアイテムを消費して入手することができます";
+}
+
+// The first thing that the player has too little of; empty if he can exchange.
+std::string WhatIsShort(const Models::ShopItem& item)
+{
+    for (const auto& cost : item.ShopItemCost.Parameters) {
+        if (!ExchangeCost::IsEnoughCost({cost})) return NameOfItem(cost.ID, cost.ItemType) + "が足りません";
+    }
+    return "";
 }
 
 }
@@ -80,7 +89,9 @@ void ExchangeConfirmDialog::Show(const Models::ShopItem& item)
     const int left = Rules::LeftToBuy(item.LimitCount, Rules::BoughtCount(gv::Instance().CurrentUser, item.ID));
     ExchangeLimitParent->SetActive(left != Rules::NoLimit);
     ExchangeLimitText->SetText(Format("あと{0}回", left));
-    ExchangeText->SetText(WhatFor(ShopHelper::TypeOf(item.ShopID)));
+    const auto isShort = WhatIsShort(item);
+    ExchangeText->SetText(isShort.empty() ? WhatFor(ShopHelper::TypeOf(item.ShopID)) : isShort);
+    ExchangeText->SetStyle(isShort.empty() ? "text" : "number-short");
     _most.Set(ExchangeCost::MaxExchangeCount(item));
     _count.SetAndNotify(1);
     CanBuy.Set(_most.Value() > 0);

@@ -17,8 +17,6 @@ constexpr int timesToAsk = 60;
 
 constexpr const char* notInitialized = "初期化済みでない";
 
-bool IsMine(const StorePurchase& purchase) { return purchase.PlayerID == BackendAPI::Current().PlayerID; }
-
 }
 
 HostIAPManager& HostIAPManager::Instance() { return Own<HostIAPManager>(); }
@@ -107,9 +105,16 @@ void HostIAPManager::OnPurchaseFailed(const std::string& productID, PurchaseFail
 std::optional<StorePurchase> HostIAPManager::DeferredPurchase() const
 {
     if (!_isInitialized) throw InvalidOperationException(notInitialized);
-    const auto found =
-        std::ranges::find_if(_open, [](const Open& open) { return open.IsPaid && IsMine(open.Purchase); });
-    return found == _open.end() ? std::nullopt : std::optional(found->Purchase);
+    const Open* oldest = nullptr;
+    for (const auto& open : _open) {
+        if (open.IsPaid && (!oldest || IsMine(open.Purchase) > IsMine(oldest->Purchase))) oldest = &open;
+    }
+    return oldest ? std::optional(oldest->Purchase) : std::nullopt;
+}
+
+bool HostIAPManager::IsMine(const StorePurchase& purchase)
+{
+    return purchase.PlayerID == BackendAPI::Current().PlayerID;
 }
 
 void HostIAPManager::Comfirm(const StorePurchase& purchase)

@@ -28,8 +28,11 @@ public:
     bool CanPurchase() const;
     Stream<PurchaseResult> Purchase(const std::string& productID);
 
-    std::optional<StorePurchase> DeferredPurchase() const;  // the oldest of this player that is paid and not finished
-    void Comfirm(const StorePurchase& purchase);            // the player has what he paid for
+    // The oldest that is paid and not finished, this player's first. Another's account may have left this device
+    // before.
+    std::optional<StorePurchase> DeferredPurchase() const;
+    static bool IsMine(const StorePurchase& purchase);
+    void Comfirm(const StorePurchase& purchase);  // the player has what he paid for
 
     std::unique_ptr<DeviceStore> Store;
 

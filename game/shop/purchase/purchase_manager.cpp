@@ -48,22 +48,17 @@ const std::string& ProductOf(const Models::ShopItem& item)
     return std::ranges::find(costs, ItemType::Money, &Models::ShopItemCost::ItemCost::ItemType)->ID;
 }
 
-struct Sold {
-    ShopDetailPtr Shop;
-    Models::ShopItemPtr Item;
-};
-
-// The first item that is sold as this product. If there are more, the services know from the order which it was.
-std::optional<Sold> FindSold(const std::string& productID)
+void Track(const std::string& productID)
 {
     const auto master = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
-    if (!master) return std::nullopt;
+    if (!master) return;
     for (const auto& shop : master->Shops) {
         for (const auto& item : shop->ShopItems) {
-            if (ShopHelper::IsSoldForMoney(*item) && ProductOf(*item) == productID) return Sold{shop, item};
+            if (!ShopHelper::IsSoldForMoney(*item) || ProductOf(*item) != productID) continue;
+            const int price = item->ShopItemCost.Parameters.front().Count;
+            return TrackingManager::Instance().Purchase(productID, shop->Name, std::to_string(price));
         }
     }
-    return std::nullopt;
 }
 
 Stream<Server::BuyResponse> Ask(const Server::BuyRequest& request)
@@ -72,15 +67,14 @@ Stream<Server::BuyResponse> Ask(const Server::BuyRequest& request)
         [](const Server::BuyResponse& reply) { return gv::Instance().Store(reply); });
 }
 
-// From the receipt to the end. If anything of it fails, the store still has the purchase, and it is begun again.
-Flow<Unit> Deliver(StorePurchase purchase)
+// From the receipt, which says all, to the end. If anything of it fails, the store still has the purchase, and it is
+// begun again. Yields what the player has to know if he gets something else than he has paid for.
+Flow<std::string> Deliver(StorePurchase purchase)
 {
-    const auto sold = FindSold(purchase.ProductID);
-    if (!sold) throw KeyNotFoundException("no shop sells " + purchase.ProductID);
-    co_await Ask({sold->Shop->ID, sold->Item->ID, 1, purchase.Receipt});
+    const auto reply = co_await Ask({.Count = 1, .Receipt = purchase.Receipt});
     HostIAPManager::Instance().Comfirm(purchase);
-    const auto& costs = sold->Item->ShopItemCost.Parameters;
-    TrackingManager::Instance().Purchase(purchase.ProductID, sold->Shop->Name, std::to_string(costs.front().Count));
+    Track(purchase.ProductID);
+    co_return reply.Notice.empty() ? "" : reply.Notice + "\n\nメールをご覧ください。";
 }
 
 void CheckStore()
@@ -103,7 +97,10 @@ Flow<Unit> Pay(std::string productID)
         co_await MessageBox::Confirm(caption, "決済の準備ができました\n決済完了後、再度ログインしてください");
         throw InvalidOperationException("Purchase Deferred.");
     }
-    co_await AskServer([purchase = result.Purchase] { return Deliver(purchase); });
+    const auto notice = co_await AskServer([purchase = result.Purchase] { return Deliver(purchase); });
+    if (notice.empty()) co_return;
+    co_await MessageBox::Confirm(caption, notice);
+    throw InvalidOperationException("The payment has brought something else.");
 }
 
 Flow<bool> Buy(std::string shopID, Models::ShopItemPtr item, int count)
@@ -123,9 +120,13 @@ Flow<Unit> FinishOrders()
 {
     auto& store = HostIAPManager::Instance();
     while (const auto purchase = store.DeferredPurchase()) {
+        if (!HostIAPManager::IsMine(*purchase)) {  // its owner finds the goods wherever he plays now
+            co_await Deliver(*purchase);
+            continue;
+        }
         co_await MessageBox::Confirm(caption, "前回の購入処理が正常に終了しませんでした\n再度購入処理を進めます");
-        co_await OrvaneLoading::OrvaneWaitForCompleted([purchase] { return Deliver(*purchase); });
-        co_await MessageBox::Confirm(caption, "購入が完了しました");
+        const auto notice = co_await OrvaneLoading::OrvaneWaitForCompleted([purchase] { return Deliver(*purchase); });
+        co_await MessageBox::Confirm(caption, notice.empty() ? "購入が完了しました" : notice);
     }
 }
 

@@ -10,7 +10,8 @@
 //
 // 1. The services take the order, or tell why they don't.
 // 2. The device's store takes the money.
-// 3. The services check its receipt and give the goods, once for each payment.
+// 3. The services check its receipt and give the goods, once for each payment. Where that isn't possible any more, they
+//    send orbs for the same money, and the player reads why.
 // 4. The store hears that the purchase is finished.
 // 5. The player's data is as the services have it.
 namespace Orvane::PurchaseManager {
