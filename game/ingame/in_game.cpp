@@ -99,7 +99,6 @@ void InGame::OnDestroy()
 {
     _room.Dispose();
     if (_environmentApplier) _environmentApplier->Dispose();
-    DrawingsAhead::Current().Forget();
     QualityManagement::Refresh();
 }
 

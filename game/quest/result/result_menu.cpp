@@ -10,6 +10,7 @@
 #include "game/data/models/character.h"
 #include "game/ingame/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
+#include "game/quest/result/result_boss.h"
 #include "game/quest/result/result_player_information.h"
 #include "game/quest/result/result_quest_mission_dialog.h"
 #include "game/quest/result/result_reward_dialog.h"
@@ -26,7 +27,7 @@ namespace Orvane {
 
 FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
 FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText, StageNameCompleted, ClearTime, TimeRow,
-       ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Heroes, Pages, RewardPage, CoinPage,
+       ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage,
        MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage, DamagePage, EarnedExperience,
        ToNextRankText, RankText, NextRankGauge, TweenTime, ResultRewardDialog, ScoreRewardDialog,
        ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount, NormalCoinReward, RedCoinReward,
