@@ -197,6 +197,11 @@ TEST_F(ShopFunctions, APaymentLeftOnAFormerDeviceReachesItsOwner)
     Device newcomer{services};
     newcomer.Start("the former device");
     const auto before = anna.LogIn().Data->Orb.Paid;
+    Change([](auto& player) {  // one of her characters leaves the tables while she is away
+        auto lost = *player.Characters[0];
+        lost.ID = "CHR9999999";
+        player.Characters.push_back(std::make_shared<UserCharacter>(lost));
+    });
     for (int time = 0; time < 2; ++time) {
         const auto reply =
             newcomer.Call<Server::BuyResponse>("Buy", Server::BuyRequest{.Count = 1, .Receipt = Paid("orb180", "T1")});
