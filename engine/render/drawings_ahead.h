@@ -23,6 +23,7 @@ public:
     void Picture(const std::string& address);
     void Figure(const std::string& name, float height);  // all that is pinned to it; height in units
 
+    void Forget() { _known.clear(); }  // the next scene may need again what gave way to the present one's
 
     bool IsEmpty() const { return _waiting.empty(); }
     void MakeSome(Painter& painter, double seconds);  // as many as fit into this time, and at least one

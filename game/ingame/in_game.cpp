@@ -99,6 +99,7 @@ void InGame::OnDestroy()
 {
     _room.Dispose();
     if (_environmentApplier) _environmentApplier->Dispose();
+    DrawingsAhead::Current().Forget();
     QualityManagement::Refresh();
 }
 
