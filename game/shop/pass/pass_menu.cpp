@@ -229,7 +229,8 @@ std::vector<Gift> PassMenu::GetRepeatReward() const
     return {{.Type = master.ItemType, .ID = master.ItemID, .Count = master.ItemCount * times}};
 }
 
-// What is taken already, or not yet reached, does nothing; what the player lacks the track for leads to the shop.
+// What is taken already, or not yet reached, does nothing, nor does an item on a track that the player lacks. A hero
+// there leads to the shop.
 void PassMenu::Tap(SeasonPassTier::GetRewardParameter tapped)
 {
     const auto& user = _pass->UserSeasonPass;
@@ -237,8 +238,10 @@ void PassMenu::Tap(SeasonPassTier::GetRewardParameter tapped)
     const auto isIt = [&](const Rules::PassPlace& place) {
         return place.Tier == tapped.Tier && place.Track == tapped.Track;
     };
+    const auto& tier = _pass->SeasonPassMaster->Details[static_cast<std::size_t>(tapped.Tier - 1)];
+    const auto& reward = tier.Rewards[static_cast<std::size_t>(tapped.Track)];
     if (tapped.Track > static_cast<int>(Rules::HighestRank(user.Rank))) {
-        GoShop().Subscribe().AddTo(this);
+        if (reward.RewardItemType == ItemType::Character) GoShop().Subscribe().AddTo(this);
     } else if (std::ranges::any_of(waiting, isIt)) {
         ReceiveReward(tapped.Tier).Subscribe().AddTo(this);
     }
