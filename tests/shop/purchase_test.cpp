@@ -1,5 +1,6 @@
 #include "game/shop/purchase/host_iap_manager.h"
 #include "game/shop/purchase/local_store.h"
+#include "game/shop/purchase/purchase_manager.h"
 #include "tests/shop/at_the_shop.h"
 
 using namespace Orvane;
@@ -98,4 +99,19 @@ TEST_F(Customer, WhoHasThePassBeforeHePaysGetsOrbsAndReadsWhy)
     hand.Tap("AllOpenButton");
     hand.Tap("RewardDialog/OKButton");
     EXPECT_EQ(PaidOrbs(), 380);
+}
+
+TEST_F(Customer, WhatSomebodyPaidHereBeforeHeMovedAwayReachesHim)
+{
+    Device moved{*services};
+    moved.Start("his new device");
+    auto& store = HostIAPManager::Instance();
+    store.Store->Purchase("com.nimbra.skyvault.orb180", moved.player);
+    stage->hand.Tap("MessageBox/Yes");
+    stage->Pass(1s);
+    EXPECT_TRUE(store.CanPurchase());  // it keeps nobody else from buying
+    stage->Run(PurchaseManager::ProcessPendingOrder());
+    EXPECT_FALSE(store.DeferredPurchase());
+    EXPECT_EQ(moved.LogIn().Data->Orb.Paid, 180);
+    EXPECT_EQ(PaidOrbs(), 0);
 }

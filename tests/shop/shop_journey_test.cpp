@@ -70,8 +70,8 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     Open();
     hand.Tap("ShopExchangeView/MainCategoryNode");
     hand.Expect("64", "CostItemCount");
-    Choose<ShopItemNode>("カリヨ");
-    hand.WaitFor("ExchangeConfirmDialog");
+    hand.Tap("ShopItemNode/Content");  // the picture is part of the row
+    hand.Expect("カリヨ", "ExchangeConfirmDialog/ProductNameText");
     hand.Expect("-136", "ExchangeConfirmDialog/After");
     Shoot("shots/shop_exchange_short");
     hand.Tap("ExchangeConfirmDialog/CancelButton");

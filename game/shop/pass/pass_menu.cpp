@@ -5,6 +5,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/display.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/prefs/player_prefs.h"
@@ -78,6 +79,7 @@ void PassMenu::OnCreate()
 
 void PassMenu::OnEnable()
 {
+    ReachTheEdge();
     UpdateMenu();
     _scroll = NextFrame().Subscribe([this](Unit) {  // before, the strip has no length
         if (_pass) ScrollRect->SetHorizontalPosition(PositionOf(_pass->UserSeasonPass.CurrentTierPosition));
@@ -110,6 +112,18 @@ void PassMenu::UpdateMenu()
 }
 
 // ---- The strip
+
+// The template is as wide as the narrowest screen. On a wider one the strip goes on to the right edge.
+void PassMenu::ReachTheEdge()
+{
+    constexpr float narrowest = 750;
+    auto& strip = *ScrollRect->Get<engine::Rectangle>();
+    const float beyond = (Display::Current().Size().x - narrowest) / 2;
+    const float more = beyond - std::exchange(_beyond, beyond);
+    const auto size = strip.SizeOffset(), at = strip.AnchoredPosition();
+    strip.SetSizeOffset({size.x + more, size.y});
+    strip.SetAnchoredPosition({at.x + more * strip.Pivot().x, at.y});
+}
 
 void PassMenu::CreateTiers()
 {
@@ -215,7 +229,8 @@ std::vector<Gift> PassMenu::GetRepeatReward() const
     return {{.Type = master.ItemType, .ID = master.ItemID, .Count = master.ItemCount * times}};
 }
 
-// What is taken already, or not yet reached, does nothing; what the player lacks the track for leads to the shop.
+// What is taken already, or not yet reached, does nothing, nor does an item on a track that the player lacks. A hero
+// there leads to the shop.
 void PassMenu::Tap(SeasonPassTier::GetRewardParameter tapped)
 {
     const auto& user = _pass->UserSeasonPass;
@@ -223,8 +238,10 @@ void PassMenu::Tap(SeasonPassTier::GetRewardParameter tapped)
     const auto isIt = [&](const Rules::PassPlace& place) {
         return place.Tier == tapped.Tier && place.Track == tapped.Track;
     };
+    const auto& tier = _pass->SeasonPassMaster->Details[static_cast<std::size_t>(tapped.Tier - 1)];
+    const auto& reward = tier.Rewards[static_cast<std::size_t>(tapped.Track)];
     if (tapped.Track > static_cast<int>(Rules::HighestRank(user.Rank))) {
-        GoShop().Subscribe().AddTo(this);
+        if (reward.RewardItemType == ItemType::Character) GoShop().Subscribe().AddTo(this);
     } else if (std::ranges::any_of(waiting, isIt)) {
         ReceiveReward(tapped.Tier).Subscribe().AddTo(this);
     }

@@ -34,6 +34,7 @@ protected:
     static Flow<Unit> OpenShop(Models::ShopType type);
 
 private:
+    void ReachTheEdge();
     void CreateTiers();
     void UpdateStrip();
     void RunTo(const UserPass& user);
@@ -74,6 +75,7 @@ private:
     Ref<ReceivedDialog> RewardDialog;
     Ref<SeasonPassPurchaseDialog> BuyPassDialog;
 
+    float _beyond = 0;  // what the strip has more than in its template
     std::shared_ptr<const SeasonPassData> _pass;
     std::string _shownPass;  // whose tiers hang on the strip
     std::vector<Ref<SeasonPassTier>> _tiers;
