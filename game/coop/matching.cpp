@@ -256,7 +256,8 @@ Flow<Unit> Matching::Run()
         failure = std::current_exception();
     }
     if (!failure) co_return;
-    // Whatever has failed, the player is back on his screen and may try again. The others don't wait until he has read it.
+    // Whatever has failed, the player is back on his screen and may try again. The others don't wait until he has read
+    // what it was.
     if (FadeController::Instance().IsActiveIris()) co_await FadeController::Instance().IrisIn();
     HandleExceptionNext(Throw<Unit>(failure)).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
     SessionManager::Instance().StartLeaving(Session::DestroyCause::LeftSelf);

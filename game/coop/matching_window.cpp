@@ -8,8 +8,7 @@
 
 namespace Orvane {
 
-FIELDS(MatchingWindow, BASE(DialogBase), Window, Message, RemainingTime, BonusTextParentObject, BonusText,
-       CloseButton)
+FIELDS(MatchingWindow, BASE(DialogBase), Window, Message, RemainingTime, BonusTextParentObject, BonusText, CloseButton)
 
 // The window closes by itself once the room is left.
 void MatchingWindow::OnStart()

@@ -25,14 +25,10 @@ protected:
         TestStage stage;
         tools::Hand hand;
         bool isFrozen = false;
-        bool isBusy = false;  // frozen, but his connection lives on
     };
 
     Friends() : services(std::make_shared<service::Services>(Settings())) {}
-    ~Friends() override
-    {
-        while (!players.empty()) players.pop_back();
-    }
+    ~Friends() override { QuitAll(); }
 
     // Another one comes home and has read what there was to read.
     void Join(const std::string& name)
@@ -44,7 +40,11 @@ protected:
     {
         for (int i = 0; i < count; ++i) Join(names[i]);
     }
-    void Quit(std::size_t who) { players[who].reset(); }             // its connection goes with it
+    void Quit(std::size_t who) { players[who].reset(); }  // its connection goes with it
+    void QuitAll()
+    {
+        while (!players.empty()) players.pop_back();
+    }
     void Freeze(std::size_t who) { players[who]->isFrozen = true; }  // and says nothing more
 
     // What is called meanwhile happens in that player's game.
@@ -97,10 +97,6 @@ protected:
         testTime = testTime.AddSeconds(frame);
         for (const auto& player : players) {
             if (player && !player->isFrozen) player->stage.Frame();
-            if (player && player->isBusy) {
-                const engine::Engine::Turn turn(player->stage.Engine());
-                Orvane::SessionManager::Instance().Client().Tick(frame);
-            }
         }
     }
     void Pass(double seconds)
@@ -112,7 +108,7 @@ protected:
     std::shared_ptr<service::Services> services;
     service::RoomService rooms{[this](const std::string& ticket) { return services->PlayerOf(ticket); }};
     std::vector<std::unique_ptr<Player>> players;
-    bool areRoomsBusy = false;  // and answer later, all at once
+    bool areRoomsBusy = false;        // and answer later, all at once
     std::string content = "content";  // of whoever joins from now on
     std::string data;                 // where his device keeps what it knows, below his name; empty: nowhere
 

@@ -121,12 +121,14 @@ private:
 
     void Tell(int run)
     {
-        std::printf("%2d ", run + 1);
-        AsAll([](Hand&) {
-            const auto& result = gv::Instance().QuestResultParam;
-            std::printf("%s ", result ? (result->Quest->ID + (result->IsClear ? " won" : " lost")).c_str() : "-");
+        std::string told;
+        AsAll([&](Hand&) {
+            const auto& result = *gv::Instance().QuestResultParam;
+            if (World::Current().FindByName("ResultMenu"))
+                told = result.Quest->ID + (result.IsClear ? " won" : " lost");
         });
-        std::printf("%.1f MB\n", MegabytesInUse());
+        std::printf("run %d: %s, %.1f MB\n", run + 1, told.empty() ? "its host was lost" : told.c_str(),
+                    MegabytesInUse());
     }
 
     std::string _errors;

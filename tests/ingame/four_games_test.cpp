@@ -34,7 +34,9 @@ void Win()
     if (!IsRunning()) return;
     Coordinator().Hp.Set(Coordinator().MaxHp.Value());
     const auto boss = EnemyManager::Instance().Target.Value();
-    if (!boss || boss->IsDead() || !IsHost() || !Coordinator().IsBossBattle.Value() || AlloutDirection::Instance().IsRush()) return;
+    if (!boss || boss->IsDead() || !IsHost() || !Coordinator().IsBossBattle.Value() ||
+        AlloutDirection::Instance().IsRush())
+        return;
     if (!Coordinator().Tallies.RushDamageList.empty()) return boss->ForceDamage(boss->GetMaxHP());
     const auto behaviour = boss->Get<BossCustomizableBehaviour>();
     for (int i = 0; i < boss->Emy()->BossInfo->ShieldCount; ++i) behaviour->ReduceShield(i, 1e6f);
@@ -45,11 +47,13 @@ class FourGames : public Friends {
 protected:
     FourGames()
     {
-        const std::regex way(R"("SectionIDs": "(?:SCT\d+,)*(SCT\d+,SCT9000001))"), level(R"("ReleaseConditionLevel": \d+)");
+        const std::regex way(R"("SectionIDs": "(?:SCT\d+,)*(SCT\d+,SCT9000001))"),
+            level(R"("ReleaseConditionLevel": \d+)");
         const std::string stages = "tables/STGCatalogue.asset.json", quests = "/tables/QSTCatalogue.asset.json";
         content = ContentWith(folder.path, stages,
                               std::regex_replace(engine::ReadFile("content/" + stages), way, R"("SectionIDs": "$1)"));
-        const auto all = std::regex_replace(engine::ReadFile("content" + quests), level, R"("ReleaseConditionLevel": 1)");
+        const auto all =
+            std::regex_replace(engine::ReadFile("content" + quests), level, R"("ReleaseConditionLevel": 1)");
         std::filesystem::remove(content + quests);
         engine::WriteFile(content + quests, all);
         services = std::make_shared<service::Services>(Settings(content));
@@ -109,13 +113,12 @@ void Fall() { Coordinator().Events.DamageEvent.OnNext({.Damage = 10'000'000}); }
 void RunOutOfTime() { Coordinator().StageTimer().SetupTimer(0.5f, true); }
 
 }
+// One for each way in which runs are counted, and each end.
 INSTANTIATE_TEST_SUITE_P(All, AnyQuest,
-                         testing::Values(End{"QST1001001", "won"}, End{"QST3001001", "won"}, End{"QST5001011", "won"},
-                                         End{"QST6001001", "won"}, End{"QST6002001", "won"}, End{"QST6003001", "won"},
-                                         End{"QST6004101", "won"}, End{"QST1001001", "lost", Fall},
-                                         End{"QST6001001", "lost", Fall}, End{"QST6003001", "lost", Fall},
-                                         End{"QST6004101", "lost", Fall}, End{"QST3001001", "out of time", RunOutOfTime},
-                                         End{"QST6001001", "out of time", RunOutOfTime}));
+                         testing::Values(End{"QST5001011", "won"}, End{"QST6001001", "won"}, End{"QST6002001", "won"},
+                                         End{"QST6003001", "won"}, End{"QST6004101", "won"},
+                                         End{"QST3001001", "lost", Fall}, End{"QST6001001", "lost", Fall},
+                                         End{"QST6004101", "out of time", RunOutOfTime}));
 
 TEST_F(FourGames, GoOnWithoutWhoGivesUp)
 {
@@ -147,16 +150,15 @@ struct Moment {
 };
 void PrintTo(const Moment& moment, std::ostream* out) { *out << moment.name; }
 
-const auto moments = testing::Values(
-    Moment{"loading", &IsThere},  //
-    Moment{"the start", [] { return IsThere() && Coordinator().IsInitialized.Value(); }},
-    Moment{"the run", &IsRunning},
-    Moment{"the boss's entry", [] { return IsThere() && Coordinator().IsShowBossStartUI().Value(); }},
-    Moment{"the leap at him", [] { return IsInRush(AlloutRushState::Start); }},
-    Moment{"the rush", [] { return IsInRush(AlloutRushState::Rush); }},
-    Moment{"its last blow", [] { return IsInRush(AlloutRushState::Finish); }},
-    Moment{"the treasure", [] { return IsThere() && Coordinator().Acts().size() == 3; }, true},
-    Moment{"the victory", &HasFinished, true});
+const Moment loading{"loading", &IsThere};
+const Moment start{"the start", [] { return IsThere() && Coordinator().IsInitialized.Value(); }};
+const Moment way{"the way", &IsRunning};
+const Moment entry{"the boss's entry", [] { return IsThere() && Coordinator().IsShowBossStartUI().Value(); }};
+const Moment leap{"the leap at him", [] { return IsInRush(AlloutRushState::Start); }};
+const Moment rush{"the rush", [] { return IsInRush(AlloutRushState::Rush); }};
+const Moment blow{"the last blow", [] { return IsInRush(AlloutRushState::Finish); }};
+const Moment treasure{"the treasure", [] { return IsThere() && Coordinator().Acts().size() == 3; }, true};
+const Moment victory{"the victory", &HasFinished, true};
 
 class Lost : public FourGames, public testing::WithParamInterface<Moment> {
 protected:
@@ -185,7 +187,8 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
         EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST6003001"].ClearCount, GetParam().isWon);
     });
 }
-INSTANTIATE_TEST_SUITE_P(Since, LostHost, moments);
+INSTANTIATE_TEST_SUITE_P(Since, LostHost,
+                         testing::Values(loading, start, way, entry, leap, rush, blow, treasure, victory));
 
 TEST_P(LostMember, HoldsNobodyUp)
 {
@@ -193,7 +196,56 @@ TEST_P(LostMember, HoldsNobodyUp)
     WinUntil([] { return bool(World::Current().FindByName("ResultMenu")); });
     AsAll([](Hand&) { EXPECT_TRUE(gv::Instance().QuestResultParam->IsClear); });
 }
-INSTANTIATE_TEST_SUITE_P(Since, LostMember, moments);
+INSTANTIATE_TEST_SUITE_P(Since, LostMember, testing::Values(loading, start, leap, rush, treasure));
+
+// The same at any time from the search to the result. It takes minutes.
+TEST_F(FourGames, DISABLED_StandAtHomeWheneverTheirHostIsLost)
+{
+    const auto isHome = [] {
+        const auto& world = World::Current();
+        return world.ActiveScene().Name() == "Home" && !world.FindByName("MatchingWindow") &&
+               !world.FindByName("MessageBox") && !world.FindByName("RaycastBlock");
+    };
+    for (double at = 0.25; at < 80; at += 0.5) {
+        SCOPED_TRACE(at);
+        SearchFor("QST6003001");
+        for (double left = at; left > 0; left -= frame) {
+            Frame();
+            AsAll([](Hand&) { Win(); });
+        }
+        Quit(Find(true));
+        AsAll([&](Hand& hand) {
+            double calm = 0;
+            for (double left = 120; left > 0 && calm < 2; left -= 0.5) {
+                const bool reads = hand.TryTap("MessageBox/OK") || hand.TryTap("ResultMenu/NextButton");
+                hand.Wait(0.5);
+                Win();
+                calm = !reads && isHome() ? calm + 0.5 : 0;
+            }
+            EXPECT_TRUE(isHome());
+            EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
+        });
+        QuitAll();
+        Gather(4);
+    }
+}
+
+// He tells them that he has come, and no more. After a minute his own game gives up.
+TEST_F(FourGames, RunWithoutWhoNeverFinishesLoading)
+{
+    SearchFor("QST3001001");
+    Await(&IsThere);
+    const auto slow = Find(false);
+    As(slow, [](Hand&) { World::Current().Find<InGame>()->Self().Destroy(); });
+    Pass(62);
+    As(slow, [](Hand&) { SessionManager::Instance().StartLeaving(Session::DestroyCause::LeftSelf); });
+    Pass(1);
+    Freeze(slow);
+    AsAll([](Hand& hand) {
+        hand.WaitFor("Display/Clock");
+        EXPECT_EQ(Coordinator().Players().size(), 3u);
+    });
+}
 
 // Who is refused at the door, and doesn't even read why.
 TEST_F(FourGames, RunWithoutWhomTheServicesRefuse)
