@@ -16,6 +16,7 @@
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/treasure_hunt_star_result.h"
 #include "game/quest/result/trial_tower_results.h"
+#include "game/quest/view/quest_bg.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
@@ -137,6 +138,7 @@ void ResultMenu::GreetPlayer()
         .Subscribe()
         .AddTo(this);  // its length must be known when the bar rises
     WinBackground->SetActive(isClear);
+    WinBackground->Get<Quest::View::QuestBG>()->Show(_result->Quest);
     LoseBackground->SetActive(!isClear);
     const auto own = std::ranges::find(_result->Participants, true, &ResultPlayerParam::Mine);
     if (own == _result->Participants.end() || own->Characters.empty() || !own->Characters[0]) return;
