@@ -144,7 +144,7 @@ void JudgeMissions(Call& call)
     const auto& rows = call.Table<Missions>();
     for (const bool isAboutOthers : {false, true}) {  // those that count the others come last
         for (auto& mission : call.Caller.Missions) {
-            if (mission.MissionStatus() != MissionState::NotClear) continue;
+            if (!IsOpen(mission)) continue;
             const auto* row = rows.Missions.Find(mission.ID);
             if (!row || (row->ConditionType == MissionCondition::MissionsDone) != isAboutOthers) continue;
             const auto reached = Reached(call.Caller, rows, *row);

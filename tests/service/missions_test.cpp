@@ -94,20 +94,25 @@ struct Missions : testing::Test {
 
     void Run(const std::string& quest, int others)
     {
+        Run(quest, {.ClearTime = 20000,
+                    .RunBonuses = {60, 7, 0, 0, 0, 0, 0},
+                    .TeamMemberCount = others,
+                    .ResidualTeamHP = 100,
+                    .MaxTeamHP = 100,
+                    .OutEnemyCount = 250});
+    }
+    void Run(const std::string& quest, const QuestData& told)
+    {
         device->Call<RunResponse>("Run", RunRequest{.QuestID = quest});
         ASSERT_EQ(device->refusal, 0) << quest;
-        testTime = testTime.AddSeconds(130);
-        const QuestData told{.ClearTime = 18000,
-                             .RunBonuses = {60, 7, 0, 0, 0, 0, 0},
-                             .TeamMemberCount = others,
-                             .ResidualTeamHP = 50,
-                             .MaxTeamHP = 100,
-                             .OutEnemyCount = 40};
+        testTime = testTime.AddSeconds(300);
         using enum Models::QuestType;
         const auto type = Rows<Models::QuestMasterCatalogue>().GetMaster(quest)->QuestType;
+        const auto& boss = Rows<Models::QuestMasterCatalogue>().GetMaster(quest)->BossEnemyID;
         if (type == Boss) {
             device->Call<FinishBossResponse>(
-                "FinishBoss", FinishBossRequest{told, {.BossRushCount = 3, .OutEnemyCounts = {{"EMY9002003", 1}}}});
+                "FinishBoss",
+                FinishBossRequest{told, {.BossRushCount = 10, .OutEnemyCounts = {{boss, 1}}, .SuccessLiftCount = 6}});
         } else if (type == TrialTower) {
             device->Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}});
         } else if (type == TreasureHunter) {
@@ -137,7 +142,6 @@ struct Missions : testing::Test {
     }
     void ReleasePanels()
     {
-        StrengthenMuch();
         std::vector<std::string> next;
         std::string hero;
         Change([&](service::Player& player) {
@@ -209,10 +213,12 @@ struct Missions : testing::Test {
             case Condition::DefeatEnemies:
             case Condition::DefeatBosses:
             case Condition::CollectCoins:
+                return Run(QuestFor(mission), 0);
             case Condition::BestScore:
             case Condition::TotalScore:
-                return Run(QuestFor(mission), 0);
+                return Run(QuestFor(mission), 3);
             case Condition::HomeRewards:
+                device->Call<UpdateHomeStageResponse>("UpdateHomeStage", UpdateHomeStageRequest{"HST1000001"});
                 device->Call<ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", ReceiveHomeStageRewardRequest{});
                 return;
             case Condition::ExchangeItem:
@@ -226,7 +232,7 @@ struct Missions : testing::Test {
             }
             case Condition::UpdateProfile:
                 device->Call<UpdateProfileResponse>("UpdateProfile",
-                                                 UpdateProfileRequest{"CHR1073002", "CHR1008001", "アンナ"});
+                                                    UpdateProfileRequest{"CHR1073002", "CHR1008001", "アンナ"});
                 return;
             default:
                 FAIL() << "nobody knows how to do it";
@@ -246,7 +252,7 @@ std::int64_t WorthOf(const Mission& mission)
         case Condition::TotalScore:
             return 0;
         case Condition::DefeatEnemies:
-            return 40;
+            return 250;
         case Condition::CollectCoins:
             return mission.ClearConditionParam1 == "RedCoin" ? 7 : 60;
         default:
@@ -287,5 +293,70 @@ TEST_F(Missions, EachCanBeDoneAndCountsWhatIsDone)
         const bool paysAtOnce =
             mission.ConditionType == Condition::BestScore || mission.ConditionType == Condition::TotalScore;
         EXPECT_EQ(state, paysAtOnce ? MissionState::Claimed : MissionState::Cleared);
+    }
+}
+
+// What a quest asks for besides its end: just enough of it earns the star, and a little less doesn't.
+TEST_F(Missions, OfAQuestAskForWhatTheySay)
+{
+    using Row = Models::QuestMissionCatalogue::MasterData;
+    const auto tell = [](const Row& mission, bool isEnough) {
+        const int count = mission.ClearConditionCount, less = isEnough ? count : count - 1;
+        const int more = isEnough ? count : count + 1;
+        QuestData told{
+            .ClearTime = 1000, .IsNoDamage = false, .ResidualTeamHP = 1, .MaxTeamHP = 100, .GimmickConflictCount = 99};
+        switch (mission.ConditionType) {
+            case Condition::ClearQuest:
+                told.ClearTime = isEnough ? 1000 : -1;
+                break;
+            case Condition::ClearWithinSeconds:
+                told.ClearTime = 30000 - more * 100;
+                break;
+            case Condition::DefeatEnemies:
+                told.OutEnemyCount = less;
+                break;
+            case Condition::GimmickHits:
+                told.GimmickConflictCount = more;
+                break;
+            case Condition::NoDamage:
+                told.IsNoDamage = isEnough;
+                break;
+            case Condition::BreakShields:
+                told.BreakShieldCount = less;
+                break;
+            case Condition::DamageAtOnce:
+                told.MaxDamage = less;
+                break;
+            case Condition::RemainingHP:
+                told.ResidualTeamHP = less;
+                break;
+            case Condition::CollectCoins:
+                told.RunBonuses[mission.ClearConditionParam1 == "RedCoin" ? 1 : 0] = less;
+                break;
+            default:
+                ADD_FAILURE() << "nobody knows how to do it";
+        }
+        return told;
+    };
+    Begin();
+    for (const auto& mission : Rows<Models::QuestMissionCatalogue>().Missions) {
+        SCOPED_TRACE(mission.ID + " " + mission.Name);
+        const auto& quests = Rows<Models::QuestMasterCatalogue>().Quests;
+        const auto quest = std::ranges::find_if(
+            quests, [&](const auto& one) { return one.QuestMissionIDs.find(mission.ID) != std::string::npos; });
+        ASSERT_NE(quest, quests.end());
+        const auto hasStar = [&] {
+            bool has = false;
+            Change([&](service::Player& player) {
+                const auto& states = player.Quest.QuestRecords[quest->ID].QuestMissions;
+                const auto state = std::ranges::find(states, mission.ID, &UserQuestMission::ID);
+                has = state != states.end() && state->Status == MissionState::Claimed;
+            });
+            return has;
+        };
+        Run(quest->ID, tell(mission, false));
+        EXPECT_FALSE(hasStar());
+        Run(quest->ID, tell(mission, true));
+        EXPECT_TRUE(hasStar());
     }
 }
