@@ -101,6 +101,12 @@ Flow<Unit> InGame::GameOverAnimation()
     Coordinator->Events.OnEndQuest.OnNext(false);
     Rush->StopRush();
     Display->SetActive(false);
+    ClearSight(Coordinator->MyPlayer()->Place().WorldPosition().z);
+    if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
+    Theatre->ComfortCamera->Self().SetActive(true);
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->OnChangeBuffIconActive.OnNext(false);
+    }
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::GameOver);
     auto& sounds = SoundPlayer::Instance();
     sounds.FadeOut(0.5f);

@@ -27,14 +27,14 @@
 namespace Orvane {
 
 FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
-FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText, StageNameCompleted, ClearTime, TimeRow,
-       ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage,
-       MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage, DamagePage, EarnedExperience,
-       ToNextRankText, RankText, NextRankGauge, TweenTime, ResultRewardDialog, ScoreRewardDialog,
-       ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount, NormalCoinReward, RedCoinReward,
-       TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText, TotalText, NewRecordObject,
-       RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate, ChallengeCountText,
-       TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
+FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText,
+       StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground,
+       PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
+       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, TweenTime,
+       ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount,
+       NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText,
+       TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate,
+       ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
 
 using Models::QuestType;
 

@@ -92,6 +92,7 @@ void ResultMenu::ShowCharacters()
     StageNameCompleted->SetText(_result->Quest->Name);
     const int seconds = _result->ClearTime;
     ClearTime->SetText(_result->IsClear ? Format("{0:D2}:{1:D2}", seconds / 60, seconds % 60) : "--:--");
+    TimeRow->SetActive(_result->IsClear);
     const auto& treasures = _result->TreasureHunterResult;
     ClearRankIcon->Self().SetActive(treasures.has_value());
     if (treasures && treasures->Rank() < static_cast<int>(ClearRankSprites.size())) {
