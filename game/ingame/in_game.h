@@ -93,7 +93,8 @@ private:
     void WatchCourse();
     void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void ShowBoss(EnemyController& boss);
-    Flow<Unit> EndBoss();
+    Flow<Unit> EndBoss(Ref<EnemyController> boss);
+    Flow<Unit> SayFarewell(Ref<EnemyController> boss);
     void WatchRush();
     Flow<Unit> CloseRush();
     Flow<Unit> Announce(Ref<Announcement> what);

@@ -18,6 +18,7 @@
 #include "game/quest/models/quest.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/verge.h"
 #include "game/server/error_messages.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
@@ -34,6 +35,17 @@ namespace {
 
 constexpr int Host_Lost = 36000;
 constexpr int Room_Lost = 36001;
+
+// The eye comes near, and no bush may stand between it and who has won.
+void ClearSight(float z)
+{
+    constexpr float behind = 1.2f;
+    for (const auto& verge : World::Current().FindAll<Verge>()) {
+        for (auto* plant : verge->Self().Children()) {
+            if (plant->place.WorldPosition().z < z + behind) plant->SetActive(false);
+        }
+    }
+}
 
 }
 
@@ -73,6 +85,7 @@ Flow<Unit> InGame::FinishAnimation()
     if (Rush->IsRush()) Rush->CloseFinishDirection();
     Display->SetActive(false);
     Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
+    ClearSight(Theatre->ClearStage->place.position.z);
     // Behind the white light the eye is there at once. Weather is somebody's mood: he feels better now.
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::Cut;
     if (Coordinator->Players().size() > 1) {  // all are in sight
@@ -98,6 +111,12 @@ Flow<Unit> InGame::GameOverAnimation()
     Coordinator->Events.OnEndQuest.OnNext(false);
     Rush->StopRush();
     Display->SetActive(false);
+    ClearSight(Coordinator->MyPlayer()->Place().WorldPosition().z);
+    if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
+    Theatre->ComfortCamera->Self().SetActive(true);
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->OnChangeBuffIconActive.OnNext(false);
+    }
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::GameOver);
     auto& sounds = SoundPlayer::Instance();
     sounds.FadeOut(0.5f);
