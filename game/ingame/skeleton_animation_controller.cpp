@@ -37,12 +37,14 @@ void SkeletonAnimationController::SetTimeScale(float time)
 float SkeletonAnimationController::GetActionDuration(const std::string& actionName) const
 {
     const auto figure = SkeletonAnimation();
-    return LengthOf(Actions, actionName, figure->Figure) /
-           (figure->TimeScale == 0 ? BaseActionSpeed : figure->TimeScale);
+    const auto action = FindAction(actionName);
+    const float seconds = action ? LengthOf({*action}, actionName, figure->Figure) : 0;
+    return seconds / (figure->TimeScale == 0 ? BaseActionSpeed : figure->TimeScale);
 }
 
 // What isn't listed may be a motion that its figure has.
-std::optional<SkeletonAnimationController::Action> SkeletonAnimationController::FindAction(const std::string& name) const
+std::optional<SkeletonAnimationController::Action> SkeletonAnimationController::FindAction(
+    const std::string& name) const
 {
     const auto action = std::ranges::find(Actions, name, &Action::ActionName);
     if (action != Actions.end()) return *action;

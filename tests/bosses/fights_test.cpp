@@ -161,7 +161,8 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
             party->Movement().ForceMoveTransform();
             break;
         }
-        course.Run().Events.SwipeEvent.OnNext(i % 2 ? Swipe::Down : Swipe::Up);
+        const bool isAhead = party->Place().WorldPosition().z > 1;
+        course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
         course.Pass(0.6s);
     }
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
@@ -182,21 +183,11 @@ struct FightTogether {
             fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
         });
     }
-    void Pass(int seconds)
+    void Pass(int seconds, bool withGuest = true)
     {
         for (int i = 0; i < seconds; ++i) {
             team.Each([](EnemyCourse&) { Refill(); });
-            team.Pass(1);
-        }
-    }
-    void PassWithoutGuest(int seconds)  // whose device stands still
-    {
-        for (double left = seconds; left > 0; left -= RoomStage::frame) {
-            team.rooms.service.Tick(RoomStage::frame);
-            const engine::Engine::Turn turn(team.courses[0]->Engine());
-            Refill();
-            team.rooms.members[0]->client.Tick(RoomStage::frame);
-            team.courses[0]->Frame();
+            withGuest ? team.Pass(1) : team.PassAlone(1);
         }
     }
 
@@ -259,7 +250,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         fight.Pass(20);
         if (guest == Guest::Leaves) fight.team.rooms.members[1]->client.Leave();
         for (int round = 0; round < 3; ++round) {
-            guest == Guest::Lags ? fight.PassWithoutGuest(8) : fight.Pass(8);
+            fight.Pass(8, guest != Guest::Lags);
             fight.Pass(8);
         }
         if (guest != Guest::Leaves) {

@@ -33,17 +33,8 @@ public:
         while (!courses.empty()) courses.pop_back();
     }
 
-    void Pass(double seconds)
-    {
-        for (double left = seconds; left > 0; left -= RoomStage::frame) {
-            rooms.service.Tick(RoomStage::frame);
-            for (std::size_t i = 0; i < courses.size(); ++i) {
-                const engine::Engine::Turn turn(courses[i]->Engine());  // what it hears happens in its own world
-                rooms.members[i]->client.Tick(RoomStage::frame);
-                courses[i]->Frame();
-            }
-        }
-    }
+    void Pass(double seconds) { Pass(seconds, courses.size()); }
+    void PassAlone(double seconds) { Pass(seconds, 1); }  // for the host: the guests' devices stand still
     template<class F> void Each(F act)
     {
         for (const auto& course : courses) {
@@ -54,4 +45,17 @@ public:
 
     RoomStage rooms;
     std::vector<std::unique_ptr<EnemyCourse>> courses;
+
+private:
+    void Pass(double seconds, std::size_t count)
+    {
+        for (double left = seconds; left > 0; left -= RoomStage::frame) {
+            rooms.service.Tick(RoomStage::frame);
+            for (std::size_t i = 0; i < count; ++i) {
+                const engine::Engine::Turn turn(courses[i]->Engine());  // what it hears happens in its own world
+                rooms.members[i]->client.Tick(RoomStage::frame);
+                courses[i]->Frame();
+            }
+        }
+    }
 };

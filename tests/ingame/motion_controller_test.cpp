@@ -43,6 +43,8 @@ TEST_F(Motions, AnEnemysActionEndsWithItsLastMotionOrWithAnother)
     EXPECT_EQ(Shown(enemy), "damage");
     EXPECT_EQ(controller->PlayAction("attack", 0), nullptr);  // matters less
     const float length = controller->GetActionDuration("damage");
+    EXPECT_GT(controller->GetActionDuration("knockback"), 0);  // listed nowhere, but the figure can do it
+    EXPECT_EQ(controller->GetActionDuration("no such action"), 0);
     Run(length - 0.06);
     EXPECT_FALSE(damage->IsCompleted.Value());
     Run(0.1);

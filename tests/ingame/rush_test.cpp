@@ -121,10 +121,11 @@ TEST_F(Rush, CreditsTenTapsToWhoSkipsAndWaitsToBeClosedWhenTheBossFell)
     ExpectTheRunToGoOn();
 }
 
-TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsForNobodyWhoLeft)
+TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)
 {
-    for (const bool guestLeaves : {false, true}) {
-        SCOPED_TRACE(guestLeaves);
+    enum class Guest { Taps, Leaves, FallsSilent };
+    for (const auto guest : {Guest::Taps, Guest::Leaves, Guest::FallsSilent}) {
+        SCOPED_TRACE(static_cast<int>(guest));
         Team team;
         std::int32_t id = 0;
         team.Each([&](EnemyCourse& course) {
@@ -144,15 +145,18 @@ TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsForNobodyWhoLeft)
             team.Each([](EnemyCourse& course) { TapOnce(course); });
             team.Pass(0.05);
         }
-        if (guestLeaves) {
+        if (guest == Guest::Leaves) {
             team.rooms.members[1]->client.Leave();
             team.Pass(1);
         }
-        team.Pass(5.2 - 1);
+        const auto pass = [&](double seconds) {
+            guest == Guest::FallsSilent ? team.PassAlone(seconds) : team.Pass(seconds);
+        };
+        pass(5.2 - 1);
         team.Each([&](EnemyCourse&) { sums.push_back(DamageCalculator::GetRushAllDamage()); });
         EXPECT_GT(sums[0], 0);
-        if (!guestLeaves) EXPECT_EQ(sums[0], sums[1]);
-        team.Pass(5);
+        if (guest == Guest::Taps) EXPECT_EQ(sums[0], sums[1]);
+        pass(guest == Guest::FallsSilent ? 8 : 5);
         const engine::Engine::Turn turn(team.courses[0]->Engine());
         EXPECT_FALSE(AlloutDirection::Instance().IsRush());
         EXPECT_EQ(RunMember::Run().Tallies.RushDamageList, std::vector<int>{1});

@@ -78,9 +78,7 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
     Attackable->Arm(skill, Enemy().Self());
     PlaceStrips(laneOffsets);
     if (leapsFirst) {
-        View()->PlayAction(JumpActionName, 1);
-        const Vector3 front = Vector3::Forward * StartPosition;
-        co_await Travel(JumpTime, [=, this](float share) { PlaceFigure({}, front, share, true); });
+        co_await Leap({}, Vector3::Forward * StartPosition);
     }
     for (std::size_t i = 0; i < laneOffsets.size(); ++i) {
         AoEObjects[i]->Blinks = IsSpecialAttack;
@@ -111,9 +109,16 @@ Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
         PlaceColliders(laneOffsets, Lerp(FrontDistance(), FarDistance(), share));
     });
     Attackable->Self().SetActive(false);
+    co_await Leap(far, {});
+}
+
+// He comes down in another motion. It also lets him gather himself at once where he lands.
+Flow<Unit> ChargingAttackAction::Leap(Vector3 from, Vector3 to)
+{
     View()->PlayAction(JumpActionName, 1);
-    co_await Travel(JumpTime, [=, this](float share) { PlaceFigure(far, {}, share, true); });
+    co_await Travel(JumpTime / 2, [=, this](float share) { PlaceFigure(from, to, share / 2, true); });
     View()->PlayAction(FallActionName, -1);
+    co_await Travel(JumpTime / 2, [=, this](float share) { PlaceFigure(from, to, (1 + share) / 2, true); });
 }
 
 // Who is stunned on the way hangs in the air until he comes to.

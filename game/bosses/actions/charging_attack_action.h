@@ -18,7 +18,8 @@ public:
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Charge(std::vector<std::int16_t> laneOffsets, Models::SkillData skill);
-    Flow<Unit> Rush(std::vector<std::int16_t> laneOffsets);         // from the front, through the lanes, and home
+    Flow<Unit> Rush(std::vector<std::int16_t> laneOffsets);  // from the front, through the lanes, and home
+    Flow<Unit> Leap(Vector3 from, Vector3 to);
     Flow<Unit> Travel(float seconds, Function<void(float)> place);  // by its share of the way
     void PlaceFigure(const Vector3& from, const Vector3& to, float share, bool isLeap) const;
     void PlaceStrips(const std::vector<std::int16_t>& laneOffsets) const;

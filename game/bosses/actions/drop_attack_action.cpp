@@ -53,8 +53,8 @@ Flow<Unit> DropAttackAction::Drop(Models::SkillData skill)
     });
     *speed = -DropSpeed;
     Parent().DisableCollider();
-    const Scoped end(Subscription::Of([this] {
-        if (!Enemy().IsDead()) Parent().EnableCollider();
+    const Scoped end(Subscription::Of([this, self = Ref<EnemyController>(&Enemy())] {  // also when it is gone itself
+        if (self && !self->IsDead()) Parent().EnableCollider();
     }));
     co_await Until([this] { return Parent().IsGrounded(); });
     Land(skill);
