@@ -64,6 +64,18 @@ TEST_F(InARun, IsReportedUntilTheReplyArrivesAndCountsOnce)
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 
+TEST_F(InARun, IsReportedThoughItsRoomIsLostAfterTheVictory)
+{
+    OpenDeckFor("QST1001001");
+    SetOff();
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    while (!Run().IsAllCompleted.Value()) stage->Pass(1s);
+    SessionManager::Instance().Client().Disconnect();
+    Read("通信が切断されました");
+    stage->hand.WaitFor("TapToStart", 20);
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
+}
+
 // Each kind counts and ends in its own way; whoever isn't beaten comes back from all of them with a result.
 class EachKindOfQuest : public InARun, public testing::WithParamInterface<const char*> {};
 

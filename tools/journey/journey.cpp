@@ -23,7 +23,7 @@ std::string_view VerbOf(const Json& step)
         {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
         {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
         {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
-        {"memory", {}},        {"evening", {}}};
+        {"memory", {}},        {"evening", {}},       {"film", {"every"}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -134,6 +134,9 @@ void Journey::Do(const Json& step, Hand& hand)
         ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
         Shoot(hand, text(verb));
+    } else if (verb == "film") {
+        const auto& name = step[verb].AsString();
+        hand.Film(name.empty() ? name : _shots + "/" + name, step.Find("every") ? step["every"].AsNumber(0) : 0.2);
     } else {
         hand.Wait(patience());
     }
