@@ -207,7 +207,9 @@ void Hand::Shoot(const std::string& pngPath)
     const auto folder = std::filesystem::path(pngPath).parent_path();
     if (!folder.empty()) CreateFolder(folder);
     const auto& display = Display::Current();
-    if (!_screen) _screen = Screen::InMemory(int(display.Pixels().x), int(display.Pixels().y));
+    if (!_screen || _screen->Pixels() != display.Pixels()) {
+        _screen = Screen::InMemory(int(display.Pixels().x), int(display.Pixels().y));
+    }
     Display::Current().DrawTo(_screen->Begin(Color::Black));
     _screen->SavePng(pngPath);
     _screen->End();

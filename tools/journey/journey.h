@@ -22,6 +22,7 @@ namespace tools {
 //     seconds NUMBER
 //     shot FILE                              a picture, in the folder for pictures
 //     film NAME                              "every": SECONDS, a picture NAME-0001.png and so on; "film": "" ends it
+//     screen WIDTHxHEIGHT                    another device
 //     memory NUMBER                          at most so many MB more are in use than at the first such step
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {
