@@ -77,10 +77,7 @@ void EventBase::OnStart()
 
 void EventBase::BindButtons()
 {
-    const auto mayStart =
-        CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(), SessionManager::Instance().IsHost())
-            .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
-    Bind(QuestSelectButton, mayStart, MenuButtonType::Common, [this] { return SelectQuestButton(); });
+    Bind(QuestSelectButton, QuestHelper::MayStart(), MenuButtonType::Common, [this] { return SelectQuestButton(); });
     Bind(DifficultyButton, MenuButtonType::Common,
          [this] { SelectDifficultyDialog->Initialize(GetCurrentEventQuest()); });
     Bind(EventPassButton, MenuButtonType::Common,

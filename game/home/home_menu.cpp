@@ -17,6 +17,7 @@
 #include "game/home/promote_review_dialog.h"
 #include "game/home/telop.h"
 #include "game/player/character_voice.h"
+#include "game/quest/quest_helper.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/menu_dialog.h"
@@ -84,14 +85,10 @@ void HomeMenu::OnStart()
 void HomeMenu::BindButtons()
 {
     const auto canUseButtons = MenuTransitionController::MayLeaveHome();
-    const auto canStartQuest =
-        CombineLatest<bool, bool>(canUseButtons, SessionManager::Instance().IsHost()).Map([](const auto& both) {
-            return std::get<0>(both) && std::get<1>(both);
-        });
     const auto bind = [&](const Ref<Button>& button, ButtonAction action) {
         Bind(button, canUseButtons, MenuButtonType::Common, std::move(action));
     };
-    Bind(OpenToQuestChoice, canStartQuest, MenuButtonType::Common,
+    Bind(OpenToQuestChoice, QuestHelper::MayStart(), MenuButtonType::Common,
          [] { return MenuTransitionController::Instance().Open("Quest"); });
     bind(OpenToGacha, [] { return SceneParameter::ChangeTargetScene(SceneType::Gacha, {}); });
     bind(ToMail, &OpenMail);

@@ -4,12 +4,11 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/models/event.h"
-#include "game/ui/menu_transition_controller.h"
+#include "game/quest/quest_helper.h"
 
 namespace Orvane {
 
@@ -18,11 +17,8 @@ FIELDS(MissionNode, Paper, Whole, MissionName, ProgressBarText, RemainingTimeTex
 
 void MissionNode::OnStart()
 {
-    const auto mayLeave =
-        CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(), SessionManager::Instance().IsHost())
-            .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
     Bind(ReceiveButton, _canReceive, MenuButtonType::Common, [this] { return _receive(_mission->MissionMaster->ID); });
-    Bind(ChallengeButton, mayLeave, MenuButtonType::Common, [this] {
+    Bind(ChallengeButton, QuestHelper::MayStart(), MenuButtonType::Common, [this] {
         const auto& master = *_mission->MissionMaster;
         return SceneParameter::ChangeTargetScene(master.TransitionType, master.TransitionParam);
     });

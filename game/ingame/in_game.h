@@ -68,7 +68,7 @@ private:
     // ---- Its beginning
     void PlayStageBGM() const;
     Flow<Unit> GetReady(SessionPtr session);
-    Stream<Unit> Load();
+    Flow<Unit> Load();
     void Spawn() const;
     bool AreAllSpawned() const;
     void SetUp();
@@ -85,6 +85,7 @@ private:
     Flow<Unit> GameOverAnimation();
     Stream<Unit> Finish();
     Flow<Unit> OnSessionLost();
+    void KeepVictory();
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;
     Stream<Unit> NextStart() const;
@@ -118,6 +119,7 @@ private:
     std::vector<ResultPlayerParam> _participants;
     std::unique_ptr<QuestMission::QuestMissionManager> _questMissionManager;
     InGamePause _pause;
+    std::size_t _felledBosses = 0;
     std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier> _environmentApplier;
     std::shared_ptr<ResultSubject<Unit>> _finish;  // the report to the server, once it has begun
     SerialSubscription _room;                      // what waits for its loss

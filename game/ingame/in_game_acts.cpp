@@ -49,6 +49,8 @@ void InGame::WatchCourse()
             if (door.OpenDoreAnimation) door.OpenDoreAnimation->SetEnabled(true);
         })
         .AddTo(this);
+    events.DefeatEnemyEvent.Subscribe([this](const EnemyController* enemy) { _felledBosses += enemy->IsBoss(); })
+        .AddTo(this);
     events.OfferedEvent
         .Subscribe([this](float) {
             Theatre->BossAngerDownDirection->Self().SetActive(true);

@@ -15,6 +15,7 @@
 #include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/quest/models/quest.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/verge.h"
 #include "game/server/error_messages.h"
@@ -131,18 +132,33 @@ Stream<Unit> InGame::Finish()
     return *_finish;
 }
 
+// Only the host declares a victory, and after the last boss there may be half a minute of treasure until then. Whoever
+// has felled him doesn't lose that with the host.
+void InGame::KeepVictory()
+{
+    const auto& run = *Coordinator;
+    const auto bosses = Quest::Models::BossesOf(*gv::Instance().SelectedQuest).size();
+    if (run.Complete.ClearTime != 0 || bosses == 0 || _felledBosses < bosses) return;
+    Coordinator->Complete = {.ClearTime = run.ElapsedTime(),
+                             .ClearMemberCount = static_cast<int>(run.Players().size()),
+                             .ClearRushCount = static_cast<int>(run.Tallies.RushDamageList.size()),
+                             .ClearHP = run.Hp.Value(),
+                             .ClearMaxHP = run.MaxHp.Value()};
+}
+
 Flow<Unit> InGame::OnSessionLost()
 {
     gv::Instance().IsTeamPlay = false;
     if (Coordinator->IsOpen() && Coordinator->IsInitialized.Value()) Coordinator->Stop();
+    KeepVictory();
     const bool isHostLost = SessionManager::Instance().IsHostDisconnect();
     FadeController::Instance().HideIris(true);
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
+    if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
     if (!isHostLost) {
         co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
         co_return;
     }
-    co_await Finish();
     co_await SceneTransitionController::Transition(
         "Home", std::make_shared<ToHomeTransitionController>([] { OrvaneAssetsDownloader::ClearUnusedAssets(); },
                                                              std::make_shared<FadeAnimationTransitionController>()));

@@ -4,6 +4,7 @@
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/motion_controller_base.h"
 #include "game/player/character.h"
+#include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -30,7 +31,7 @@ void InGamePause::Hold(bool isPause) const
     for (const auto& player : _run->Players()) {
         if (!player) continue;
         for (const auto& character : player->AllCharacter()) {
-            character->MotionController().SetActionSpeed(speed);
+            character->Weight().SetActionSpeed(speed);
             character->FrontMotionController().SetActionSpeed(speed);
         }
     }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/ingame/motion_controller_base.h"
 #include "game/player/character.h"
+#include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -130,7 +130,7 @@ void PlayerSnowManStateController::Show(const std::vector<Ref<Entity>>& heaps, i
 
 void PlayerSnowManStateController::SetActionSpeed(float speed) const
 {
-    for (const auto& character : Player->AllCharacter()) character->MotionController().SetActionSpeed(speed);
+    for (const auto& character : Player->AllCharacter()) character->Weight().SetActionSpeed(speed);
 }
 
 }

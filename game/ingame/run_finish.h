@@ -8,7 +8,8 @@ namespace Orvane {
 // What the scene of a run hands back when it is over, however it ended. All else is known already: the run was given
 // its quest, party and friend by gv, and its room by the SessionManager.
 struct RunEnd {
-    float ClearTime = -3;  // seconds, or minus the reason why it was lost: 1 all fell, 2 no time was left, 3 given up
+    // Seconds, or minus the reason why it was lost: 1 all fell, 2 no time was left, 3 given up. 0: with its host.
+    float ClearTime = -3;
     bool IsBossBattle = false;
     std::vector<ResultPlayerParam> Participants;
     Server::QuestData Counts;  // what happened on the way; ClearTime, FriendsCount, EventID, BossID and TeamMemberUserIDs
@@ -16,7 +17,7 @@ struct RunEnd {
     Server::BossEventScoreData Boss;
     Server::TowerEventData Tower;
 
-    bool IsGameOver() const { return ClearTime < 0; }
+    bool IsGameOver() const { return ClearTime <= 0; }
 };
 
 // Tells the server, brings its reply into the player's data and leaves gv's QuestResultParam for the result screen. The

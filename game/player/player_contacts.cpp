@@ -21,7 +21,6 @@ FIELDS(PlayerContacts, BASE(PlayerPart))
 namespace {
 
 constexpr double Interval = 1.5;  // in which one danger counts once
-constexpr std::uint8_t Event_CaughtGimmick = 10;
 
 bool IsAttack(const Ref<Collider>& collider)
 {
@@ -75,7 +74,7 @@ void PlayerContacts::MeetDanger(const EnemyController& danger)
     });
     if (isKnown) return;
     for (const auto& skill : skills) _dangers.push_back({skill.SkillData->SkillID, now + Interval});
-    Run().Netplay().Raise(Event_CaughtGimmick, {}, net::Receivers::All);
+    Run().Tallies.TellCaughtGimmick();
 }
 
 }

@@ -26,7 +26,6 @@ namespace {
 
 constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
-constexpr std::uint8_t Event_CaughtGimmick = 10;
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 }
@@ -162,7 +161,7 @@ void PlayerHits::TakeFallDamage()
     float damage = static_cast<float>(run.MaxHp.Value()) / run.FallDamageRatio();
     Player->GetStateManager().Apply(*Player->CurrentStatus().Value(), StateType::FallDamageCut, 0, damage);
     SyncDamage({.Infos = {{.Damage = ToInt32(damage), .SourceType = DamageSourceType::Fall}}});
-    run.Netplay().Raise(Event_CaughtGimmick, {}, net::Receivers::All);
+    run.Tallies.TellCaughtGimmick();
 }
 
 // ---- What one hears of bad statuses ----

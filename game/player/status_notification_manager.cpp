@@ -72,8 +72,8 @@ bool StatusNotificationManager::CheckClearDebuff()
 
 void StatusNotificationManager::SetDebuffActive(bool isSet)
 {
-    if (isSet && _debuffStates.empty()) return NotifyObject->Hide();
     _isDebuffActive = isSet;
+    if (isSet && _debuffStates.empty()) return NotifyObject->Hide();
     NotifyObject->SetActive(isSet);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/app/preferences.h"
 #include "engine/core/exception.h"
+#include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
@@ -13,6 +14,7 @@
 #include "game/data/models/stage.h"
 #include "game/data/tables/quest_tables.h"
 #include "game/run/tutorial_settings.h"
+#include "game/ui/menu_transition_controller.h"
 
 namespace Orvane::QuestHelper {
 
@@ -80,6 +82,12 @@ bool IsClearQuest(const Models::Quest& quest)
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now)
 {
     return quest.GetStartDate <= now && now <= quest.GetEndDate && quest.ID != TutorialSettings::GetQuestID();
+}
+
+Stream<bool> MayStart()
+{
+    return CombineLatest<bool, bool>(MenuTransitionController::MayLeaveHome(), SessionManager::Instance().IsHost())
+        .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
 }
 
 void SelectQuest(const Models::QuestPtr& quest)

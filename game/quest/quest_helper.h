@@ -23,6 +23,8 @@ bool IsQuestReOpen(const Models::Quest& quest);  // only before its present peri
 bool IsClearQuest(const Models::Quest& quest);   // in its present period
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now);
 
+Stream<bool> MayStart();  // in a team only the host may, and nobody where home can't be left
+
 // For playing alone, with its stage and its event.
 void SelectQuest(const Models::QuestPtr& quest);
 

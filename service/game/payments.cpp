@@ -9,6 +9,7 @@
 #include "game/rules/receipt.h"
 #include "game/rules/shop.h"
 #include "service/game/goods.h"
+#include "service/game/growth.h"
 #include "service/game/items.h"
 #include "service/game/passes.h"
 
@@ -137,6 +138,7 @@ void DeliverTo(Player& buyer, Call& call, const Rules::Receipt& receipt)
 {
     Call his{buyer,      call.Now,   call.Game,     call.Random, call.Players,
              call.Teams, call.Ranks, call.Accounts, call.Orders, call.Platform};
+    SortCharacters(his);
     Deliver(his, receipt);
     Settle(his);
     call.Players.Save(buyer);

@@ -16,8 +16,6 @@ namespace {
 
 using MissionRow = Models::QuestMissionCatalogue::MasterData;
 
-constexpr int timeLimit = 30000;  // hundredths of a second, as the report counts
-
 void Append(std::vector<AnyItem>& items, std::vector<AnyItem> more)
 {
     items.insert(items.end(), more.begin(), more.end());

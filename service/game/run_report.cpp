@@ -14,7 +14,6 @@ namespace service {
 
 namespace {
 
-constexpr int timeLimit = 30000;  // hundredths of a second, as the report counts
 constexpr int coinsInASecond = 20;
 constexpr std::size_t bonusKinds = 7;
 constexpr int mostOthers = 3;

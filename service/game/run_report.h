@@ -10,6 +10,8 @@ namespace service {
 
 using QuestRow = Models::QuestMasterCatalogue::MasterData;
 
+inline constexpr int timeLimit = 30000;  // of a run, in hundredths of a second, as its report counts
+
 // A run that has ended, as far as the device is believed. Nobody else has seen it, so all that it tells is cut to what a
 // run of that length could bring.
 struct RunReport {

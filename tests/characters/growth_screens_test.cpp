@@ -5,8 +5,8 @@
 #include "game/characters/growth/growth_bulk_release_data.h"
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/models/character.h"
-#include "service/game/player.h"
 #include "tests/home/at_home.h"
+#include "tests/service/change_player.h"
 #include "tests/support/game_stage.h"
 
 using namespace Orvane;
@@ -21,12 +21,10 @@ struct Growing : AtHome {
     Growing() : AtHome(true)
     {
         const std::vector<UserMaterial> bag = {{"ITM2000001", 90}, {"ITM3021001", 50}, {"ITM3010001", 50}};
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(State().CurrentUser.UserID());
-        player->Materials = State().CurrentUser.Materials = bag;
-        player->Status.G = State().CurrentUser.Status.G = 20000;
-        players.Save(*player);
+        ChangePlayer(folder, State().CurrentUser.UserID(), [&](service::Player& player) {
+            player.Materials = State().CurrentUser.Materials = bag;
+            player.Status.G = State().CurrentUser.Status.G = 20000;
+        });
     }
 
     void CloseTips()

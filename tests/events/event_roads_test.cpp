@@ -4,8 +4,8 @@
 #include "game/data/models/event.h"
 #include "game/home/mission_data.h"
 #include "game/ui/menu_transition_controller.h"
-#include "service/game/player.h"
 #include "tests/ingame/in_a_run.h"
+#include "tests/service/change_player.h"
 
 using namespace Orvane;
 
@@ -48,11 +48,7 @@ struct EventRoads : InARun {
 
     void Change(const std::function<void(service::Player&)>& change)
     {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(State().CurrentUser.UserID());
-        change(*player);
-        players.Save(*player);
+        ChangePlayer(folder, State().CurrentUser.UserID(), change);
     }
 };
 

@@ -6,8 +6,8 @@
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
-#include "service/game/player.h"
 #include "tests/home/at_home.h"
+#include "tests/service/change_player.h"
 
 using namespace Orvane;
 
@@ -20,12 +20,11 @@ struct Stroll : AtHome {
     float Way() { return RunCoordinator::Instance().Mileage(); }
     void AwayFor(int hours)
     {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(State().CurrentUser.UserID());
-        player->HomeStage.LastRewardAcquisitionTime = player->HomeStage.LastRewardAcquisitionTime.AddHours(-hours);
-        player->Status.LV = State().CurrentUser.Status.LV = 5;
-        players.Save(*player);
+        ChangePlayer(folder, State().CurrentUser.UserID(), [hours](service::Player& player) {
+            auto& last = player.HomeStage.LastRewardAcquisitionTime;
+            last = last.AddHours(-hours);
+            player.Status.LV = State().CurrentUser.Status.LV = 5;
+        });
     }
 };
 

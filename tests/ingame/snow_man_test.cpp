@@ -2,7 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scenery/world_figure.h"
 #include "game/combat/state_manager.h"
+#include "game/ingame/motion_controller_base.h"
+#include "game/player/character.h"
+#include "game/player/figure_weight.h"
+#include "game/player/player_controller.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -28,8 +33,13 @@ TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
     EXPECT_TRUE(isSnowMan());
     snow->AccumulateSnow(1, 0, false);  // a blizzard leaves him alone
     EXPECT_EQ(snow->SnowManAccumulateLevel(), 0);
+    const auto figure = party->CurrentCharacter().MotionController().Get<WorldFigure>();
+    party->CurrentCharacter().Weight().Stop(0.08f);  // a hit is felt
+    course.Pass(0.2s);
+    EXPECT_EQ(figure->TimeScale, 0);
     course.Pass(4s);
     EXPECT_FALSE(isSnowMan());
+    EXPECT_EQ(figure->TimeScale, 1);
 
     snow->SetBlizzard(3, 0.5f, 1, 0);
     course.Pass(1.3s);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/scenery/scenic.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_hits.h"
@@ -295,4 +296,17 @@ TEST(Party, ShowsInTurnWhatItsLeaderSuffersFrom)
     stage.Pass(2s);
     EXPECT_EQ(told, (std::vector<std::int16_t>{8, 9}));
     EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Close"));
+
+    suffer(BadStatusType::Confusion, 1);
+    stage.Pass(0.1s);
+    party.OnChangeBuffIconActive.OnNext(false);  // it ends while something is staged
+    stage.Pass(1.5s);
+    EXPECT_FALSE(bubble->IsActive());
+    party.OnChangeBuffIconActive.OnNext(true);
+    suffer(BadStatusType::Confusion, 3);
+    suffer(BadStatusType::LiftLock, 3);
+    const auto picture = [&] { return bubble->GetInChildren<WorldSprite>()->Picture; };
+    const auto first = picture();
+    stage.Pass(1.5s);
+    EXPECT_NE(picture(), first);
 }

@@ -7,7 +7,7 @@
 #include "game/data/item_id.h"
 #include "game/data/server/events.h"
 #include "game/data/server/run.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -38,11 +38,7 @@ struct EventFunctions : testing::Test {
 
     void Change(const Device& device, const std::function<void(service::Player&)>& change)
     {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(device.player);
-        change(*player);
-        players.Save(*player);
+        ChangePlayer(folder, device.player, change);
     }
     void Give(std::vector<int> openPositions, int sheet, int medals)
     {

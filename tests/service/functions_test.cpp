@@ -8,7 +8,7 @@
 #include "game/data/server/mail.h"
 #include "game/data/server/shop.h"
 #include "game/data/server/validate.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -28,15 +28,7 @@ struct Functions : testing::Test {
         ben.Start("ben's device");
     }
 
-    // As if she had come to it by herself.
-    void Change(const std::function<void(service::Player&)>& change)
-    {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(anna.player);
-        change(*player);
-        players.Save(*player);
-    }
+    void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, anna.player, change); }
 };
 
 }

@@ -7,7 +7,7 @@
 #include "game/data/server/gacha.h"
 #include "game/rules/gacha_chances.h"
 #include "service/game/chance.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -22,14 +22,7 @@ struct GachaDraws : testing::Test {
 
     void SetUp() override { anna.Start("anna's device"); }
 
-    void Change(const std::function<void(service::Player&)>& change)
-    {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(anna.player);
-        change(*player);
-        players.Save(*player);
-    }
+    void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, anna.player, change); }
     Server::DrawResult Draw(const std::string& function, const std::string& gacha, const std::string& uniqueID)
     {
         return anna.Call<Server::Draw1Response>(function, Server::Draw1Request{{gacha, uniqueID}}).DrawResult;

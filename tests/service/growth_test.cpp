@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "game/data/server/growth.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -29,14 +29,7 @@ struct Growth : testing::Test {
         });
     }
 
-    void Change(const std::function<void(service::Player&)>& change)
-    {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(device.player);
-        change(*player);
-        players.Save(*player);
-    }
+    void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, device.player, change); }
 
     void ChangeCharacter(const std::function<void(UserCharacter&)>& change)
     {

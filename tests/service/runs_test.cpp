@@ -5,7 +5,7 @@
 #include "game/data/item_id.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/run.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -27,14 +27,7 @@ struct Runs : testing::Test {
         Change([](auto& player) { player.Status.TutorialStep = TutorialStep::Finish; });
     }
 
-    void Change(const std::function<void(service::Player&)>& change)
-    {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(anna.player);
-        change(*player);
-        players.Save(*player);
-    }
+    void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, anna.player, change); }
 
     RunResponse Run(const std::string& quest, const std::string& assist = "")
     {

@@ -7,7 +7,7 @@
 #include "game/data/server/shop.h"
 #include "game/rules/receipt.h"
 #include "service/game/content.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -26,14 +26,7 @@ struct ShopFunctions : testing::Test {
 
     void SetUp() override { anna.Start("anna's device"); }
 
-    void Change(const std::function<void(service::Player&)>& change)
-    {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(anna.player);
-        change(*player);
-        players.Save(*player);
-    }
+    void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, anna.player, change); }
     Server::BuyResponse Buy(const std::string& item, int count = 1, const std::string& receipt = "")
     {
         return anna.Call<Server::BuyResponse>("Buy",
@@ -197,6 +190,11 @@ TEST_F(ShopFunctions, APaymentLeftOnAFormerDeviceReachesItsOwner)
     Device newcomer{services};
     newcomer.Start("the former device");
     const auto before = anna.LogIn().Data->Orb.Paid;
+    Change([](auto& player) {  // one of her characters leaves the tables while she is away
+        auto lost = *player.Characters[0];
+        lost.ID = "CHR9999999";
+        player.Characters.push_back(std::make_shared<UserCharacter>(lost));
+    });
     for (int time = 0; time < 2; ++time) {
         const auto reply =
             newcomer.Call<Server::BuyResponse>("Buy", Server::BuyRequest{.Count = 1, .Receipt = Paid("orb180", "T1")});

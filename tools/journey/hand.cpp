@@ -91,8 +91,13 @@ void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 
 // ---- Touching ----
 
-// What opens or slides in is given half a second to come to rest. A player sees a thing before he taps it.
 Rect Hand::Reach(std::string_view name, double seconds)
+{
+    return Reach(name, [name] { return World::Current().FindAllByName(name); }, seconds);
+}
+
+// What opens or slides in is given half a second to come to rest. A player sees a thing before he taps it.
+Rect Hand::Reach(std::string_view name, const Function<Things()>& find, double seconds)
 {
     constexpr double timeToSee = 0.25;
     std::optional<Rect> last;
@@ -101,7 +106,7 @@ Rect Hand::Reach(std::string_view name, double seconds)
         // Several may have the name: a dialog's button and that of the menu below it.
         std::string obstacle = "there is no such active object";
         std::optional<Rect> reached;
-        const auto all = World::Current().FindAllByName(name);
+        const auto all = find();
         for (const auto& found : all) {
             const auto rectangle = found->Get<Rectangle>();
             const Rect area = rectangle ? rectangle->ScreenArea() : Rect();
@@ -132,6 +137,12 @@ void Hand::PressAt(Vector2 at, double heldSeconds)
 }
 
 void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seconds).Center(), 0); }
+
+void Hand::Tap(const Ref<Entity>& thing)
+{
+    const auto name = thing ? thing->Name() : "what is gone";
+    PressAt(Reach(name, [thing] { return thing ? Things{thing} : Things(); }, Patience).Center(), 0);
+}
 
 bool Hand::TryTap(std::string_view name)
 {
@@ -185,6 +196,15 @@ void Hand::Press(std::string_view key)
 
 // ---- Seeing ----
 
+Screen& Hand::Screen()
+{
+    const auto pixels = Display::Current().Pixels();
+    if (!_screen || _screen->Pixels() != pixels) {
+        _screen = engine::Screen::InMemory(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    }
+    return *_screen;
+}
+
 void Hand::Frame()
 {
     _frame();
@@ -206,13 +226,15 @@ void Hand::Shoot(const std::string& pngPath)
 {
     const auto folder = std::filesystem::path(pngPath).parent_path();
     if (!folder.empty()) CreateFolder(folder);
-    const auto& display = Display::Current();
-    if (!_screen || _screen->Pixels() != display.Pixels()) {
-        _screen = Screen::InMemory(int(display.Pixels().x), int(display.Pixels().y));
-    }
-    Display::Current().DrawTo(_screen->Begin(Color::Black));
-    _screen->SavePng(pngPath);
-    _screen->End();
+    Display::Current().DrawTo(Screen().Begin(Color::Black));
+    Screen().SavePng(pngPath);
+    Screen().End();
+}
+
+void Hand::Look()
+{
+    Display::Current().DrawTo(Screen().Begin(Color::Black));
+    Screen().End();
 }
 
 }

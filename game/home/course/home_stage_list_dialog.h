@@ -22,8 +22,6 @@ protected:
     void OnCreate() override;
 
 private:
-    void Choose();
-
     Ref<Button> StageButton;
     Ref<Image> Thumb;
     Ref<Label> StageName, Description;
