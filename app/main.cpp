@@ -50,7 +50,7 @@ public:
         : _services(std::make_shared<service::Services>(
               service::Settings{.Folder = game.data,
                                 .Seed = game.seed,
-                                .IsTutorialSkipped = skipTutorial ? std::optional(true) : std::nullopt})),
+                                .IsTutorialSkipped = skipTutorial})),
           _rooms([services = _services](const std::string& ticket) { return services->PlayerOf(ticket); })
     {
         service::AnswerInProcess(Own<Orvane::ServerSettings>().Address, _services);

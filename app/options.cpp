@@ -25,7 +25,7 @@ const char* const Usage = R"(./play [--data DIR] [--seed N] [--now DATE] [--scen
   --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate
                                     by --server ADDRESS --certificate FILE
   --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE
-  --shots DIR   where a journey's pictures go
+  --shots DIR   where a journey's pictures go; '' for none
 )";
 
 namespace {
@@ -57,7 +57,7 @@ Options ReadOptions(int count, char** arguments)
         if (name == "--journey") {
             options.journey = Absolute(value);
         } else if (name == "--shots") {
-            options.shots = Absolute(value);
+            options.shots = value.empty() ? "" : Absolute(value);
         } else if (name == "--data") {
             data = Absolute(value);
         } else if (name == "--link") {

@@ -38,8 +38,7 @@ struct Services::Parts {
           accounts(database, trouble, settings.UtcNow, content.TitleData),
           game(database, content, accounts, trouble, settings.UtcNow,
                RandomSource(settings.Seed ? *settings.Seed : SomeSeed()),
-               settings.IsTutorialSkipped.value_or(content.Settings.IsTutorialSkipped) ? TutorialStep::Skip
-                                                                                       : TutorialStep::Login)
+               settings.IsTutorialSkipped ? TutorialStep::Skip : TutorialStep::Login)
     {
     }
 

@@ -38,8 +38,8 @@ struct Settings {
     std::string Folder;               // where everything is kept; empty: nowhere, it ends with the process
     std::string Content = "content";  // where the tables and the services' own settings lie
     std::function<engine::DateTime()> UtcNow = engine::DateTime::UtcNow;
-    std::optional<std::uint64_t> Seed;      // for draws that can be repeated
-    std::optional<bool> IsTutorialSkipped;  // whether new players begin behind it; else as the content says
+    std::optional<std::uint64_t> Seed;  // for draws that can be repeated
+    bool IsTutorialSkipped = false;     // by all who begin
 };
 
 // What can stand between a player and his reply. It may change from one request to the next.

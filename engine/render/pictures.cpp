@@ -70,6 +70,8 @@ bool HasPicture(std::string_view address)
 
 void AddPicture(const std::string& address, Bitmap picture) { Added().try_emplace(address, std::move(picture)); }
 
+void ForgetPicture(const std::string& address) { Added().erase(address); }
+
 Vector2 PictureSize(std::string_view address)
 {
     static std::map<std::string, Vector2, std::less<>> known;

@@ -20,5 +20,6 @@ Bitmap DrawIcon(std::string_view name, int width, int height);
 
 // Gives a picture that comes from elsewhere an address.
 void AddPicture(const std::string& address, Bitmap picture);
+void ForgetPicture(const std::string& address);  // whoever drew it may still have it
 
 }

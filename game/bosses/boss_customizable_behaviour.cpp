@@ -1,6 +1,7 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/particle_system.h"
 #include "engine/core/numbers.h"
@@ -90,7 +91,7 @@ void BossCustomizableBehaviour::WatchLife()
             if (IsInsanity() && !std::exchange(_wasInsane, true)) {
                 EnemyManager::Instance().PlayBossVoice(BossVoiceType::Insanity);
             }
-            if (IsInterruptableState()) SetAnger(IncreaseAnger + static_cast<int>(onceIncreaseAngerValue));
+            if (IsInterruptableState()) SetAnger(IncreaseAnger + AngerOfOneBlow());
         })
         .AddTo(this);
     Events()
@@ -145,6 +146,13 @@ void BossCustomizableBehaviour::LoseComposure()
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
     }
+}
+
+// Many hands strike more often. Each blow counts less then, or a team would meet nothing but his temper.
+int BossCustomizableBehaviour::AngerOfOneBlow() const
+{
+    const auto members = std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1);
+    return static_cast<int>(onceIncreaseAngerValue / std::sqrt(static_cast<float>(members)));
 }
 
 void BossCustomizableBehaviour::SetAnger(int value)

@@ -94,6 +94,7 @@ private:
     void BeginState();
     void LoseComposure();
     void ShowMarks();
+    int AngerOfOneBlow() const;
     void SetAnger(int value);
     Ref<Entity> FindEffect(const Ref<Entity>& parent, const std::string& address) const;
 

@@ -12,8 +12,9 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/stage.h"
 #include "game/ingame/in_game_stage_loader.h"
+#include "game/ingame/orvane_loading.h"
 #include "game/quest/quest_helper.h"
-#include "game/server/ask_server.h"
+#include "game/server/error_handler.h"
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
@@ -140,6 +141,8 @@ void Matching::WatchRooms()
                 OnJoinTeamSession(TeamCodeHolder::Get(), session);
             })
             .AddTo(this);
+    } else {
+        TeamCodeHolder::Delete();  // who was lost on the way may come back by the same code
     }
 }
 
@@ -245,15 +248,18 @@ Flow<Unit> Matching::Run()
     try {
         Server::RunResponse reply;
         if (!Own<DeveloperSwitches>().IsIgnoreAPI) {
-            reply = co_await AskServer([request] { return ServerAPI::RunAsObservable(request); });
+            reply = co_await OrvaneLoading::OrvaneWaitForCompleted(
+                [request] { return ServerAPI::RunAsObservable(request); });
         }
-        co_await HandleExceptionNext(Stream<Unit>(Begin(reply, stage)));
+        co_await Begin(reply, stage);
     } catch (const std::exception&) {
         failure = std::current_exception();
     }
     if (!failure) co_return;
-    // Whatever has failed, the player is back on his screen and may try again.
+    // Whatever has failed, the player is back on his screen and may try again. The others don't wait until he has read
+    // what it was.
     if (FadeController::Instance().IsActiveIris()) co_await FadeController::Instance().IrisIn();
+    HandleExceptionNext(Throw<Unit>(failure)).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
     SessionManager::Instance().StartLeaving(Session::DestroyCause::LeftSelf);
 }
 

@@ -1,13 +1,21 @@
 #include "game/coop/matching_window.h"
 
 #include "engine/core/text.h"
+#include "engine/rx/combine.h"
 #include "framework/rx/alarm.h"
 #include "game/data/gv.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
 
-FIELDS(MatchingWindow, BASE(DialogBase), Window, Message, RemainingTime, BonusTextParentObject, BonusText)
+FIELDS(MatchingWindow, BASE(DialogBase), Window, Message, RemainingTime, BonusTextParentObject, BonusText, CloseButton)
+
+// The window closes by itself once the room is left.
+void MatchingWindow::OnStart()
+{
+    DialogBase::OnStart();
+    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return _matching->LeaveFriendSession(); });
+}
 
 void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching,
                                 const std::shared_ptr<MultiTeamInformation>& teamInformation)
@@ -32,7 +40,9 @@ Stream<Unit> MatchingWindow::Open()
         UpdateBonus();
         FitWindow();
         _openSubscriptions.Clear();
-        _matching->RemainingTime.Subscribe([this](int) { ShowMembers(); }).AddTo(_openSubscriptions);
+        Merge(_matching->RemainingTime.ToUnit(), _matching->WasMatched().ToUnit())
+            .Subscribe([this](Unit) { ShowMembers(); })
+            .AddTo(_openSubscriptions);
         _matching->IsMatchmaking()
             .DistinctUntilChanged()
             .IsFalse()
@@ -50,6 +60,7 @@ void MatchingWindow::ShowMembers()
     Message->SetText(isSearching ? Format("いっしょに走る人を、さがしています。\n{0}/{1}人",
                                           _matching->SessionMemberCount().Value(), Session::Max_Member_Count)
                                  : "鐘が鳴ったら、出発。");
+    CloseButton->Self().SetActive(isSearching && !_matching->IsTeamMatch() && !_matching->WasMatched().Value());
     RemainingTime->SetText(isSearching ? Format("あと{0}秒", _matching->RemainingTime.Value()) : "");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "game/coop/matching.h"
@@ -8,7 +9,7 @@
 
 namespace Orvane {
 
-// Stands while a room gathers, and says when the quest may start.
+// Stands while a room gathers, and says when the quest may start. Who searches for company may give that up.
 class MatchingWindow : public DialogBase {
 public:
     static constexpr float Matchmake_Complete_After_Wait_Time = 1;  // seconds, to see that it has
@@ -18,6 +19,9 @@ public:
     void Initialize(const std::shared_ptr<Matching>& matching,
                     const std::shared_ptr<MultiTeamInformation>& teamInformation = {});  // only a team has one
     Stream<Unit> OnStartQuest() const { return _onStart; }
+
+protected:
+    void OnStart() override;
 
 private:
     void ShowMembers();
@@ -29,6 +33,7 @@ private:
     Ref<Label> RemainingTime;
     Ref<Entity> BonusTextParentObject;  // the team's strengths differ
     Ref<Label> BonusText;
+    Ref<Button> CloseButton;
 
     std::shared_ptr<Matching> _matching;
     std::shared_ptr<MultiTeamInformation> _teamInformation;

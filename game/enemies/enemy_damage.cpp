@@ -53,7 +53,11 @@ void EnemyController::ForceDamage(std::int32_t damage)
 void EnemyController::TakeDamage(const std::vector<DamageInfo>& damages)
 {
     Call<&EnemyController::DamageGround>(net::To::All, damages);
-    if (HP() < 1) Die();
+    auto& mission = RunCoordinator::Instance().BossMission;
+    if (_isBoss) mission.SendClear(TreasureHunterMission::SpecifiedBossHP);
+    if (HP() >= 1) return;
+    if (_isBoss) mission.SendClear(TreasureHunterMission::SpecifiedMyHP);  // he falls, and they still stand
+    Die();
 }
 
 void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const net::Sender& sender)

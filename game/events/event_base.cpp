@@ -95,6 +95,7 @@ void EventBase::AroundEventPass()
     if (!pass) return;
     const EventPassGauge gauge(*pass);
     EventPassRankText->SetText(gauge.Tier);
+    EventPassRankText->Self().Parent()->SetActive(gauge.Tier > 0);
     EventPassProgressText->SetText(Format("{0}/{1}", gauge.Current, gauge.Target));
     EventPassProgressBar->SetValue(gauge.Share());
 }

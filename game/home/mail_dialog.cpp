@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/data/helpers/texts.h"
 #include "game/home/gift.h"
 
 namespace Orvane {
@@ -24,7 +25,8 @@ void MailDialog::Show(const UserMail& mail, Function<Stream<Unit>()> receive)
     Caption->SetText(mail.Subject);
     BodyText->SetText(mail.Body);
     ReceivedDate->SetText(mail.ParsedDeliveryDate().ToString("yyyy/MM/dd HH:mm"));
-    ExpiredDate->SetText(mail.ParsedExpireDate().ToString("yyyy/MM/dd HH:mm"));
+    const auto expiry = mail.ParsedExpireDate();
+    ExpiredDate->SetText(EtcHelper::EndsSoon(expiry) ? expiry.ToString("yyyy/MM/dd HH:mm") : "");
     ItemScrollRect->SetActive(mail.HasAttachments());
     DestroyChildren(*RewardParent);
     for (const auto& item : mail.Attachments) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 
 namespace Orvane {
 
@@ -24,8 +25,9 @@ void MailNode::Initialize(const UserMail& mail, Function<Stream<Unit>()> open)
     Sign->SetIcon(mail.HasAttachments() ? "gift" : "mail");
     TitleText->SetText(mail.Subject);
     const auto expiry = mail.ParsedExpireDate();
-    ExpiredDate->SetText(expiry.ToString("yyyy/MM/dd"));
-    ExpiredTime->SetText(Format("{0}まで", expiry.ToString("HH:mm:ss")));
+    const bool endsSoon = EtcHelper::EndsSoon(expiry);
+    ExpiredDate->SetText(endsSoon ? expiry.ToString("yyyy/MM/dd") : "");
+    ExpiredTime->SetText(endsSoon ? Format("{0}まで", expiry.ToString("HH:mm:ss")) : "");
     ReadedShow->SetActive(isDone);
     ReceiveButton->Self().SetActive(isWaiting);
 }

@@ -12,14 +12,13 @@
 
 namespace Orvane {
 
-FIELDS(ReceivedDialog, BASE(DialogBase), GiftTemplate, RewardParent, Flight, Window, Note, OKButton)
+FIELDS(ReceivedDialog, BASE(DialogBase), GiftTemplate, RewardParent, Flight, Scroll, Note, OKButton)
 
 namespace {
 
 constexpr int inARow = 4;
 constexpr int mostRows = 4;  // beyond them the gifts scroll
 constexpr float rowHeight = 136;
-constexpr float heightAround = 300;  // ribbon, note and button
 
 // Ten letters with gold in each are one heap of gold. Of characters each has a face.
 std::vector<Gift> Heaped(const std::vector<Gift>& gifts)
@@ -56,7 +55,8 @@ void ReceivedDialog::Show(std::vector<Gift> gifts, const std::string& note)
         _slots.emplace_back(&slot->Self());
     }
     const int rows = std::clamp((static_cast<int>(_gifts.size()) + inARow - 1) / inARow, 1, mostRows);
-    Window->SetHeight(heightAround + rowHeight * static_cast<float>(rows));
+    Scroll->SetHeight(rowHeight * static_cast<float>(rows));
+    Note->Self().SetActive(!note.empty());
     Note->SetText(note);
     for (const auto& purse : Self().Root().GetAllInChildren<Purse>()) purse->Hold();
     Open().Subscribe().AddTo(this);

@@ -26,7 +26,7 @@ private:
     Ref<Entity> GiftTemplate;
     Ref<Entity> RewardParent;
     Ref<Entity> Flight;  // over all, where nothing cuts off what flies
-    Ref<engine::Rectangle> Window;
+    Ref<engine::Rectangle> Scroll;
     Ref<engine::Label> Note;
     Ref<Button> OKButton;
 

@@ -17,7 +17,7 @@ struct BossLinesSettings {
 
 }
 
-FIELDS(BossLines, Meeting, Anger, Defeat)
+FIELDS(BossLines, Meeting, Anger, Defeat, Thanks)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
 
@@ -37,11 +37,6 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
     run.Events.AngerValueUpdateEvent
         .Subscribe([this, &lines](float anger) {
             if (anger >= 1 && !std::exchange(_wasAngry, true)) Say(lines.Anger);
-        })
-        .AddTo(_fight);
-    run.Events.DefeatEnemyEvent
-        .Subscribe([this, &lines](const EnemyController* enemy) {
-            if (enemy->IsBoss()) Say(lines.Defeat);
         })
         .AddTo(_fight);
 }

@@ -21,6 +21,7 @@ class RunCoordinator;
 // What a boss says, each once in a fight.
 struct BossLines {
     std::string Meeting, Anger, Defeat;
+    std::string Thanks;  // with what he leaves
 };
 const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who is silent
 
@@ -28,10 +29,9 @@ const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who i
 class BossSpeech : public BrindleBehaviour {
 public:
     void Listen(EnemyController& boss, RunCoordinator& run);
-
-private:
     void Say(const std::string& line);
 
+private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
     bool _wasAngry = false;

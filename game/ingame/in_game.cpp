@@ -53,8 +53,10 @@ FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxA
 
 namespace {
 
-// Who hasn't loaded by then leaves, so that the others don't wait for ever. Each device sees to that itself.
+// From when all have come, each has so long to load. Who hasn't by then leaves by himself, and the others, who wait a
+// little longer, run without him.
 constexpr double Longest_Load = 60;
+constexpr double Longest_Wait = 75;
 constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
@@ -114,7 +116,7 @@ Flow<Unit> InGame::GetReady(SessionPtr session)
     _loader = std::make_unique<InGameLoader>(gv::Instance().SelectedQuest->StageID, _gathering->Parties());
     Coordinator->Open(_loader->NetworkObjectPool(), &session->Client());
     _gathering->TellParty();
-    co_await Load().Timeout(Longest_Load);
+    co_await Load();
     Spawn();
     _gathering->ResetLoadTemplateComplete();
     co_await Observable::WaitForTrue([this] { return AreAllSpawned(); });
@@ -122,12 +124,12 @@ Flow<Unit> InGame::GetReady(SessionPtr session)
     co_await PlayStartDirection();
 }
 
-Stream<Unit> InGame::Load()
+Flow<Unit> InGame::Load()
 {
-    return WaitAll(_loader->OnLoaded(), _gathering->AreAllHere()).FlatMap([this](Unit) {
-        _gathering->SetLoadTemplateComplete();
-        return _gathering->HaveAllLoaded();
-    });
+    co_await _gathering->AreAllHere().Timeout(Longest_Wait);
+    co_await _loader->OnLoaded().Timeout(Longest_Load);
+    _gathering->SetLoadTemplateComplete();
+    co_await _gathering->HaveAllLoaded().Timeout(Longest_Wait);
 }
 
 void InGame::Spawn() const

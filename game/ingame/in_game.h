@@ -68,7 +68,7 @@ private:
     // ---- Its beginning
     void PlayStageBGM() const;
     Flow<Unit> GetReady(SessionPtr session);
-    Stream<Unit> Load();
+    Flow<Unit> Load();
     void Spawn() const;
     bool AreAllSpawned() const;
     void SetUp();
@@ -85,13 +85,15 @@ private:
     Flow<Unit> GameOverAnimation();
     Stream<Unit> Finish();
     Flow<Unit> OnSessionLost();
+    void KeepVictory();
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;
     Stream<Unit> NextStart() const;
     void WatchCourse();
     void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void ShowBoss(EnemyController& boss);
-    Flow<Unit> EndBoss();
+    Flow<Unit> EndBoss(Ref<EnemyController> boss);
+    Flow<Unit> SayFarewell(Ref<EnemyController> boss);
     void WatchRush();
     Flow<Unit> CloseRush();
     Flow<Unit> Announce(Ref<Announcement> what);
@@ -117,6 +119,7 @@ private:
     std::vector<ResultPlayerParam> _participants;
     std::unique_ptr<QuestMission::QuestMissionManager> _questMissionManager;
     InGamePause _pause;
+    std::size_t _felledBosses = 0;
     std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier> _environmentApplier;
     std::shared_ptr<ResultSubject<Unit>> _finish;  // the report to the server, once it has begun
     SerialSubscription _room;                      // what waits for its loss

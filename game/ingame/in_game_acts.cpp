@@ -1,6 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
 #include "engine/scenery/camera_rig.h"
+#include "framework/rx/alarm.h"
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
@@ -9,12 +10,14 @@
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/boss_start_direction.h"
 #include "game/ingame/in_game.h"
+#include "game/ingame/motion_controller_base.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/time_scaler.h"
 #include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 #include "game/ui/fader.h"
 
@@ -45,6 +48,8 @@ void InGame::WatchCourse()
         .Subscribe([](const InGameEvents::DoorParam& door) {
             if (door.OpenDoreAnimation) door.OpenDoreAnimation->SetEnabled(true);
         })
+        .AddTo(this);
+    events.DefeatEnemyEvent.Subscribe([this](const EnemyController* enemy) { _felledBosses += enemy->IsBoss(); })
         .AddTo(this);
     events.OfferedEvent
         .Subscribe([this](float) {
@@ -98,16 +103,50 @@ Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
     });
 }
 
-Stream<Unit> InGame::PlayEndBossActDirection(EnemyController&) { return EndBoss(); }
-Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController&) { return EndBoss(); }
+Stream<Unit> InGame::PlayEndBossActDirection(EnemyController& boss) { return AsStream(EndBoss(&boss)); }
+Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController& boss) { return AsStream(EndBoss(&boss)); }
 
-Flow<Unit> InGame::EndBoss()
+// The last blow holds time for a moment. A rush that fells him ends in white by itself, and clears for his farewell.
+Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 {
-    // A rush that fells him ends in white by itself.
+    constexpr float blowHeld = 0.14f;  // seconds, in which he hardly moves
     co_await Observable::WaitForTrue([this] { return !Rush->IsRush() || Rush->WasSuspend().Value(); });
-    if (!Rush->IsRush()) co_await WhiteFader->FadeOut(-1);
-    Display->HideBoss();
+    if (!Rush->IsRush()) co_await Alarm::Timer(blowHeld);
     TimeScaler::SetInGameSpeed(1);
+    if (boss) co_await SayFarewell(boss);
+    co_await WhiteFader->FadeOut(-1);
+    Display->HideBoss();
+    if (const auto hud = Display->Get<Animator>()) hud->Play("HUD");
+    Theatre->FarewellCamera->Self().SetActive(false);
+    if (!Rush->IsRush()) Coordinator->Resume();
+    for (const auto& player : Coordinator->Players()) {
+        if (!player) continue;
+        player->Hits().StayInvincible(false);
+        player->OnChangeBuffIconActive.OnNext(true);
+    }
+}
+
+// All stand still while he gives in and says his last line: who has felled him wants to see his face.
+Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
+{
+    constexpr float untilHeSpeaks = 0.5f, heardOut = 1.9f;
+    Coordinator->PlayerControlForbid(true);
+    Coordinator->Pause();
+    for (const auto& player : Coordinator->Players()) {
+        if (!player) continue;
+        player->Hits().StayInvincible();  // from what still flies
+        player->OnChangeBuffIconActive.OnNext(false);
+    }
+    if (const auto hud = Display->Get<Animator>()) hud->Play("Reverse");
+    Theatre->FarewellCamera->Self().SetActive(true);
+    if (Rush->IsRush()) {
+        Rush->CloseFinishDirection();
+        if (const auto motions = boss->MotionController()) motions->PlayAction("dead", 1);  // none has seen it
+        WhiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    }
+    co_await Alarm::Timer(untilHeSpeaks);
+    Speech->Say(LinesOf(*boss->Emy()).Defeat);
+    co_await Alarm::Timer(heardOut);
 }
 
 Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)

@@ -15,7 +15,9 @@
 #include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/quest/models/quest.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/verge.h"
 #include "game/server/error_messages.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
@@ -32,6 +34,17 @@ namespace {
 
 constexpr int Host_Lost = 36000;
 constexpr int Room_Lost = 36001;
+
+// The eye comes near, and no bush may stand between it and who has won.
+void ClearSight(float z)
+{
+    constexpr float behind = 1.2f;
+    for (const auto& verge : World::Current().FindAll<Verge>()) {
+        for (auto* plant : verge->Self().Children()) {
+            if (plant->place.WorldPosition().z < z + behind) plant->SetActive(false);
+        }
+    }
+}
 
 }
 
@@ -62,6 +75,7 @@ Flow<Unit> InGame::FinishAnimation()
     if (Rush->IsRush()) Rush->CloseFinishDirection();
     Display->SetActive(false);
     Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
+    ClearSight(Theatre->ClearStage->place.position.z);
     // Behind the white light the eye is there at once. Weather is somebody's mood: he feels better now.
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::Cut;
     if (Coordinator->Players().size() > 1) {  // all are in sight
@@ -87,6 +101,12 @@ Flow<Unit> InGame::GameOverAnimation()
     Coordinator->Events.OnEndQuest.OnNext(false);
     Rush->StopRush();
     Display->SetActive(false);
+    ClearSight(Coordinator->MyPlayer()->Place().WorldPosition().z);
+    if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
+    Theatre->ComfortCamera->Self().SetActive(true);
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->OnChangeBuffIconActive.OnNext(false);
+    }
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::GameOver);
     auto& sounds = SoundPlayer::Instance();
     sounds.FadeOut(0.5f);
@@ -112,18 +132,33 @@ Stream<Unit> InGame::Finish()
     return *_finish;
 }
 
+// Only the host declares a victory, and after the last boss there may be half a minute of treasure until then. Whoever
+// has felled him doesn't lose that with the host.
+void InGame::KeepVictory()
+{
+    const auto& run = *Coordinator;
+    const auto bosses = Quest::Models::BossesOf(*gv::Instance().SelectedQuest).size();
+    if (run.Complete.ClearTime != 0 || bosses == 0 || _felledBosses < bosses) return;
+    Coordinator->Complete = {.ClearTime = run.ElapsedTime(),
+                             .ClearMemberCount = static_cast<int>(run.Players().size()),
+                             .ClearRushCount = static_cast<int>(run.Tallies.RushDamageList.size()),
+                             .ClearHP = run.Hp.Value(),
+                             .ClearMaxHP = run.MaxHp.Value()};
+}
+
 Flow<Unit> InGame::OnSessionLost()
 {
     gv::Instance().IsTeamPlay = false;
     if (Coordinator->IsOpen() && Coordinator->IsInitialized.Value()) Coordinator->Stop();
+    KeepVictory();
     const bool isHostLost = SessionManager::Instance().IsHostDisconnect();
     FadeController::Instance().HideIris(true);
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
+    if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
     if (!isHostLost) {
         co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
         co_return;
     }
-    co_await Finish();
     co_await SceneTransitionController::Transition(
         "Home", std::make_shared<ToHomeTransitionController>([] { OrvaneAssetsDownloader::ClearUnusedAssets(); },
                                                              std::make_shared<FadeAnimationTransitionController>()));

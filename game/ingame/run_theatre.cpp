@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-FIELDS(RunTheatre, Sun, WorldBend, PauseCamera, DollyCamera, StartDirection, BossAngerDownDirection, StartEffect,
-       ClearStage)
+FIELDS(RunTheatre, Sun, WorldBend, PauseCamera, DollyCamera, FarewellCamera, ComfortCamera, StartDirection,
+       BossAngerDownDirection, StartEffect, ClearStage)
 
 }

@@ -171,7 +171,8 @@ void Character::OnUpdate()
     PassCoolTimes();
     const bool isVisible = _mode.Value() == Mode::Main && _parent->IsVisible();
     if (isVisible != _isVisible) Show(isVisible);
-    const bool runs = isVisible && _parent->IsRunning() && _parent->IsGrounded() && !_isActivatingSkill.Value();
+    const bool runs = isVisible && _parent->IsRunning() && _parent->IsGrounded() && !_isActivatingSkill.Value() &&
+                      RunCoordinator::Instance().BaseSpeed() > 0;
     if (runs != Trail->IsPlaying()) runs ? Trail->Play() : Trail->Stop();
 }
 

@@ -11,6 +11,8 @@
 #include "game/combat/battlefield.h"
 #include "game/combat/status.h"
 #include "game/combat/trigger_cutin_manager.h"
+#include "game/data/gv.h"
+#include "game/data/models/character.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/figure_weight.h"
@@ -123,17 +125,18 @@ void PlayerController::PlayQuestClearAnimation()
 void PlayerController::OnUpdate()
 {
     if (!_isInitialized) return;
-    BlinkWhileInvincible();
+    BlinkWhileHurt();
     auto& leader = CurrentCharacter();
     leader.Weight().Lean(_isRunning ? _movement->Velocity().x : 0);
     leader.MotionController().SetVariable("y_speed", _movement->Velocity().y);
     leader.MotionController().SetVariable("z_speed", _movement->Speed());
+    leader.MotionController().SetVariable("is_waiting", RunCoordinator::Instance().BaseSpeed() == 0);
 }
 
-void PlayerController::BlinkWhileInvincible()
+void PlayerController::BlinkWhileHurt()
 {
-    if (_isBlinking == IsInvincible() || !RunCoordinator::Instance().IsInGame()) return;
-    _isBlinking = IsInvincible();
+    if (_isBlinking == _hits->IsHurt() || !RunCoordinator::Instance().IsInGame()) return;
+    _isBlinking = _hits->IsHurt();
     for (const auto& one : Characters) one->SetBlink(_isBlinking);
 }
 
@@ -141,6 +144,9 @@ void PlayerController::BlinkWhileInvincible()
 
 std::string PlayerController::Name() const
 {
+    // In the first run nobody has been asked for his name yet, but who runs for him has one.
+    const auto& status = gv::Instance().CurrentUser.Status;
+    if (status.TutorialStep == TutorialStep::Run && !Characters.empty()) return Characters[0]->Master()->Name;
     const auto owner = View().OwningPlayer();
     return owner ? owner->Nickname : "エディター";
 }

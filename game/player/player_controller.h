@@ -166,7 +166,7 @@ protected:
 private:
     void MakeCharacters();
     void WatchRun();
-    void BlinkWhileInvincible();
+    void BlinkWhileHurt();
 
     Ref<PlayerActions> _actions;
     Ref<PlayerMovement> _movement;

@@ -13,6 +13,7 @@ public:
 
     void SyncDamage(const DamageEvent& event);
     bool IsInvincible() const { return _isAlwaysInvincible || _invincibleRest > 0; }
+    bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsKnockbacking() const { return _isKnockbacking; }
     bool IsFalling() const { return _isFalling; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // who strolls behind home

@@ -19,6 +19,7 @@ public:
     Stream<Quests> OnSelectedQuestMasters() const override { return _questMasters; }
     Stream<std::pair<Quests, std::string>> OnSelectedLastQuest() const override { return _lastQuest; }
     void Initialize(Orvane::ButtonBlock& buttonBlock) override;
+    const Quests& GetQuestList(int tab) const { return tab == Special ? _special : _normal; }
 
 protected:
     void OnEnable() override;
@@ -37,7 +38,6 @@ private:
     void ShowEvents();
     void UnselectEvents();
     void SelectTab(int key);
-    const Quests& GetQuestList(int tab) const { return tab == Special ? _special : _normal; }
 
     Ref<Quest::View::TabGroup> TabGroup;
     Ref<Entity> EventButtons;         // one for each event that can be played

@@ -95,6 +95,7 @@ Flow<ISection*> BossActBase::Start()
     co_await WaitUntil(findBoss);
     const auto boss = EnemyManager::Instance().Target.Value();
     co_await PlayBegin(*boss).Last();
+    if (!boss) co_await Empty<Unit>();  // his host has gone, and with him this run
 
     Run().OnBossBattle();
     Run().PlayerControlForbid(false);
@@ -110,7 +111,7 @@ Flow<ISection*> BossActBase::Start()
     TimeScaler::SetInGameSpeed(1);
     Run().OffBossBattle();
     if (boss) boss->ForceDestroy();
-    co_await WaitUntil([this] { return _targetSection.IsAllCreated() || !Run().Netplay().IsHost(); });
+    co_await WaitUntil([this] { return _targetSection.IsAllCreated(); });
     co_return _targetSection.GetNext();
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/app/content.h"
+#include "engine/app/engine.h"
 #include "engine/core/numbers.h"
 #include "engine/render/canvas.h"
 #include "engine/render/drawings_ahead.h"
@@ -69,6 +70,22 @@ std::string KeyOf(const std::string& name, Vector2 size)
            std::to_string(static_cast<int>(size.y));
 }
 
+// Each is as large as the screen, so only the latest stay: home's, that of the run, its boss's, and one before them.
+struct KnownSkies {
+    static constexpr std::size_t Most = 4;
+    std::vector<std::string> keys;
+
+    void Use(const std::string& key)
+    {
+        if (!keys.empty() && keys.back() == key) return;
+        std::erase(keys, key);
+        keys.push_back(key);
+        if (keys.size() <= Most) return;
+        ForgetPicture(keys.front());
+        keys.erase(keys.begin());
+    }
+};
+
 // Puts a sky together from its pictures, one at each step.
 class SkyComposer {
 public:
@@ -106,6 +123,7 @@ public:
         _steps[_next++]();
         if (_next < _steps.size()) return false;
         AddPicture(KeyOf(_name, _size), _canvas->Read());
+        Own<KnownSkies>().Use(KeyOf(_name, _size));
         DrawingsAhead::Current().Picture(KeyOf(_name, _size));
         return true;
     }
@@ -136,7 +154,10 @@ private:
 bool PrepareSky(const std::string& name, Vector2 size)
 {
     const auto key = KeyOf(name, size);
-    if (HasPicture(key)) return true;
+    if (HasPicture(key)) {
+        Own<KnownSkies>().Use(key);
+        return true;
+    }
     auto& ahead = DrawingsAhead::Current();
     for (const char* cloud : {"run/cloud_below.svg", "run/bank.svg"}) ahead.Picture(cloud);
     const auto& sky = Settings<Sky>("Skies/" + name);

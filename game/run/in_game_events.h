@@ -139,10 +139,6 @@ struct InGameEvents {
     Subject<EnemyController*> DefeatEnemyEvent;
 
     // ---- What is gathered
-    Property<int> NormalCoinCount;
-    Property<int> RedCoinCount;
-    Property<int> CaughtGimmickCount;
-    Property<int> BrokenBossWeaknessPointCount;
     Property<int> ChallengeAchieveCount;
     Subject<int> OnGetRewardLocal;  // the number of its spawner
     Subject<int> CountUpDownCoinEvent;

@@ -4,7 +4,6 @@
 
 #include "engine/app/preferences.h"
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/rules/pass_tiers.h"
 #include "game/rules/shop.h"
 #include "game/shop/exchange_cost.h"
@@ -22,7 +21,7 @@ std::string KeyOf(const Models::ShopDetail& shop) { return Format("SHOP_ALREADY_
 std::string GetAlreadyReadSaveValueForShopItem(const Models::ShopItem& item)
 {
     if (!ShopHelper::IsPass(item)) return Format("{0}_{1}_{2}", item.ID, item.StartDate, item.EndDate);
-    const auto season = gv::Instance().GetSeasonPassByType(Models::SeasonPassType::Normal);
+    const auto season = ShopHelper::PassOf(item);
     const auto start = season ? season->SeasonPassMaster->StartDate.ToString() : "--:--:--";
     return Format("{0}_{1}_{1}", item.ID, start);
 }

@@ -81,7 +81,10 @@ Flow<Unit> ShopMenu::Buy(Models::ShopItemPtr item)
     auto& dialog = DialogFor(*item);
     const auto cause = co_await dialog.Ask(item);
     if (cause != DialogCause::Complete && cause != DialogCause::Error) co_return;
-    if (cause == DialogCause::Complete) PurchaseResultDialog->Show(dialog.Bought());
+    if (cause == DialogCause::Complete) {
+        PurchaseResultDialog->Show(dialog.Bought(),
+                                   ShopHelper::IsPass(*item) ? "ごほうびは、パスの画面で受け取れます。" : "");
+    }
     if (const auto shop = _selectShop.Value()) Refresh(shop->ID, shop->ParentCategory);
     if (!dialog.IsOverItemLimit()) co_return;
     co_await PurchaseResultDialog->OnClose();

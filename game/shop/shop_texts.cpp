@@ -15,12 +15,11 @@ std::string UntilNow(DateTime end) { return EtcHelper::UIDisplayTimespan(OrvaneD
 std::string GetPassesAvailableDate(const Models::ShopItem& item)
 {
     const auto pass = ShopHelper::PassOf(item);
-    return pass ? pass->SeasonPassMaster->EndDate.ToString("MM/dd HH:mm") : "";
+    if (!pass || !EtcHelper::EndsSoon(pass->SeasonPassMaster->EndDate)) return "購入済み";
+    return pass->SeasonPassMaster->EndDate.ToString("MM/dd HH:mm") + "\nまで有効";
 }
 
 }
-
-bool EndsSoon(DateTime end) { return end < OrvaneDateTime::Now().AddDays(365); }
 
 std::string Remaining(DateTime end) { return "残り " + UntilNow(end); }
 
@@ -41,7 +40,7 @@ std::string Limit(const Models::ShopItem& item, int left)
 
 std::string WhyNotForSale(const Models::ShopItem& item)
 {
-    if (ShopHelper::IsPass(item)) return GetPassesAvailableDate(item) + "\nまで有効";
+    if (ShopHelper::IsPass(item)) return GetPassesAvailableDate(item);
     const auto& reset = gv::Instance().BuyCountResetDateTime;
     const auto back = [](DateTime time) { return "再入荷\n" + UntilNow(time) + "後"; };
     switch (item.ResetBuyCountType) {

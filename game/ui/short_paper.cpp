@@ -11,7 +11,8 @@ void ShortPaper::OnLateUpdate()
     const auto paper = Get<engine::Rectangle>();
     const float sheet = paper->Above()->Height();
     const float edges = sheet - List->Get<engine::Rectangle>()->Height();
-    const float height = Empty->IsActiveSelf() ? sheet : std::min(sheet, List->Content->Height() + edges);
+    const bool isWhole = Empty->IsActiveSelf() || !List->Self().IsActive();
+    const float height = isWhole ? sheet : std::min(sheet, List->Content->Height() + edges);
     if (paper->Height() != height) paper->SetHeight(height);
 }
 

@@ -36,7 +36,6 @@ struct GameSettings {
     std::string PartyName;                     // "{0}" is its number
     int PartyCount = 0;                        // as many as the screens have tabs
     Gift StartGift;                            // for who has finished or skipped the tutorial
-    bool IsTutorialSkipped = false;            // by all who begin
     bool HasResidents = false;                 // players of the services' own
 
     int ItemLimit = 0;   // how many of one kind a player can hold; what is more waits in the mail box

@@ -11,6 +11,7 @@
 #include "game/rules/score.h"
 #include "service/accounts/account_service.h"
 #include "service/game/items.h"
+#include "service/game/passes.h"
 #include "service/game/team_bonus.h"
 
 namespace service {
@@ -81,6 +82,7 @@ std::vector<AnyItem> ClaimScoreMissions(Call& call, MissionCondition what, std::
         mission.Progress = std::min<std::int64_t>(std::max(mission.Progress, score), row->ClearConditionCount);
         if (mission.Progress < row->ClearConditionCount) continue;
         mission.Status = static_cast<int>(MissionState::Claimed);
+        AddPassPoints(call, row->SeasonPassCategory, row->PassPoint);
         const auto* reward = call.Table<Models::MissionRewardCatalogue>().GetMasterByID(row->RewardID);
         for (int i = 0; reward && i < std::min<int>(reward->Index, reward->Contents.size()); ++i) {
             const auto& content = reward->Contents[i];

@@ -141,8 +141,8 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
     if (!reply) {
         reply = RunAndKeep(id, ticket, request, function, envelope);
         transaction.Commit();
-        if (request.Path == buyPath) _database.WriteThrough();  // the device's store now forgets the payment
     }
+    if (request.Path == buyPath) _database.WriteThrough();  // the device's store now forgets the payment
     return isLogin ? BreakSeal(std::move(*reply), ticket) : *reply;
 }
 

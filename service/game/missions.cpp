@@ -40,10 +40,19 @@ bool IsRepeated(const Mission& mission)
     return mission.MissionType == Models::MissionType::Daily || mission.MissionType == Models::MissionType::Weekly;
 }
 
+// One that is still locked already counts, but waits for the one before it.
 void SetProgress(UserMission& mission, const Mission& row, std::int64_t progress)
 {
     mission.Progress = std::min<std::int64_t>(progress, row.ClearConditionCount);
-    if (mission.Progress >= row.ClearConditionCount) mission.Status = static_cast<int>(MissionState::Cleared);
+    const bool isDone = mission.Progress >= row.ClearConditionCount;
+    if (isDone && mission.MissionStatus() == MissionState::NotClear) {
+        mission.Status = static_cast<int>(MissionState::Cleared);
+    }
+}
+
+bool IsOpen(const UserMission& mission)
+{
+    return mission.MissionStatus() == MissionState::Locked || mission.MissionStatus() == MissionState::NotClear;
 }
 
 // What the player has reached by now, or -1 for what only happens.
@@ -112,7 +121,7 @@ void Count(Call& call, MissionCondition what, std::int64_t times, std::string_vi
 {
     for (auto& mission : call.Caller.Missions) {
         const auto* row = call.Table<Missions>().Missions.Find(mission.ID);
-        if (!row || row->ConditionType != what || mission.MissionStatus() != MissionState::NotClear) continue;
+        if (!row || row->ConditionType != what || !IsOpen(mission)) continue;
         const auto fits = [](const std::string& wanted, std::string_view got) {
             return Models::IsNone(wanted) || wanted == got;
         };
@@ -121,12 +130,21 @@ void Count(Call& call, MissionCondition what, std::int64_t times, std::string_vi
     }
 }
 
+void Unlock(Call& call, const std::string& id)
+{
+    const auto mission = std::ranges::find(call.Caller.Missions, id, &UserMission::ID);
+    const auto* row = call.Table<Missions>().Missions.Find(id);
+    if (!row || mission == call.Caller.Missions.end() || mission->MissionStatus() != MissionState::Locked) return;
+    mission->Status = static_cast<int>(MissionState::NotClear);
+    SetProgress(*mission, *row, mission->Progress);
+}
+
 void JudgeMissions(Call& call)
 {
     const auto& rows = call.Table<Missions>();
     for (const bool isAboutOthers : {false, true}) {  // those that count the others come last
         for (auto& mission : call.Caller.Missions) {
-            if (mission.MissionStatus() != MissionState::NotClear) continue;
+            if (!IsOpen(mission)) continue;
             const auto* row = rows.Missions.Find(mission.ID);
             if (!row || (row->ConditionType == MissionCondition::MissionsDone) != isAboutOthers) continue;
             const auto reached = Reached(call.Caller, rows, *row);

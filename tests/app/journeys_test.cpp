@@ -101,12 +101,11 @@ TEST(Journeys, ThePlayerMakesATeamAndEndsIt)
     EXPECT_TRUE(device.Play("team", "2024-04-01T10:00:00Z")) << device.said;
 }
 
+// evening_whole.json plays all twenty runs of it, in two minutes.
 TEST(Journeys, AStrangersEveningGoesFromThingToThingAndStaysLight)
 {
     Device device;
-    ASSERT_TRUE(device.Play("evening", "2024-04-01T09:00:00Z")) << device.said;
-    ASSERT_TRUE(device.Play("evening_care", "2024-04-01T09:20:00Z")) << device.said;
-    EXPECT_TRUE(device.Play("evening_runs", "2024-04-01T09:30:00Z")) << device.said;
+    EXPECT_TRUE(device.Play("evening", "2024-04-01T09:00:00Z")) << device.said;
     EXPECT_LT(std::filesystem::file_size(device.folder.path + "/data/services.sqlite"), 5'000'000u);
 }
 

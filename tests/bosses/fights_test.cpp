@@ -206,11 +206,11 @@ TEST(BossFights, AreTheSameForAllMembers)
         fightingTogether += host.Current() == BehaviourState::Infight;
     }
     EXPECT_GT(fightingTogether, 5);
+    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
+    fight.Pass(2);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
 
     // A guest's blows count as the host's do.
-    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
-    fight.Pass(2);
     {
         const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
         guest.BreakShields();

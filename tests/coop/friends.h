@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/app/preferences.h"
+#include "game/quest/quest_helper.h"
 #include "service/rooms/room_service.h"
 #include "tests/coop/way_home.h"
 
@@ -7,9 +9,12 @@
 class Friends : public testing::Test {
 protected:
     static constexpr double frame = 1 / 60.0;
+    static constexpr const char* names[] = {"ももた", "そらまめ", "はるおさん", "みそしる"};
 
     struct Player {
-        explicit Player(Friends& all) : hand([&all] { all.Frame(); })
+        Player(Friends& all, const std::string& name)
+            : stage({.content = all.content, .data = all.data.empty() ? "" : all.data + "/" + name}),
+              hand([&all] { all.Frame(); })
         {
             using namespace Orvane;
             service::AnswerInProcess(engine::Own<ServerSettings>().Address, all.services);
@@ -23,18 +28,23 @@ protected:
     };
 
     Friends() : services(std::make_shared<service::Services>(Settings())) {}
-    ~Friends() override
-    {
-        while (!players.empty()) players.pop_back();
-    }
+    ~Friends() override { QuitAll(); }
 
     // Another one comes home and has read what there was to read.
     void Join(const std::string& name)
     {
-        players.push_back(std::make_unique<Player>(*this));
+        players.push_back(std::make_unique<Player>(*this, name));
         As(players.size() - 1, [&](tools::Hand& hand) { ComeHome(hand, name); });
     }
-    void Quit(std::size_t who) { players[who].reset(); }             // its connection goes with it
+    void Gather(int count)
+    {
+        for (int i = 0; i < count; ++i) Join(names[i]);
+    }
+    void Quit(std::size_t who) { players[who].reset(); }  // its connection goes with it
+    void QuitAll()
+    {
+        while (!players.empty()) players.pop_back();
+    }
     void Freeze(std::size_t who) { players[who]->isFrozen = true; }  // and says nothing more
 
     // What is called meanwhile happens in that player's game.
@@ -48,6 +58,37 @@ protected:
         for (std::size_t who = 0; who < players.size(); ++who) {
             if (players[who] && !players[who]->isFrozen) As(who, act);
         }
+    }
+    // Until it is so for everybody.
+    template<class F> void Await(F isSo, double seconds = 200)
+    {
+        for (double left = seconds; left > 0; left -= frame, Frame()) {
+            bool isAll = true;
+            AsAll([&](tools::Hand&) { isAll = isSo() && isAll; });
+            if (isAll) return;
+        }
+        throw engine::TimeoutException("it doesn't come to that");
+    }
+
+    // All of them are on their way to the same quest, and look for company.
+    void SearchFor(const char* quest)
+    {
+        using namespace Orvane;
+        AsAll([&](tools::Hand& hand) {
+            hand.Tap("OpenToQuestChoice");
+            hand.Tap("OpenToDeckSelect");
+            hand.WaitFor("Menu_DeckSelect");
+            Pass(0.6);
+            hand.Tap("Menu_DeckSelect/OKButton");
+            Pass(0.6);
+            QuestHelper::SelectQuest(gv::Instance().GetQuestByID(quest));
+            engine::PlainPreferences().Set(gv::Saved_Quest, engine::Json(quest));
+            gv::Instance().MatchmakeSettings.Set(MatchmakeSettings::CreateRandomMatchmake());
+        });
+        areRoomsBusy = true;  // so that each of them finds nobody at first
+        AsAll([](tools::Hand& hand) { hand.Tap("MatchmakingStart"); });
+        areRoomsBusy = false;
+        AsAll([](tools::Hand& hand) { hand.WaitFor("MatchingWindow"); });
     }
 
     void Frame()
@@ -63,15 +104,19 @@ protected:
         for (double left = seconds; left > 1e-6; left -= frame) Frame();
     }
 
+    TemporaryFolder folder;
     std::shared_ptr<service::Services> services;
     service::RoomService rooms{[this](const std::string& ticket) { return services->PlayerOf(ticket); }};
     std::vector<std::unique_ptr<Player>> players;
-    bool areRoomsBusy = false;  // and answer later, all at once
+    bool areRoomsBusy = false;        // and answer later, all at once
+    std::string content = "content";  // of whoever joins from now on
+    std::string data;                 // where his device keeps what it knows, below his name; empty: nowhere
 
-private:
-    static service::Settings Settings()
+    // Of the services. What they know lies in the folder, or nowhere.
+    static service::Settings Settings(const std::string& content = "content", const std::string& folder = "")
     {
-        auto settings = TestSettings();
+        auto settings = TestSettings(folder);
+        settings.Content = content;
         settings.IsTutorialSkipped = true;
         return settings;
     }

@@ -1,110 +1,10 @@
-#include "tests/coop/friends.h"
+#include "tests/coop/a_team.h"
 
 #include "engine/app/links.h"
-#include "game/quest/quest_helper.h"
-#include "game/run/run_coordinator.h"
-#include "game/run/stage_timer.h"
 #include "game/server/orvane_authenticator.h"
-#include "game/server/server_api.h"
 
 using namespace Orvane;
 using tools::Hand;
-
-namespace {
-
-class ATeam : public Friends {
-protected:
-    void Gather(int count)
-    {
-        const char* names[] = {"ももた", "そらまめ", "はるおさん", "みそしる"};
-        for (int i = 0; i < count; ++i) Join(names[i]);
-    }
-    // One makes it, and lets the others in.
-    void Make(std::size_t host = 0)
-    {
-        As(host, [&](Hand& hand) {
-            hand.Tap("InviteButton");
-            hand.Tap("IssueTeamCodeOpenButton");
-            hand.WaitFor("Menu_TeamDetailInformation");
-            hand.WaitUntilGone("InvitationDialogLobby");
-            teamCode = gv::Instance().TeamCode();
-        });
-    }
-    void Ask(std::size_t who)
-    {
-        As(who, [&](Hand& hand) {
-            hand.Tap("InviteButton");
-            hand.Tap("JoinByCodeOpenButton");
-            hand.Type(teamCode, "InputCodeField");
-            hand.Tap("JoinByCodeButton");
-            hand.Expect("参加許可待ち", "MessageBox/Message");
-        });
-    }
-    void EnterByCode(std::size_t who)
-    {
-        Ask(who);
-        As(0, [](Hand& hand) { hand.Tap("AcceptParty", 12); });
-        As(who, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });
-    }
-    void Invite(std::size_t who, std::size_t host = 0)
-    {
-        std::string id;
-        As(host, [&](Hand&) { id = gv::Instance().CurrentUser.UserID(); });
-        As(who, [&](Hand&) {
-            ServerAPI::FollowAsObservable({.Follow = id}).Subscribe().Detach();  // only friends are invited
-            Pass(0.5);
-        });
-        Make(host);
-        As(host, [](Hand& hand) {
-            hand.Tap("Second/InviteFriendButton");
-            hand.Tap("InvitationNode/InviteButton");
-            hand.Tap("MessageBox/OK");
-        });
-    }
-    void MakeWithAll()
-    {
-        Make();
-        for (std::size_t who = 1; who < players.size(); ++who) EnterByCode(who);
-    }
-    void Choose()
-    {
-        As(0, [&](Hand& hand) {
-            hand.Tap("OpenToQuestChoice");
-            hand.WaitFor("Menu_TeamQuest");
-            hand.Tap("TeamQuestCell");
-            hand.WaitFor("Menu_TeamDetailInformation");
-        });
-    }
-    void GetReady()
-    {
-        AsAll([](Hand& hand) { hand.Tap("Menu_TeamDetailInformation/MatchmakingStart"); });
-    }
-    void Run()
-    {
-        AsAll([](Hand& hand) { hand.WaitFor("Display/Clock", 60); });
-        Pass(1);
-        AsAll([](Hand&) { RunCoordinator::Instance().StageTimer().SetupTimer(0.5f, true); });
-        AsAll([](Hand& hand) { hand.WaitFor("ResultMenu", 60); });
-    }
-    void ComeBack()
-    {
-        AsAll(&TurnPages);
-        AsAll([](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 20); });
-    }
-    int MembersSeenBy(std::size_t who)
-    {
-        int count = 0;
-        As(who, [&](Hand&) {
-            const auto& session = SessionManager::Instance().CurrentSession().Value();
-            count = session ? static_cast<int>(session->Members().Items().size()) : 0;
-        });
-        return count;
-    }
-
-    std::string teamCode;
-};
-
-}
 
 TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
 {
@@ -252,19 +152,7 @@ TEST_F(ATeam, LetsAMemberGoToAnother)
 TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 {
     Gather(4);
-    AsAll([this](Hand& hand) {
-        QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST6001001"));
-        hand.Tap("OpenToQuestChoice");
-        hand.Tap("OpenToDeckSelect");
-        hand.WaitFor("Menu_DeckSelect");
-        Pass(0.6);
-        hand.Tap("Menu_DeckSelect/OKButton");
-        Pass(0.6);
-    });
-    areRoomsBusy = true;  // so that each of them finds nobody at first
-    AsAll([](Hand& hand) { hand.Tap("MatchmakingStart"); });
-    areRoomsBusy = false;
-    AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
+    SearchFor("QST6001001");
     Run();
     EXPECT_EQ(MembersSeenBy(0), 4);
     As(0, [](Hand& hand) {
@@ -275,6 +163,24 @@ TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
         hand.Tap("MessageBox/OK");
         hand.WaitFor("ResultPlayers/First/FollowingButton");
     });
+}
+
+TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
+{
+    Gather(2);
+    SearchFor("QST6001001");
+    Pass(2);
+    As(0, [](Hand& hand) {  // the other one waits in his room
+        hand.Tap("MatchingWindow/CloseButton");
+        hand.WaitUntilGone("MatchingWindow");
+        EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
+        EXPECT_EQ(gv::Instance().SelectedQuest->ID, "QST6001001");
+        hand.Tap("MatchmakingStart");
+        hand.WaitFor("MatchingWindow");
+    });
+    Pass(2);
+    EXPECT_EQ(MembersSeenBy(0), 2);
+    Run();
 }
 
 // At some point on the way of a team somebody goes, or his game stops and says nothing more.

@@ -1,207 +1,266 @@
-#include "game/coop/session_manager.h"
-#include "game/data/gv.h"
+#include <regex>
+
+#include "engine/core/files.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game.h"
-#include "game/quest/quest_helper.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
-#include "game/server/backend_api.h"
-#include "service/rooms/room_service.h"
-#include "tests/game_ui/way_in.h"
+#include "tests/coop/friends.h"
 
 using namespace Orvane;
+using tools::Hand;
 
 namespace {
-
-// Whole games of several players beside each other, with the same services. Whoever has his turn sees his own world.
-class Games {
-public:
-    explicit Games(int count)
-    {
-        auto settings = TestSettings();
-        settings.IsTutorialSkipped = true;
-        services = std::make_shared<service::Services>(settings);
-        for (int i = 0; i < count; ++i) {
-            all.push_back(std::make_unique<TestStage>());
-            service::AnswerInProcess(engine::Own<ServerSettings>().Address, services);
-            SessionManager::SetAccess(
-                {[this] { return rooms.Connect(); }, [] { return BackendAPI::Current().SessionTicket; }});
-            UserConfig::AgreeTermsOfService();
-            OthersDataVersions::UpdateTermOfService(testTime);
-            PlayerPrefsStaticInstance::SetInt("Prologue", 0);
-            engine::LoadSceneFile("Startup");
-        }
-    }
-    ~Games()
-    {
-        while (!all.empty()) all.pop_back();
-    }
-
-    void Frame()
-    {
-        rooms.Tick(1.0 / 60);
-        for (const auto& one : all) one->Frame();
-    }
-    template<class F> void Each(F act)
-    {
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            const engine::Engine::Turn turn(all[i]->Engine());
-            act();
-        }
-    }
-    template<class F> void Await(F isSo)
-    {
-        for (int frames = 0; frames < 60 * 200; ++frames, Frame()) {
-            bool isAll = true;
-            Each([&] { isAll = isAll && isSo(); });
-            if (isAll) return;
-        }
-        FAIL() << "it doesn't come to that";
-    }
-
-    // From the title into one room, and from there towards the run.
-    void SetOff()
-    {
-        Each([&] {
-            hand.Tap("TapToStart", 20);
-            hand.WaitFor("Menu_Home");
-            for (const char* news :
-                 {"CloseGetRewardDialog", "LoginBonusDialog/CloseButton", "CloseGetRewardDialog",
-                  "LoginBonusDialog/CloseButton", "WindowButton", "WindowButton", "NoticeListDialog/CloseButton"}) {
-                hand.Tap(news);
-            }
-            hand.WaitUntilGone("NoticeListDialog");
-            QuestHelper::SelectQuest(gv::Instance().GetQuestByID("QST3001001"));
-            hand.Tap("OpenToQuestChoice");
-            hand.Tap("Tips/CloseButton");
-            hand.Tap("OpenToDeckSelect");
-            hand.WaitFor("Menu_DeckSelect");
-            hand.Wait(0.6);
-            hand.Tap("Menu_DeckSelect/OKButton");
-            hand.WaitFor("MatchmakingStart");
-        });
-        Each([&] {
-            gv::Instance().MatchmakeSettings.Set(MatchmakeSettings::CreateRandomMatchmake());
-            hand.Tap("MatchmakingStart");
-        });
-    }
-    void Kill(bool isHost)  // the host or one of the others
-    {
-        const auto one = std::ranges::find_if(all, [isHost](const auto& game) {
-            const engine::Engine::Turn turn(game->Engine());
-            return SessionManager::Instance().IsHost().Value() == isHost;
-        });
-        ASSERT_NE(one, all.end());
-        all.erase(one);
-    }
-
-    std::shared_ptr<service::Services> services;
-    service::RoomService rooms{[this](const std::string& ticket) { return services->PlayerOf(ticket); }};
-    std::vector<std::unique_ptr<TestStage>> all;
-    tools::Hand hand{[this] { Frame(); }};
-};
 
 RunCoordinator& Coordinator() { return RunCoordinator::Instance(); }
 bool IsThere() { return bool(World::Current().Find<InGame>()); }  // behind home, a party strolls
 bool IsRunning() { return IsThere() && Coordinator().WasRunning.Value(); }
-bool HasFinished()
+bool IsHost() { return SessionManager::Instance().IsHost().Value(); }
+bool HasFinished() { return IsThere() && Coordinator().IsAllCompleted.Value(); }
+
+bool IsInRush(AlloutRushState state)
 {
-    if (!IsThere()) return false;
-    if (Coordinator().WasRunning.Value()) Coordinator().Hp.Set(Coordinator().MaxHp.Value());
-    return Coordinator().IsAllCompleted.Value();
+    const auto& rush = AlloutDirection::Instance();
+    return rush.IsRush() && rush.GetRushState() == state;
 }
 
-struct Moment {
-    const char* name;
-    bool (*hasCome)();
-};
-std::ostream& operator<<(std::ostream& out, const Moment& moment) { return out << moment.name; }
-
+// Nobody beats them, and they break every boss's shields and fell him after the rush.
+void Win()
+{
+    if (!IsRunning()) return;
+    Coordinator().Hp.Set(Coordinator().MaxHp.Value());
+    const auto boss = EnemyManager::Instance().Target.Value();
+    if (!boss || boss->IsDead() || !IsHost() || !Coordinator().IsBossBattle.Value() ||
+        AlloutDirection::Instance().IsRush())
+        return;
+    if (!Coordinator().Tallies.RushDamageList.empty()) return boss->ForceDamage(boss->GetMaxHP());
+    const auto behaviour = boss->Get<BossCustomizableBehaviour>();
+    for (int i = 0; i < boss->Emy()->BossInfo->ShieldCount; ++i) behaviour->ReduceShield(i, 1e6f);
 }
 
-// However a team's run ends, all of them read the same.
-TEST(FourGames, EndTogetherWithOneResult)
-{
-    const struct {
-        const char* how;
-        void (*end)();  // as the host sees it
-        bool isClear;
-    } ends[] = {{"all fell", [] { Coordinator().Events.DamageEvent.OnNext({.Damage = 10'000'000}); }, false},
-                {"no time was left", [] { Coordinator().StageTimer().SetupTimer(0.5f, true); }, false},
-                {"won", [] {}, true}};
-    for (const auto& [how, end, isClear] : ends) {
-        SCOPED_TRACE(how);
-        Games games(4);
-        games.SetOff();
-        games.Await(&IsRunning);
-        games.Each([end] {
-            if (SessionManager::Instance().IsHost().Value()) end();
-        });
-        if (isClear) games.Await(&HasFinished);
-        games.Each([&] {
-            games.hand.WaitFor("ResultMenu", 60);
-            EXPECT_EQ(gv::Instance().QuestResultParam->IsClear, isClear);
-            EXPECT_EQ(gv::Instance().QuestResultParam->Participants.size(), 4u);
+// Strangers who have only a short way to go, and may go anywhere.
+class FourGames : public Friends {
+protected:
+    FourGames()
+    {
+        const std::regex way(R"("SectionIDs": "(?:SCT\d+,)*(SCT\d+,SCT9000001))"),
+            level(R"("ReleaseConditionLevel": \d+)");
+        const std::string stages = "tables/STGCatalogue.asset.json", quests = "/tables/QSTCatalogue.asset.json";
+        content = ContentWith(folder.path, stages,
+                              std::regex_replace(engine::ReadFile("content/" + stages), way, R"("SectionIDs": "$1)"));
+        const auto all =
+            std::regex_replace(engine::ReadFile("content" + quests), level, R"("ReleaseConditionLevel": 1)");
+        std::filesystem::remove(content + quests);
+        engine::WriteFile(content + quests, all);
+        services = std::make_shared<service::Services>(Settings(content));
+        Gather(4);
+    }
+
+    std::size_t Find(bool isHost)  // him, or one of the others
+    {
+        std::size_t found = 0;
+        for (std::size_t who = 0; who < players.size(); ++who) {
+            As(who, [&](Hand&) { found = IsHost() == isHost ? who : found; });
+        }
+        return found;
+    }
+    template<class F> void WinUntil(F isSo)
+    {
+        Await([&] {
+            Win();
+            return isSo();
         });
     }
+};
+
+// ---- However a run ends, all of them read the same ----
+
+struct End {
+    const char* quest;
+    const char* how;
+    void (*cause)() = {};  // as the host sees it; none: they win
+};
+void PrintTo(const End& end, std::ostream* out) { *out << end.quest << " " << end.how; }
+
+class AnyQuest : public FourGames, public testing::WithParamInterface<End> {};
+
 }
 
-TEST(FourGames, GoOnWithoutWhoGivesUp)
+TEST_P(AnyQuest, EndsForAllFourWithOneResult)
 {
-    Games games(4);
-    auto& hand = games.hand;
-    games.SetOff();
-    games.Await(&IsRunning);
-    bool hasGivenUp = false;
-    games.Each([&] {
-        if (SessionManager::Instance().IsHost().Value() || std::exchange(hasGivenUp, true)) return;
+    const auto& [quest, how, cause] = GetParam();
+    SearchFor(quest);
+    Await(&IsRunning);
+    if (cause) As(Find(true), [&](Hand&) { cause(); });
+    const auto isResult = [] { return bool(World::Current().FindByName("ResultMenu")); };
+    cause ? Await(isResult) : WinUntil(isResult);
+    AsAll([&](Hand&) {
+        const auto& result = *gv::Instance().QuestResultParam;
+        EXPECT_EQ(result.Quest->ID, quest);
+        EXPECT_EQ(result.IsClear, !cause);
+        EXPECT_EQ(result.Participants.size(), 4u);
+        EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords[quest].ClearCount, !cause);
+    });
+}
+
+namespace {
+
+void Fall() { Coordinator().Events.DamageEvent.OnNext({.Damage = 10'000'000}); }
+void RunOutOfTime() { Coordinator().StageTimer().SetupTimer(0.5f, true); }
+
+}
+// One for each way in which runs are counted, and each end.
+INSTANTIATE_TEST_SUITE_P(All, AnyQuest,
+                         testing::Values(End{"QST5001011", "won"}, End{"QST6001001", "won"}, End{"QST6002001", "won"},
+                                         End{"QST6003001", "won"}, End{"QST6004101", "won"},
+                                         End{"QST3001001", "lost", Fall}, End{"QST6001001", "lost", Fall},
+                                         End{"QST6004101", "out of time", RunOutOfTime}));
+
+TEST_F(FourGames, GoOnWithoutWhoGivesUp)
+{
+    SearchFor("QST3001001");
+    Await(&IsRunning);
+    As(Find(false), [](Hand& hand) {
         hand.Tap("Display/Clock");
         hand.Tap("GiveUpButton");
         hand.Tap("MessageBox/Yes");
         hand.WaitFor("ResultMenu", 60);
     });
-    games.Await([] { return !IsThere() || HasFinished(); });
+    WinUntil([] { return !IsThere(); });
     int winners = 0;
-    games.Each([&] {
+    AsAll([&](Hand& hand) {
         hand.WaitFor("ResultMenu", 60);
         winners += gv::Instance().QuestResultParam->IsClear;
     });
     EXPECT_EQ(winners, 3);
 }
 
-class LostHost : public testing::TestWithParam<Moment> {};
+// ---- Somebody is lost on the way ----
+
+namespace {
+
+struct Moment {
+    const char* name;
+    bool (*hasCome)();
+    bool isWon = false;
+};
+void PrintTo(const Moment& moment, std::ostream* out) { *out << moment.name; }
+
+const Moment loading{"loading", &IsThere};
+const Moment start{"the start", [] { return IsThere() && Coordinator().IsInitialized.Value(); }};
+const Moment way{"the way", &IsRunning};
+const Moment entry{"the boss's entry", [] { return IsThere() && Coordinator().IsShowBossStartUI().Value(); }};
+const Moment leap{"the leap at him", [] { return IsInRush(AlloutRushState::Start); }};
+const Moment rush{"the rush", [] { return IsInRush(AlloutRushState::Rush); }};
+const Moment blow{"the last blow", [] { return IsInRush(AlloutRushState::Finish); }};
+const Moment treasure{"the treasure", [] { return IsThere() && Coordinator().Acts().size() == 3; }, true};
+const Moment victory{"the victory", &HasFinished, true};
+
+class Lost : public FourGames, public testing::WithParamInterface<Moment> {
+protected:
+    // On a treasure hunt, which has every kind of act.
+    void Lose(bool isHost)
+    {
+        SearchFor("QST6003001");
+        WinUntil(GetParam().hasCome);
+        isHost ? Quit(Find(true)) : Freeze(Find(false));  // who falls silent is missed later than who is gone
+    }
+};
+
+using LostHost = Lost;
+using LostMember = Lost;
+
+}
 
 TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
 {
-    Games games(4);
-    auto& hand = games.hand;
-    games.SetOff();
-    games.Await(GetParam().hasCome);
-    if (testing::Test::HasFatalFailure()) return;
-
-    games.Each([] { EXPECT_EQ(SessionManager::Instance().CurrentSession().Value()->Members().Items().size(), 4u); });
-    games.Kill(true);
-    const bool isClear = GetParam().hasCome == &HasFinished;
-    games.Each([&] {
-        hand.Expect("ホストとの通信が切断されました", "MessageBox/Message", 60);
+    Lose(true);
+    AsAll([](Hand& hand) {
+        hand.Expect("ホストとの通信が切断されました", "MessageBox/Message");
         hand.Tap("MessageBox/OK");
-        hand.WaitFor("Menu_Home", 60);
+        hand.WaitFor("Menu_Home");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
-        EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST3001001"].ClearCount, isClear);
+        EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST6003001"].ClearCount, GetParam().isWon);
     });
 }
-INSTANTIATE_TEST_SUITE_P(Anytime, LostHost,
-                         testing::Values(Moment{"loading", IsThere}, Moment{"running", &IsRunning},
-                                         Moment{"finishing", &HasFinished}));
+INSTANTIATE_TEST_SUITE_P(Since, LostHost,
+                         testing::Values(loading, start, way, entry, leap, rush, blow, treasure, victory));
 
-TEST(LostMember, HoldsNobodyUpWhileTheOthersLoadAndStart)
+TEST_P(LostMember, HoldsNobodyUp)
 {
-    Games games(4);
-    games.SetOff();
-    games.Await(IsThere);
-    games.Kill(false);
-    games.Await(&IsRunning);
-    games.Kill(false);
-    games.Await([] { return Coordinator().ElapsedTime() > 3; });
-    games.Each([] { EXPECT_EQ(Coordinator().Players().size(), 2u); });
+    Lose(false);
+    WinUntil([] { return bool(World::Current().FindByName("ResultMenu")); });
+    AsAll([](Hand&) { EXPECT_TRUE(gv::Instance().QuestResultParam->IsClear); });
+}
+INSTANTIATE_TEST_SUITE_P(Since, LostMember, testing::Values(loading, start, leap, rush, treasure));
+
+// The same at any time from the search to the result. It takes minutes.
+TEST_F(FourGames, DISABLED_StandAtHomeWheneverTheirHostIsLost)
+{
+    const auto isHome = [] {
+        const auto& world = World::Current();
+        return world.ActiveScene().Name() == "Home" && !world.FindByName("MatchingWindow") &&
+               !world.FindByName("MessageBox") && !world.FindByName("RaycastBlock");
+    };
+    for (double at = 0.25; at < 80; at += 0.5) {
+        SCOPED_TRACE(at);
+        SearchFor("QST6003001");
+        for (double left = at; left > 0; left -= frame) {
+            Frame();
+            AsAll([](Hand&) { Win(); });
+        }
+        Quit(Find(true));
+        AsAll([&](Hand& hand) {
+            double calm = 0;
+            for (double left = 120; left > 0 && calm < 2; left -= 0.5) {
+                const bool reads = hand.TryTap("MessageBox/OK") || hand.TryTap("ResultMenu/NextButton");
+                hand.Wait(0.5);
+                Win();
+                calm = !reads && isHome() ? calm + 0.5 : 0;
+            }
+            EXPECT_TRUE(isHome());
+            EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
+        });
+        QuitAll();
+        Gather(4);
+    }
+}
+
+// He tells them that he has come, and no more. After a minute his own game gives up.
+TEST_F(FourGames, RunWithoutWhoNeverFinishesLoading)
+{
+    SearchFor("QST3001001");
+    Await(&IsThere);
+    const auto slow = Find(false);
+    As(slow, [](Hand&) { World::Current().Find<InGame>()->Self().Destroy(); });
+    Pass(62);
+    As(slow, [](Hand&) { SessionManager::Instance().StartLeaving(Session::DestroyCause::LeftSelf); });
+    Pass(1);
+    Freeze(slow);
+    AsAll([](Hand& hand) {
+        hand.WaitFor("Display/Clock");
+        EXPECT_EQ(Coordinator().Players().size(), 3u);
+    });
+}
+
+// Who is refused at the door, and doesn't even read why.
+TEST_F(FourGames, RunWithoutWhomTheServicesRefuse)
+{
+    SearchFor("QST3001001");
+    const auto refused = Find(false);
+    As(refused, [&](Hand& hand) {
+        services->Trouble.BannedPlayers.insert(gv::Instance().CurrentUser.UserID());
+        hand.WaitFor("MessageBox", 20);
+    });
+    for (std::size_t who = 0; who < players.size(); ++who) {
+        if (who == refused) continue;
+        As(who, [](Hand& hand) {
+            hand.WaitFor("Display/Clock", 10);
+            EXPECT_EQ(Coordinator().Players().size(), 3u);
+        });
+    }
 }

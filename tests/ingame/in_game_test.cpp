@@ -40,7 +40,7 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     SetOff();
     Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     EXPECT_TRUE(Result().IsClear);
-    EXPECT_NEAR(Result().ClearTime, 150, 15);
+    EXPECT_NEAR(Result().ClearTime, 100, 15);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 
@@ -61,6 +61,18 @@ TEST_F(InARun, IsReportedUntilTheReplyArrivesAndCountsOnce)
     }
     EXPECT_TRUE(Result().IsClear);
     EXPECT_FALSE(Result().Respond.QuestResult.NormalRewards.empty());
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
+}
+
+TEST_F(InARun, IsReportedThoughItsRoomIsLostAfterTheVictory)
+{
+    OpenDeckFor("QST1001001");
+    SetOff();
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    while (!Run().IsAllCompleted.Value()) stage->Pass(1s);
+    SessionManager::Instance().Client().Disconnect();
+    Read("通信が切断されました");
+    stage->hand.WaitFor("TapToStart", 20);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 

@@ -48,6 +48,7 @@ TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
 
     hand.Tap("RankSkipButton");
     hand.Expect("9", "TierSkipDialog/After");
+    EXPECT_FALSE(Shows("OrbShopButton"));
     Shoot("shots/pass_skip");
     hand.Tap("TierSkip");
     hand.Expect("9", "TierText");
@@ -83,4 +84,18 @@ TEST_F(OnThePass, AnEventHasItsOwn)
     hand.Tap("TransitionButton");
     hand.WaitFor("Menu_Shop");
     hand.Expect("ランナーパス 風の章", "ShopPackView/NameText");
+}
+
+TEST_F(OnThePass, WhoHasTooFewOrbsToGoOnIsShownWhereTheyAre)
+{
+    auto& hand = stage->hand;
+    Change([](auto& player) { player.Orb = {}; });
+    hand.Tap("ToSeasonPass");
+    hand.Tap("Tips/CloseButton");
+    hand.WaitUntilGone("Tips");
+    hand.Tap("RankSkipButton");
+    Shoot("shots/pass_skip_short");
+    hand.Tap("TierSkipDialog/OrbShopButton");
+    hand.WaitFor("Menu_Shop");
+    hand.Expect("オーブ60個", "ShopPackView/NameText");
 }

@@ -1,13 +1,14 @@
 #include "game/shop/purchase/host_iap_manager.h"
 #include "game/shop/purchase/local_store.h"
-#include "tests/shop/owner.h"
+#include "game/shop/purchase/purchase_manager.h"
+#include "tests/shop/at_the_shop.h"
 
 using namespace Orvane;
 
 namespace {
 
 // Somebody who pays, and a store with moods.
-class Customer : public Owner {
+class Customer : public AtTheShop {
 protected:
     Customer()
     {
@@ -20,11 +21,7 @@ protected:
     void Pay(const char* answer)
     {
         auto& hand = stage->hand;
-        if (!Shows("Menu_Shop")) {
-            hand.Tap("ToShop");
-            hand.WaitFor("Menu_Shop");
-            hand.WaitUntilGone("RaycastBlock");
-        }
+        if (!Shows("Menu_Shop")) Open();
         hand.Tap("ShopItemBannerNode");
         hand.Tap("PurchaseConfirmDialog/OKButton");
         hand.Tap(std::string("MessageBox/") + answer);
@@ -74,4 +71,47 @@ TEST_F(Customer, AnAnswerThatTheStoreForgetsIsAskedFor)
     EXPECT_EQ(PaidOrbs(), 0);
     stage->hand.WaitFor("PurchaseResultDialog");
     EXPECT_EQ(PaidOrbs(), 180);
+}
+
+TEST_F(Customer, WhoHasThePassBeforeHePaysGetsOrbsAndReadsWhy)
+{
+    auto& hand = stage->hand;
+    Open();
+    ChooseShop("パス");
+    Choose<ShopItemBannerNode>("¥980");
+    hand.Tap("SeasonPassPurchaseConfirmDialog/OKButton");
+    hand.WaitFor("MessageBox/Yes");
+    Change([](auto& player) { player.Passes.front().Rank = PassRank::Gold; });  // bought on another device meanwhile
+    hand.Tap("MessageBox/Yes");
+    hand.Expect("すでにお持ちでした", "MessageBox/Message");
+    Shoot("shots/shop_made_good");
+    Read("¥980");
+    hand.WaitUntilGone("SeasonPassPurchaseConfirmDialog");
+    Shoot("shots/shop_pass_owned");
+    EXPECT_FALSE(Shows("PurchaseResultDialog"));
+    EXPECT_TRUE(HostIAPManager::Instance().CanPurchase());
+
+    hand.Tap("Menu_Shop/HomeButton");
+    hand.WaitFor("Menu_Home");
+    hand.Tap("ToMail");
+    hand.WaitFor("Menu_Mail");
+    Shoot("shots/shop_made_good_mail");
+    hand.Tap("AllOpenButton");
+    hand.Tap("RewardDialog/OKButton");
+    EXPECT_EQ(PaidOrbs(), 380);
+}
+
+TEST_F(Customer, WhatSomebodyPaidHereBeforeHeMovedAwayReachesHim)
+{
+    Device moved{*services};
+    moved.Start("his new device");
+    auto& store = HostIAPManager::Instance();
+    store.Store->Purchase("com.nimbra.skyvault.orb180", moved.player);
+    stage->hand.Tap("MessageBox/Yes");
+    stage->Pass(1s);
+    EXPECT_TRUE(store.CanPurchase());  // it keeps nobody else from buying
+    stage->Run(PurchaseManager::ProcessPendingOrder());
+    EXPECT_FALSE(store.DeferredPurchase());
+    EXPECT_EQ(moved.LogIn().Data->Orb.Paid, 180);
+    EXPECT_EQ(PaidOrbs(), 0);
 }

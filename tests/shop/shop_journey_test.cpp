@@ -1,50 +1,16 @@
-#include "engine/ui/button.h"
-#include "engine/ui/label.h"
 #include "game/shop/purchase/host_iap_manager.h"
-#include "game/shop/shop_item_banner_node.h"
 #include "game/shop/shop_item_node.h"
-#include "game/shop/shop_views.h"
-#include "tests/shop/owner.h"
+#include "tests/shop/at_the_shop.h"
 
 using namespace Orvane;
 
 namespace {
 
-class AtTheShop : public Owner {
-protected:
-    void Open()
-    {
-        stage->hand.Tap("ToShop");
-        stage->hand.WaitFor("Menu_Shop");
-        stage->hand.WaitUntilGone("RaycastBlock");
-    }
-    // Of several that have the same name.
-    template<class T> void Choose(const std::string& text)
-    {
-        stage->Pass(0.3s);
-        for (const auto& one : stage->World().FindAll<T>()) {
-            for (const auto& label : one->Self().template GetAllInChildren<Label>()) {
-                if (label->Text() == text) return one->template Get<Button>()->Click();
-            }
-        }
-        FAIL() << "there is no " << text;
-    }
-    void ChooseShop(const std::string& name)
-    {
-        Choose<ShopCategoryNode>(name);
-        stage->Pass(0.3s);
-    }
-    void TakeGoods()
-    {
-        stage->hand.Tap("PurchaseResultDialog/OKButton");
-        stage->hand.WaitUntilGone("PurchaseResultDialog");
-    }
-    int CountOf(const std::vector<UserCount>& counts, const std::string& id)
-    {
-        const auto found = std::ranges::find(counts, id, &UserCount::ID);
-        return found == counts.end() ? 0 : found->Count;
-    }
-};
+int CountOf(const std::vector<UserCount>& counts, const std::string& id)
+{
+    const auto found = std::ranges::find(counts, id, &UserCount::ID);
+    return found == counts.end() ? 0 : found->Count;
+}
 
 }
 
@@ -104,8 +70,8 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     Open();
     hand.Tap("ShopExchangeView/MainCategoryNode");
     hand.Expect("64", "CostItemCount");
-    Choose<ShopItemNode>("カリヨ");
-    hand.WaitFor("ExchangeConfirmDialog");
+    hand.Tap("ShopItemNode/Content");  // the picture is part of the row
+    hand.Expect("カリヨ", "ExchangeConfirmDialog/ProductNameText");
     hand.Expect("-136", "ExchangeConfirmDialog/After");
     Shoot("shots/shop_exchange_short");
     hand.Tap("ExchangeConfirmDialog/CancelButton");

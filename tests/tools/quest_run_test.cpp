@@ -26,6 +26,19 @@ TEST(Runner, PlaysTheSameWithTheSameSeed)
     EXPECT_NE(Play({.quest = "QST1001001", .seed = 8}).coins, once.coins);
 }
 
+// Friends are a help, and find a fight of their own: his shields fall more than once, and he has time to hurt them.
+TEST(Runner, BeatsABossTogetherWithFriends)
+{
+    int won = 0;
+    for (const int members : {2, 4}) {
+        const auto report = Play({.quest = "QST1001003", .level = 2, .members = members});
+        won += report.end == QuestEnd::Won;
+        EXPECT_GT(report.rushes, 1) << members;
+        EXPECT_GT(report.fightDamage, 0.1f) << members;
+    }
+    EXPECT_GT(won, 0);
+}
+
 // Whoever sets out comes back, won or lost.
 class EveryQuest : public testing::TestWithParam<int> {};
 

@@ -23,22 +23,23 @@ using namespace tools;
 namespace {
 
 constexpr const char* Usage =
-    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--quests QST1001001,...] [--processes 4]
-balance --quests QST1001001 --shots DIR [--every 5]
+    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--team 1,4] [--quests QST1001001,...] [--processes 4]
+balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
-that the quest recommends. The same numbers give the same table. With --shots it draws each hit of one run and what was
-seen half a second before, and with --every also what is seen each so many seconds.
+that the quest recommends, alone or in teams of so many. The same numbers give the same table. With --shots it draws each hit of one run and what was
+seen half a second before, and with --every also what is seen each so many seconds; with --from not before that second.
 )";
 
 struct Options {
     int runs = 10;
     std::vector<std::string> skills{"average", "child"};
     std::vector<double> at{1};
+    std::vector<int> teams{1};
     std::vector<std::string> quests;  // none: all
     int processes = 4;
     std::string shots;  // a folder; none: the table
-    double every = 0;
+    double every = 0, from = 0;
 };
 
 Options Read(int count, char** words)
@@ -55,6 +56,9 @@ Options Read(int count, char** words)
         } else if (name == "--at") {
             options.at.clear();
             for (const auto& one : Split(value, ",")) options.at.push_back(ParseNumber<double>(one));
+        } else if (name == "--team") {
+            options.teams.clear();
+            for (const auto& one : Split(value, ",")) options.teams.push_back(std::clamp(ParseNumber<int>(one), 1, 4));
         } else if (name == "--quests") {
             options.quests = Split(value, ",");
         } else if (name == "--processes") {
@@ -63,6 +67,8 @@ Options Read(int count, char** words)
             options.shots = value;
         } else if (name == "--every") {
             options.every = ParseNumber<double>(value);
+        } else if (name == "--from") {
+            options.from = ParseNumber<double>(value);
         } else {
             throw ArgumentException("there is no option " + name);
         }
@@ -74,7 +80,7 @@ Options Read(int count, char** words)
 
 struct Row {
     std::string quest, name, boss, skill;
-    int level = 1;
+    int level = 1, members = 1;
     std::vector<QuestReport> reports;
 };
 
@@ -86,7 +92,9 @@ std::vector<Row> RowsOf(const Options& options)
         for (const auto& skill : options.skills) {
             for (const double share : options.at) {
                 const int level = std::max(1, static_cast<int>(quest.level * share + 0.5));
-                rows.push_back({quest.id, quest.name, quest.boss, skill, level, {}});
+                for (const int members : options.teams) {
+                    rows.push_back({quest.id, quest.name, quest.boss, skill, level, members, {}});
+                }
             }
         }
     }
@@ -100,7 +108,7 @@ void PlayShare(const std::vector<Row>& rows, const Options& options, int share, 
         for (std::size_t i = 0; i < rows.size(); ++i) {
             if (number++ % options.processes != share) continue;
             const auto& row = rows[i];
-            const auto report = Play({row.quest, row.level, row.skill, static_cast<std::uint64_t>(seed)});
+            const auto report = Play({row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(seed)});
             std::fprintf(out, "%zu %s\n", i, ToJson(report).c_str());
             std::fflush(out);
         }
@@ -144,7 +152,7 @@ void PlayAll(std::vector<Row>& rows, const Options& options)
 void Draw(const Row& row, const Options& options)
 {
     CreateFolder(options.shots);
-    constexpr double apart = 0.5;
+    const double apart = options.every > 0 ? std::min(0.5, options.every) : 0.5;
     std::string before;
     double last = -apart, lastKept = 0;
     const auto file = [&](const char* what) {
@@ -153,11 +161,11 @@ void Draw(const Row& row, const Options& options)
     };
     std::optional<Hand> hand;
     const auto report = Play(
-        {row.quest, row.level, row.skill},
+        {row.quest, row.level, row.members, row.skill},
         [&] {
             const double now = Time().real;
             if (!hand) hand.emplace([] {});
-            if (now - last < apart) return;
+            if (now < options.from || now - last < apart) return;
             last = now;
             if (options.every > 0 && now - lastKept >= options.every) {
                 lastKept = now;
@@ -168,6 +176,7 @@ void Draw(const Row& row, const Options& options)
             hand->Shoot(before);
         },
         [&](const std::string& cause) {
+            if (Time().real < options.from) return;
             hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
             before.clear();
         });
@@ -198,8 +207,8 @@ void Print(const Row& row, int runs)
         worst += Format(" {0} {1}%", causes[i].first, static_cast<int>(100 * causes[i].second / count + 0.5));
     }
     std::printf(
-        "%s %3d %-8s %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f %4.0f  %s |%s\n",
-        row.quest.c_str(), row.level, row.skill.c_str(), share(QuestEnd::Won), share(QuestEnd::Fallen),
+        "%s %3d %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f %4.0f  %s |%s\n",
+        row.quest.c_str(), row.level, row.skill.c_str(), row.members, share(QuestEnd::Won), share(QuestEnd::Fallen),
         share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds), mean(&QuestReport::fight),
         mean(&QuestReport::damage), mean(&QuestReport::fightDamage), mean(&QuestReport::hits),
         mean(&QuestReport::falls), mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
@@ -221,7 +230,7 @@ int main(int count, char** words)
         }
         PlayAll(rows, options);
         std::puts(
-            "quest    level skill     won fell late stuck  time fight damage there  hits falls  coins rush left  boss "
+            "quest    level skill    team  won fell late stuck  time fight damage there  hits falls  coins rush left  boss "
             "| what "
             "hurt");
         for (const auto& row : rows) Print(row, options.runs);

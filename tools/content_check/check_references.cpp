@@ -153,6 +153,18 @@ void CheckItem(ContentTables& tables, const TableRow& row, std::string_view colu
     }
 }
 
+// The device's store takes its own price, whatever the shop shows.
+void CheckPrice(ContentTables& tables, const TableRow& row, std::string_view column, const std::string& product)
+{
+    const auto& products = tables.Rows("PDT");
+    const auto sold = std::ranges::find(products, product, [](const auto& one) { return one.Text("ProductID"); });
+    if (sold == products.end()) return CheckId(tables, row, column, product, "PDT.ProductID");
+    const auto count = Replace(column, "ID", "Count");
+    if (row.Number(count) != sold->Number("Price")) {
+        tables.Report(row, count, "the store asks for " + sold->Text("Price") + " yen");
+    }
+}
+
 // Whatever can be owned or paid stands in two columns: its kind, and an id that only some kinds have.
 void CheckThings(ContentTables& tables, const TableRow& row)
 {
@@ -170,7 +182,7 @@ void CheckThings(ContentTables& tables, const TableRow& row)
                 CheckId(tables, row, column.name, id, "GAH");
                 break;
             case ItemType::Money:
-                CheckId(tables, row, column.name, id, "PDT.ProductID");
+                CheckPrice(tables, row, column.name, id);
                 break;
             case ItemType::MaterialItem:
             case ItemType::GachaTicket:

@@ -1,6 +1,7 @@
 #include "tools/journey/hand.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <filesystem>
 
 #include "engine/core/exception.h"
@@ -58,12 +59,12 @@ Hand::~Hand() = default;
 
 void Hand::Wait(double seconds)
 {
-    for (const double end = Time().real + seconds - 1e-6; Time().real < end;) _frame();
+    for (const double end = Time().real + seconds - 1e-6; Time().real < end;) Frame();
 }
 
 Entity& Hand::WaitFor(std::string_view name, double seconds)
 {
-    for (const double end = Time().real + seconds;; _frame()) {
+    for (const double end = Time().real + seconds;; Frame()) {
         if (const auto found = World::Current().FindByName(name)) return *found;
         if (Time().real >= end) throw TimeoutException("there is no active object \"" + std::string(name) + "\"");
     }
@@ -71,14 +72,14 @@ Entity& Hand::WaitFor(std::string_view name, double seconds)
 
 void Hand::WaitUntilGone(std::string_view name, double seconds)
 {
-    for (const double end = Time().real + seconds; World::Current().FindByName(name); _frame()) {
+    for (const double end = Time().real + seconds; World::Current().FindByName(name); Frame()) {
         if (Time().real >= end) throw TimeoutException("\"" + std::string(name) + "\" is still there");
     }
 }
 
 void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 {
-    for (const double end = Time().real + seconds;; _frame()) {
+    for (const double end = Time().real + seconds;; Frame()) {
         const auto found = World::Current().FindByName(in);
         const auto label = found ? found->GetInChildren<Label>(false) : Ref<Label>();
         if (label && label->Text().find(text) != std::string::npos) return;
@@ -90,17 +91,22 @@ void Hand::Expect(std::string_view text, std::string_view in, double seconds)
 
 // ---- Touching ----
 
-// What opens or slides in is given half a second to come to rest. A player sees a thing before he taps it.
 Rect Hand::Reach(std::string_view name, double seconds)
+{
+    return Reach(name, [name] { return World::Current().FindAllByName(name); }, seconds);
+}
+
+// What opens or slides in is given half a second to come to rest. A player sees a thing before he taps it.
+Rect Hand::Reach(std::string_view name, const Function<Things()>& find, double seconds)
 {
     constexpr double timeToSee = 0.25;
     std::optional<Rect> last;
     double rest = 0, seen = 0;
-    for (const double end = Time().real + seconds;; _frame()) {
+    for (const double end = Time().real + seconds;; Frame()) {
         // Several may have the name: a dialog's button and that of the menu below it.
         std::string obstacle = "there is no such active object";
         std::optional<Rect> reached;
-        const auto all = World::Current().FindAllByName(name);
+        const auto all = find();
         for (const auto& found : all) {
             const auto rectangle = found->Get<Rectangle>();
             const Rect area = rectangle ? rectangle->ScreenArea() : Rect();
@@ -124,13 +130,19 @@ Rect Hand::Reach(std::string_view name, double seconds)
 void Hand::PressAt(Vector2 at, double heldSeconds)
 {
     Input::Current().Press(Finger, at);
-    _frame();
+    Frame();
     Wait(heldSeconds);
     Input::Current().Release(Finger, at);
-    _frame();
+    Frame();
 }
 
 void Hand::Tap(std::string_view name, double seconds) { PressAt(Reach(name, seconds).Center(), 0); }
+
+void Hand::Tap(const Ref<Entity>& thing)
+{
+    const auto name = thing ? thing->Name() : "what is gone";
+    PressAt(Reach(name, [thing] { return thing ? Things{thing} : Things(); }, Patience).Center(), 0);
+}
 
 bool Hand::TryTap(std::string_view name)
 {
@@ -157,18 +169,18 @@ void Hand::Swipe(std::string_view direction, std::string_view on)
     const Vector2 path = way->second * area.Size() * 0.5f, start = area.Center() - path * 0.5f;
     Input::Current().Press(Finger, start);
     for (int i = 1; i <= 8; ++i) {
-        _frame();
+        Frame();
         Input::Current().Move(Finger, start + path * (static_cast<float>(i) / 8));
     }
     Input::Current().Release(Finger, start + path);
-    _frame();
+    Frame();
 }
 
 void Hand::Type(std::string_view text, std::string_view in)
 {
     Tap(in);
     Input::Current().Type(std::string(text));
-    _frame();
+    Frame();
     Press("return");
 }
 
@@ -179,20 +191,48 @@ void Hand::Press(std::string_view key)
     const auto known = std::ranges::find(keys, key, &std::pair<std::string_view, Key>::first);
     if (known == std::end(keys)) throw ArgumentException("no key: \"" + std::string(key) + "\"");
     Input::Current().PressKey(known->second);
-    _frame();
+    Frame();
 }
 
 // ---- Seeing ----
+
+Screen& Hand::Screen()
+{
+    const auto pixels = Display::Current().Pixels();
+    if (!_screen) _screen = engine::Screen::InMemory(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    return *_screen;
+}
+
+void Hand::Frame()
+{
+    _frame();
+    if (_film.empty() || Time().real < _nextPicture) return;
+    _nextPicture = Time().real + _every;
+    char number[16];
+    std::snprintf(number, sizeof number, "-%04d.png", ++_pictures);
+    Shoot(_film + number);
+}
+
+void Hand::Film(std::string path, double every)
+{
+    _film = std::move(path);
+    _every = every;
+    _nextPicture = 0, _pictures = 0;
+}
 
 void Hand::Shoot(const std::string& pngPath)
 {
     const auto folder = std::filesystem::path(pngPath).parent_path();
     if (!folder.empty()) CreateFolder(folder);
-    const auto& display = Display::Current();
-    if (!_screen) _screen = Screen::InMemory(int(display.Pixels().x), int(display.Pixels().y));
-    Display::Current().DrawTo(_screen->Begin(Color::Black));
-    _screen->SavePng(pngPath);
-    _screen->End();
+    Display::Current().DrawTo(Screen().Begin(Color::Black));
+    Screen().SavePng(pngPath);
+    Screen().End();
+}
+
+void Hand::Look()
+{
+    Display::Current().DrawTo(Screen().Begin(Color::Black));
+    Screen().End();
 }
 
 }

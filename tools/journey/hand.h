@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/input/input.h"
 #include "engine/object/entity.h"
@@ -30,7 +31,8 @@ public:
     void WaitUntilGone(std::string_view name, double seconds = Patience);
 
     void Tap(std::string_view name, double seconds = Patience);
-    bool TryTap(std::string_view name);  // at once, if it can be touched
+    void Tap(const engine::Ref<engine::Entity>& thing);  // one of many with the same name
+    bool TryTap(std::string_view name);                  // at once, if it can be touched
     void Hold(std::string_view name, double heldSeconds);
     void Swipe(std::string_view direction, std::string_view on = {});  // left, right, up, down
     void Type(std::string_view text, std::string_view in);
@@ -38,13 +40,24 @@ public:
     void Expect(std::string_view text, std::string_view in, double seconds = Patience);  // the label contains it
 
     void Shoot(const std::string& pngPath);  // a picture of the screen as it is
+    void Look();                             // draws it all the same, but keeps no picture
+    // From now on one every so many seconds, whatever else is done: PATH-0001.png and so on. An empty path ends it.
+    void Film(std::string path, double every);
 
 private:
+    using Things = std::vector<engine::Ref<engine::Entity>>;
+    void Frame();
     engine::Rect Reach(std::string_view name, double seconds);  // where it is on the screen
+    engine::Rect Reach(std::string_view name, const engine::Function<Things()>& find, double seconds);
     void PressAt(engine::Vector2 at, double heldSeconds);
+
+    engine::Screen& Screen();
 
     engine::Function<void()> _frame;
     std::unique_ptr<engine::Screen> _screen;
+    std::string _film;
+    double _every = 0, _nextPicture = 0;
+    int _pictures = 0;
 };
 
 }

@@ -1,18 +1,13 @@
 #include "tools/journey/journey.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
-#include "engine/core/large_memory.h"
-#include "engine/object/world.h"
-#include "engine/rx/time.h"
-#include "game/run/run_coordinator.h"
-#include "tools/runner/runner.h"
+#include "tools/journey/evening.h"
+#include "tools/journey/habits.h"
 
 namespace tools {
 
@@ -28,7 +23,7 @@ std::string_view VerbOf(const Json& step)
         {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
         {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
         {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
-        {"memory", {}}};
+        {"memory", {}},        {"evening", {}},       {"film", {"every"}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -72,42 +67,6 @@ void AddSteps(const std::string& path, std::vector<Json>& steps, int depth = 0)
     }
 }
 
-double MegabytesInUse()
-{
-    const auto heap = mallinfo2();
-    return static_cast<double>(heap.uordblks + heap.hblkhd + LargeMemory::Used()) / (1 << 20);
-}
-
-// Closes what he is told, and the next that stands behind it.
-bool Reads(Hand& hand)
-{
-    constexpr const char* messages[] = {"ImageInfoWindow/CloseButton", "Tips/CloseButton", "CloseMessageButton"};
-    return std::ranges::any_of(messages, [&](const char* one) { return hand.TryTap(one); });
-}
-
-// Page after page, for as many as there are.
-void TapUntil(Hand& hand, const std::string& name, const std::string& until, double seconds)
-{
-    constexpr double timeToRead = 1.5;
-    const auto& world = World::Current();
-    for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(timeToRead)) {
-        if (Time().real >= end) throw TimeoutException("\"" + name + "\" doesn't lead to \"" + until + "\"");
-        if (!Reads(hand)) hand.TryTap(name);
-    }
-}
-
-// A run is played as a person of some skill does it.
-void Run(Hand& hand, const std::string& until, double seconds)
-{
-    Runner runner(RunnerSkill::Of("average"), 1);
-    const auto& world = World::Current();
-    for (const double end = Time().real + seconds; !world.FindByName(until); hand.Wait(1.0 / 60)) {
-        if (Time().real >= end) throw TimeoutException("the run doesn't lead to \"" + until + "\"");
-        if (Orvane::RunCoordinator::TryInstance()) runner.Tick();  // while he reads, too: he lifts his thumbs
-        Reads(hand);
-    }
-}
-
 }
 
 Journey::Journey(const std::string& path, std::string shots) : _shots(std::move(shots)) { AddSteps(path, _steps); }
@@ -121,13 +80,18 @@ bool Journey::Play(Hand& hand)
             ++passed;
         } catch (const std::exception& error) {
             std::printf("step %d %s: %s\n", passed + 1, step.Text().c_str(), error.what());
-            hand.Shoot(_shots + "/failed.png");
+            Shoot(hand, "failed.png");
             std::printf("%d passed, 1 failed\n", passed);
             return false;
         }
     }
     std::printf("%d passed, 0 failed\n", passed);
     return true;
+}
+
+void Journey::Shoot(Hand& hand, const std::string& name) const
+{
+    if (!_shots.empty()) hand.Shoot(_shots + "/" + name);
 }
 
 void Journey::ExpectMemory(double more)
@@ -156,17 +120,23 @@ void Journey::Do(const Json& step, Hand& hand)
     } else if (verb == "swipe") {
         hand.Swipe(text(verb), step.Find("on") ? text("on") : "");
     } else if (verb == "run") {
-        Run(hand, text(verb), SecondsOf(step, 600));
+        PlayRun(hand, {.until = text(verb), .seconds = SecondsOf(step, 600), .isDrawn = !_shots.empty()});
     } else if (verb == "type") {
         hand.Type(text(verb), text("in"));
     } else if (verb == "expect") {
         hand.Expect(text(verb), text("in"), patience());
     } else if (verb == "key") {
         hand.Press(text(verb));
+    } else if (verb == "evening") {
+        Evening(hand, _shots)
+            .Spend(static_cast<int>(step[verb].AsNumber(0)));
     } else if (verb == "memory") {
         ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
-        hand.Shoot(_shots + "/" + text(verb));
+        Shoot(hand, text(verb));
+    } else if (verb == "film") {
+        const auto& name = step[verb].AsString();
+        hand.Film(name.empty() ? name : _shots + "/" + name, step.Find("every") ? step["every"].AsNumber(0) : 0.2);
     } else {
         hand.Wait(patience());
     }

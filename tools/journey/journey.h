@@ -21,11 +21,13 @@ namespace tools {
 //     key escape|return|backspace            escape is the phone's back key
 //     seconds NUMBER
 //     shot FILE                              a picture, in the folder for pictures
+//     evening NUMBER                         from home on: so many runs, and between them whatever the game suggests
+//     film NAME                              "every": SECONDS, a picture NAME-0001.png and so on; "film": "" ends it
 //     memory NUMBER                          at most so many MB more are in use than at the first such step
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {
 public:
-    Journey(const std::string& path, std::string shots);
+    Journey(const std::string& path, std::string shots);  // a folder for pictures; none are drawn if it is empty
 
     // Plays until the end or the first step that fails. Tells each failure on the console, and at last
     // "N passed, N failed". True when all passed.
@@ -34,6 +36,7 @@ public:
 private:
     void Do(const engine::Json& step, Hand& hand);
     void ExpectMemory(double more);
+    void Shoot(Hand& hand, const std::string& name) const;
 
     std::vector<engine::Json> _steps;
     std::string _shots;

@@ -6,6 +6,7 @@
 #include "engine/core/exception.h"
 #include "engine/object/template.h"
 #include "engine/physics/physics.h"
+#include "engine/rx/time.h"
 #include "framework/clock/backend_chrono.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/coop/session_manager.h"
@@ -57,29 +58,35 @@ OwnedCharacter Grown(const std::string& id, int level)
     return character;
 }
 
-// The way into a run, without the screens before it.
+// The games of a team beside each other in one process, and their way into a run without the screens before it.
 class Stage {
 public:
-    explicit Stage(std::uint64_t seed) : _engine({.seed = seed}), _rooms([](const std::string&) { return "Runner"; })
+    explicit Stage(std::uint64_t seed, int members = 1)
     {
-        SessionManager::SetAccess({[this] { return _rooms.Connect(); }, [] { return std::string("Runner"); }});
+        for (int i = 0; i < members; ++i) {
+            _games.push_back(std::make_unique<Engine>(EngineSettings{.seed = seed + 1000 * static_cast<unsigned>(i)}));
+            const auto name = Format("Runner {0}", i + 1);
+            SessionManager::SetAccess({[this] { return _rooms.Connect(); }, [name] { return name; }});
+        }
+    }
+    ~Stage()
+    {
+        while (!_games.empty()) _games.pop_back();
     }
 
     void Pass()
     {
         _rooms.Tick(Frame);
-        _engine.Tick(Frame);
+        for (const auto& game : _games) game->Tick(Frame);
     }
-    template<class S> void Run(const S& stream)
+    template<class F> void Each(F act)
     {
-        bool hasEnded = false;
-        std::exception_ptr error;
-        const auto running = Stream<typename rx::Element<S>>(stream).Subscribe(
-            {}, [&](const std::exception_ptr& one) { error = one, hasEnded = true; }, [&] { hasEnded = true; });
-        for (double left = 60; !hasEnded && left > 0; left -= Frame) Pass();
-        if (error) std::rethrow_exception(error);
-        if (!hasEnded) throw TimeoutException("the run doesn't begin");
+        for (std::size_t i = 0; i < _games.size(); ++i) {
+            const Engine::Turn turn(*_games[i]);
+            act(i);
+        }
     }
+    Engine& Host() { return *_games.front(); }
 
     void LoadTables()
     {
@@ -91,6 +98,32 @@ public:
         MasterLoader::ImportMaster();
     }
     void Enter(const QuestRun& wanted)
+    {
+        Each([&](std::size_t) { GetReady(wanted); });
+        // The first opens the room in which the others find him. All set out when all are there.
+        std::vector<SessionPtr> rooms;
+        Each([&](std::size_t) {
+            const auto with = _games.size() > 1 ? MatchmakeSettings::CreateRandomMatchmake()
+                                                : MatchmakeSettings::CreateSoloMatchmake();
+            Run(SessionManager::Instance()
+                    .MatchmakeSession({wanted.quest, MatchmakeLimitType::Four}, with)
+                    .Do([&](const SessionPtr& one) { rooms.push_back(one); }));
+        });
+        Each([&](std::size_t i) { Run(rooms.at(i)->LoadSceneAsync("InGame")); });
+    }
+
+private:
+    template<class S> void Run(const S& stream)
+    {
+        bool hasEnded = false;
+        std::exception_ptr error;
+        const auto running = Stream<typename rx::Element<S>>(stream).Subscribe(
+            {}, [&](const std::exception_ptr& one) { error = one, hasEnded = true; }, [&] { hasEnded = true; });
+        for (double left = 60; !hasEnded && left > 0; left -= Frame) Pass();
+        if (error) std::rethrow_exception(error);
+        if (!hasEnded) throw TimeoutException("the run doesn't begin");
+    }
+    void GetReady(const QuestRun& wanted)
     {
         LoadTables();
         Brindle::BackendChrono::Reset({2024, 5, 2, 3, 0, 0, DateTimeKind::Utc});
@@ -107,17 +140,10 @@ public:
             party.IDs.emplace_back(id);
         }
         state.Parties = {party};
-
-        SessionPtr room;
-        Run(SessionManager::Instance()
-                .MatchmakeSession({wanted.quest, MatchmakeLimitType::Four}, MatchmakeSettings::CreateSoloMatchmake())
-                .Do([&](const SessionPtr& one) { room = one; }));
-        Run(room->LoadSceneAsync("InGame"));
     }
 
-private:
-    Engine _engine;
-    service::RoomService _rooms;
+    service::RoomService _rooms{[](const std::string& ticket) { return ticket; }};
+    std::vector<std::unique_ptr<Engine>> _games;
 };
 
 // The danger that is nearest to the party in the moment in which it is hurt. By then it may have passed by.
@@ -180,21 +206,26 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
 {
     constexpr float longest = 480;  // seconds: the run's clock ends sooner
     QuestReport report;
-    Stage stage(wanted.seed);
+    Stage stage(wanted.seed, wanted.members);
     stage.Enter(wanted);
-    Runner runner(RunnerSkill::Of(wanted.skill), wanted.seed);
+    std::vector<Runner> runners;
+    for (int i = 0; i < wanted.members; ++i) {
+        runners.emplace_back(RunnerSkill::Of(wanted.skill), wanted.seed + 1000 * static_cast<unsigned>(i));
+    }
     Life life;
     bool isWatched = false;
-    float fightFrom = -1, onTheWay = 0;
+    double fightFrom = -1;
+    float onTheWay = 0;
     bool wasRaging = false;
     for (double passed = 0; passed < longest; passed += Frame) {
-        runner.Tick();
+        stage.Each([&](std::size_t i) { runners[i].Tick(); });
         stage.Pass();
+        const Engine::Turn turn(stage.Host());
         if (eachFrame) eachFrame();
         auto& run = RunCoordinator::Instance();
         if (!run.IsInitialized.Value()) continue;
         if (!std::exchange(isWatched, true)) Watch(report, onHit, life);
-        if (run.IsBossBattle.Value() && fightFrom < 0) fightFrom = run.ElapsedTime();
+        if (run.IsBossBattle.Value() && fightFrom < 0) fightFrom = Time().real;
         if (fightFrom < 0) onTheWay = report.damage;
         const bool rages = IsBossRaging();
         report.angers += rages && !wasRaging;
@@ -206,9 +237,10 @@ QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
                                                              : QuestEnd::Fallen;
         break;
     }
+    const Engine::Turn turn(stage.Host());
     const auto& run = RunCoordinator::Instance();  // as it ended
     report.seconds = run.ElapsedTime();
-    if (fightFrom >= 0) report.fight = report.seconds - fightFrom;
+    if (fightFrom >= 0) report.fight = static_cast<float>(Time().real - fightFrom);
     report.fightDamage = report.damage - onTheWay;
     report.coins = run.Tallies.CoinCount.Value();
     report.rushes = static_cast<int>(run.Tallies.RushDamageList.size());

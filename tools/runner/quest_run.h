@@ -17,21 +17,23 @@ struct KnownQuest {
 };
 std::vector<KnownQuest> PlayableQuests();  // all but the strolls behind home
 
-// One quest, played alone from its start to its end by a hand that plays as a person does, without a picture.
+// One quest, played from its start to its end by hands that play as people do, without a picture.
 struct QuestRun {
     std::string quest;
-    int level = 1;  // of all three heroes
+    int level = 1;    // of all three heroes
+    int members = 1;  // who play it together, each with a game of his own
     std::string skill = "average";
     std::uint64_t seed = 1;
 };
 
 ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)
 
+// How it went for the party, or the team; of a team, as its host saw it.
 struct QuestReport {
     QuestEnd end = QuestEnd::Stuck;
-    float seconds = 0;
-    float fight = 0;   // of them, with a boss
-    float damage = 0;  // as shares of all life
+    float seconds = 0;  // on the run's clock, which stands still in a rush
+    float fight = 0;    // that a boss took, rushes and all
+    float damage = 0;   // as shares of all life
     float fightDamage = 0;
     int hits = 0;
     int falls = 0;
@@ -43,7 +45,7 @@ struct QuestReport {
     std::string last;                   // what took the rest
 };
 
-// For those who want to look: called after each frame, and with what has just hurt the party.
+// For those who want to look: called after each frame of the host, and with what has just hurt the party.
 QuestReport Play(const QuestRun& run, const engine::Function<void()>& eachFrame = {},
                  const engine::Function<void(const std::string& cause)>& onHit = {});
 

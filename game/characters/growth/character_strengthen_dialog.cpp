@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/rectangle.h"
+#include "framework/assets/template_factory.h"
+#include "framework/rx/alarm.h"
 #include "game/characters/growth/character_strength_material_node.h"
 #include "game/characters/growth/counting.h"
 #include "game/characters/growth/growth_detail.h"
@@ -20,6 +24,7 @@
 #include "game/server/error_messages.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
+#include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {
@@ -27,7 +32,7 @@ namespace Orvane {
 FIELDS(CharacterStrengthenDialog, CharacterStrengthMaterialList, OkButton, AutoSelectButton, CloseButton, ResetButton,
        NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText, DefalutHPText, HPUPText,
        DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText, EXPSlider, CharacterFigure, LevelUpEffect, LevelMaxEffect,
-       CanEvolveImage, NothingToEat)
+       CanEvolveImage, NothingToEat, Flight, BiteTemplate)
 
 // ---- Its life
 
@@ -107,11 +112,16 @@ void CharacterStrengthenDialog::ShowPreview()
     const auto& after = levels[static_cast<std::size_t>(grown.LV) - 1];
     DefaultLevelText->SetText(Eater().LV);
     LevelUpText->SetText(after.LV);
-    LevelUpText->SetAlpha(after.LV > Eater().LV ? 1 : 0.35f);
-    const auto compare = [](const Ref<Label>& now, int value, const Ref<Label>& then, int more) {
+    // What stays as it is needs no second number.
+    const auto showChange = [](const Ref<Label>& then, bool isMore) {
+        then->Self().SetActive(isMore);
+        then->Self().Parent()->Find("Arrow")->SetActive(isMore);
+    };
+    showChange(LevelUpText, after.LV > Eater().LV);
+    const auto compare = [&](const Ref<Label>& now, int value, const Ref<Label>& then, int more) {
         now->SetText(FormatNumber(value, "N0"));
         then->SetText(FormatNumber(value + more, "N0"));
-        then->SetStyle(more > 0 ? "number-up" : "number");
+        showChange(then, more > 0);
     };
     compare(DefalutHPText, Eater().ModifiedTotalHP(), HPUPText, after.HP - before.HP);
     compare(DefalutATKText, Eater().ModifiedTotalATK(), ATKUPText, after.ATK - before.ATK);
@@ -136,7 +146,7 @@ void CharacterStrengthenDialog::ShowExperience(const Rules::Growth& grown)
     const int start = startOf(grown.LV);
     const int next = startOf(grown.LV + 1);
     EXPText->SetText(Format("{0}/{1}", grown.EXP, next));
-    EXPSlider->SetValue(next > start ? static_cast<float>(grown.EXP - start) / static_cast<float>(next - start) : 0);
+    EXPSlider->SetValue(next > start ? static_cast<float>(grown.EXP - start) / static_cast<float>(next - start) : 1);
 }
 
 // One more of each kind, while he has it, can pay for it and his character still grows.
@@ -185,6 +195,7 @@ Flow<Unit> CharacterStrengthenDialog::Strengthen()
     });
     if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
 
+    co_await Feed();
     const auto before = std::exchange(_character, gv::Instance().GetUserCharacter(request.CharacterID));
     _onUpdateCharacter.OnNext(request.CharacterID);
     ShowOwned();
@@ -193,6 +204,37 @@ Flow<Unit> CharacterStrengthenDialog::Strengthen()
     if (Eater().LV > before->LV) co_await Celebrate(Eater().LV);
     CharacterVoice(Eater().Character()).Play(&Models::CharacterVoiceNames::LevelUpVoiceName);
     co_await OrvaneLoading::OrvaneWaitForCompleted([] { return QuestHelper::SelectNewQuest(); });
+}
+
+// The fruits fly to him, a few of each kind, and he swallows.
+Flow<Unit> CharacterStrengthenDialog::Feed()
+{
+    constexpr int mostOfAKind = 3;
+    constexpr float seconds = 0.36f, apart = 0.06f;
+    const auto air = Flight->Get<Rectangle>();
+    const auto toAir = [air](const Component& what) {
+        const Vector2 at = air->ToLocal(what.Get<Rectangle>()->ScreenArea().Center());
+        return Vector3{at.x, at.y, 0};
+    };
+    std::vector<Ref<Entity>> bites;
+    for (const auto& node : CharacterStrengthMaterialList) {
+        for (int i = std::min(node->ConsumeCount(), mostOfAKind); i > 0; --i) {
+            auto& bite = TemplateFactory::Clone(*BiteTemplate, {.parent = Flight.Get()});
+            ItemAssetLoader::LoadAndSetIcon(node->Item(), bite.Get<Image>());
+            bite.place.position = toAir(*node);
+            const float delay = apart * static_cast<float>(bites.size());
+            MoveTo(bite, toAir(*CharacterFigure), seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+            ScaleTo(bite, {0.4f, 0.4f, 1}, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+            bites.emplace_back(&bite);
+        }
+    }
+    co_await Alarm::Timer(seconds + apart * static_cast<float>(bites.size()));
+    for (const auto& bite : bites) bite->Destroy();
+    const auto swallow = Sequence::Make(this);
+    swallow->Append(ScaleTo(CharacterFigure->Self(), {1.08f, 0.92f, 1}, 0.07f));
+    const auto back = ScaleTo(CharacterFigure->Self(), {1, 1, 1}, 0.2f);
+    back->SetEase(Ease::OutBack);
+    swallow->Append(back);
 }
 
 void CharacterStrengthenDialog::ShowGrowth(const UserCharacter& before)

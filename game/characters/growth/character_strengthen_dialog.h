@@ -38,6 +38,7 @@ private:
     void ChooseItems();
 
     Flow<Unit> Strengthen();
+    Flow<Unit> Feed();
     Flow<Unit> Celebrate(int level);
     void ShowGrowth(const UserCharacter& before);
 
@@ -48,6 +49,7 @@ private:
     Ref<Slider> EXPSlider;
     Ref<PaperFigure> CharacterFigure;
     Ref<Entity> LevelUpEffect, LevelMaxEffect, CanEvolveImage, NothingToEat;
+    Ref<Entity> Flight, BiteTemplate;  // what is on its way to his mouth
 
     OwnedCharacter _character;
     Property<bool> _canStrengthen{false};

@@ -94,12 +94,14 @@ GrowthBoardLine& GrowthBoard::FreeLine(std::size_t index)
 
 void GrowthBoard::PositionInit() { Scroll->SetHorizontalPosition(0); }
 
-// The new ones hop; whatever else has changed looks so at once.
+// The new ones hop, one after another along the ropes; whatever else has changed looks so at once.
 void GrowthBoard::ReleasePanels(const std::vector<std::string>& panelIDs, GrowthBoradData data)
 {
     ReturnUnit().Delay(0.2).Subscribe([](Unit) { SoundPlayer::Instance().PlaySFX("se_ui_rank_up"); }).AddTo(this);
+    constexpr float apart = 0.04f;
     _data = std::move(data);
     UpdateLines();
+    float delay = 0;
     for (const auto& node : _nodes) {
         const auto* panel = _data.Find(node->ID());
         if (!panel || !node->Self().IsActiveSelf()) continue;
@@ -107,9 +109,10 @@ void GrowthBoard::ReleasePanels(const std::vector<std::string>& panelIDs, Growth
             node->SetData(*panel);
             continue;
         }
-        node->ShowEffect([this, node] {
+        const auto look = [this, node] {
             if (const auto* now = _data.Find(node->ID())) node->SetData(*now);
-        });
+        };
+        node->ShowEffect(look, std::exchange(delay, delay + apart));
     }
 }
 

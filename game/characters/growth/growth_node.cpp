@@ -109,10 +109,10 @@ void GrowthNode::ShowPicture(const GrowthDetail& detail)
     SkillAssetLoader::LoadAndSetIcon(skill, Panel);
 }
 
-void GrowthNode::ShowEffect(Function<void()> changeLook)
+void GrowthNode::ShowEffect(Function<void()> changeLook, float delay)
 {
     const auto motion = Sequence::Make(this);
-    motion->Append(ScaleTo(Self(), {1.25f, 1.25f, 1}, 0.15f));
+    motion->AppendInterval(delay)->Append(ScaleTo(Self(), {1.25f, 1.25f, 1}, 0.15f));
     motion->AppendCallback(std::move(changeLook));
     const auto back = ScaleTo(Self(), {1, 1, 1}, 0.3f);
     back->SetEase(Ease::OutBack);

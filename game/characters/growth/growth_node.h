@@ -15,7 +15,7 @@ namespace Orvane {
 class GrowthNode : public UIBase {
 public:
     void SetData(const GrowthDetail& detail, bool isView = false);  // in a dialog it only shows what it is
-    void ShowEffect(Function<void()> changeLook);                   // it hops, and looks different from the top on
+    void ShowEffect(Function<void()> changeLook, float delay);      // it hops, and looks different from the top on
 
     const std::string& ID() const { return _id; }
     Stream<std::string> OnClick() const;  // with its id

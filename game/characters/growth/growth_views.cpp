@@ -1,6 +1,7 @@
 #include "game/characters/growth/growth_views.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/text.h"
 #include "game/characters/growth/counting.h"
@@ -23,7 +24,10 @@ void GrowthBoardStatusLabel::Initialize(float value)
 
 void GrowthBoardStatusLabel::UpdateValue(float value)
 {
-    if (value != _value) CountUp(ValueText, std::exchange(_value, value), value);
+    if (value == _value) return;
+    const bool areWhole = value == std::floor(value) && _value == std::floor(_value);  // so is all between them
+    const auto format = areWhole ? "N0" : "#,0.#";
+    CountUp(ValueText, std::exchange(_value, value), value, format);
 }
 
 template<class F> void GrowthBoardCharacterView::ForEachValue(const UserCharacter& character, F show)

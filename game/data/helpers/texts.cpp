@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/input/clipboard.h"
 #include "framework/core/strings.h"
+#include "game/data/helpers/orvane_date_time.h"
 #include "game/data/user/user_status.h"
 
 namespace Orvane::EtcHelper {
@@ -19,6 +20,8 @@ std::string UIDisplayTimespan(TimeSpan sinceDeadline)
     if (left.Hours() > 0) return Format("{0}時間{1}分", left.Hours(), left.Minutes());
     return Format("{0}分", std::max(left.Minutes(), 0));
 }
+
+bool EndsSoon(DateTime end) { return end < OrvaneDateTime::Now().AddDays(365); }
 
 std::string GetLastLoginTimeText(DateTime time, DateTime nowTime)
 {

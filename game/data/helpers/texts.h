@@ -15,6 +15,7 @@ struct UserStatus;
 namespace EtcHelper {
 
 std::string UIDisplayTimespan(TimeSpan sinceDeadline);  // negative while time remains
+bool EndsSoon(DateTime end);  // what is always there has an end far away, which is nobody's business
 std::string GetLastLoginTimeText(DateTime time, DateTime nowTime);
 std::string ByteToDataSizeString(std::uint64_t count);
 std::string GetGText(const UserStatus& status);

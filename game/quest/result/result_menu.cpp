@@ -10,11 +10,13 @@
 #include "game/data/models/character.h"
 #include "game/ingame/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
+#include "game/quest/result/result_boss.h"
 #include "game/quest/result/result_player_information.h"
 #include "game/quest/result/result_quest_mission_dialog.h"
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/treasure_hunt_star_result.h"
 #include "game/quest/result/trial_tower_results.h"
+#include "game/quest/view/quest_bg.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
@@ -25,14 +27,14 @@
 namespace Orvane {
 
 FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
-FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText, StageNameCompleted, ClearTime, TimeRow,
-       ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, PlayerInfos, Heroes, Pages, RewardPage, CoinPage,
-       MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage, DamagePage, EarnedExperience,
-       ToNextRankText, RankText, NextRankGauge, TweenTime, ResultRewardDialog, ScoreRewardDialog,
-       ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount, NormalCoinReward, RedCoinReward,
-       TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText, TotalText, NewRecordObject,
-       RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate, ChallengeCountText,
-       TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
+FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText,
+       StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground,
+       PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
+       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, TweenTime,
+       ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount,
+       NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText,
+       TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate,
+       ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
 
 using Models::QuestType;
 
@@ -136,6 +138,7 @@ void ResultMenu::GreetPlayer()
         .Subscribe()
         .AddTo(this);  // its length must be known when the bar rises
     WinBackground->SetActive(isClear);
+    WinBackground->Get<Quest::View::QuestBG>()->Show(_result->Quest);
     LoseBackground->SetActive(!isClear);
     const auto own = std::ranges::find(_result->Participants, true, &ResultPlayerParam::Mine);
     if (own == _result->Participants.end() || own->Characters.empty() || !own->Characters[0]) return;

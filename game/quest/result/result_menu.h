@@ -12,6 +12,7 @@
 
 namespace Orvane {
 
+class ResultBoss;
 class ResultPlayerInformation;
 class ResultQuestMissionDialog;
 class ResultRewardDialog;
@@ -102,6 +103,7 @@ private:
     Ref<Entity> WinBackground, LoseBackground;
     std::vector<Ref<ResultPlayerInfo>> PlayerInfos;
     Ref<Animator> Heroes;  // all of them; who ran alone has the screen for himself at first
+    Ref<ResultBoss> Boss;  // stands beside one who ran alone
 
     std::vector<Ref<Entity>> Pages;
     Ref<Entity> RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage, TreasurePage, TowerPage,

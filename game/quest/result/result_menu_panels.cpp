@@ -8,6 +8,8 @@
 #include "game/data/master_helper.h"
 #include "game/data/models/character.h"
 #include "game/data/tables/growth_tables.h"
+#include "game/quest/models/quest.h"
+#include "game/quest/result/result_boss.h"
 #include "game/quest/result/result_menu.h"
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/score_text_animator.h"
@@ -90,6 +92,7 @@ void ResultMenu::ShowCharacters()
     StageNameCompleted->SetText(_result->Quest->Name);
     const int seconds = _result->ClearTime;
     ClearTime->SetText(_result->IsClear ? Format("{0:D2}:{1:D2}", seconds / 60, seconds % 60) : "--:--");
+    TimeRow->SetActive(_result->IsClear);
     const auto& treasures = _result->TreasureHunterResult;
     ClearRankIcon->Self().SetActive(treasures.has_value());
     if (treasures && treasures->Rank() < static_cast<int>(ClearRankSprites.size())) {
@@ -101,7 +104,12 @@ void ResultMenu::ShowCharacters()
         if (i < players.size()) PlayerInfos[i]->Show(players[i], _result->IsClear, i == 0);
     }
     _isAlone = players.size() == 1;
-    if (_isAlone) Heroes->Play("Alone");
+    if (!_isAlone) return;
+    Heroes->Play("Alone");
+    const auto bosses = Quest::Models::BossesOf(*_result->Quest);
+    if (!_result->IsClear || bosses.empty()) return;
+    Heroes->Play("Beside");
+    Boss->Show(*bosses.back());
 }
 
 // ---- What he got

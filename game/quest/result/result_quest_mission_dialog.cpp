@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-FIELDS(ResultQuestMissionNode, Title, ClearedIcon, animator)
+FIELDS(ResultQuestMissionNode, Title, ClearedIcon, Reward, animator)
 FIELDS(ResultQuestMissionDialog, Missions)
 
 namespace {
@@ -17,9 +17,11 @@ MissionState StateOf(const ResultQuestMissionDialog::States& states, const std::
 
 }
 
-void ResultQuestMissionNode::SetParameter(const std::string& title, MissionState before, MissionState after)
+void ResultQuestMissionNode::SetParameter(const Models::QuestMission& mission, MissionState before, MissionState after)
 {
-    Title->SetText(title);
+    Title->SetText(mission.Name);
+    Reward->Show({mission.RewardID, mission.RewardType, mission.RewardCount, before == MissionState::Claimed,
+                  Quest::Models::Reward::Type::Mission});
     animator->SetEnabled(before != after && after == MissionState::Claimed);
     ClearedIcon->SetActive(after == MissionState::Claimed);
 }
@@ -31,7 +33,7 @@ void ResultQuestMissionDialog::Show(const Models::Quest& quest, const States& be
         Missions[i]->SetActive(isShown);
         if (!isShown) continue;
         const auto& mission = quest.QuestMissions[i];
-        Missions[i]->SetParameter(mission.Name, StateOf(before, mission.ID), StateOf(after, mission.ID));
+        Missions[i]->SetParameter(mission, StateOf(before, mission.ID), StateOf(after, mission.ID));
     }
 }
 

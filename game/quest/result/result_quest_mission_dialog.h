@@ -5,16 +5,18 @@
 #include "framework/app/behaviour.h"
 #include "game/data/models/quest.h"
 #include "game/data/user/user_records.h"
+#include "game/quest/view/quest_details.h"
 
 namespace Orvane {
 
 class ResultQuestMissionNode : public BrindleBehaviour {
 public:
-    void SetParameter(const std::string& title, MissionState before, MissionState after);
+    void SetParameter(const Models::QuestMission& mission, MissionState before, MissionState after);
 
 private:
     Ref<Label> Title;
     Ref<Entity> ClearedIcon;
+    Ref<Quest::View::Reward> Reward;  // crossed off if an earlier run has brought it
     Ref<Animator> animator;  // plays what tells that it is new
 };
 

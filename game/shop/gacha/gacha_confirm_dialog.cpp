@@ -8,8 +8,8 @@
 namespace Orvane {
 
 FIELDS(GachaUIConfirmDialog, BASE(DialogBase), GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb,
-       DrawAbleCount, PurchaseComfirmText, CostImage, CostItem, LawButton, CancelButton, CloseButton, DrawButton,
-       LegalNotation)
+       DrawAbleCount, PurchaseComfirmText, CostImage, CostItem, FreeSign, LawButton, CancelButton, CloseButton,
+       DrawButton, LegalNotation)
 
 void GachaUIConfirmDialog::OnCreate()
 {
@@ -30,6 +30,7 @@ void GachaUIConfirmDialog::Initialize(const GachaData& gacha, DrawStatus status)
     const char* times = status.DrawType == GachaDrawType::Ten ? "10回" : "1回";
     GachaCount->SetText(Format("{0}{1}ガチャ", isFree ? "無料" : "", times));
     CostItem->SetActive(!isFree);
+    FreeSign->SetActive(isFree);
     LawButton->Self().SetActive(!isFree);
     if (isFree) {
         ShowFree(offer);

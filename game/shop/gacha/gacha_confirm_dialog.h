@@ -27,7 +27,7 @@ private:
 
     Ref<Label> GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb, DrawAbleCount, PurchaseComfirmText;
     Ref<CommonItemIcon> CostImage;
-    Ref<Entity> CostItem;  // only for what costs something
+    Ref<Entity> CostItem, FreeSign;  // one of them
     Ref<Button> LawButton, CancelButton, CloseButton, DrawButton;
     Ref<LegalNotationDialog> LegalNotation;
 

@@ -5,6 +5,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/display.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/prefs/player_prefs.h"
@@ -20,7 +21,6 @@
 #include "game/server/server_api.h"
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
-#include "game/shop/shop_texts.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
@@ -72,16 +72,17 @@ void PassMenu::OnCreate()
 {
     Bind(AllRewardButton, _canReceive, MenuButtonType::OpenWindow, [this] { return ReceiveAll(); });
     Bind(RepeatButton, _canReceiveRepeatReward, MenuButtonType::Common, [this] { return ReceiveRepeat(); });
-    Bind(PickupButton, MenuButtonType::Common, [this] { _scroll = GoPickupPoint().Subscribe(); });
+    Bind(PickupButton, MenuButtonType::Common, [this] { GoPickupPoint(); });
     ScrollRect->OnScroll().Subscribe([this](Vector2) { UpdatePickupRewardView(); }).AddTo(this);
     OnPrepare();
 }
 
 void PassMenu::OnEnable()
 {
+    ReachTheEdge();
     UpdateMenu();
     _scroll = NextFrame().Subscribe([this](Unit) {  // before, the strip has no length
-        if (_pass) ScrollRect->SetHorizontalPosition(PositionOf(_pass->UserSeasonPass.CurrentTierPosition - 2));
+        if (_pass) ScrollRect->SetHorizontalPosition(PositionOf(_pass->UserSeasonPass.CurrentTierPosition));
         UpdatePickupRewardView();
     });
 }
@@ -92,7 +93,7 @@ void PassMenu::UpdateMenu()
     if (!_pass) return;
     const auto& user = _pass->UserSeasonPass;
     const auto& master = *_pass->SeasonPassMaster;
-    Remain->SetActive(ShopTexts::EndsSoon(master.EndDate));
+    Remain->SetActive(EtcHelper::EndsSoon(master.EndDate));
     RemainTimeText->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - master.EndDate));
 
     const int repeats = Rules::RepeatsToTake(master.Tiers, user);
@@ -111,6 +112,18 @@ void PassMenu::UpdateMenu()
 }
 
 // ---- The strip
+
+// The template is as wide as the narrowest screen. On a wider one the strip goes on to the right edge.
+void PassMenu::ReachTheEdge()
+{
+    constexpr float narrowest = 750;
+    auto& strip = *ScrollRect->Get<engine::Rectangle>();
+    const float beyond = (Display::Current().Size().x - narrowest) / 2;
+    const float more = beyond - std::exchange(_beyond, beyond);
+    const auto size = strip.SizeOffset(), at = strip.AnchoredPosition();
+    strip.SetSizeOffset({size.x + more, size.y});
+    strip.SetAnchoredPosition({at.x + more * strip.Pivot().x, at.y});
+}
 
 void PassMenu::CreateTiers()
 {
@@ -168,11 +181,11 @@ float PassMenu::CalculateTierCenterPosition(int tier) const
     return Padding + TierWidth() * static_cast<float>(std::max(tier, 1)) - (TierWidth() + SpaceValue) * 0.5f;
 }
 
-// Of the scroll view, when this tier is the first in sight.
-float PassMenu::PositionOf(int firstTier) const
+// Of the scroll view, when this tier is the third in sight.
+float PassMenu::PositionOf(int tier) const
 {
     const float hidden = ScrollRect->Content->Width() - ScrollRect->Get<engine::Rectangle>()->Width();
-    return hidden <= 0 ? 0 : std::clamp(TierWidth() * static_cast<float>(firstTier - 1) / hidden, 0.0f, 1.0f);
+    return hidden <= 0 ? 0 : std::clamp(TierWidth() * static_cast<float>(tier - 3) / hidden, 0.0f, 1.0f);
 }
 
 void PassMenu::UpdatePickupRewardView()
@@ -181,16 +194,16 @@ void PassMenu::UpdatePickupRewardView()
     const bool isAtStart = _pass && _pass->UserSeasonPass.CurrentTierPosition < 2;
     PickupedReward->SetAnchoredPosition({isAtStart ? 402.0f : 0.0f, at.y});
     PickupedReward->Self().SetActive(!_isRunning && _pickupTier > 0 &&
-                                     PositionOf(_pickupTier - 3) > ScrollRect->HorizontalPosition());
+                                     PositionOf(_pickupTier - 1) > ScrollRect->HorizontalPosition());
 }
 
-Flow<Unit> PassMenu::GoPickupPoint()
+void PassMenu::GoTo(int tier)
 {
     ScrollRect->StopMovement();
-    const auto motion = Count<float>(this, ScrollRect->HorizontalPosition(), PositionOf(_pickupTier - 1), secondsToRun,
+    const auto motion = Count<float>(this, ScrollRect->HorizontalPosition(), PositionOf(tier), secondsToRun,
                                      [this](float position) { ScrollRect->SetHorizontalPosition(position); });
     motion->SetEase(Ease::InOutCubic);
-    co_await WaitForCompleted(motion);
+    _scroll = WaitForCompleted(motion).Subscribe();
 }
 
 // ---- Rewards
@@ -216,7 +229,8 @@ std::vector<Gift> PassMenu::GetRepeatReward() const
     return {{.Type = master.ItemType, .ID = master.ItemID, .Count = master.ItemCount * times}};
 }
 
-// What is taken already, or not yet reached, does nothing; what the player lacks the track for leads to the shop.
+// What is taken already, or not yet reached, does nothing, nor does an item on a track that the player lacks. A hero
+// there leads to the shop.
 void PassMenu::Tap(SeasonPassTier::GetRewardParameter tapped)
 {
     const auto& user = _pass->UserSeasonPass;
@@ -224,8 +238,10 @@ void PassMenu::Tap(SeasonPassTier::GetRewardParameter tapped)
     const auto isIt = [&](const Rules::PassPlace& place) {
         return place.Tier == tapped.Tier && place.Track == tapped.Track;
     };
+    const auto& tier = _pass->SeasonPassMaster->Details[static_cast<std::size_t>(tapped.Tier - 1)];
+    const auto& reward = tier.Rewards[static_cast<std::size_t>(tapped.Track)];
     if (tapped.Track > static_cast<int>(Rules::HighestRank(user.Rank))) {
-        GoShop().Subscribe().AddTo(this);
+        if (reward.RewardItemType == ItemType::Character) GoShop().Subscribe().AddTo(this);
     } else if (std::ranges::any_of(waiting, isIt)) {
         ReceiveReward(tapped.Tier).Subscribe().AddTo(this);
     }
@@ -274,11 +290,14 @@ Flow<Unit> PassMenu::Arrive(Server::ReceivePassRewardResponse reply, std::vector
 
 Flow<Unit> PassMenu::GoShop()
 {
-    if (!co_await BuyPassDialog->Ask(*_pass)) co_return;
+    if (co_await BuyPassDialog->Ask(*_pass)) co_await OpenShop(Models::ShopType::SeasonPass);
+}
+
+Flow<Unit> PassMenu::OpenShop(Models::ShopType type)
+{
     const auto shop = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
     if (!shop) co_return;
-    const auto found =
-        std::ranges::find(shop->ShopCategoryID, Models::ShopType::SeasonPass, &Models::ShopCategoryID::ShopType);
+    const auto found = std::ranges::find(shop->ShopCategoryID, type, &Models::ShopCategoryID::ShopType);
     const auto id = found == shop->ShopCategoryID.end() ? "" : found->ShopID;
     co_await SceneParameter::ChangeTargetScene(SceneType::Shop, id);
 }

@@ -29,17 +29,20 @@ protected:
 
     const std::shared_ptr<const SeasonPassData>& Pass() const { return _pass; }
     void UpdateMenu();
-    Flow<Unit> GoShop();
+    void GoTo(int tier);  // moves the strip, not the runner
+    Flow<Unit> GoShop();  // if he wants to see what a pass costs
+    static Flow<Unit> OpenShop(Models::ShopType type);
 
 private:
+    void ReachTheEdge();
     void CreateTiers();
     void UpdateStrip();
     void RunTo(const UserPass& user);
     void UpdatePickupRewardView();
-    Flow<Unit> GoPickupPoint();
+    void GoPickupPoint() { GoTo(_pickupTier); }
     float TierWidth() const;
     float CalculateTierCenterPosition(int tier) const;
-    float PositionOf(int firstTier) const;
+    float PositionOf(int tier) const;
 
     std::vector<Gift> GetAvailableRewards(int tier) const;
     std::vector<Gift> GetRepeatReward() const;
@@ -72,6 +75,7 @@ private:
     Ref<ReceivedDialog> RewardDialog;
     Ref<SeasonPassPurchaseDialog> BuyPassDialog;
 
+    float _beyond = 0;  // what the strip has more than in its template
     std::shared_ptr<const SeasonPassData> _pass;
     std::string _shownPass;  // whose tiers hang on the strip
     std::vector<Ref<SeasonPassTier>> _tiers;

@@ -9,7 +9,7 @@ namespace Orvane {
 
 FIELDS(SeasonPassPurchaseDialog, BASE(DialogBase), CloseButton, TransitionButton, Banner, Caption)
 FIELDS(SeasonPassRankSkipDialog, BASE(DialogBase), CancelButton, XButton, TierSkip, CostText, BeforeTier, AfterTier,
-       OwnedText)
+       OwnedText, OrbShopButton)
 
 void SeasonPassPurchaseDialog::OnCreate()
 {
@@ -32,6 +32,10 @@ void SeasonPassRankSkipDialog::OnCreate()
     Bind(TierSkip, _canPay, MenuButtonType::Ok, [this] { return Close(Cause::Complete); });
     BindClose(CancelButton, MenuButtonType::Cancel, Cause::Cancel);
     BindClose(XButton);
+    Bind(OrbShopButton, MenuButtonType::Common, [this] {
+        _wantsOrbs.OnNext();
+        return Close(Cause::Close);
+    });
 }
 
 Flow<bool> SeasonPassRankSkipDialog::Ask(int tier, int cost)
@@ -44,6 +48,7 @@ Flow<bool> SeasonPassRankSkipDialog::Ask(int tier, int cost)
     OwnedText->SetText(Format("持っている数 {0}個", FormatNumber(owned, "N0")));
     OwnedText->SetStyle(owned < cost ? "number-short" : "text");
     _canPay.Set(owned >= cost);
+    OrbShopButton->Self().SetActive(owned < cost);
     co_await Open();
     co_return co_await OnClose() == Cause::Complete;
 }

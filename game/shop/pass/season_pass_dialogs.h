@@ -25,14 +25,16 @@ private:
 class SeasonPassRankSkipDialog : public DialogBase {
 public:
     Flow<bool> Ask(int tier, int cost);
+    Stream<Unit> OnWantsOrbs() const { return _wantsOrbs; }  // he has too few
 
 protected:
     void OnCreate() override;
 
 private:
-    Ref<Button> CancelButton, XButton, TierSkip;
+    Ref<Button> CancelButton, XButton, TierSkip, OrbShopButton;
     Ref<Label> CostText, BeforeTier, AfterTier, OwnedText;
     Property<bool> _canPay;
+    Subject<Unit> _wantsOrbs;
 };
 
 }

@@ -25,6 +25,10 @@ void SeasonPassMenu::OnPrepare()
     Bind(ActiveSilver, MenuButtonType::OpenWindow, [this] { return GoShop(); });
     Bind(ActiveGold, MenuButtonType::OpenWindow, [this] { return GoShop(); });
     Bind(RankSkipButton, _canRankSkip, MenuButtonType::Common, [this] { return SkipTier(); });
+    TierSkipDialog->OnWantsOrbs()
+        .FlatMap([](Unit) { return AsStream(OpenShop(Models::ShopType::PaidOrb)); })
+        .Subscribe()
+        .AddTo(this);
     TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::SeasonPass).Subscribe().AddTo(this);
 }
 
@@ -64,6 +68,7 @@ Flow<Unit> SeasonPassMenu::SkipTier()
     const auto reply = co_await AskServer([request] { return ServerAPI::SkipPassTierAsObservable(request); });
     co_await gv::Instance().Store(reply);
     UpdateMenu();
+    GoTo(Pass()->UserSeasonPass.CurrentTierPosition);
     co_await OrvaneLoading::OrvaneWaitForCompleted([] { return QuestHelper::SelectNewQuest(); });
 }
 

@@ -38,10 +38,13 @@ std::string WhatIsShort(const Models::ShopItem& item)
 
 }
 
-std::string ConsumeGroup::GetItemCountText(std::int64_t amount)
+// Of what is kept in bags nobody counts further. Currencies are known to the last coin.
+std::string ConsumeGroup::GetItemCountText(ItemType type, std::int64_t amount)
 {
     constexpr int most = 99999;
-    return amount > most ? Format("{0}+", most) : std::to_string(amount);
+    const bool isCurrency = type == ItemType::G || type == ItemType::LimitPoint || type == ItemType::TreHun ||
+                            type == ItemType::ScoutTicket;
+    return amount > most && !isCurrency ? Format("{0}+", most) : std::to_string(amount);
 }
 
 void ConsumeGroup::Initialize(const Models::ShopItemCost::ItemCost& cost)
@@ -49,13 +52,13 @@ void ConsumeGroup::Initialize(const Models::ShopItemCost::ItemCost& cost)
     _cost = cost;
     Caption->SetText(NameOfItem(cost.ID, cost.ItemType));
     ItemIcon->Initialize(cost.ID, cost.ItemType, CommonItemIcon::NoAmount, true, true);
-    ConsumeBefore->SetText(GetItemCountText(ExchangeCost::PossessionAmount(cost)));
+    ConsumeBefore->SetText(GetItemCountText(cost.ItemType, ExchangeCost::PossessionAmount(cost)));
 }
 
 void ConsumeGroup::ShowFor(int count)
 {
     const auto left = ExchangeCost::PossessionAmount(_cost) - std::int64_t{_cost.Count} * count;
-    ConsumeAfter->SetText(GetItemCountText(left));
+    ConsumeAfter->SetText(GetItemCountText(_cost.ItemType, left));
     ConsumeAfter->SetStyle(left < 0 ? "number-short" : "text-bold");
 }
 

@@ -12,7 +12,7 @@ public:
     void Initialize(const Models::ShopItemCost::ItemCost& cost);
     void ShowFor(int count);  // so many exchanges
 
-    static std::string GetItemCountText(std::int64_t amount);
+    static std::string GetItemCountText(ItemType type, std::int64_t amount);
 
 private:
     Ref<CommonItemIcon> ItemIcon;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
@@ -10,7 +11,6 @@
 #include "game/rules/pass_tiers.h"
 #include "game/rules/shop.h"
 #include "game/shop/exchange_cost.h"
-#include "game/shop/shop_texts.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 
@@ -29,14 +29,24 @@ void PurchaseConfirmDialog::OnPrepare()
     });
 }
 
-void PurchaseConfirmDialog::Show(const Models::ShopItem& item)
+void PurchaseConfirmDialog::ShowWords(const Models::ShopItem& item)
 {
     DestroyChildren(*ProductTextParent);
+    const auto add = [this] {
+        return TemplateFactory::Clone<CommonItemText>(*ItemText, {.parent = ProductTextParent.Get()});
+    };
     for (const auto& gift : GiftsOf(item, 1)) {
-        if (NameOfItem(gift.ID, gift.Type).empty()) continue;
-        TemplateFactory::Clone<CommonItemText>(*ItemText, {.parent = ProductTextParent.Get()})
-            ->ShowItem(gift.ID, gift.Type, gift.Count, true);
+        if (!NameOfItem(gift.ID, gift.Type).empty()) add()->ShowItem(gift.ID, gift.Type, gift.Count, true);
     }
+    if (const auto boosted = ShopHelper::PassOf(item)) {
+        const auto& pass = *boosted->SeasonPassMaster;
+        add()->Show(Format("{0}のごほうびの一部が、{1}倍になります。", pass.Name, pass.BoostRate), 1, false);
+    }
+}
+
+void PurchaseConfirmDialog::Show(const Models::ShopItem& item)
+{
+    ShowWords(item);
     const auto& cost = item.ShopItemCost.Parameters.front();
     const bool isMoney = cost.ItemType == ItemType::Money;
     const bool isPaidOrb = cost.ItemType == ItemType::PaidOrb;
@@ -86,7 +96,7 @@ void SeasonPassPurchaseConfirmDialog::Show(const Models::ShopItem& item)
     CanBuy.Set(pass != nullptr);
     if (!pass) return;  // its season has ended while the shop was open
     const auto& master = *pass->SeasonPassMaster;
-    const bool endsSoon = ShopTexts::EndsSoon(master.EndDate);
+    const bool endsSoon = EtcHelper::EndsSoon(master.EndDate);
     PeriodDaysText->Self().SetActive(endsSoon);
     RemainTimeText->Self().SetActive(endsSoon);
     PeriodDaysText->SetText(master.StartDate.ToString("yyyy/MM/dd") + "〜" + master.EndDate.ToString("yyyy/MM/dd"));

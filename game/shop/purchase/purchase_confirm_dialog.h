@@ -15,6 +15,8 @@ protected:
     void Show(const Models::ShopItem& item) override;
 
 private:
+    void ShowWords(const Models::ShopItem& item);
+
     Ref<Entity> MoneyCost, OrbCost;
     Ref<Entity> ProductTextParent, ItemText;  // what the things are called
     Ref<Label> CostText, OrbCaption, OrbBeforeText, OrbAfterText;

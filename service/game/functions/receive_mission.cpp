@@ -4,6 +4,7 @@
 #include "game/data/tables/mission_tables.h"
 #include "service/game/game_function.h"
 #include "service/game/items.h"
+#include "service/game/missions.h"
 #include "service/game/passes.h"
 
 namespace service {
@@ -22,13 +23,6 @@ std::vector<AnyItem> RewardsOf(Call& call, const Mission& mission)
             rewards.push_back(std::move(item));
     }
     return rewards;
-}
-
-void Unlock(Call& call, const std::string& id)
-{
-    const auto next = std::ranges::find(call.Caller.Missions, id, &UserMission::ID);
-    if (next == call.Caller.Missions.end() || next->MissionStatus() != MissionState::Locked) return;
-    next->Status = static_cast<int>(MissionState::NotClear);
 }
 
 Server::ReceiveMissionResponse ReceiveMission(Call& call, const Server::ReceiveMissionRequest& asked)

@@ -1,0 +1,28 @@
+#include "game/quest/result/result_boss.h"
+
+#include "engine/ui/label.h"
+#include "framework/assets/template_factory.h"
+#include "game/data/models/enemy.h"
+#include "game/ingame/boss_lines.h"
+#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/ui/icon_loaders.h"
+
+namespace Orvane {
+
+FIELDS(ResultBoss, Stand, Bubble, Words)
+
+void ResultBoss::Show(const Models::Enemy& boss)
+{
+    const auto& words = LinesOf(boss).Thanks;
+    Words->SetText(words);
+    Bubble->SetActive(!words.empty());
+    Self().SetActive(true);
+    CharacterAssetLoader::LoadUITemplate(boss.TemplateID)
+        .Subscribe([this](const Asset<Entity>& figure) {
+            auto& shown = TemplateFactory::Clone(*figure, {.parent = Stand.Get()});
+            shown.Get<SkeletonGraphicAnimationController>()->PlayAction("idle_L", 0);
+        })
+        .AddTo(this);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Orvane {
+
+namespace Models {
+struct Enemy;
+}
+
+// The boss of a won run. He feels better now, and says what he leaves as his thank-you.
+class ResultBoss : public BrindleBehaviour {
+public:
+    void Show(const Models::Enemy& boss);
+
+private:
+    Ref<Entity> Stand, Bubble;
+    Ref<engine::Label> Words;
+};
+
+}
