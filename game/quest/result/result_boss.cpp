@@ -13,14 +13,14 @@ FIELDS(ResultBoss, Stand, Bubble, Words)
 
 void ResultBoss::Show(const Models::Enemy& boss)
 {
-    const auto& words = LinesOf(boss).Thanks;
-    Words->SetText(words);
-    Bubble->SetActive(!words.empty());
+    Words->SetText(LinesOf(boss).Thanks);
+    Bubble->SetActive(false);
     Self().SetActive(true);
     CharacterAssetLoader::LoadUITemplate(boss.TemplateID)
         .Subscribe([this](const Asset<Entity>& figure) {
             auto& shown = TemplateFactory::Clone(*figure, {.parent = Stand.Get()});
             shown.Get<SkeletonGraphicAnimationController>()->PlayAction("idle_L", 0);
+            Bubble->SetActive(!Words->Text().empty());
         })
         .AddTo(this);
 }
