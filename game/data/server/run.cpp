@@ -16,8 +16,8 @@ FIELDS(EnemyDrop, EnemyID, DropItem)
 FIELDS(QuestData, ClearTime, RunBonuses, EnemyDrops, IsNoDamage, TeamMemberCount, FriendsCount, EventID, BossID,
        ResidualTeamHP, MaxTeamHP, GimmickConflictCount, OutEnemyCount, MaxDamage, BreakShieldCount, TeamMemberUserIDs,
        RushHitCounts)
-FIELDS(QuestResult, BASE(UserParts), Quest, Score, AdditionalRewards, NormalRewards, MultiBonusRewards, RedCoinReward,
-       YellowCoinReward, QuestMissionRewards, IsConsumedToken)
+FIELDS(QuestResult, BASE(UserParts), Quest, Score, Passes, AdditionalRewards, NormalRewards, MultiBonusRewards,
+       RedCoinReward, YellowCoinReward, QuestMissionRewards, IsConsumedToken)
 FIELDS(FinishRequest, QuestData)
 FIELDS(FinishResponse, BASE(FromServer), QuestResult)
 FIELDS(BossEventScoreData, BossRushCount, OutEnemyCounts, SuccessLiftCount, Score)

@@ -67,6 +67,7 @@ struct QuestData {
 struct QuestResult : UserParts {
     Part<UserQuest> Quest;
     Part<UserScore> Score;
+    Parts<UserPass> Passes;  // what was scored may count towards them
     std::vector<AnyItem> AdditionalRewards;
     std::vector<AnyItem> NormalRewards;
     std::vector<AnyItem> MultiBonusRewards;
