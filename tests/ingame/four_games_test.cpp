@@ -182,6 +182,7 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
         hand.WaitFor("Menu_Home");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
         EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST6003001"].ClearCount, GetParam().isWon);
+        EXPECT_EQ(gv::Instance().QuestResultParam->IsClear, GetParam().isWon);
     });
 }
 INSTANTIATE_TEST_SUITE_P(Since, LostHost,

@@ -30,11 +30,12 @@ FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
 FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText,
        StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground,
        PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
-       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, TweenTime,
-       ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount,
-       NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText,
-       TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate,
-       ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
+       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, RankUp,
+       TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount,
+       RedCoinCount, NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText,
+       DifficultyText, TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent,
+       ChallengeContentTemplate, ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult,
+       TrialTowerDamageResult)
 
 using Models::QuestType;
 
