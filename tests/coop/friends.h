@@ -78,8 +78,9 @@ protected:
         throw engine::TimeoutException("it doesn't come to that");
     }
 
-    // All of them are on their way to the same quest, and look for company.
-    void SearchFor(const char* quest)
+    // All of them are on their way to the same quest, and look for company. Those who do so at once all find nobody at
+    // first.
+    void SearchFor(const char* quest, bool atOnce = false)
     {
         using namespace Orvane;
         AsAll([&](tools::Hand& hand) {
@@ -93,7 +94,7 @@ protected:
             engine::PlainPreferences().Set(gv::Saved_Quest, engine::Json(quest));
             gv::Instance().MatchmakeSettings.Set(MatchmakeSettings::CreateRandomMatchmake());
         });
-        areRoomsBusy = true;  // so that each of them finds nobody at first
+        areRoomsBusy = atOnce;
         AsAll([](tools::Hand& hand) { hand.Tap("MatchmakingStart"); });
         areRoomsBusy = false;
         AsAll([](tools::Hand& hand) { hand.WaitFor("MatchingWindow"); });

@@ -152,7 +152,7 @@ TEST_F(ATeam, LetsAMemberGoToAnother)
 TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 {
     Gather(4);
-    SearchFor("QST6001001");
+    SearchFor("QST6001001", true);
     Run();
     EXPECT_EQ(MembersSeenBy(0), 4);
     As(0, [](Hand& hand) {

@@ -1,11 +1,10 @@
-#include <malloc.h>
-
 #include <algorithm>
 #include <filesystem>
 
 #include "engine/core/log.h"
 #include "game/quest/result/quest_result_params.h"
 #include "tests/coop/a_team.h"
+#include "tools/journey/habits.h"
 #include "tools/runner/runner.h"
 
 // Four friends spend an evening together, and run as people do. Now and then one of them is lost, as when a phone's
@@ -13,14 +12,9 @@
 
 using namespace Orvane;
 using tools::Hand;
+using tools::MegabytesInUse;
 
 namespace {
-
-double MegabytesInUse()
-{
-    const auto heap = mallinfo2();
-    return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
-}
 
 class AnEvening : public ATeam {
 protected:
@@ -46,8 +40,8 @@ protected:
             });
             Pass(1);
             GetReady();
-            // The host is lost as often as the others.
-            const auto lost = run % 3 == 1 ? std::optional<std::size_t>(run / 3 % 2 ? 0 : 1 + run % 3) : std::nullopt;
+            std::optional<std::size_t> lost;
+            if (run % 3 == 1) lost = run % 2 ? 2 : 0;  // a guest, and the next time the host
             PlayRun(run, lost);
             Tell(run);
             lost == 0 ? ReadAndGoHome() : ComeBack();

@@ -204,7 +204,7 @@ TEST_F(FourGames, DISABLED_StandAtHomeWheneverTheirHostIsLost)
         return world.ActiveScene().Name() == "Home" && !world.FindByName("MatchingWindow") &&
                !world.FindByName("MessageBox") && !world.FindByName("RaycastBlock");
     };
-    for (double at = 0.25; at < 80; at += 0.5) {
+    for (double at = 0.25; at < 80; at += 1) {
         SCOPED_TRACE(at);
         SearchFor("QST6003001");
         for (double left = at; left > 0; left -= frame) {
