@@ -77,11 +77,25 @@ Flow<Unit> Title::WelcomePlayer()
     SoundPlayer::Instance().PlayTitleCall();
 }
 
-// He must have come before he can leave.
+// He must have come before he can leave. Who has just won his first run only passes, and sees no more than the sky.
 Flow<Unit> Title::GoOn()
 {
-    co_await Observable::WaitForFalse(&SceneTransitionController::IsInTransition);
-    co_await TryLogin();
+    if (IsPassing()) TitleAnimation->Play("Away");
+    std::exception_ptr failure;
+    try {
+        co_await Observable::WaitForFalse(&SceneTransitionController::IsInTransition);
+        co_return co_await TryLogin();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    TitleAnimation->Play("Back");
+    std::rethrow_exception(failure);
+}
+
+bool Title::IsPassing()
+{
+    const auto& option = gv::Instance().TitleTransitionOption;
+    return option && option->TitleRoll == TitleRoll::TutorialComplete;
 }
 
 void Title::ShowID()

@@ -23,6 +23,7 @@ private:
                     const Ref<Button>& close);
     Flow<Unit> WelcomePlayer();
     Flow<Unit> GoOn();
+    static bool IsPassing();
     void ShowID();
     Flow<Unit> ClearCache();
 

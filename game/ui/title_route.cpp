@@ -129,9 +129,11 @@ Flow<Unit> Title::LoadGameData()
 Flow<Unit> Title::EnterHome()
 {
     co_await LoadGameData();
-    TitleAnimation->SetEnabled(true);
-    co_await EtcHelper::PlayOneShot(TitleAnimation, "New_Title_Start_Animation");
-    TitleAnimation->SetEnabled(false);
+    if (!IsPassing()) {
+        TitleAnimation->SetEnabled(true);
+        co_await EtcHelper::PlayOneShot(TitleAnimation, "New_Title_Start_Animation");
+        TitleAnimation->SetEnabled(false);
+    }
     gv::Instance().TitleTransitionOption.reset();
     if (Prologue::IsDue()) co_return co_await SceneTransitionController::Transition("Prologue");
     co_await SceneTransitionController::Transition("Home", std::make_shared<TitleToHomeTransition>());

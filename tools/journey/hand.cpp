@@ -199,7 +199,9 @@ void Hand::Press(std::string_view key)
 Screen& Hand::Screen()
 {
     const auto pixels = Display::Current().Pixels();
-    if (!_screen) _screen = engine::Screen::InMemory(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    if (!_screen || _screen->Pixels() != pixels) {
+        _screen = engine::Screen::InMemory(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    }
     return *_screen;
 }
 

@@ -6,6 +6,8 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/text.h"
+#include "engine/ui/display.h"
 #include "tools/journey/evening.h"
 #include "tools/journey/habits.h"
 
@@ -23,7 +25,8 @@ std::string_view VerbOf(const Json& step)
         {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
         {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
         {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
-        {"memory", {}},        {"evening", {}},       {"film", {"every"}}};
+        {"memory", {}},        {"evening", {}},       {"film", {"every"}},
+        {"screen", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -134,6 +137,11 @@ void Journey::Do(const Json& step, Hand& hand)
         ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
         Shoot(hand, text(verb));
+    } else if (verb == "screen") {
+        const auto size = Split(text(verb), "x");
+        if (size.size() != 2) throw ArgumentException("a screen is as \"750x1334\"");
+        const Vector2 pixels{ParseNumber<float>(size[0]), ParseNumber<float>(size[1])};
+        Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
     } else if (verb == "film") {
         const auto& name = step[verb].AsString();
         hand.Film(name.empty() ? name : _shots + "/" + name, step.Find("every") ? step["every"].AsNumber(0) : 0.2);

@@ -23,6 +23,7 @@ namespace tools {
 //     shot FILE                              a picture, in the folder for pictures
 //     evening NUMBER                         from home on: so many runs, and between them whatever the game suggests
 //     film NAME                              "every": SECONDS, a picture NAME-0001.png and so on; "film": "" ends it
+//     screen WIDTHxHEIGHT                    another device
 //     memory NUMBER                          at most so many MB more are in use than at the first such step
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {

@@ -81,7 +81,9 @@ std::vector<std::shared_ptr<const Master::Enemy>> BossesOf(const Master::Quest& 
 
 QuestBanner QuestBanner::Create(const Master::Quest& quest, bool isUnlocked, std::vector<bool> isClears)
 {
-    return {quest.ThumbName, QuestHelper::QuestRemainingTime(quest), std::move(isClears), !isUnlocked, quest.IsMulti};
+    const bool isNew = isUnlocked && !gv::Instance().CurrentUser.Quest.QuestRecords.contains(quest.ID);
+    return {quest.ThumbName, QuestHelper::QuestRemainingTime(quest), std::move(isClears), !isUnlocked, quest.IsMulti,
+            isNew};
 }
 
 QuestBossInformation::QuestBossInformation(const Master::Enemy& enemy) : ID(enemy.ID), Name(enemy.Name)

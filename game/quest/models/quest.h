@@ -31,6 +31,7 @@ struct QuestBanner {
     std::vector<bool> IsClears;  // of its missions
     bool IsLock = false;
     bool IsMulti = false;
+    bool IsNew = false;  // open, and never run
 
     bool IsLimitedTime() const { return RemainingTime != "-"; }
 };

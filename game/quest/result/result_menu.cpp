@@ -30,11 +30,12 @@ FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
 FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText,
        StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground,
        PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
-       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, TweenTime,
-       ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount, RedCoinCount,
-       NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText,
-       TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate,
-       ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
+       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, RankUp,
+       TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount,
+       RedCoinCount, NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText,
+       DifficultyText, TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent,
+       ChallengeContentTemplate, ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult,
+       TrialTowerDamageResult)
 
 using Models::QuestType;
 
@@ -305,13 +306,9 @@ Flow<Unit> ResultMenu::BackWithTeam()
         const auto& session = SessionManager::Instance().CurrentSession().Value();
         return !session || (!session->IsQuestStart().Value() && !session->IsAllReadied().Value());
     });
-    // A room that is lost on the way holds nobody up.
     const auto session = SessionManager::Instance().CurrentSession().Value();
-    if (session) {
-        co_await session->LoadSceneAsync("Home");
-    } else {
-        co_await SceneTransitionController::Transition("Home", HomeTransition());
-    }
+    if (!session) co_return co_await BackAlone();  // it was lost on the way
+    co_await session->LoadSceneAsync("Home");
 }
 
 }

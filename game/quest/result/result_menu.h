@@ -28,13 +28,12 @@ ENUM(ResultShowStatus, Character = 0, Reward = 1, Coin = 2, Advice = 3, BossBatt
 class ResultPlayerInfo : public UIBase {
 public:
     void Show(const ResultPlayerParam& player, bool isClear, bool isFirst);
+    void PlayAnimation();
 
 protected:
     void OnStart() override;
 
 private:
-    void PlayAnimation();
-
     Ref<Label> Name;
     Ref<Entity> CharacterPosition;
     Ref<Button> PlayAnimationButton;
@@ -110,6 +109,7 @@ private:
         DamagePage;
     Ref<Label> EarnedExperience, ToNextRankText, RankText;
     Ref<Slider> NextRankGauge;
+    Ref<Entity> RankUp;
     float TweenTime = 1;
     Ref<Orvane::ResultRewardDialog> ResultRewardDialog, ScoreRewardDialog;
     Ref<Orvane::ResultQuestMissionDialog> ResultQuestMissionDialog;

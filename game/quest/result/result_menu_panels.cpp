@@ -135,6 +135,7 @@ Ptr<Sequence> ResultMenu::RaiseExperience()
     const auto after = status ? std::int64_t{status->EXP} : before;
     const auto earned = after - before;
     _result->PlayerLevel.Level = RankAt(before).Level;
+    RankUp->SetActive(false);
     ShowExperience(before);
     EarnedExperience->SetText("+0");
     sound.PlaySFX("se_ui_rank_up");
@@ -155,6 +156,9 @@ void ResultMenu::ShowExperience(std::int64_t experience)
     const auto rank = RankAt(experience);
     if (rank.Level > std::exchange(_result->PlayerLevel.Level, rank.Level)) {
         SoundPlayer::Instance().PlaySFX("se_ui_rank_up");
+        PlayerInfos.front()->PlayAnimation();
+        RankUp->SetActive(false);  // each rises anew
+        RankUp->SetActive(true);
     }
     RankText->SetText(rank.Level);
     ToNextRankText->SetText(rank.Length > 0 ? Format("{0:N0}/{1:N0}", rank.Done, rank.Length) : "最高ランク");

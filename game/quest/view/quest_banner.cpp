@@ -8,7 +8,7 @@
 namespace Orvane::Quest::View {
 
 FIELDS(QuestBannerCell, Animator, Image, Arrow, RemainingTime, RemainingLabel, MissionClearObjects, MultiObject,
-       LockObject, Button)
+       LockObject, NewMark, Button)
 FIELDS(QuestBannerScrollView, BASE(CellViewBase), Scroller, OriginalTemplate)
 FIELDS(QuestBannerController, ScrollView)
 
@@ -28,6 +28,7 @@ void QuestBannerCell::UpdateContent(const Models::QuestPtr& quest)
     QuestAssetLoader::LoadThumb(banner.ImageName, Image);
     MultiObject->SetActive(banner.IsMulti);
     LockObject->SetActive(banner.IsLock);
+    NewMark->SetActive(banner.IsNew);
     RemainingLabel->SetActive(banner.IsLimitedTime());
     RemainingTime->SetText(banner.IsLimitedTime() ? banner.RemainingTime : "");
     for (std::size_t i = 0; i < MissionClearObjects.size(); ++i) {

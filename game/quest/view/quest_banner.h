@@ -35,7 +35,7 @@ private:
     Ref<Entity> RemainingLabel;
     std::vector<Ref<Entity>> MissionClearObjects;  // a slot for each mission, with its star inside
     Ref<Entity> MultiObject;
-    Ref<Entity> LockObject;
+    Ref<Entity> LockObject, NewMark;
     Ref<engine::Button> Button;
 
     float _position = 0.5f;
