@@ -14,7 +14,6 @@
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
-#include "game/data/tables/tower_tables.h"
 #include "game/home/mission_data.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/orvane_authenticator.h"
@@ -36,22 +35,6 @@ Stream<bool> IsReadyInRoom()
             return member ? Stream<bool>(member->IsReady()) : Return(false);
         });
     });
-}
-
-template<class Event> bool HasQuest(const Event& event, const std::string& questID)
-{
-    return std::ranges::count(event.QuestData, questID, &Models::EventQuest::QuestID) > 0;
-}
-
-bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
-{
-    const auto towers = event.GetTrialTowerEvent();
-    if (!towers) return false;
-    for (const auto& tower : towers->GetTowers()) {
-        const auto floors = tower.GetFloors();
-        if (std::ranges::count(floors, questID, &Models::TrialTowerFloor::QuestID) > 0) return true;
-    }
-    return false;
 }
 
 }
@@ -192,18 +175,7 @@ Stream<std::vector<UserMail>> gv::UpdateUserMailsAsObservable()
 bool gv::IsSelectedEvent() const
 {
     const auto& quest = IsInTeamMenu ? SelectedTeamQuest : SelectedQuest;
-    if (!quest || quest->ID.empty() || !CurrentEvent) return false;
-    switch (CurrentEvent->EventType) {
-        case Models::GameEventType::TreasureHunter:
-            return HasQuest(CurrentEvent->TreasureHunterEvent, quest->ID);
-        case Models::GameEventType::Challenge:
-            return HasQuest(CurrentEvent->ChallengeEvent, quest->ID);
-        case Models::GameEventType::BossBattle:
-            return HasQuest(CurrentEvent->BossBattleEvent, quest->ID);
-        case Models::GameEventType::TrialTower:
-            return IsOnATower(*CurrentEvent, quest->ID);
-    }
-    return false;
+    return quest && !quest->ID.empty() && CurrentEvent && QuestHelper::IsOfEvent(*quest, *CurrentEvent);
 }
 
 // ---- What is in force

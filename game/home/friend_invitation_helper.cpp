@@ -136,7 +136,7 @@ Stream<Unit> UnFollow(std::string ID) { return ServerAPI::UnfollowAsObservable({
 
 Stream<Unit> SetMainCharacter(const std::string& favoriteCharacter, const std::string& leaderCharacter)
 {
-    return HandleExceptionNext(BackendAPI::UpdateAvatarUrl({favoriteCharacter + "," + leaderCharacter}));
+    return AskServer([both = favoriteCharacter + "," + leaderCharacter] { return BackendAPI::UpdateAvatarUrl({both}); });
 }
 
 }

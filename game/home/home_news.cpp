@@ -59,6 +59,7 @@ void HomeMenu::EnqueueStart()
     _startQueue.Enqueue(&PurchaseManager::Initialize);
     _startQueue.Enqueue([] { return Alarm::Delay(3); });
     _startQueue.Enqueue(&PurchaseManager::ProcessPendingOrder);
+    _startQueue.Enqueue([this] { return Start([this] { ShowBadges(); }); });  // it may have brought a mail
     enqueue(&HomeMenu::UpdateFollowData);
     _startQueue.Enqueue([this] {
         _shouldShowTelop = true;

@@ -84,6 +84,7 @@ private:
     Flow<Unit> FinishAnimation();
     Flow<Unit> GameOverAnimation();
     Stream<Unit> Finish();
+    void LeaveTheOthers() const;
     Flow<Unit> OnSessionLost();
     void KeepVictory();
 

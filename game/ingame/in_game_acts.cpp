@@ -130,6 +130,7 @@ Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
 {
     constexpr float untilHeSpeaks = 0.5f, heardOut = 1.9f;
+    const auto lastWord = LinesOf(*boss->Emy()).Defeat;  // the host's device may take him away before
     Coordinator->PlayerControlForbid(true);
     Coordinator->Pause();
     for (const auto& player : Coordinator->Players()) {
@@ -145,7 +146,7 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
         WhiteFader->FadeIn(-1).Subscribe().AddTo(this);
     }
     co_await Alarm::Timer(untilHeSpeaks);
-    Speech->Say(LinesOf(*boss->Emy()).Defeat);
+    Speech->Say(lastWord);
     co_await Alarm::Timer(heardOut);
 }
 

@@ -16,6 +16,7 @@
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/quest/models/quest.h"
+#include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/verge.h"
 #include "game/server/error_messages.h"
@@ -59,9 +60,18 @@ Flow<Unit> InGame::PlayToEnd()
     } else {
         co_await FinishAnimation();
     }
-    co_await Finish();
+    const auto told = Finish();
+    if (Coordinator->GameOverReason.Value() == GameOverReasonType::Retire) LeaveTheOthers();
+    co_await told;
     const auto session = SessionManager::Instance().CurrentSession().Value();
     if (session) co_await session->LoadSceneAsync("Result");
+}
+
+// Who gives up may stay in the room for long, and read. Nobody waits for him at the next gate.
+void InGame::LeaveTheOthers() const
+{
+    if (const auto pace = Coordinator->PaceMakerManager().MyPaceMaker()) pace->View().Destroy();
+    if (const auto mine = Coordinator->MyPlayer()) mine->View().Destroy();
 }
 
 Flow<Unit> InGame::FinishAnimation()

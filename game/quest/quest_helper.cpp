@@ -13,6 +13,7 @@
 #include "game/data/models/event.h"
 #include "game/data/models/stage.h"
 #include "game/data/tables/quest_tables.h"
+#include "game/data/tables/tower_tables.h"
 #include "game/run/tutorial_settings.h"
 #include "game/ui/menu_transition_controller.h"
 
@@ -25,6 +26,22 @@ const UserQuestRecord* RecordOf(const std::string& questID)
     const auto& records = gv::Instance().CurrentUser.Quest.QuestRecords;
     const auto found = records.find(questID);
     return found == records.end() ? nullptr : &found->second;
+}
+
+template<class Event> bool HasQuest(const Event& event, const std::string& questID)
+{
+    return std::ranges::count(event.QuestData, questID, &Models::EventQuest::QuestID) > 0;
+}
+
+bool IsOnATower(const Models::GameEvent& event, const std::string& questID)
+{
+    const auto towers = event.GetTrialTowerEvent();
+    if (!towers) return false;
+    for (const auto& tower : towers->GetTowers()) {
+        const auto floors = tower.GetFloors();
+        if (std::ranges::count(floors, questID, &Models::TrialTowerFloor::QuestID) > 0) return true;
+    }
+    return false;
 }
 
 // The foremost that passes; the table's order decides between equals.
@@ -90,19 +107,30 @@ Stream<bool> MayStart()
         .Map([](const auto& both) { return std::get<0>(both) && std::get<1>(both); });
 }
 
+bool IsOfEvent(const Models::Quest& quest, const Models::GameEvent& event)
+{
+    switch (event.EventType) {
+        case Models::GameEventType::TreasureHunter:
+            return HasQuest(event.TreasureHunterEvent, quest.ID);
+        case Models::GameEventType::Challenge:
+            return HasQuest(event.ChallengeEvent, quest.ID);
+        case Models::GameEventType::BossBattle:
+            return HasQuest(event.BossBattleEvent, quest.ID);
+        case Models::GameEventType::TrialTower:
+            return IsOnATower(event, quest.ID);
+    }
+    return false;
+}
+
 void SelectQuest(const Models::QuestPtr& quest)
 {
     auto& state = gv::Instance();
     state.SelectedQuest = quest;
     if (!quest) return;
     state.SelectedStage = MasterLoader::GetMaster<Models::Stage>(quest->StageID);
-    const auto former = state.CurrentEvent;
-    if (state.IsSelectedEvent()) return;
-    for (const auto& event : state.CurrentEvents) {
-        state.CurrentEvent = event;
-        if (state.IsSelectedEvent()) return;
-    }
-    state.CurrentEvent = former;
+    const auto isItsEvent = [&](const auto& event) { return event && IsOfEvent(*quest, *event); };
+    const auto its = std::ranges::find_if(state.CurrentEvents, isItsEvent);
+    if (!isItsEvent(state.CurrentEvent) && its != state.CurrentEvents.end()) state.CurrentEvent = *its;
 }
 
 Stream<Unit> SelectNewQuest()

@@ -22,6 +22,7 @@ bool IsQuestClear(const std::string& questID);   // ever
 bool IsQuestReOpen(const Models::Quest& quest);  // only before its present period
 bool IsClearQuest(const Models::Quest& quest);   // in its present period
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now);
+bool IsOfEvent(const Models::Quest& quest, const Models::GameEvent& event);
 
 Stream<bool> MayStart();  // in a team only the host may, and nobody where home can't be left
 

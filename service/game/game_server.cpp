@@ -138,10 +138,8 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
 
     Transaction transaction(_database);
     auto reply = FindReply(id, request, envelope.RequestID);
-    if (!reply) {
-        reply = RunAndKeep(id, ticket, request, function, envelope);
-        transaction.Commit();
-    }
+    if (!reply) reply = RunAndKeep(id, ticket, request, function, envelope);
+    transaction.Commit();
     if (request.Path == buyPath) _database.WriteThrough();  // the device's store now forgets the payment
     return isLogin ? BreakSeal(std::move(*reply), ticket) : *reply;
 }

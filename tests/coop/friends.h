@@ -38,7 +38,15 @@ protected:
     }
     void Gather(int count)
     {
-        for (int i = 0; i < count; ++i) Join(names[i]);
+        for (int i = 0; i < count; ++i) players.push_back(std::make_unique<Player>(*this, names[i]));
+        for (const auto& step : StepsHome()) AsAll(step);
+        int called = 0;
+        AsAll([&](tools::Hand&) {
+            Orvane::UserConfig::UpdateDisplayName(Orvane::gv::Instance().CurrentUser.UserID(), names[called++])
+                .Subscribe()
+                .Detach();
+        });
+        Pass(3);
     }
     void Quit(std::size_t who) { players[who].reset(); }  // its connection goes with it
     void QuitAll()

@@ -78,7 +78,7 @@ public:
                                    [] { return BackendAPI::Current().SessionTicket; }});
     }
 
-    // Whoever wants to go there too.
+    // Whoever wants to go there too. Then their host's process is killed.
     std::string MeetStrangers()
     {
         ComeHome(_hand, "はしる" + std::to_string(_number), patience);
@@ -90,7 +90,15 @@ public:
         _hand.Tap("Menu_DeckSelect/OKButton", patience);
         _hand.Tap("MatchmakingStart", patience);
         _hand.WaitFor("Display/Clock", patience);
-        return std::to_string(RunCoordinator::Instance().Players().size());
+        const auto runners = std::to_string(RunCoordinator::Instance().Players().size());
+        if (SessionManager::Instance().IsHost().Value()) {
+            _hand.Wait(10);
+            kill(getpid(), SIGKILL);
+        }
+        _hand.Expect("ホストとの通信が切断されました", "MessageBox/Message", patience);
+        _hand.Tap("MessageBox/OK", patience);
+        _hand.WaitFor("Menu_Home", patience);
+        return runners;
     }
 
     std::string Play()
@@ -214,7 +222,7 @@ TEST(FriendsProcesses, FindEachOtherAndGoOnWithoutOneThatDied)
     EXPECT_EQ(PlayAll(&Game::Play), (std::vector<std::string>{"3", "3", "3"}));
 }
 
-TEST(FriendsProcesses, MeetStrangers)
+TEST(FriendsProcesses, MeetStrangersAndStandAtHomeWithoutTheirHost)
 {
-    EXPECT_EQ(PlayAll(&Game::MeetStrangers), (std::vector<std::string>{"4", "4", "4", "4"}));
+    EXPECT_EQ(PlayAll(&Game::MeetStrangers), (std::vector<std::string>{"4", "4", "4"}));
 }

@@ -1,32 +1,52 @@
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/server/backend_api.h"
 #include "tests/game_ui/way_in.h"
 
-// From the start of a game to its home, where the player has a name and has read what there was to read.
+// From the start of a game to its home, where the player has a name and has read what there was to read. Several who
+// go step by step come home at the same time.
+inline std::vector<std::function<void(tools::Hand&)>> StepsHome(double patience = 20)
+{
+    using namespace Orvane;
+    using tools::Hand;
+    const auto tap = [patience](const char* name) { return [=](Hand& hand) { hand.Tap(name, patience); }; };
+    return {
+        [](Hand&) {
+            UserConfig::AgreeTermsOfService();
+            OthersDataVersions::UpdateTermOfService(testTime);
+            for (const char* read : {"Prologue", "QuestSelect", "MultiMatchingDialog"})
+                PlayerPrefsStaticInstance::SetInt(read, 0);
+            engine::LoadSceneFile("Startup");
+        },
+        tap("TapToStart"),
+        [=](Hand& hand) {
+            hand.WaitFor("Menu_Home", patience);
+            hand.WaitUntilGone("RaycastBlock", patience);
+        },
+        tap("CloseGetRewardDialog"),
+        tap("LoginBonusDialog/CloseButton"),
+        tap("CloseGetRewardDialog"),
+        tap("LoginBonusDialog/CloseButton"),
+        tap("WindowButton"),
+        tap("WindowButton"),
+        [=](Hand& hand) { hand.WaitFor("NoticeListDialog", patience); },
+        [=](Hand& hand) {
+            while (engine::World::Current().FindByName("NoticeListDialog")) {  // more of them arrive, and block a tap
+                hand.Tap("NoticeListDialog/CloseButton", patience);
+                hand.Wait(1);
+            }
+        },
+    };
+}
 inline void ComeHome(tools::Hand& hand, const std::string& name, double patience = 20)
 {
     using namespace Orvane;
-    UserConfig::AgreeTermsOfService();
-    OthersDataVersions::UpdateTermOfService(testTime);
-    for (const char* read : {"Prologue", "QuestSelect", "MultiMatchingDialog"})
-        PlayerPrefsStaticInstance::SetInt(read, 0);
-    engine::LoadSceneFile("Startup");
-    hand.Tap("TapToStart", patience);
-    hand.WaitFor("Menu_Home", patience);
-    hand.WaitUntilGone("RaycastBlock", patience);
-    for (int campaign = 0; campaign < 2; ++campaign) {
-        hand.Tap("CloseGetRewardDialog", patience);
-        hand.Tap("LoginBonusDialog/CloseButton", patience);
-    }
-    for (int picture = 0; picture < 2; ++picture) hand.Tap("WindowButton", patience);
-    hand.WaitFor("NoticeListDialog", patience);
-    while (engine::World::Current().FindByName("NoticeListDialog")) {  // more of them arrive, and block a tap meanwhile
-        hand.Tap("NoticeListDialog/CloseButton", patience);
-        hand.Wait(1);
-    }
+    for (const auto& step : StepsHome(patience)) step(hand);
     UserConfig::UpdateDisplayName(gv::Instance().CurrentUser.UserID(), name).Subscribe().Detach();
     hand.Wait(3);
 }

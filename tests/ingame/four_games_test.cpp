@@ -120,22 +120,19 @@ INSTANTIATE_TEST_SUITE_P(All, AnyQuest,
                                          End{"QST3001001", "lost", Fall}, End{"QST6001001", "lost", Fall},
                                          End{"QST6004101", "out of time", RunOutOfTime}));
 
+// He stays in the room, and looks at his result.
 TEST_F(FourGames, GoOnWithoutWhoGivesUp)
 {
-    SearchFor("QST3001001");
+    SearchFor("QST6003001");
     Await(&IsRunning);
     As(Find(false), [](Hand& hand) {
         hand.Tap("Display/Clock");
         hand.Tap("GiveUpButton");
         hand.Tap("MessageBox/Yes");
-        hand.WaitFor("ResultMenu", 60);
     });
-    WinUntil([] { return !IsThere(); });
+    WinUntil([] { return bool(World::Current().FindByName("ResultMenu")); });
     int winners = 0;
-    AsAll([&](Hand& hand) {
-        hand.WaitFor("ResultMenu", 60);
-        winners += gv::Instance().QuestResultParam->IsClear;
-    });
+    AsAll([&](Hand&) { winners += gv::Instance().QuestResultParam->IsClear; });
     EXPECT_EQ(winners, 3);
 }
 
@@ -185,6 +182,7 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
         hand.WaitFor("Menu_Home");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
         EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST6003001"].ClearCount, GetParam().isWon);
+        EXPECT_EQ(gv::Instance().QuestResultParam->IsClear, GetParam().isWon);
     });
 }
 INSTANTIATE_TEST_SUITE_P(Since, LostHost,

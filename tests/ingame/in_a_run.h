@@ -46,9 +46,4 @@ protected:
         stage->hand.WaitFor(menu);
         stage->hand.WaitUntilGone("RaycastBlock");
     }
-    bool Shows(const char* name)
-    {
-        const auto found = stage->World().FindByName(name);
-        return found && found->IsActive();
-    }
 };

@@ -85,6 +85,7 @@ TEST_P(EachKindOfQuest, LeadsToItsResult)
     SetOff();
     BeUnbeatable();
     EXPECT_TRUE(Result().IsClear);
+    EXPECT_EQ(Result().Quest->ID, GetParam());
     GoBackTo("Menu_Quest");
 }
 INSTANTIATE_TEST_SUITE_P(All, EachKindOfQuest, testing::Values("QST3001001", "QST6001001", "QST6002001"));

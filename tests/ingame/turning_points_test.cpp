@@ -1,5 +1,6 @@
 #include "engine/scenery/environment.h"
 #include "game/data/models/quest.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/player_controller.h"
@@ -49,6 +50,18 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     stage->Pass(1s);
     hand.Tap("Display/Clock");  // nothing white lies above it any more
     hand.WaitFor("PauseMenu");
+}
+
+TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
+{
+    SetOffOn("STG1000001");
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    stage->hand.WaitFor("BossUI/BossName", 200);
+    const auto boss = EnemyManager::Instance().Target.Value();
+    boss->ForceDamage(boss->GetMaxHP());
+    stage->hand.WaitFor("FarewellCamera");
+    boss->DestroySelf();
+    stage->hand.WaitFor("ResultMenu", 100);
 }
 
 TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)

@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 #include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
+#include "game/ingame/orvane_loading.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/quest/view/quest_detail_dialog.h"
 #include "tests/ingame/on_the_road.h"
@@ -19,6 +20,24 @@ TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
         EXPECT_TRUE(Shows("QuestConfirmDialog"));
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
     }
+}
+
+// Two services are told of it, one after the other.
+TEST_F(OnTheRoad, NothingCanBeTappedUntilTheChosenPartyIsSaved)
+{
+    auto& hand = stage->hand;
+    hand.Tap("OpenToQuestChoice");
+    hand.Tap("Tips/CloseButton");
+    hand.Tap("OpenToDeckSelect");
+    hand.Tap("SelectPartyButtons/P2");
+    stage->Pass(1s);
+    services->Trouble.Delay = 1;
+    hand.Tap("Menu_DeckSelect/BackButton");
+    while (Shows("Menu_DeckSelect")) {
+        ASSERT_TRUE(OrvaneLoading::IsNowLoading());
+        stage->Frame();
+    }
+    EXPECT_TRUE(Shows("Menu_Quest"));
 }
 
 TEST_F(OnTheRoad, AnEventsQuestsStandBehindItsButtonOnly)

@@ -15,9 +15,8 @@
 #include "game/data/tables/mission_tables.h"
 #include "game/data/tables/quest_tables.h"
 #include "service/game/content.h"
-#include "service/game/player.h"
+#include "tests/service/change_player.h"
 #include "tests/service/device.h"
-#include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
 using namespace Orvane::Server;
@@ -39,14 +38,7 @@ struct Missions : testing::Test {
 
     template<class Table> const Table& Rows() const { return content.Tables.Get<Table>(); }
 
-    void Change(const std::function<void(service::Player&)>& change)
-    {
-        service::Database database(folder.path + "/services.sqlite");
-        service::PlayerStore players(database);
-        auto player = players.Load(device->player);
-        change(*player);
-        players.Save(*player);
-    }
+    void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, device->player, change); }
 
     void Begin()
     {

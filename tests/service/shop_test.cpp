@@ -125,6 +125,15 @@ TEST_F(ShopFunctions, WhatIsPaidForComesOnceAndNothingElse)
     EXPECT_EQ(anna.refusal, 11002);
 }
 
+TEST_F(ShopFunctions, AnAnswerThatGotLostIsGivenAgain)
+{
+    const auto request = anna.Pack("/api/Buy", Server::BuyRequest{"SHP01", "SPT0100002", 1, Paid("orb180", "T1")});
+    const auto first = anna.Send<Server::BuyResponse>(request);
+    const auto again = anna.Send<Server::BuyResponse>(request);
+    EXPECT_EQ(anna.refusal, 0);
+    EXPECT_EQ(again.Orb->Paid, first.Orb->Paid);
+}
+
 TEST_F(ShopFunctions, APaidItemComesEvenWhenItCouldNoLongerBeOrdered)
 {
     Buy("SPT0300001");

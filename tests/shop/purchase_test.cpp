@@ -101,6 +101,34 @@ TEST_F(Customer, WhoHasThePassBeforeHePaysGetsOrbsAndReadsWhy)
     EXPECT_EQ(PaidOrbs(), 380);
 }
 
+TEST_F(Customer, HomeMarksTheMailThatALatePaymentBrings)
+{
+    SetMood(StoreMood::TakesItsTime);
+    Open();
+    ChooseShop("パス");
+    const auto buy = [this] {
+        Choose<ShopItemBannerNode>("¥980");
+        stage->hand.Tap("SeasonPassPurchaseConfirmDialog/OKButton");
+    };
+    buy();
+    stage->hand.Tap("MessageBox/Yes");
+    Read("決済の準備ができました");
+    stage->hand.WaitUntilGone("SeasonPassPurchaseConfirmDialog");
+    buy();
+    Read("前回の決済処理が完了していません");
+
+    Change([](auto& player) {
+        player.Passes.front().Rank = PassRank::Gold;
+        player.Mails.clear();
+    });
+    ComeHome();
+    EXPECT_FALSE(Shows("MailBadge"));
+    Read("前回の購入処理が正常に終了しませんでした");
+    Read("すでにお持ちでした");
+    stage->Pass(1s);
+    EXPECT_TRUE(Shows("MailBadge"));
+}
+
 TEST_F(Customer, WhatSomebodyPaidHereBeforeHeMovedAwayReachesHim)
 {
     Device moved{*services};

@@ -27,8 +27,9 @@ constexpr const char* Usage =
 balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
-that the quest recommends, alone or in teams of so many. The same numbers give the same table. With --shots it draws each hit of one run and what was
-seen half a second before, and with --every also what is seen each so many seconds; with --from not before that second.
+that the quest recommends, alone or in teams of so many. The same numbers give the same table. With --shots it draws
+each hit of one run and what was seen half a second before, with --every also what is seen each so many seconds, and
+with --from nothing before that second.
 )";
 
 struct Options {

@@ -177,35 +177,43 @@ void Evening::Draw()
 {
     constexpr int priceOfTen = 300;
     const auto& user = gv::Instance().CurrentUser;
-    const bool hasTicket = std::ranges::any_of(user.GachaTickets, [](const auto& ticket) { return ticket.Count > 0; });
-    if (!IsThere("Menu_Home/GachaBadge") && !hasTicket && user.Orb.Total() < priceOfTen) return;
+    const auto canPay = [&] {
+        const auto isThere = [](const auto& ticket) { return ticket.Count > 0; };
+        return user.Orb.Total() >= priceOfTen || std::ranges::any_of(user.GachaTickets, isThere);
+    };
+    if (!IsThere("Menu_Home/GachaBadge") && !canPay()) return;
     Visit("OpenToGacha", "Menu_Gacha", [&] {
-        for (int banner = 0;; ++banner) {
+        for (std::size_t i = 0;; ++i) {
             const auto banners = World::Current().FindAllByName("BannerParent/GachaBanner");
-            if (banner >= static_cast<int>(banners.size())) break;
-            _hand.Tap(banners[static_cast<std::size_t>(banner)]);
+            if (i >= banners.size()) return;
+            _hand.Tap(banners[i]);
             _hand.Wait(TimeToThink);
-            for (const char* roll : {"FreeTenRollButton", "FreeRollButton", "TenRollButton", "OneRollButton"}) {
-                const bool isFree = std::string_view(roll).starts_with("Free");
-                if (!isFree && !hasTicket && user.Orb.Total() < priceOfTen) continue;
-                if (!_hand.TryTap(roll)) continue;
-                _hand.Wait(TimeToThink);
-                if (!_hand.TryTap("GachaConfirmDialog/DrawButton")) {
-                    _hand.TryTap("GachaConfirmDialog/CloseButton");
-                    _hand.Wait(TimeToThink);
-                    continue;
-                }
-                for (const double end = Time().real + 60; !_hand.TryTap("GachaResultDialog/BackButton");) {
-                    if (Time().real > end) throw TimeoutException("the draw doesn't end");
-                    for (const char* next : {"GachaDoor/SkipButton", "ResultSkipButton", "EndButton"})
-                        _hand.TryTap(next);
-                    _hand.Wait(TimeToThink);
-                }
-                Calm();
-                break;  // other draws are looked at the next time
-            }
+            if (Roll(canPay())) MeetWhoCame();
         }
     });
+}
+
+bool Evening::Roll(bool canPay)
+{
+    for (const char* roll : {"FreeTenRollButton", "FreeRollButton", "TenRollButton", "OneRollButton"}) {
+        const bool isFree = std::string_view(roll).starts_with("Free");
+        if ((!isFree && !canPay) || !_hand.TryTap(roll)) continue;
+        _hand.Wait(TimeToThink);
+        if (_hand.TryTap("GachaConfirmDialog/DrawButton")) return true;
+        _hand.TryTap("GachaConfirmDialog/CloseButton");  // it was too dear
+        _hand.Wait(TimeToThink);
+    }
+    return false;
+}
+
+void Evening::MeetWhoCame()
+{
+    for (const double end = Time().real + 60; !_hand.TryTap("GachaResultDialog/BackButton");) {
+        if (Time().real > end) throw TimeoutException("the draw doesn't end");
+        for (const char* next : {"GachaDoor/SkipButton", "ResultSkipButton", "EndButton"}) _hand.TryTap(next);
+        _hand.Wait(TimeToThink);
+    }
+    Calm();
 }
 
 void Evening::RaiseHeroes()

@@ -27,6 +27,8 @@ private:
     void TakeMissions();
     void TakePass();
     void Draw();
+    bool Roll(bool canPay);
+    void MeetWhoCame();
     void RaiseHeroes();
     void Raise(const std::string& id);
     void Feed();

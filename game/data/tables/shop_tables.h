@@ -77,7 +77,8 @@ struct ShopItemDetailCatalogue : Host::RecordObject {
     const MasterData* GetMaster(std::string_view ID) const { return ShopItemDetails.Find(ID); }
 };
 
-// PDT: the products of the device's store.
+// PDT: the products of the device's store. A row stays when nothing is sold as it any more: somebody may have paid for
+// it and not come back yet.
 struct PurchaseProductCatalogue : Host::RecordObject {
     struct MasterData {
         std::string ID;

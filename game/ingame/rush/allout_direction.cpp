@@ -219,6 +219,8 @@ Flow<Unit> AlloutDirection::Finish()
     co_await Timer(StartFinishTime);
     _rushState = RushState::Finish;
     TipCamera();
+    // A team's course runs on for a moment, and takes him nearer. The great bell comes down before him all the same.
+    if (const auto boss = Boss()) FinishWonder->place.SetWorldPosition(boss->Place().WorldPosition());
     FinishWonder->SetActive(true);
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);

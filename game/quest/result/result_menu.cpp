@@ -306,13 +306,9 @@ Flow<Unit> ResultMenu::BackWithTeam()
         const auto& session = SessionManager::Instance().CurrentSession().Value();
         return !session || (!session->IsQuestStart().Value() && !session->IsAllReadied().Value());
     });
-    // A room that is lost on the way holds nobody up.
     const auto session = SessionManager::Instance().CurrentSession().Value();
-    if (session) {
-        co_await session->LoadSceneAsync("Home");
-    } else {
-        co_await SceneTransitionController::Transition("Home", HomeTransition());
-    }
+    if (!session) co_return co_await BackAlone();  // it was lost on the way
+    co_await session->LoadSceneAsync("Home");
 }
 
 }

@@ -18,7 +18,7 @@ namespace Orvane {
 
 namespace {
 
-// Whole, and at least one: that is how the score is stored too.
+// A whole number: "x2". The service reckons in percent, of which the table has only whole hundreds.
 int DifficultyRate()
 {
     const auto master = MasterLoader::GetMaster<Models::Score>("SCRCatalogue");
