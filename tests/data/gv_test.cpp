@@ -168,12 +168,13 @@ TEST_F(GameState, StoresTheRepliesOfAllFunctions)
     check(ReceiveMailAttachmentResponse{}, parts, treasures);
     check(UpdateHomeStageResponse{}, R"({"HomeStageInfo":{"SelectedStageID":"S"}})", "HomeStage ");
     const char* run =
-        "Status Orb TokenRecover Characters Materials Quest Score Mails Missions GachaTickets ScoutTickets "
+        "Status Orb TokenRecover Characters Materials Passes Quest Score Mails Missions GachaTickets ScoutTickets "
         "GrowthBoards Badge ";
     check(FinishResponse{}, result, run);
     check(FinishTowerResponse{}, result, run);
     check(FinishTreHunResponse{}, result,
-          "Status Orb TokenRecover Characters Materials TreHun Quest Score Mails Missions GachaTickets ScoutTickets "
+          "Status Orb TokenRecover Characters Materials TreHun Passes Quest Score Mails Missions GachaTickets "
+          "ScoutTickets "
           "GrowthBoards Badge ");
 }
 
