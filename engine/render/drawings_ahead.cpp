@@ -1,10 +1,13 @@
 #include "engine/render/drawings_ahead.h"
 
+#include <limits>
+
 #include "engine/app/engine.h"
 #include "engine/core/stop_watch.h"
 #include "engine/render/figure.h"
 #include "engine/render/painter.h"
 #include "engine/render/pictures.h"
+#include "engine/rx/time.h"
 
 namespace engine {
 
@@ -32,8 +35,17 @@ void DrawingsAhead::Figure(const std::string& name, float height)
     });
 }
 
+bool DrawingsAhead::IsUrgent() const
+{
+    constexpr int seldom = 3;
+    return Time().frame - _lastDrawn > seldom;
+}
+
+void DrawingsAhead::MakeAll(Painter& painter) { MakeSome(painter, std::numeric_limits<double>::max()); }
+
 void DrawingsAhead::MakeSome(Painter& painter, double seconds)
 {
+    _lastDrawn = Time().frame;
     const StopWatch watch;
     while (!_waiting.empty()) {
         const auto work = _waiting.front();  // it may add more

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <set>
 #include <string>
@@ -27,8 +28,11 @@ public:
 
     bool IsEmpty() const { return _waiting.empty(); }
     void MakeSome(Painter& painter, double seconds);  // as many as fit into this time, and at least one
+    void MakeAll(Painter& painter);
+    bool IsUrgent() const;  // few frames are drawn, as for single pictures: nothing can wait for the next one
 
 private:
+    std::int64_t _lastDrawn = 0;  // the number of the frame
     std::set<std::string> _known;
     std::deque<Work> _waiting;
 };

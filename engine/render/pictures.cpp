@@ -1,6 +1,8 @@
 #include "engine/render/pictures.h"
 
 #include <map>
+#include <memory>
+#include <utility>
 
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
@@ -14,16 +16,17 @@ namespace {
 
 // Pixels or shapes, whichever the content holds.
 struct Drawing {
-    Bitmap pixels;
+    std::shared_ptr<const Bitmap> pixels;
     std::string shapes;
 
     Vector2 Size() const
     {
-        return shapes.empty() ? Vector2{float(pixels.width), float(pixels.height)} : SizeOfShapes(shapes);
+        return pixels ? Vector2{float(pixels->width), float(pixels->height)} : SizeOfShapes(shapes);
     }
     Bitmap Draw(int width, int height, const Rect& part = {0, 0, 1, 1}) const
     {
-        return shapes.empty() ? Resized(Cut(pixels, part), width, height) : DrawShapes(shapes, width, height, part);
+        if (!pixels) return DrawShapes(shapes, width, height, part);
+        return part == Rect{0, 0, 1, 1} ? Resized(*pixels, width, height) : Resized(Cut(*pixels, part), width, height);
     }
 };
 
@@ -35,9 +38,9 @@ constexpr std::string_view Missing = R"(
   </g>
 </svg>)";
 
-std::map<std::string, Bitmap, std::less<>>& Added()
+std::map<std::string, std::shared_ptr<const Bitmap>, std::less<>>& Added()
 {
-    static std::map<std::string, Bitmap, std::less<>> added;
+    static std::map<std::string, std::shared_ptr<const Bitmap>, std::less<>> added;
     return added;
 }
 
@@ -49,8 +52,11 @@ Drawing Load(std::string_view kind, std::string_view address)
     try {
         const std::string path = ContentPath(kind, address), shapes = ShapesFor(path);
         Drawing found;
-        if (path != shapes && FileExists(path)) found.pixels = ReadPicture(path);
-        if (found.pixels.pixels.empty() && FileExists(shapes)) found.shapes = WithUsed(ReadFile(shapes));
+        if (path != shapes && FileExists(path)) {
+            Bitmap pixels = ReadPicture(path);
+            if (!pixels.pixels.empty()) found.pixels = std::make_shared<const Bitmap>(std::move(pixels));
+        }
+        if (!found.pixels && FileExists(shapes)) found.shapes = WithUsed(ReadFile(shapes));
         if (const Vector2 size = found.Size(); size.x > 0 && size.y > 0) return found;
     } catch (const Exception& error) {
         LogOnce(LogLevel::Warning, error.Message());
@@ -68,7 +74,10 @@ bool HasPicture(std::string_view address)
     return FileExists(path) || FileExists(ShapesFor(path));
 }
 
-void AddPicture(const std::string& address, Bitmap picture) { Added().try_emplace(address, std::move(picture)); }
+void AddPicture(const std::string& address, Bitmap picture)
+{
+    Added().try_emplace(address, std::make_shared<const Bitmap>(std::move(picture)));
+}
 
 void ForgetPicture(const std::string& address) { Added().erase(address); }
 

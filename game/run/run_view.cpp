@@ -25,7 +25,6 @@ constexpr float Behind = -6;  // the world is drawn from here,
 constexpr float Ahead = 57;   // up to a bank of clouds;
 constexpr float GroundBehind = -10;
 constexpr float GroundAhead = 75;
-constexpr int Seldom = 3;  // frames: who draws fewer, as for a single picture, can't wait for the next one
 
 }
 
@@ -33,7 +32,6 @@ float RunView::Travelled() const { return StageRoot ? -ShownPlace(*StageRoot).z 
 
 void RunView::OnUpdate()
 {
-    ++_undrawn;
     const float step = Time().delta / std::max(ChangeTime, 1e-3f);
     _change = std::min(1.0f, _change + step);
     _air = Lerp(_air, Air::OfScene(), _isOpen ? 1 - std::exp2(-5 * step) : 1);
@@ -58,14 +56,13 @@ void RunView::OnUpdate()
 }
 
 // A new sky comes when it has been composed. Before the first there is only its light.
-bool RunView::IsReady(Painter& painter, const Rect& area, bool isSeldom)
+bool RunView::IsReady(Painter& painter, const Rect& area)
 {
     const auto& wanted = Environment::Current().Sky;
     if (wanted.empty()) return false;
     bool hasSky = PrepareSky(wanted, area.Size());
-    if (isSeldom) {
-        constexpr double asLongAsItTakes = 1e9;
-        DrawingsAhead::Current().MakeSome(painter, asLongAsItTakes);
+    if (DrawingsAhead::Current().IsUrgent()) {
+        DrawingsAhead::Current().MakeAll(painter);
         hasSky = true;
     }
     if (wanted != _sky && hasSky) {
@@ -82,10 +79,9 @@ bool RunView::IsReady(Painter& painter, const Rect& area, bool isSeldom)
 
 void RunView::Draw(Painter& painter, const Rect& area)
 {
-    const bool isSeldom = std::exchange(_undrawn, 0) > Seldom;
     const auto brain = CameraBrain::Main();
     const auto camera = brain ? brain->Get<Camera>() : nullptr;
-    if (!brain || (camera && !camera->IsEnabled()) || !IsReady(painter, area, isSeldom)) return;
+    if (!brain || (camera && !camera->IsEnabled()) || !IsReady(painter, area)) return;
     DrawSkies(painter, area);  // they have no up and down, and large pictures are dear to turn
     const auto scope = painter.Keep();
     if (const float roll = brain->Now().roll; roll != 0) {

@@ -24,7 +24,7 @@ protected:
 
 private:
     float Travelled() const;
-    bool IsReady(Painter& painter, const Rect& area, bool isSeldom);
+    bool IsReady(Painter& painter, const Rect& area);
     void DrawSkies(Painter& painter, const Rect& area) const;
     void DrawWorld(Painter& painter, float middle) const;
 
@@ -36,7 +36,6 @@ private:
     bool _isOpen = false;          // all drawings of the beginning are made
     float _change = 1;             // how much of the present sky has come
     float _travelled = 0;          // as of the last frame
-    int _undrawn = 0;              // frames
     float _wind = 0;               // 0..1
 };
 
