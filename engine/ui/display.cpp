@@ -124,7 +124,7 @@ void Display::DrawTo(Painter& painter)
         DrawTree(painter, *layer);
     }
     figures.DrawMilliseconds = watch.Milliseconds();
-    constexpr double spare = 0.006;  // seconds of a frame
+    constexpr double spare = 0.004;  // seconds of a frame
     DrawingsAhead::Current().MakeSome(painter, spare);
 }
 
