@@ -1,13 +1,12 @@
 #include "game/coop/deck_member.h"
 
-#include <algorithm>
-
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/rectangle.h"
 #include "game/characters/event_bonus.h"
 #include "game/data/models/character.h"
 #include "game/data/models/skill.h"
+#include "game/player/effective_skills.h"
 #include "game/ui/character_node.h"
 
 namespace Orvane {
@@ -18,28 +17,6 @@ FIELDS(DeckMemberCell, BASE(DeckCell), EditButton, LeftBoundary, RightBoundary)
 FIELDS(AssistCell, BASE(DeckCell), CharacterButton)
 
 namespace {
-
-template<std::size_t Count>
-const char* NameOf(const std::pair<int, const char*> (&names)[Count], int value)
-{
-    const auto* found = std::ranges::find(names, value, [](const auto& one) { return one.first; });
-    if (found == std::end(names)) throw ArgumentException(Format("指定範囲外:{0}", value));
-    return found->second;
-}
-
-const char* NameOfParameter(int value)
-{
-    static constexpr std::pair<int, const char*> names[] = {
-        {2, "攻撃力"}, {3, "防御力"}, {24, "クリティカル率"}, {26, "クリティカルダメージ"}};
-    return NameOf(names, value);
-}
-
-const char* NameOfAttribute(int value)
-{
-    static constexpr std::pair<int, const char*> names[] = {{0, "火"}, {1, "水"}, {2, "木"},
-                                                            {3, "光"}, {4, "闇"}, {5, "無"}};
-    return NameOf(names, value);
-}
 
 std::string BossOf(const Models::SkillData& skill)
 {
@@ -76,11 +53,11 @@ std::string DeckMember::GetEffectiveSkillDescription(const Models::SkillDataPtr&
     };
     switch (effect.EffectType) {
         case State_Buff_Normal:
-            return Format("パーティーの{0}を{1}%UP", NameOfParameter(value(1)), value(2) / 100);
+            return Format("パーティーの{0}を{1}%UP", TranslationParamType(value(1)), value(2) / 100);
         case State_GoodStatus_GuardSpecialAttack:  // before a run all barriers stand
             return Format("必殺技バリア発動　［{0}/{0}]", value(2));
         case State_GoodStatus_BossDamageUp:
-            return Format("{0}属性のダメージを{1}％UP", NameOfAttribute(value(1)), value(2) / 100);
+            return Format("{0}属性のダメージを{1}％UP", TranslationAttributes(value(1)), value(2) / 100);
         default:
             return "";
     }

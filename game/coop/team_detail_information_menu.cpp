@@ -145,10 +145,7 @@ void TeamDetailInformationMenu::ShowQuest(const Models::QuestPtr& quest)
 void TeamDetailInformationMenu::BindButtons()
 {
     const auto canTap = MenuTransitionController::MayLeaveHome();
-    const auto canTapAsHost =
-        CombineLatest<bool, bool>(canTap, SessionManager::Instance().IsHost()).Map([](const auto& both) {
-            return std::get<0>(both) && std::get<1>(both);
-        });
+    const auto canTapAsHost = QuestHelper::MayStart();
     const auto open = [](const char* menu) {
         return [menu] { return MenuTransitionController::Instance().Open(menu); };
     };

@@ -16,7 +16,7 @@ public:
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsKnockbacking() const { return _isKnockbacking; }
     bool IsFalling() const { return _isFalling; }
-    void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // who strolls behind home
+    void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
 
     // ---- What its movement tells
     void OnGround();
