@@ -7,13 +7,10 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
-#include <future>
 #include <memory>
-#include <thread>
 #include <vector>
 
 #include "engine/core/exception.h"
-#include "engine/render/shapes.h"
 
 namespace engine {
 
@@ -188,38 +185,10 @@ Bitmap DecodePicture(std::string_view file)
     return isKnown ? FromSurface(IMG_Load_RW(source.get(), 0)) : Bitmap();
 }
 
-namespace {
-
-Bitmap DrawStrip(std::string_view svg, int width, int height, const Rect& part)
+Bitmap DecodeShapes(std::string_view svg)
 {
-    const std::string sized = WithSize(svg, width, height, part);
-    const Source text(SDL_RWFromConstMem(sized.data(), int(sized.size())), &SDL_RWclose);
-    return Resized(FromSurface(IMG_LoadSizedSVG_RW(text.get(), 0, 0)), width, height);
-}
-
-}
-
-// The backdrop of a screen takes longer than a frame, so the processor's cores share a large drawing.
-Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part)
-{
-    constexpr int worthACore = 200'000;  // pixels
-    static const int cores = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 4);
-    const int count = std::clamp(width * height / worthACore, 1, cores);
-    if (count == 1) return DrawStrip(svg, width, height, part);
-
-    const auto draw = [&](int strip) {
-        const int top = height * strip / count, bottom = height * (strip + 1) / count;
-        const float row = part.height / static_cast<float>(height);
-        return DrawStrip(
-            svg, width, bottom - top,
-            {part.x, part.y + row * static_cast<float>(top), part.width, row * static_cast<float>(bottom - top)});
-    };
-    std::vector<std::future<Bitmap>> others;
-    for (int i = 1; i < count; ++i) others.push_back(std::async(std::launch::async, draw, i));
-    Bitmap result(width, height);
-    auto to = std::ranges::copy(draw(0).pixels, result.pixels.begin()).out;
-    for (auto& other : others) to = std::ranges::copy(other.get().pixels, to).out;
-    return result;
+    const Source source(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    return FromSurface(IMG_LoadSVG_RW(source.get()));
 }
 
 void WritePng(const Bitmap& bitmap, const std::string& path)

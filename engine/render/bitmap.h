@@ -50,7 +50,7 @@ Bitmap Halved(const Bitmap&);  // in both directions, quickly
 
 Bitmap ReadPicture(const std::string& path);  // png, jpg; empty if it can't be read
 Bitmap DecodePicture(std::string_view file);  // the same from memory
-Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part = {0, 0, 1, 1});  // fills the size
+Bitmap DecodeShapes(std::string_view svg);    // in its own size
 void WritePng(const Bitmap&, const std::string& path);
 
 }

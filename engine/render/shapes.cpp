@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <future>
 #include <sstream>
+#include <thread>
+#include <vector>
 
 #include "engine/app/content.h"
 #include "engine/core/exception.h"
@@ -66,6 +69,9 @@ Vector2 SizeOfShapes(std::string_view svg)
             std::strtof(Attribute(root, "height").c_str(), nullptr)};
 }
 
+namespace {
+
+// Stretched to this size; `part` is what is shown of it.
 std::string WithSize(std::string_view svg, int width, int height, const Rect& part)
 {
     const std::string_view root = RootOf(svg);
@@ -78,6 +84,31 @@ std::string WithSize(std::string_view svg, int width, int height, const Rect& pa
           << "\" viewBox=\"" << shown.x << ' ' << shown.y << ' ' << shown.width << ' ' << shown.height
           << "\" preserveAspectRatio=\"none\"" << svg.substr(root.end() - svg.begin());
     return sized.str();
+}
+
+}
+
+// The backdrop of a screen takes longer than a frame, so the processor's cores share a large drawing.
+Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part)
+{
+    constexpr int worthACore = 200'000;  // pixels
+    static const int cores = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 4);
+    const int count = std::clamp(width * height / worthACore, 1, cores);
+    if (count == 1) return DecodeShapes(WithSize(svg, width, height, part));
+
+    const auto draw = [&](int i) {
+        const int top = height * i / count, bottom = height * (i + 1) / count;
+        const float row = part.height / static_cast<float>(height);
+        const Rect strip{part.x, part.y + row * static_cast<float>(top), part.width,
+                         row * static_cast<float>(bottom - top)};
+        return DecodeShapes(WithSize(svg, width, bottom - top, strip));
+    };
+    std::vector<std::future<Bitmap>> others;
+    for (int i = 1; i < count; ++i) others.push_back(std::async(std::launch::async, draw, i));
+    Bitmap result(width, height);
+    auto to = std::ranges::copy(draw(0).pixels, result.pixels.begin()).out;
+    for (auto& other : others) to = std::ranges::copy(other.get().pixels, to).out;
+    return result;
 }
 
 std::string ReadShapes(std::string_view file)

@@ -4,14 +4,15 @@
 #include <string_view>
 
 #include "engine/core/geometry.h"
+#include "engine/render/bitmap.h"
 
 // Drawings as text. What stands within one drawing's <svg> can go into another.
 namespace engine {
 
 Vector2 SizeOfShapes(std::string_view svg);  // zero for what is no drawing
 
-// Stretched to this size; `part` is what is shown of it, from 0 to 1 in both directions.
-std::string WithSize(std::string_view svg, int width, int height, const Rect& part = {0, 0, 1, 1});
+// Fills the size whatever its own shape; `part` is what is shown of it, from 0 to 1 in both directions.
+Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part = {0, 0, 1, 1});
 
 // From a file such as "pictures/card/fire.svg". One that is missing is logged once and leaves a gap.
 std::string ReadShapes(std::string_view file);
