@@ -35,7 +35,7 @@ template<class Test> std::string NameOfFirst(const Session& session, Test test)
 // Until the team can start.
 std::string WhatIsMissing(const Session& session)
 {
-    if (session.Members().Items().size() < 2) return "なかまをさそって、いっしょに走ろう。";
+    if (session.Members().Items().size() < 2) return "だれかをさそって、いっしょに走ろう。";
     if (!gv::Instance().SelectedTeamQuest) {
         if (session.IsHost().Value()) return "クエストを、えらんでください。";
         const auto host = NameOfFirst(session, [](const SessionMember& one) { return one.IsHost(); });

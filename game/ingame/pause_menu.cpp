@@ -43,7 +43,7 @@ Stream<Unit> PauseMenu::Open()
     GiveUpButton->SetInteractable(!isBound);
     Message->SetText(isAlone   ? "ひと息ついて、また走ろう。"
                      : isBound ? "みんなの案内役は、とちゅうで帰れません。"
-                               : "なかまは、走りつづけています。");
+                               : "みんなは、走りつづけています。");
     return DialogBase::Open();
 }
 

@@ -35,13 +35,13 @@ Face FaceOf(const Models::GrowthBoardReward& reward)
         case GrowthBoardRewardType::PlayerCTDown:
             return {"clock", seconds("交代")};
         case GrowthBoardRewardType::ActionSkillCTDown:
-            return {"clock", seconds("必殺")};
+            return {"clock", seconds("スキル")};
         case GrowthBoardRewardType::Evolution:
             return {"crown", "限界突破"};
         case GrowthBoardRewardType::Voice:
             return {"sound", "ボイス"};
         case GrowthBoardRewardType::ActionSkillUp:
-            return {"star", "必殺技+"};
+            return {"star", "スキル+"};
         case GrowthBoardRewardType::Passive1Up:
             return {"star", "特技1+"};
         case GrowthBoardRewardType::Passive2Up:

@@ -184,7 +184,7 @@ Stream<Unit> HomeUIForSelf::ShowRewards(const Server::HomeStageRewards& rewards)
 {
     auto gifts = GiftsOf(rewards);
     if (gifts.empty()) return ReturnUnit();
-    RewardResultDialog->Show(std::move(gifts), Format("散歩で {0}G、留守の間に {1}G", rewards.DropCoinReward->Value,
+    RewardResultDialog->Show(std::move(gifts), Format("散歩で{0}、留守番で{1}ゴールド", rewards.DropCoinReward->Value,
                                                       rewards.RetentionCoinReward->Value));
     if (!rewards.AnyOverLimitItem) return ReturnUnit();
     return RewardResultDialog->OnCompleteStartAnimation().First().FlatMap(

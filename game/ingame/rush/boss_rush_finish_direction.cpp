@@ -37,7 +37,7 @@ std::vector<Ref<PlayerController>> MineFirst()
 void BossRushFinishDirection::Play(bool isEnemyDeath)
 {
     Self().SetActive(true);
-    Caption->SetText(isEnemyDeath ? "とどめの いちげき！" : "みんなの ラッシュ！");
+    Caption->SetText(isEnemyDeath ? "めざめの いちげき！" : "みんなの ラッシュ！");
     TotalDamageText->SetText(0);
     const auto players = MineFirst();
     for (std::size_t i = 0; i < Heroes.size(); ++i) {

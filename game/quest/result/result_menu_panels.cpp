@@ -161,7 +161,7 @@ void ResultMenu::ShowExperience(std::int64_t experience)
         RankUp->SetActive(true);
     }
     RankText->SetText(rank.Level);
-    ToNextRankText->SetText(rank.Length > 0 ? Format("{0:N0}/{1:N0}", rank.Done, rank.Length) : "最高ランク");
+    ToNextRankText->SetText(rank.Length > 0 ? Format("{0:N0}/{1:N0}", rank.Done, rank.Length) : "最高レベル");
     NextRankGauge->SetValue(rank.Share());
 }
 

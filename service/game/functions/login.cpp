@@ -32,7 +32,7 @@ bool GiveLoginBonus(Call& call)
         const auto* reward = call.Table<Models::LoginBonusRewardCatalogue>().GetMaster(days[day - 1]);
         const auto item = reward ? MakeItem(reward->ItemType, reward->ItemID, reward->ItemCount) : nullptr;
         if (!item) continue;
-        SendMail(call, "ログインボーナス " + std::to_string(day) + "日目", reward->PresentMessageID, {item});
+        SendMail(call, campaign.Name + " " + std::to_string(day) + "日目", reward->PresentMessageID, {item});
         isGiven = true;
     }
     return isGiven;
