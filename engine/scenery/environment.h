@@ -17,6 +17,11 @@ struct Environment {
     Color AmbientColor{1, 1, 1, 1};  // on clouds
     Color FogColor{1, 1, 1, 1};
     float FogDensity = 0;
+
+    struct Shade {
+        Color Sun{1, 1, 1, 1}, Fog{1, 1, 1, 1}, Clouds{1, 1, 1, 1};
+    };
+    Shade Veil;  // which a great moment lays over all of it, and takes away again
 };
 
 // The sun of a scene.
@@ -34,12 +39,16 @@ public:
     float VerticalOffset = 0;
 };
 
-// All of this as drawing needs it.
+// All of this but the veil, as drawing needs it.
 struct Air {
     engine::Light Light;
     engine::Bend Bend;
 
     static Air OfScene();
+    engine::Light Under(const Environment::Shade& veil) const
+    {
+        return {Light.color * veil.Sun, Light.fog * veil.Fog, Light.density, Light.clouds * veil.Clouds};
+    }
 };
 Air Lerp(const Air& from, const Air& to, float share);
 

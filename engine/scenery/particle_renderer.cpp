@@ -9,7 +9,7 @@
 
 namespace engine {
 
-FIELDS(ParticleRenderer, Pictures, Color, Size, LastSize, Spin, Drift, Glows, IsAbove, SortingOrder)
+FIELDS(ParticleRenderer, Pictures, Color, Size, LastSize, Length, Spin, Drift, Glows, IsAbove, SortingOrder)
 
 void ParticleRenderer::Draw(Scenery& scenery)
 {
@@ -24,16 +24,17 @@ void ParticleRenderer::DrawOnes(Scenery& scenery) const
 {
     const auto system = System();
     if (!system) return;
+    const float scale = Place().WorldScale().x;
     Ink sparks;
     for (const auto& one : system->All()) {
-        const float share = one.Share(), size = LerpUnclamped(Size, LastSize, share);
+        const float share = one.Share(), size = scale * LerpUnclamped(Size, LastSize, share);
         // They slow down on their way.
-        const Vector3 at = one.home + Vector3(one.at * (1 - 0.5f * share)) + Drift * one.age;
+        const Vector3 at = one.home + Vector3(one.at * (scale * (1 - 0.5f * share))) + Drift * one.age;
         const float alpha = Color.a * std::min(1.0f, 3 * (1 - share));
         if (Pictures.empty()) {
             const auto spot = scenery.Eye()(at);
-            const float half = size * spot.scale / 2;
-            sparks.Area({spot.at + Vector2{0, -half}, spot.at + Vector2{half, 0}, spot.at + Vector2{0, half},
+            const float half = size * spot.scale / 2, high = half * Length;
+            sparks.Area({spot.at + Vector2{0, -high}, spot.at + Vector2{half, 0}, spot.at + Vector2{0, high},
                          spot.at + Vector2{-half, 0}},
                         Color.WithAlpha(alpha));
             continue;

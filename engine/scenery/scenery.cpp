@@ -83,7 +83,7 @@ void Scenery::Enter(const Vector3& at, const Stance& stance)
     _painter.Move(spot.at);
     if (stance.turn != 0) _painter.Turn(stance.turn);
     if (!stance.glows) {
-        _painter.Tint(_light.color);
+        if (!stance.ownLight) _painter.Tint(_light.color);
         _painter.Haze(_light.fog, _light.FogAt(spot.far));
     }
     _painter.Tint(stance.tint);

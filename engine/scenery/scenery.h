@@ -27,7 +27,8 @@ struct Stance {
     float alpha = 1;
     Vector2 pivot{0.5f, 1};  // of a picture: the point that stands at its place
     Color tint{1, 1, 1, 1};
-    bool glows = false;  // the light doesn't touch it
+    bool glows = false;     // neither light nor air touch it
+    bool ownLight = false;  // only the air does
     bool soft = false;   // drawn from a small picture: right for clouds, which have no outline
 };
 

@@ -20,7 +20,7 @@ void Scenic::OnDisable()
     OnHide();
 }
 
-Vector3 Scenic::ShownAt() const { return ShownPlace(Self()); }
+Vector3 Scenic::ShownAt() const { return ShownPlace(Self()) + Shift; }
 
 Vector3 ShownPlace(const Entity& entity)
 {

@@ -16,6 +16,7 @@ public:
     virtual void MakeDrawings() const {}  // ahead, so that its first frame doesn't wait for them
 
     Vector3 ShownAt() const;  // what moves in physics steps glides from one to the next
+    Vector3 Shift;            // from there, for the eye alone
     float SortingOrder = 0;   // a higher one lies before what stands up to this much nearer
 
 protected:

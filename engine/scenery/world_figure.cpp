@@ -6,7 +6,7 @@
 
 namespace engine {
 
-FIELDS(WorldFigure, Figure, Height, Shadow, FacesMiddle, TimeScale, IsVisible, Color, SortingOrder)
+FIELDS(WorldFigure, Figure, Height, Shadow, FacesMiddle, TimeScale, OwnLight, IsVisible, Color, SortingOrder)
 EVENTS(WorldFigure, Play)
 
 void WorldFigure::Play(const std::string& motion) { _motions.Set(motion, FigurePose::Loops(Figure, motion)); }
@@ -31,7 +31,8 @@ void WorldFigure::Draw(Scenery& scenery)
                     .turn = Turn,
                     .stretch = Stretch,
                     .alpha = color.a,
-                    .tint = color.WithAlpha(1)});
+                    .tint = color.WithAlpha(1),
+                    .ownLight = OwnLight});
 }
 
 void WorldFigure::MakeDrawings() const { DrawingsAhead::Current().Figure(Figure, Height * Scenery::PerUnit); }

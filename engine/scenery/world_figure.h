@@ -17,6 +17,7 @@ public:
     float Shadow = 0.5f;       // half its width
     bool FacesMiddle = false;  // of the course; else it looks to the right
     float TimeScale = 1;       // of its motions
+    bool OwnLight = false;     // it keeps its colours at dusk and at night
     bool IsVisible = true;
     float Turn = 0;  // degrees, around its foot
     Vector2 Stretch{1, 1};

@@ -10,6 +10,7 @@
 #include "game/enemies/enemy_manager.h"
 #include "game/enemies/interval_hit_manager.h"
 #include "game/enemies/knock_back_manager.h"
+#include "game/enemies/struck_figure.h"
 #include "game/ingame/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_skills.h"
@@ -20,7 +21,8 @@
 
 namespace Orvane {
 
-FIELDS(EnemyController, Rigidbody, ActionPlayer, _knockBackManager, _hitManager, DamageTextOffset, HitEffectOffset)
+FIELDS(EnemyController, Rigidbody, ActionPlayer, _knockBackManager, _hitManager, _struckFigure, DamageTextOffset,
+       HitEffectOffset)
 
 namespace {
 

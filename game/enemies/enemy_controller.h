@@ -22,6 +22,7 @@ class CommonBehaviour;
 class IntervalHitManager;
 class KnockBackManager;
 class MotionControllerBase;
+class StruckFigure;
 
 // The body of every enemy, boss and moving danger of the course: its life and states, its hits and its end. How it
 // moves and what it does is up to the behaviour on its object.
@@ -109,6 +110,7 @@ private:
     void LeaveIfLost();
 
     void TakeDamage(const std::vector<DamageInfo>& damages);
+    void ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender) const;
     void Die() { Call<&EnemyController::Destroy>(net::To::AllInTurn); }
     void TouchNobody() const;
     Stream<Unit> Fall();
@@ -120,6 +122,7 @@ private:
     Ref<MotionControllerBase> ActionPlayer;
     Ref<KnockBackManager> _knockBackManager;
     Ref<IntervalHitManager> _hitManager;
+    Ref<StruckFigure> _struckFigure;  // of an ordinary one
     Vector3 DamageTextOffset;
     Vector3 HitEffectOffset;
 

@@ -13,8 +13,10 @@
 #include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/knock_back_manager.h"
+#include "game/enemies/struck_figure.h"
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/motion_controller_base.h"
+#include "game/player/player_controller.h"
 #include "game/rules/draw.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
@@ -66,15 +68,31 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     auto& run = RunCoordinator::Instance();
     const auto sum = TotalDamage(damages);
     if (ActionPlayer) ActionPlayer->PlayAction("damage", 0);
-    if (sender.number == run.Netplay().Self()) {
-        run.Events.PlayerDealDamage.OnNext(sum);
-        DamageCalculator::Instance().DisplayDamage(damages, Self(), DamageTextOffset);
-    }
+    if (sender.number == run.Netplay().Self()) run.Events.PlayerDealDamage.OnNext(sum);
     if (_isBoss) run.Events.PlayerDealDamageForBoss.OnNext(sum);
-    EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
+    ShowBlow(damages, sender);
     if (!Own<Battlefield>().IsBossStunned.Value()) PlaySFX(Hit_Sound);  // a rush has sounds of its own
     _hp.Set(ToInt32(static_cast<double>(HP()) - sum));
     if (!_isBoss && _knockBackManager) _knockBackManager->KnockBack();
+}
+
+// An ordinary enemy is thrown about. What works without a blow, as poison does, only shows its number.
+void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender) const
+{
+    auto& run = RunCoordinator::Instance();
+    const bool isOwn = sender.number == run.Netplay().Self();
+    const auto& players = run.Players();
+    const auto striker = std::ranges::find_if(
+        players, [&](const auto& player) { return player && player->PlayerNum() == sender.number; });
+    const bool isBlow = !damages.empty() && damages.front().SourceType == DamageSourceType::Character;
+    const auto& numbers = DamageCalculator::Instance();
+    if (_struckFigure && isBlow && striker != players.end()) {
+        _struckFigure->Take(damages, **striker);
+        if (isOwn) numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker));
+        return;
+    }
+    if (isOwn) numbers.DisplayDamage(damages, Self(), DamageTextOffset);
+    EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
 }
 
 // ---- Death ----
@@ -90,7 +108,7 @@ void EnemyController::Destroy(const net::Sender& sender)
         AddScore();
         if (!IsRemote()) LotteryDropItem(sender.number);
     }
-    EffectManager::Instance().PlayHitEffect(Place().WorldPosition());
+    if (!_struckFigure) EffectManager::Instance().PlayHitEffect(Place().WorldPosition());
     run.Events.DefeatEnemyEvent.OnNext(this);
     DefeatEffect.First().Subscribe([this](Unit) { Vanish(); }).AddTo(this);
 }
@@ -101,9 +119,10 @@ void EnemyController::TouchNobody() const
     for (const auto& collider : Self().GetAllInChildren<Collider>()) collider->SetEnabled(false);
 }
 
-// Each falls in a way of its own.
+// Who was struck flies off. Else each falls in a way of its own.
 Stream<Unit> EnemyController::Fall()
 {
+    if (_struckFigure && _struckFigure->IsStruck()) return _struckFigure->FlyOff();
     const auto fall = ActionPlayer ? ActionPlayer->PlayAction("dead", -1) : nullptr;
     if (!fall) return ReturnUnit();
     return EtcHelper::Flagged(fall->IsCompleted).Finally([fall] {});
@@ -112,7 +131,9 @@ Stream<Unit> EnemyController::Fall()
 void EnemyController::Vanish()
 {
     constexpr float untilDestruction = 1;  // seconds, in which late messages still find it
-    EffectManager::Instance().PlayDieEnemyEffect(Place().WorldPosition());
+    if (!_struckFigure || !_struckFigure->IsFelled()) {
+        EffectManager::Instance().PlayDieEnemyEffect(Place().WorldPosition());
+    }
     PlaySFX(Hit_Sound);
     Timer(untilDestruction).Subscribe([this](std::int64_t) { DestroySelf(); }).AddTo(this);
     Self().SetActive(false);

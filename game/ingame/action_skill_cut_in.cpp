@@ -1,17 +1,19 @@
 #include "game/ingame/action_skill_cut_in.h"
 
 #include "engine/animation/animator.h"
+#include "engine/rx/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "game/data/models/character.h"
+#include "game/ingame/rush/dusk_sky.h"
 #include "game/player/character.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/screen_drawings.h"
 
 namespace Orvane {
 
-FIELDS(ActionSkillCutIn, Animator, Plate, Icon, CharacterName, SkillName)
+FIELDS(ActionSkillCutIn, Animator, Plate, Icon, CharacterName, SkillName, Dusk, DuskTime)
 
 void ActionSkillCutIn::Prepare(const Character& character) const
 {
@@ -28,6 +30,13 @@ void ActionSkillCutIn::Show(const Character& character)
     CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);
     SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
     Animator->Play("SlideIn");
+    constexpr float fallTime = 0.12f;
+    Dusk->Begin(fallTime);
+    _dusk = Timer(DuskTime)
+                .Finally([dusk = Dusk] {
+                    if (dusk) dusk->End();
+                })
+                .Subscribe();
 }
 
 }

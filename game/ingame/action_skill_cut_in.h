@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/rx/subject.h"
 #include "framework/app/behaviour.h"
 
 namespace engine {
@@ -11,8 +12,9 @@ class Label;
 namespace Orvane {
 
 class Character;
+class DuskSky;
 
-// The band across the screen that announces a hero's action skill.
+// The band across the screen that announces a hero's action skill, and the dusk that falls for it.
 class ActionSkillCutIn : public BrindleBehaviour {
 public:
     void Prepare(const Character& character) const;  // his picture is drawn ahead
@@ -23,6 +25,10 @@ private:
     Ref<Image> Plate;  // the hero on his band
     Ref<Image> Icon;
     Ref<Label> CharacterName, SkillName;
+    Ref<DuskSky> Dusk;
+    float DuskTime = 0.8f;
+
+    SerialSubscription _dusk;
 };
 
 }

@@ -3,15 +3,17 @@
 #include <algorithm>
 
 #include "engine/render/pictures.h"
+#include "engine/scenery/scenic.h"
 #include "framework/assets/template_factory.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
+#include "game/ingame/coin_flight.h"
 #include "game/ingame/drop_item_icon.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(DropItemManager, DropItemIconTemplate, DropShowTime)
+FIELDS(DropItemManager, DropItemIconTemplate, DropShowTime, CoinFlight)
 
 void DropItemManager::Initialize(RunCoordinator& run, const Ref<Entity>& party)
 {
@@ -26,8 +28,18 @@ void DropItemManager::Initialize(RunCoordinator& run, const Ref<Entity>& party)
 
 void DropItemManager::AddDropItemViewInfo(const RunTallies::Drop& drop)
 {
-    if (drop.Type != ItemType::NoneItem && !drop.ID.empty()) _waiting.push_back(drop);
+    if (drop.Type == ItemType::NoneItem || drop.ID.empty()) return;
+    const bool isRed = drop.Type == ItemType::RedCoin;
+    if (isRed || drop.Type == ItemType::NormalCoin) {
+        return CoinFlight->Add(ShownPlace(*_party) + Beside(), drop.Count, isRed);
+    }
+    constexpr float untilItsOwnerIsGone = 0.25f;
+    if (_waiting.empty()) _nextDropViewTime = std::max(_nextDropViewTime, untilItsOwnerIsGone);
+    _waiting.push_back(drop);
 }
+
+// Where an enemy bursts out, and hides nothing that is still to come.
+Vector3 DropItemManager::Beside() const { return {ShownPlace(*_party).x < 0 ? -1.5f : 1.5f, 1.6f, 0}; }
 
 void DropItemManager::OnUpdate()
 {
@@ -40,11 +52,11 @@ void DropItemManager::OnUpdate()
 
 void DropItemManager::ShowItemIcon(const RunTallies::Drop& drop) const
 {
-    const auto picture = drop.Type == ItemType::RedCoin      ? "run/coin_red.svg"
-                         : drop.Type == ItemType::NormalCoin ? "run/coin.svg"
-                                                             : drop.ID + "_icon.svg";
+    const auto picture = drop.ID + "_icon.svg";
     if (!HasPicture(picture)) return;
-    TemplateFactory::Clone<DropItemIcon>(*DropItemIconTemplate, {.parent = _party.Get()})->Initialize(picture, drop.Count);
+    const auto icon = TemplateFactory::Clone<DropItemIcon>(*DropItemIconTemplate, {.parent = _party.Get()});
+    icon->Place().position = Beside();
+    icon->Initialize(picture, drop.Count);
 }
 
 }

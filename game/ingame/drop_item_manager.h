@@ -8,9 +8,10 @@
 
 namespace Orvane {
 
+class CoinFlight;
 class RunCoordinator;
 
-// Lets what an enemy has dropped spring up above the own party, one thing after the other, and keeps the list of
+// Lets what an enemy has dropped spring up beside the own party, one thing after the other, and keeps the list of
 // materials for the server.
 class DropItemManager : public BrindleBehaviour {
 public:
@@ -23,8 +24,10 @@ protected:
 
 private:
     void ShowItemIcon(const RunTallies::Drop& drop) const;
+    Vector3 Beside() const;
 
     Ref<Entity> DropItemIconTemplate;
+    Ref<Orvane::CoinFlight> CoinFlight;
     float DropShowTime = 0.4f;  // seconds from one to the next
 
     Ref<Entity> _party;

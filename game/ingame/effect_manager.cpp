@@ -12,9 +12,9 @@ FIELDS(EffectManager, Parent, Hit, CriticalHit, DieEnemy, DieBoss, GetCoin, Jump
        LightAttributeChangeEffect, DarknessAttributeChangeEffect)
 
 void EffectManager::PlayEffect(const Vector3& position, const Ref<Entity>& original, float duration,
-                               const Ref<Entity>& parent)
+                               const Ref<Entity>& parent, float size)
 {
-    Play(position, original, parent, duration, false);
+    Play(position, original, parent, duration, false, size);
 }
 
 void EffectManager::PlayEffectEmitting(const Vector3& position, const Ref<Entity>& original, float duration,
@@ -35,7 +35,7 @@ void EffectManager::PlayCharaChangeEffect(Models::Attributes attribute, const Ve
 // ---- The pool ----
 
 void EffectManager::Play(const Vector3& position, const Ref<Entity>& original, const Ref<Entity>& parent,
-                         float duration, bool hasTail)
+                         float duration, bool hasTail, float size)
 {
     if (!original) return;
     auto& queue = Pool[original->InstanceID()];
@@ -47,6 +47,7 @@ void EffectManager::Play(const Vector3& position, const Ref<Entity>& original, c
         copy = &Make(*original, parent, duration, hasTail, queue);
     }
     copy->place.SetWorldPosition(position);
+    copy->place.scale = {size, size, size};
     copy->SetActive(true);
 }
 

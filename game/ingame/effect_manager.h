@@ -18,7 +18,7 @@ public:
     // Without a parent, a new copy hangs below the manager's own. It keeps its first parent, and the duration that its
     // first play had.
     void PlayEffect(const Vector3& position, const Ref<Entity>& original, float duration,
-                    const Ref<Entity>& parent = {});
+                    const Ref<Entity>& parent = {}, float size = 1);
     // After that time nothing new is sent out, and it ends with its last particle.
     void PlayEffectEmitting(const Vector3& position, const Ref<Entity>& original, float duration,
                             const Ref<Entity>& parent = {});
@@ -62,7 +62,7 @@ private:
     using Queue = std::deque<Ref<Entity>>;
 
     void Play(const Vector3& position, const Ref<Entity>& original, const Ref<Entity>& parent, float duration,
-              bool hasTail);
+              bool hasTail, float size = 1);
     Ref<Entity> TakeIdle(Queue& queue) const;
     Entity& Make(const Entity& original, const Ref<Entity>& parent, float duration, bool hasTail,
                  const std::shared_ptr<Queue>& queue);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/app/content.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
+#include "engine/app/content.h"
 #include "engine/core/json.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
@@ -28,6 +28,7 @@
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
+#include "game/ingame/rush/dusk_sky.h"
 #include "game/ingame/state_icons.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
@@ -47,9 +48,9 @@
 
 namespace Orvane {
 
-FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, DropItems, QuestReadyAnimation,
-       QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable, BossStart, ExtraBoss,
-       BonusStage, Speech, Tutorial)
+FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, Dusk, DropItems,
+       QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable,
+       BossStart, ExtraBoss, BonusStage, Speech, Tutorial)
 
 namespace {
 

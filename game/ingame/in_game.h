@@ -25,6 +25,7 @@ class BonusStageDirector;
 class BossSpeech;
 class BossStartDirection;
 class DropItemManager;
+class DuskSky;
 class Fader;
 class PlayerController;
 class RunCoordinator;
@@ -92,6 +93,7 @@ private:
     Stream<Unit> NextStart() const;
     void WatchCourse();
     void Focus(const InGameEvents::FocusCameraParameter& focus) const;
+    void HideBoss(const Ref<EnemyController>& boss) const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss(Ref<EnemyController> boss);
     Flow<Unit> SayFarewell(Ref<EnemyController> boss);
@@ -104,6 +106,7 @@ private:
     Ref<RunDisplay> Display;
     Ref<RunTheatre> Theatre;
     Ref<AlloutDirection> Rush;
+    Ref<DuskSky> Dusk;
     Ref<Fader> WhiteFader;
     Ref<Animator> LetterBoxAnimator;
     Ref<DropItemManager> DropItems;

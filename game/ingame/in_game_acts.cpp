@@ -5,6 +5,7 @@
 #include "framework/rx/observable.h"
 #include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/animation_event_observable.h"
 #include "game/ingame/announcement.h"
 #include "game/ingame/boss_lines.h"
@@ -12,8 +13,8 @@
 #include "game/ingame/in_game.h"
 #include "game/ingame/motion_controller_base.h"
 #include "game/ingame/run_display.h"
-#include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/run_theatre.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/time_scaler.h"
 #include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/player_controller.h"
@@ -43,6 +44,7 @@ void InGame::WatchCourse()
     events.ChangeRunPauseState
         .Subscribe([this](bool isHeld) { Theatre->PauseCamera->Self().SetActive(isHeld); })
         .AddTo(this);
+    EnemyManager::Instance().Target.Subscribe([this](const auto& boss) { HideBoss(boss); }).AddTo(this);
     events.FocusCameraEvent.Subscribe([this](const auto& focus) { Focus(focus); }).AddTo(this);
     events.OpenDoreEvent
         .Subscribe([](const InGameEvents::DoorParam& door) {
@@ -86,6 +88,13 @@ Stream<Unit> InGame::PlayEndJourneyActDirection()
 
 // ---- A boss ----
 
+// He is there long before his entrance, and nobody may see him then.
+void InGame::HideBoss(const Ref<EnemyController>& boss) const
+{
+    const auto motions = boss && !Coordinator->IsBossBattle.Value() ? boss->MotionController() : nullptr;
+    if (motions) motions->SetVisible(false);
+}
+
 void InGame::ShowBoss(EnemyController& boss)
 {
     Display->ShowBoss(boss);
@@ -96,6 +105,7 @@ void InGame::ShowBoss(EnemyController& boss)
 Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
+        if (const auto motions = boss->MotionController()) motions->SetVisible(true);  // behind white light
         return AsStream(BossStart->Show(boss->Emy(), _environmentApplier)).Do([this, boss](Unit) {
             Display->BossMission()->OpenMissionBeforeBattle();
             if (boss) ShowBoss(*boss);
@@ -154,6 +164,7 @@ Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (boss) ShowBoss(*boss);
+        if (const auto motions = boss ? boss->MotionController() : nullptr) motions->SetVisible(true);
         return AsStream(Announce(ExtraBoss));
     });
 }

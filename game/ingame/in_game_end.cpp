@@ -1,24 +1,29 @@
 #include "engine/animation/animator.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/run_to_end.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/rx/alarm.h"
+#include "game/bosses/lane_mark.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/enemies/enemy_attackable.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
-#include "game/ingame/run_theatre.h"
 #include "game/ingame/run_finish.h"
 #include "game/ingame/run_report.h"
+#include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
+#include "game/ingame/rush/dusk_sky.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/quest/models/quest.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/verge.h"
+#include "game/run/warning_area.h"
 #include "game/server/error_messages.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
@@ -47,6 +52,13 @@ void ClearSight(float z)
     }
 }
 
+// Nobody strikes at who sits on the ground.
+void HideAttacks()
+{
+    for (const auto& area : World::Current().FindAll<WarningArea>(false)) area->Self().SetActive(false);
+    for (const auto& attack : World::Current().FindAll<EnemyAttackable>(false)) attack->Self().SetActive(false);
+    for (const auto& mark : World::Current().FindAll<LaneMark>(false)) mark->DoReset();
+}
 }
 
 Flow<Unit> InGame::PlayToEnd()
@@ -113,7 +125,10 @@ Flow<Unit> InGame::GameOverAnimation()
     Display->SetActive(false);
     ClearSight(Coordinator->MyPlayer()->Place().WorldPosition().z);
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
-    Theatre->ComfortCamera->Self().SetActive(true);
+    Theatre->ComfortCamera->Self().SetActive(true);  // and rain
+    constexpr float fallTime = 0.8f;
+    Dusk->Begin(fallTime, true);
+    EveryLateFrame().Subscribe([](Unit) { HideAttacks(); }).AddTo(this);  // volleys have begun that nobody calls back
     for (const auto& player : Coordinator->Players()) {
         if (player) player->OnChangeBuffIconActive.OnNext(false);
     }

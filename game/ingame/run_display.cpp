@@ -15,6 +15,7 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/action_skill_cut_in.h"
 #include "game/ingame/boss_display.h"
+#include "game/ingame/coin_flight.h"
 #include "game/ingame/damage_vignette.h"
 #include "game/ingame/gauge.h"
 #include "game/ingame/my_player_info.h"
@@ -30,8 +31,8 @@
 namespace Orvane {
 
 FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, DamageVignette, Clock, TimeLimit, Coins, Treasures, CoinCount,
-       RedCoinCount, CoinIcon, RedCoinIcon, Score, ScoreCounter, BossUI, Ring, Players, SkillCutIns, ActionSkill, Mission,
-       JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
+       RedCoinCount, CoinIcon, RedCoinIcon, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players, SkillCutIns,
+       ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
 
 namespace {
 
@@ -86,17 +87,23 @@ void RunDisplay::BindTime()
 
 void RunDisplay::Count(const Stream<int>& count, const Ref<Label>& label, const Ref<Animator>& icon)
 {
-    count.Subscribe([label, icon](int now) {
-             label->SetText(now);
-             if (now > 0) icon->Play("Icon");
-         })
+    count
+        .Subscribe([label, icon, shown = 0](int now) mutable {
+            label->SetText(now);
+            if (now > std::exchange(shown, now)) icon->Play("Icon");
+        })
         .AddTo(this);
 }
 
 void RunDisplay::BindCoins()
 {
-    Count(_run->Tallies.CoinCount, CoinCount, CoinIcon);
-    Count(_run->Tallies.RedCoinCount, RedCoinCount, RedCoinIcon);
+    const auto arrived = [](const Property<int>& all, const Property<int>& missing) {
+        return CombineLatest<int, int>(all, missing).Map([](const std::tuple<int, int>& counts) {
+            return std::max(std::get<0>(counts) - std::get<1>(counts), 0);
+        });
+    };
+    Count(arrived(_run->Tallies.CoinCount, CoinFlight->Missing(false)), CoinCount, CoinIcon);
+    Count(arrived(_run->Tallies.RedCoinCount, CoinFlight->Missing(true)), RedCoinCount, RedCoinIcon);
 }
 
 void RunDisplay::BindTreasures()

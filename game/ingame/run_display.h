@@ -13,6 +13,7 @@ namespace Orvane {
 class ActionSkillCutIn;
 class BonusStageMissionInBattle;
 class BossDisplay;
+class CoinFlight;
 class DamageVignette;
 class EnemyController;
 class Gauge;
@@ -51,6 +52,7 @@ private:
     Ref<Entity> Coins, Treasures;
     Ref<Label> CoinCount, RedCoinCount;
     Ref<Animator> CoinIcon, RedCoinIcon;
+    Ref<Orvane::CoinFlight> CoinFlight;
     Ref<Entity> Score;
     Ref<Label> ScoreCounter;
     Ref<BossDisplay> BossUI;

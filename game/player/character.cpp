@@ -131,7 +131,8 @@ void Character::Win()
 void Character::Lose()
 {
     StopRun();
-    FrontMotionController().PlayAction("lose", 0);
+    FrontMotionController().ChangeSkin("sad");
+    FrontMotionController().PlayAction("lose", -1);
     if (CharacterEffect) CharacterEffect->SetActive(false);
 }
 

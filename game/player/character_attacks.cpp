@@ -13,8 +13,9 @@
 
 namespace Orvane {
 
+FIELDS(BlowLook, Squash, Sky, Arc, Spin, Twirl)
 FIELDS(CharacterAttacks, AttackRangeParent, AttackEffects, AttackEffectOffset, AttackMotionJudgeFrame, AttackTimeFrame,
-       AttackCoolTime, HitStopTime)
+       AttackCoolTime, HitStopTime, Blow, BlowBurst)
 
 namespace {
 

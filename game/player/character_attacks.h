@@ -13,6 +13,15 @@ class Character;
 
 ENUM(AttackRangeType, Front = 0, Left = 1, Right = 2, Jump = 3, Dive = 4)
 
+// How the blows of a weapon look where they hit an ordinary enemy.
+struct BlowLook {
+    Vector2 Squash{1.2f, 0.82f};  // of who is hit, while both hold still
+    Vector3 Sky{7.2f, 7, 26};     // where he is seen last: from the course's middle outwards, up, and ahead
+    float Arc = 2;                // how far above the straight way he flies
+    float Spin = 640;             // degrees a second, as a wheel,
+    float Twirl = 0;              // and as a top
+};
+
 // How a character moves and strikes: its motion, its sound, and for a few frames a collider that hits. All members see
 // it; what is hit, its own device decides alone.
 class CharacterAttacks : public BrindleBehaviour {
@@ -35,6 +44,8 @@ public:
     std::vector<Ref<Collider>> Colliders() const;
     void SetArmed(bool isArmed);  // only who leads the party is
     void PlayJumpAttackEffect() const;
+    const BlowLook& Look() const { return Blow; }
+    const Ref<Entity>& Burst() const { return BlowBurst; }
 
 protected:
     void OnUpdate() override;
@@ -52,6 +63,8 @@ private:
     int AttackTimeFrame = 6;         // and how long it does
     float AttackCoolTime = 0.3f;
     float HitStopTime = 0.06f;
+    BlowLook Blow;
+    Ref<Entity> BlowBurst;  // template: what flies where it hits
 
     Ref<Character> _owner;
     CoolTime _rest;

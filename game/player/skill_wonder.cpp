@@ -11,13 +11,13 @@
 
 namespace Orvane {
 
-FIELDS(SkillWonder, Picture, Light, Size, From, To, Beyond, ImpactTime, LifeTime, SortingOrder)
+FIELDS(SkillWonder, Picture, Light, Size, From, To, Beyond, Word, ImpactTime, LifeTime, SortingOrder)
 
 namespace {
 
 constexpr float RingSpeed = 26;  // units a second
-constexpr float LeaveTime = 0.18f;
-
+constexpr float LeaveTime = 0.14f;
+constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
 }
 
 void SkillWonder::OnUpdate()
@@ -28,14 +28,17 @@ void SkillWonder::OnUpdate()
     if (wasComing && _age >= ImpactTime && shake) shake->Fire({0, -0.35f, 0});
 }
 
-// Three rings run from where it comes down.
+// Rings run from where it comes down. Each has a dark edge, or pale ground would swallow it.
 void SkillWonder::DrawMark(Scenery& scenery)
 {
+    constexpr float reach = 13, width = 0.5f;
     for (int i = 0; i < 3; ++i) {
-        const float age = _age - ImpactTime - 0.08f * static_cast<float>(i), radius = age * RingSpeed;
-        if (age <= 0 || radius > 10) continue;
+        const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
+        if (age <= 0 || radius > reach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
-        scenery.Ring(middle, radius, 0.3f, Light.WithAlpha(0.8f * (1 - radius / 10)));
+        const float alpha = 1 - radius / reach;
+        scenery.Ring(middle, radius, width * 1.5f, Ink.WithAlpha(0.3f * alpha));
+        scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }
 }
 
@@ -46,8 +49,21 @@ void SkillWonder::Draw(Scenery& scenery)
     const float squash = 0.22f * std::exp(-9 * after) * std::cos(24 * after) * (_age < ImpactTime ? 0.0f : 1.0f);
     const Vector3 place = _age < ImpactTime ? LerpUnclamped(From, To, coming * coming)
                                             : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
-    scenery.Picture(Picture, ShownAt() + place,
+    const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
+    scenery.Picture(Picture, ShownAt() + place + up,
                     {.size = Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
+}
+
+// At the feet, on the side where there is more room.
+void SkillWonder::DrawAbove(Scenery& scenery)
+{
+    constexpr float shown = 0.5f;
+    const float age = _age - ImpactTime;
+    if (Word.empty() || age < 0 || age > shown) return;
+    const Vector3 party = ShownAt();
+    const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
+    scenery.Letters(Word, "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
+                    {.size = 1.35f * size, .turn = -9, .alpha = std::min(1.0f, 8 * (1 - age / shown)), .glows = true});
 }
 
 void SkillWonder::MakeDrawings() const { DrawingsAhead::Current().Picture(Picture); }

@@ -14,6 +14,7 @@ class SkillWonder : public Scenic {
 public:
     void DrawMark(Scenery& scenery) override;
     void Draw(Scenery& scenery) override;
+    void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
 
 protected:
@@ -27,8 +28,9 @@ private:
     Vector3 From{0, 10, 9};  // all from the party
     Vector3 To{0, 0, 7};
     Vector3 Beyond{0, 0, 7};  // where it is when it has gone
+    std::string Word;         // how it sounds
     float ImpactTime = 0.35f;
-    float LifeTime = 0.9f;
+    float LifeTime = 0.72f;
 
     float _age = 0;
 };

@@ -10,7 +10,7 @@
 
 namespace Orvane {
 
-FIELDS(Slash, From, To, Radius, Width)
+FIELDS(Slash, From, To, Radius, Width, GoesOutwards)
 
 namespace {
 
@@ -26,12 +26,13 @@ void Slash::Draw(Scenery& scenery)
     if (_age >= LifeTime) return;
     const float drawn = Clamp01(2.5f * _age / LifeTime), fade = Clamp01(3 * (1 - _age / LifeTime));
     const auto spot = scenery.Eye()(ShownAt());
+    const float side = GoesOutwards && ShownAt().x < 0 ? -1.0f : 1.0f;
     std::vector<Ink::Point> trace;
     for (int i = 0; i <= Steps; ++i) {
         const float share = static_cast<float>(i) / Steps,
                     angle = (From + (To - From) * share * drawn) * DegreesToRadians;
         const float width = Radius * Width * std::sin(2.83f * std::sqrt(share));
-        const Vector2 way{std::cos(angle), -0.8f * std::sin(angle)};
+        const Vector2 way{side * std::cos(angle), -0.8f * std::sin(angle)};
         trace.push_back({spot.at + way * ((Radius - width / 2) * spot.scale),
                          width * spot.scale,
                          {1, 1, 0.94f, 0.9f * share * fade}});

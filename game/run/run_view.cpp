@@ -115,21 +115,22 @@ void RunView::DrawWorld(Painter& painter, float middle) const
 {
     const auto& eye = CameraBrain::Main()->Now();
     const View view(eye, _air.Bend, middle);
+    const Light light = _air.Under(Environment::Current().Veil);
     const float travelled = Travelled();
     const auto& sky = Settings<Sky>("Skies/" + _sky);
 
-    Scenery beside(painter, view, _air.Light);
+    Scenery beside(painter, view, light);
     DrawAside(beside, sky, travelled);
     const float behind = GroundBehind + eye.at.z;
     const auto ground = VisibleGround(travelled, behind, GroundAhead);
     Ink ink;
     for (const auto& stretch : ground) {
-        PaintGround(ink, view, _air.Light, stretch, travelled, behind, GroundAhead);
+        PaintGround(ink, view, light, stretch, travelled, behind, GroundAhead);
     }
     ink.DrawTo(painter);
 
     const Terrain terrain(view, ground, travelled);
-    Scenery scenery(painter, view, _air.Light, &terrain);
+    Scenery scenery(painter, view, light, &terrain);
     DrawFarEnd(scenery, Ahead);
     scenery.DrawAll(Behind + eye.at.z, Ahead);
     DrawAir(scenery, sky, travelled, _wind);

@@ -7,7 +7,6 @@
 #include "engine/animation/timeline.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
-#include "engine/scenery/environment.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_figure.h"
 #include "framework/rx/observable.h"
@@ -37,15 +36,17 @@
 
 namespace Orvane {
 
-FIELDS(AlloutDirection, Director, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera, AlloutShakeSource,
-       BoccoEffect, Rings, FinishWonder, Dusk, TapTime, addTapTime, ChangeShakeTime, DestroyTapEffectTime,
-       RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, StartFinishTime, FinishWindowTime,
-       FinishFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime,
-       ReturnGameCameraStyle, CanAttackTime, FinishRushRoundPlayerSpeed, LongestWait)
+FIELDS(AlloutDirection, Director, Again, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera,
+       AlloutShakeSource, BoccoEffect, Rings, FinishWonder, Dusk, TapTime, LaterTapTime, addTapTime, ChangeShakeTime,
+       DestroyTapEffectTime, RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, LaterAttackRate,
+       StartFinishTime, FinishWindowTime, FinishFadeStartTime, LaterFadeStartTime, FinishFadeInTime,
+       FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime, ReturnGameCameraStyle, CanAttackTime,
+       FinishRushRoundPlayerSpeed, LongestWait)
 
 namespace {
 
 constexpr int Raised = 100;  // the priority of the camera that shows the rush
+constexpr float DuskTime = 0.5f;
 
 RunCoordinator& Run() { return RunCoordinator::Instance(); }
 
@@ -63,6 +64,7 @@ void AlloutDirection::Initialize(const Ref<Animator>& hud, const Ref<Animator>& 
     _hud = hud;
     _letterBox = letterBox;
     for (const auto& camera : Self().GetAllInChildren<VirtualCamera>()) camera->Follow = &Self();
+    for (const char* track : {"Signals", "Leap"}) Again->Bind(track, &Self());
     MakeDrawings();
 }
 
@@ -113,8 +115,9 @@ Stream<Unit> AlloutDirection::Play(InGameEvents::AlloutParameter param)
         Begin(param);
         // Whoever asked for the rush waits for its end only after this call.
         if (BossHP() < 1) return NextFrame().Do([this](Unit) { StopRush(); });
-        Director->Play();
-        return Director->OnStopped().First();
+        const auto& director = IsLater() ? Again : Director;
+        director->Play();
+        return director->OnStopped().First();
     });
 }
 
@@ -127,7 +130,9 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _isRushTap = _hasDealt = false;
     _rushState = RushState::Start;
     _wasSuspend.Set(false);
-    Own<Battlefield>().AttackRateOneTap = AttackRateOneTap;
+    const auto boss = Boss();
+    _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
+    Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap();
     run.StopStage();
     run.PlayerControlForbid(true);
     _awaited = run.Players();
@@ -135,7 +140,6 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
         if (player) player->ResetRushReady();
     }
     ShowIcons(false);
-    const auto boss = Boss();
     if (!boss) return;
 
     _alloutTargetPosition = boss->Place().WorldPosition();
@@ -218,6 +222,7 @@ Flow<Unit> AlloutDirection::Finish()
     for (const auto& sparks : BoccoEffect->GetAllInChildren<ParticleSystem>()) sparks->Stop();
     co_await Timer(StartFinishTime);
     _rushState = RushState::Finish;
+    _sinceFinish = 0;
     TipCamera();
     // A team's course runs on for a moment, and takes him nearer. The great bell comes down before him all the same.
     if (const auto boss = Boss()) FinishWonder->place.SetWorldPosition(boss->Place().WorldPosition());
@@ -225,7 +230,7 @@ Flow<Unit> AlloutDirection::Finish()
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
     FinishDirection->Play(Damage() >= BossHP());
-    co_await Timer(FinishFadeStartTime);
+    co_await Timer(IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
     Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
     Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");
     DamageBoss();
@@ -273,7 +278,7 @@ void AlloutDirection::EndStaging()
         if (arch) arch->SetActive(true);
     }
     Impulses::Current().IgnoresTimeScale = false;
-    if (_bossFigure) _bossFigure->Stretch = {1, 1};
+    if (_bossFigure) _bossFigure->Stretch = {1, 1}, _bossFigure->Turn = 0;
     for (const auto& player : Run().Players()) {
         if (player) player->CurrentCharacter().Place().position = {};
     }
@@ -315,6 +320,7 @@ void AlloutDirection::StopRush()
     _tapping.Clear();
     _course.Clear();
     Director->Stop();
+    Again->Stop();
     StartPart->SetActive(false);
     EndStaging();
     CloseFinishDirection();
@@ -385,21 +391,8 @@ void AlloutDirection::ClearView()
 
 void AlloutDirection::SetDusk(bool isDusk)
 {
-    Dusk->Self().SetActive(isDusk);
-    const auto suns = World::Current().FindAll<DirectionalLight>(false);
-    auto& air = Environment::Current();
-    if (suns.empty() || isDusk == _daylight.has_value()) return;
-    if (isDusk) {
-        _daylight = {suns.front()->Color, air.FogColor, air.AmbientColor};
-        suns.front()->Color = suns.front()->Color * Color{0.72f, 0.66f, 0.86f};
-        air.FogColor = air.FogColor * Color{0.62f, 0.5f, 0.8f};
-        air.AmbientColor = air.AmbientColor * Color{0.9f, 0.68f, 0.86f};
-    } else {
-        suns.front()->Color = _daylight->sun;
-        air.FogColor = _daylight->fog;
-        air.AmbientColor = _daylight->clouds;
-        _daylight.reset();
-    }
+    if (std::exchange(_isDusk, isDusk) == isDusk) return;
+    isDusk ? Dusk->Begin(DuskTime) : Dusk->End();
 }
 
 void AlloutDirection::ShowIcons(bool areShown) const

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/animation/staging.h"
-#include "engine/core/color.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/app/unique_component.h"
 #include "game/player/player_controller.h"
@@ -34,6 +33,8 @@ ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
 //     Finish  when all have: the sum is counted up, the boss takes it at one blow, under white light
 //     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
 //
+// Only the first one of a fight is announced. Later ones are shorter, and each tap does more.
+//
 // Every member stages it by himself. What they tell each other are their damage and how far they are; the host alone
 // hurts the boss. Who leaves, or isn't heard of for long, holds nobody up.
 class AlloutDirection : public UniqueComponent<AlloutDirection>, public MarkerReceiver {
@@ -51,7 +52,7 @@ public:
     bool IsRush() const { return _isRush; }
     RushState GetRushState() const { return _rushState; }
     const Property<bool>& WasSuspend() const { return _wasSuspend; }  // the boss fell; it waits to be closed
-    float GetAttackRateOneTap() const { return AttackRateOneTap; }
+    float GetAttackRateOneTap() const;
 
     // ---- What its timeline asks for
     void OnNotify(const Marker& marker) override;
@@ -92,12 +93,15 @@ private:
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
 
+    bool IsLater() const { return _rushes > 0; }
+    float TapSeconds() const { return IsLater() ? LaterTapTime : TapTime; }
     Ref<EnemyController> Boss() const;
     int BossHP() const;  // 0 also when there is none
     int Damage() const;  // that he will take
 
     // ---- What content sets; all times are seconds
     Ref<Timeline> Director;
+    Ref<Timeline> Again;  // directs the later ones
     Ref<RushStartPartDirection> StartPart;
     Ref<Orvane::BossRushWindow> BossRushWindow;
     Ref<BossRushFinishDirection> FinishDirection;
@@ -109,16 +113,19 @@ private:
     Ref<Entity> FinishWonder;  // the one giant thing
     Ref<DuskSky> Dusk;
     float TapTime = 5;
+    float LaterTapTime = 3.4f;
     float addTapTime = 0.6f;  // to read what one has done
-    float ChangeShakeTime = 3.5f;
+    float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
     Vector2 RandamPositionRate{0.62f, 0.36f};
     int LimitTapAmount = 50;
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
+    float LaterAttackRate = 1.5f;  // times that
     float StartFinishTime = 0.3f;
     float FinishWindowTime = 0.4f;     // from there to the team's sum,
     float FinishFadeStartTime = 2.2f;  // from that to the white light,
+    float LaterFadeStartTime = 1.3f;
     float FinishFadeInTime = 0.5f;     // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
     float FinishCameraRotateTime = 0.4f;
@@ -136,9 +143,13 @@ private:
     RushState _rushState = RushState::Start;
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;
+    Ref<EnemyController> _struck;  // by the last rush
+    int _rushes = 0;               // on him before this one
     Ref<WorldFigure> _bossFigure;
     std::vector<Ref<Entity>> _taken;  // out of the view
     float _recoil = 0;                // of the boss, from the last blow
+    int _blows = 0;                   // that he has taken
+    float _sinceFinish = 0;
 
     int _taps = 0;
     int _rushDamage = 0;  // of the own taps
@@ -148,10 +159,7 @@ private:
     Ref<VirtualCamera> _targetCamera;
     int _targetCameraPriority = 0;
     std::optional<float> _blendTime;  // of the run's camera, while the rush has its own
-    struct Daylight {
-        Color sun, fog, clouds;
-    };
-    std::optional<Daylight> _daylight;  // while it is dusk
+    bool _isDusk = false;
     SerialSubscription _course;         // what comes after the taps, or the way back
     Life _tapping;
 };

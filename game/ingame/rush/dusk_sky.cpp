@@ -4,20 +4,54 @@
 #include <cmath>
 
 #include "engine/core/numbers.h"
+#include "engine/object/entity.h"
 #include "engine/render/painter.h"
 #include "engine/rx/time.h"
+#include "engine/scenery/environment.h"
 
 namespace Orvane {
 
-FIELDS(DuskSky, BASE(Graphic), FallTime, Depth)
+FIELDS(DuskSky, BASE(Graphic), Depth, LeaveTime)
 
-void DuskSky::OnUpdate() { _age += Time().unscaledDelta; }
+void DuskSky::Begin(float seconds, bool isSad)
+{
+    _fallTime = seconds;
+    _isSad = isSad;
+    if (++_wanted > 1) return;
+    Self().SetActive(true);
+}
+
+void DuskSky::End() { _wanted = std::max(_wanted - 1, 0); }
+
+void DuskSky::OnUpdate()
+{
+    const float delta = Time().unscaledDelta;
+    _age += delta;
+    _fallen = _wanted > 0 ? std::min(_fallen + delta / _fallTime, 1.0f) : std::max(_fallen - delta / LeaveTime, 0.0f);
+    const auto shade = [this](const engine::Color& dusk) { return Lerp(engine::Color::White, dusk, _fallen); };
+    Environment::Current().Veil =
+        _isSad ? Environment::Shade{shade({0.66f, 0.74f, 0.86f, 1}), shade({0.62f, 0.7f, 0.82f, 1}),
+                                    shade({0.7f, 0.76f, 0.88f, 1})}
+               : Environment::Shade{shade({0.72f, 0.66f, 0.86f, 1}), shade({0.62f, 0.5f, 0.8f, 1}),
+                                    shade({0.9f, 0.68f, 0.86f, 1})};
+    if (_wanted == 0 && _fallen == 0) Self().SetActive(false);
+}
+
+void DuskSky::OnDisable()
+{
+    _fallen = 0;
+    Environment::Current().Veil = {};
+}
 
 void DuskSky::Draw(Painter& painter, const Rect& area)
 {
     const auto scope = painter.Keep();
-    painter.Fade(Clamp01(_age / FallTime));
+    painter.Fade(_fallen);
     const engine::Color night{0.17f, 0.13f, 0.42f, 0.82f}, light{1, 0.86f, 0.5f, 0.15f};
+    if (_isSad) {
+        const engine::Color rain{0.25f, 0.33f, 0.5f, 0.75f};
+        return painter.Gradient({area.x, area.y, area.width, Depth}, rain, rain.WithAlpha(0));
+    }
     painter.Gradient({area.x, area.y, area.width, Depth}, night, night.WithAlpha(0));
 
     constexpr int rays = 7;

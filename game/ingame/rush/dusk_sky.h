@@ -5,21 +5,29 @@
 
 namespace Orvane {
 
-// Dusk over the upper part of the world, and rays of light that turn slowly in it.
+// Dusk for a great moment, over the upper part of the world and in the light on all things. Rays turn slowly in it,
+// unless it is a sad one.
 class DuskSky final : public Graphic {
 public:
     DuskSky() { _touch = false; }
 
+    void Begin(float seconds, bool isSad = false);  // in which it falls. Each needs its own End
+    void End();
+
     void Draw(Painter& painter, const Rect& area) override;
 
 protected:
-    void OnEnable() override { _age = 0; }
     void OnUpdate() override;
+    void OnDisable() override;
 
 private:
-    float FallTime = 0.5f;
     float Depth = 620;  // how far down it reaches
+    float LeaveTime = 0.25f;
 
+    int _wanted = 0;  // by so many
+    bool _isSad = false;
+    float _fallTime = 0.5f;
+    float _fallen = 0;
     float _age = 0;
 };
 

@@ -20,14 +20,21 @@
 
 namespace Orvane {
 
+// A boss has more life before a team, by about the root of its members. So each rush takes the same part of it.
+float AlloutDirection::GetAttackRateOneTap() const
+{
+    const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
+    return AttackRateOneTap * (IsLater() ? LaterAttackRate : 1) / std::sqrt(members);
+}
+
 void AlloutDirection::StartRushTap()
 {
     if (!_isRush || _isRushTap || BossHP() < 1) return;
     _isRushTap = true;
     _rushState = RushState::Rush;
-    _taps = _rushDamage = 0;
+    _taps = _rushDamage = _blows = 0;
     _progressTime = _sinceStrike = 0;
-    BossRushWindow->Initialize(TapTime, RunCoordinator::Instance().Players().size() == 1);
+    BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->Open();
     BossRushWindow->OnTap().Subscribe([this](Vector2 at) { CountTap(at); }).AddTo(_tapping);
     BossRushWindow->OnSkip().Subscribe([this](Unit) { EndTaps(true); }).AddTo(_tapping);
@@ -48,16 +55,17 @@ void AlloutDirection::CountDown()
     if (BossHP() < 1) return StopRush();
     const float before = std::exchange(_progressTime, _progressTime + Time().delta);
     const auto passes = [&](float moment) { return before <= moment && _progressTime > moment; };
-    if (before <= TapTime) {
+    const float end = TapSeconds();
+    if (before <= end) {
         StrikeInTurn();
-        BossRushWindow->UpdateCountBar(TapTime, _progressTime);
+        BossRushWindow->UpdateCountBar(end, _progressTime);
     }
-    if (passes(ChangeShakeTime)) BossRushWindow->CountBarFlashAnimation();
-    if (passes(TapTime)) {
+    if (passes(end - ChangeShakeTime)) BossRushWindow->CountBarFlashAnimation();
+    if (passes(end)) {
         _tapping.Clear();
         BossRushWindow->PlayTotalHitEffect(_taps);
     }
-    if (passes(TapTime + addTapTime)) EndTaps(false);
+    if (passes(end + addTapTime)) EndTaps(false);
 }
 
 void AlloutDirection::CountTap(Vector2 at)
@@ -71,7 +79,8 @@ void AlloutDirection::CountTap(Vector2 at)
     BossRushWindow->TapUIAction(damage, at, DestroyTapEffectTime, RandamPositionRate);
     Strike(*mine);
     Rings->Add();
-    const float last = _progressTime > ChangeShakeTime ? 1.6f : 1.0f;  // the last seconds are the wildest
+    const float last =
+        _progressTime > TapSeconds() - ChangeShakeTime ? 1.6f : 1.0f;  // the last seconds are the wildest
     AlloutShakeSource->Fire({0.07f * last * (_taps % 2 ? 1.0f : -1.0f), -0.1f * last, 0});
     RunCoordinator::Instance().PlaySFX("se_character_common_action_hit_strike_01");
 }
@@ -97,15 +106,26 @@ void AlloutDirection::Strike(const PlayerController& player)
     const Vector3 at = hero.Place().WorldPosition();
     EffectManager::Instance().PlayHitEffect({at.x, at.y + high, _alloutTargetPosition.z - 0.8f});
     _recoil = _recoil > 0 ? -1.0f : 1.0f;
+    ++_blows;
 }
 
+// He gives at each blow, and is beaten out of shape: in each rush into another one. What falls on him at the end leaves
+// him flat.
 void AlloutDirection::Recoil()
 {
     if (!_bossFigure) return;
     constexpr float halfWay = 0.06f;  // seconds
+    constexpr float enough = 26;      // blows
+    constexpr float untilItFalls = 0.28f;
+    constexpr Vector2 shapes[] = {{1.26f, 0.74f}, {0.74f, 1.2f}, {1.2f, 1.14f}};
     _recoil *= std::exp2(-Time().delta / halfWay);
-    const float depth = std::abs(_recoil);
-    _bossFigure->Stretch = {1 + 0.08f * depth, 1 - 0.1f * depth};
+    const float depth = std::abs(_recoil), beaten = Clamp01(static_cast<float>(_blows) / enough);
+    Vector2 shape = Vector2{1, 1} + (shapes[_rushes % std::size(shapes)] - Vector2{1, 1}) * beaten;
+    if (_rushState == RushState::Finish && (_sinceFinish += Time().delta) > untilItFalls) {
+        const float after = _sinceFinish - untilItFalls;
+        shape = Vector2{1.42f, 0.5f} + Vector2{-0.2f, 0.26f} * (std::exp(-5 * after) * std::sin(26 * after));
+    }
+    _bossFigure->Stretch = shape * Vector2{1 + 0.08f * depth, 1 - 0.1f * depth};
     _bossFigure->Turn = 3 * _recoil;
 }
 
