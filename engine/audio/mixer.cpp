@@ -13,14 +13,15 @@ namespace {
 constexpr std::size_t blockFrames = 256;
 constexpr std::uint64_t one = std::uint64_t{1} << 32;
 
-// Thirty loud sounds may add up to more than a device can play. Above the knee the sum bends towards 1.
+// Thirty loud sounds may add up to more than a device can play. Above the knee the sum bends towards the most, which
+// leaves room for what swings higher between two samples.
 float Limit(float sample)
 {
-    constexpr float knee = 0.8f;
+    constexpr float knee = 0.7f, most = 0.89f;
     const float size = std::abs(sample);
     if (size <= knee) return sample;
-    const float over = (size - knee) / (1 - knee);
-    return std::copysign(knee + (1 - knee) * over / (1 + over), sample);
+    const float over = (size - knee) / (most - knee);
+    return std::copysign(knee + (most - knee) * over / (1 + over), sample);
 }
 
 }

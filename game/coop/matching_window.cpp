@@ -27,7 +27,6 @@ void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching,
         .DistinctUntilChanged()
         .SwitchMap([](bool wasMatched) {
             if (!wasMatched) return Never<std::int64_t>();
-            SoundPlayer::Instance().PlayBGM("jingle_matching", 1, 0, 1, false, true);
             return Alarm::Timer(Matchmake_Complete_After_Wait_Time);
         })
         .Subscribe([this](std::int64_t) { _onStart.OnNext(); })
@@ -42,6 +41,12 @@ Stream<Unit> MatchingWindow::Open()
         _openSubscriptions.Clear();
         Merge(_matching->RemainingTime.ToUnit(), _matching->WasMatched().ToUnit())
             .Subscribe([this](Unit) { ShowMembers(); })
+            .AddTo(_openSubscriptions);
+        // Here, not above: the quest's dialog and the team's menu have a window each, and one is open.
+        _matching->WasMatched()
+            .IsTrue()
+            .First()
+            .Subscribe([](bool) { SoundPlayer::Instance().PlayBGM("jingle_matching", 1, 0, 1, false, true); })
             .AddTo(_openSubscriptions);
         _matching->IsMatchmaking()
             .DistinctUntilChanged()

@@ -50,7 +50,8 @@ TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
         const auto samples = SamplesOf(cues[0]);
         const Level level = Measure(samples, cues[0].channels, cues[0].rate);
         EXPECT_LT(level.peak, 0.96f);
-        EXPECT_GT(level.loudness, -26);
+        const bool isRattle = cues[0].name == "se_ui_exp_counter_increase";  // comes thirty times a second
+        EXPECT_GT(level.loudness, isRattle ? -36 : -26);
         EXPECT_LT(level.loudness, -14);
 
         // What answers a finger has begun within 10 ms; music may rise slowly.

@@ -160,6 +160,8 @@ public:
         if (_count++ % steady == 0) Tune(t, way);
         _phase += _step;
         _phase -= std::floor(_phase);
+        _ringPhase += _step * _instrument.ringRatio;
+        _ringPhase -= std::floor(_ringPhase);
 
         float out = Tone(t);
         if (_instrument.breath > 0) out += _instrument.breath * (_air += 0.3f * (_noise.Next() - _air));
@@ -194,7 +196,7 @@ private:
     {
         switch (_instrument.wave) {
             case Wave::Sine: {
-                const float bent = _ring > 0 ? _ring * std::sin(turn * _phase * _instrument.ringRatio) : 0;
+                const float bent = _ring > 0 ? _ring * std::sin(turn * _ringPhase) : 0;
                 return std::sin(turn * _phase + bent);
             }
             case Wave::Triangle:
@@ -222,7 +224,7 @@ private:
     StateFilter _filter;
     Mouth _mouth;
     std::size_t _count = 0;
-    float _phase = 0, _step = 0, _ring = 0, _air = 0, _noiseLevel = 1;
+    float _phase = 0, _ringPhase = 0, _step = 0, _ring = 0, _air = 0, _noiseLevel = 1;
 };
 
 // How strong the note is at a time, or less than 0 when it is over.
