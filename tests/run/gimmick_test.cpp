@@ -183,7 +183,7 @@ TEST(Gimmicks, LetEveryPieceOfTheCourseBeRunToItsDoor)
     stroll.StartAt("block_stroll");
     run.IsNoDamage = true;
     run.Events.DamageEvent.Subscribe([&](const auto&) { run.Hp.Set(run.MaxHp.Value()); }).AddTo(stroll);
-    for (int i = 0; i < 120 && !run.IsAllCompleted.Value(); ++i) {
+    for (int i = 0; i < 200 && !run.IsAllCompleted.Value(); ++i) {
         run.StageTimer().SetupTimer(RunCoordinator::Time_Limit, true);  // it is longer than any quest's
         stroll.Pass(10s);
     }

@@ -231,9 +231,8 @@ int main(int count, char** words)
         }
         PlayAll(rows, options);
         std::puts(
-            "quest    level skill    team  won fell late stuck  time fight damage there  hits falls  coins rush left  boss "
-            "| what "
-            "hurt");
+            "quest      lvl skill    team  won fell late stuck time fight damage there  hits falls  coins  rush anger "
+            "left  boss | what hurt");
         for (const auto& row : rows) Print(row, options.runs);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Usage);

@@ -53,6 +53,7 @@ void Eyes::Look(float far)
     const auto before =
         Shape::Of({0, _height + Height / 2 - 2, middle}, {Width / 2, Height / 2 + 2, (far - Behind) / 2});
     for (const auto& collider : Physics::Instance().Overlap(before, layers)) See(*collider);
+    SeeWhoDrops();
     SeeHoles(far);
     SeeMarks();
     std::ranges::sort(_things, {}, [](const Sight& one) { return std::pair(one.thing.near, one.who); });
@@ -80,7 +81,7 @@ void Eyes::See(const Collider& collider)
                 enemy && !enemy->IsBoss() && enemy->Self().layer == Layer::Enemy && self.Name() == "Contact";
             if (isFoe && enemy->IsDead()) return;
             // Who hangs in the air comes down on whoever passes below.
-            if (isFoe && thing.low > 1.2f) {
+            if (isFoe && (_watched[self.InstanceID()].hangs |= thing.low > 1.2f)) {
                 thing.low = 0;
             } else if (isFoe) {
                 thing.kind = Kind::Foe;
@@ -108,6 +109,20 @@ void Eyes::See(const Collider& collider)
         }
         default:
             return;
+    }
+}
+
+// In its fall nothing touches it, but one sees where it will land.
+void Eyes::SeeWhoDrops()
+{
+    const double now = Time().game;
+    for (const auto& [who, one] : _watched) {
+        if (!one.hangs || one.at >= now) continue;
+        Thing thing = one.before;
+        const float moved = thing.nearWay * static_cast<float>(now - one.at);
+        thing.near += moved;
+        thing.far += moved;
+        _things.push_back({who, thing, 0, false});
     }
 }
 

@@ -40,6 +40,7 @@ private:
     using Thing = KnownCourse::Thing;
 
     void See(const engine::Collider& collider);
+    void SeeWhoDrops();
     void SeeHoles(float far);
     void SeeMarks();
     void SeeGround(float far);
@@ -50,6 +51,7 @@ private:
         Thing before;
         double at = 0;
         bool isKnown = false;  // how it moves
+        bool hangs = false;    // or did, and soon will again
     };
     std::map<std::int32_t, Watched> _watched;
     struct Mark {  // it goes with the party

@@ -175,7 +175,9 @@ void Watch(QuestReport& report, const Function<void(const std::string&)>& onHit,
         .Subscribe([&](const InGameEvents::DamageEventParam& damage) {
             if (damage.Damage <= 0) return;
             const float share = static_cast<float>(damage.Damage) / static_cast<float>(run.MaxHp.Value());
-            const bool isFall = !damage.IsActiveKnockBack && damage.Damage == run.MaxHp.Value() / 20;
+            const auto& party = *damage.Sender;
+            const float height = party.Place().WorldPosition().y - party.LaneMovement().AbsoluteHeight();
+            const bool isFall = !party.UseGravity() && height > 1;  // it hangs above the course where it is put back
             const auto cause = isFall ? "fall" : FindCause(*damage.Sender);
             ++(isFall ? report.falls : report.hits);
             report.damage += share;

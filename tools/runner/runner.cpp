@@ -21,6 +21,7 @@ using namespace Orvane;
 const RunnerSkill& RunnerSkill::Of(std::string_view name)
 {
     static constexpr RunnerSkill all[] = {
+        {.name = "idle"},
         {"child", 0.35f, 0.10f, 0.30f, 22, 1.5f, 0.080f, 0.08f, 0.06f, 0.9f, 5, 4},
         {"average", 0.25f, 0.06f, 0.18f, 30, 2.2f, 0.050f, 0.03f, 0.025f, 0.7f, 7, 1.5f},
         {"expert", 0.20f, 0.04f, 0.10f, 40, 2.8f, 0.025f, 0.01f, 0.005f, 0.7f, 9, 0.5f},
@@ -41,6 +42,7 @@ PlayerController& Runner::Party() { return *RunCoordinator::Instance().MyPlayer(
 
 void Runner::Tick()
 {
+    if (_skill.taps <= 0) return;
     const double now = Time().real;
     MoveFingers(now);
     const auto& run = RunCoordinator::Instance();
@@ -138,13 +140,17 @@ void Runner::Decide(double now)
     Make(answer.move, now + std::max(0.0f, answer.in + Normal(_skill.timing)));
 }
 
-// Each hero has a skill, and whoever leads may use his. Against a boss nobody waits; on the way it takes a crowd.
+// Each hero has a skill, and whoever leads may use his. Against a boss nobody waits; on the way it takes a crowd, and a
+// moment in which nothing has to be jumped over.
 void Runner::ThinkOfSkills(double now)
 {
     auto& run = RunCoordinator::Instance();
     const auto& party = Party();
     const auto foes = std::ranges::count(_known.things, KnownCourse::Thing::Kind::Foe, &KnownCourse::Thing::kind);
-    if (!run.IsBossBattle.Value() && foes < 3) return;
+    const bool isBusy = std::ranges::any_of(_known.things, [](const KnownCourse::Thing& one) {
+        return one.kind == KnownCourse::Thing::Kind::Danger && one.near > 0 && one.near < 18;
+    });
+    if (!run.IsBossBattle.Value() && (foes < 3 || isBusy)) return;
     if (_skillThought == 0) _skillThought = now + _skill.skillDelay * (0.5 + Share());
     if (now < _skillThought || !party.IsGrounded()) return;
     const auto& leader = party.CurrentCharacter();

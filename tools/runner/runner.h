@@ -17,18 +17,18 @@ namespace tools {
 // How well somebody plays.
 struct RunnerSkill {
     std::string_view name;
-    float reaction, spread;  // seconds from noticing a thing to knowing it
-    float notice;            // for each thing, one after another
-    float sight;             // how far ahead he looks
-    float horizon;           // how far ahead he plans, in seconds
-    float timing;            // by which he misses a moment
-    float slip;              // the share of gestures that go wrong
-    float lapse;             // how often a second he looks away, for 0.7 s
-    float greed;             // what a coin is worth to him
-    float taps;              // a second in a rush
-    float skillDelay;        // seconds until he thinks of a skill that is ready
+    float reaction = 0, spread = 0;  // seconds from noticing a thing to knowing it
+    float notice = 0;                // for each thing, one after another
+    float sight = 0;                 // how far ahead he looks
+    float horizon = 0;               // how far ahead he plans, in seconds
+    float timing = 0;                // by which he misses a moment
+    float slip = 0;                  // the share of gestures that go wrong
+    float lapse = 0;                 // how often a second he looks away, for 0.7 s
+    float greed = 0;                 // what a coin is worth to him
+    float taps = 0;                  // a second in a rush
+    float skillDelay = 0;            // seconds until he thinks of a skill that is ready
 
-    static const RunnerSkill& Of(std::string_view name);  // child, average, expert
+    static const RunnerSkill& Of(std::string_view name);  // child, average, expert; idle never touches the screen
 };
 
 // Plays a run as a person does, through the screen's own touches. He knows only what lies in sight, notices things one
