@@ -157,6 +157,21 @@ Bitmap Cut(const Bitmap& from, const Rect& part)
     return result;
 }
 
+void RoundCorners(Bitmap& bitmap, float radius)
+{
+    radius = std::min({radius, bitmap.width / 2.0f, bitmap.height / 2.0f});
+    const int side = int(std::ceil(radius));
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            const float outside = std::hypot(radius - x - 0.5f, radius - y - 0.5f) - radius + 0.5f;
+            const auto keep = std::uint32_t(256 * (1 - std::clamp(outside, 0.0f, 1.0f)));
+            for (std::uint32_t* row : {bitmap.Row(y), bitmap.Row(bitmap.height - 1 - y)}) {
+                for (std::uint32_t* pixel : {row + x, row + bitmap.width - 1 - x}) *pixel = Scaled(*pixel, keep);
+            }
+        }
+    }
+}
+
 Bitmap Halved(const Bitmap& from)
 {
     Bitmap result((from.width + 1) / 2, (from.height + 1) / 2);

@@ -46,6 +46,8 @@ Bitmap Trimmed(const Bitmap&);                         // without its clear bord
 Bitmap Resized(const Bitmap&, int width, int height);  // smooth in both directions
 Bitmap Cut(const Bitmap&, const Rect& part);           // from 0 to 1 in both directions
 
+void RoundCorners(Bitmap&, float radius);
+
 Bitmap Halved(const Bitmap&);  // in both directions, quickly
 
 Bitmap ReadPicture(const std::string& path);  // png, jpg; empty if it can't be read

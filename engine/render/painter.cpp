@@ -260,7 +260,7 @@ void Painter::Icon(std::string_view name, const Rect& rect, Look look, Color tin
     });
 }
 
-void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color tint, const Rect& part)
+void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color tint, const Rect& part, float round)
 {
     if (rect.width <= 0 || rect.height <= 0 || part.width <= 0 || part.height <= 0 || !_kept->Shows(rect)) return;
     Vector2 whole{rect.width / part.width, rect.height / part.height};
@@ -270,12 +270,17 @@ void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color
         whole = size * (fit == Fit::Inside ? std::min(across, down) : std::max(across, down));
     }
     const bool isWhole = part == Rect{0, 0, 1, 1};
+    const int radius = isWhole ? _kept->Pixels(round) : 0;
+    const auto draw = [&](int width, int height, const Rect& seen) {
+        Bitmap drawing = DrawPicture(address, width, height, seen);
+        if (radius > 0) RoundCorners(drawing, static_cast<float>(radius));
+        return drawing;
+    };
     if (isWhole && fit == Fit::Cover) {  // what is cut off need not be drawn
         const int width = std::max(1, _kept->Pixels(rect.width)), height = std::max(1, _kept->Pixels(rect.height));
         const Vector2 seen{rect.width / whole.x, rect.height / whole.y};
-        _kept->Copy(Key('c', address, {width, height}), rect.Position(), tint, [&] {
-            return DrawPicture(address, width, height, {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y});
-        });
+        _kept->Copy(Key('c', address, {width, height, radius}), rect.Position(), tint,
+                    [&] { return draw(width, height, {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y}); });
         return;
     }
     const int width = std::max(1, _kept->Pixels(whole.x)), height = std::max(1, _kept->Pixels(whole.y));
@@ -286,8 +291,8 @@ void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color
     if (!isWhole) Clip(rect);
     for (int y = int(std::floor(part.y)); y < part.YMax(); ++y) {
         for (int x = int(std::floor(part.x)); x < part.XMax(); ++x) {
-            _kept->Copy(Key('g', address, {width, height}), corner + whole * Vector2{x - part.x, y - part.y}, tint,
-                        [&] { return DrawPicture(address, width, height); });
+            _kept->Copy(Key('g', address, {width, height, radius}), corner + whole * Vector2{x - part.x, y - part.y},
+                        tint, [&] { return draw(width, height, {0, 0, 1, 1}); });
         }
     }
 }

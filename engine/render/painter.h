@@ -72,9 +72,9 @@ public:
     void Icon(std::string_view name, const Rect&, Look = Look::Normal, Color tint = {1, 1, 1, 1});
 
     // A picture of content/pictures. `part` is what is shown of it, from 0 to 1 in both directions; beyond that it
-    // repeats.
+    // repeats. `round` is the radius of its corners.
     void Picture(std::string_view address, const Rect&, Fit = Fit::Stretch, Color tint = {1, 1, 1, 1},
-                 const Rect& part = {0, 0, 1, 1});
+                 const Rect& part = {0, 0, 1, 1}, float round = 0);
 
     void Text(const TextBlock&, Vector2 at);  // its upper left corner
     void Figure(const FigurePose&, Vector2 feet, float height);

@@ -76,14 +76,14 @@ public:
     std::uint32_t At(float x, float y) const
     {
         Sum sum;
-        if (_shadow > 0) {
+        const float face = Distance(x, y, _faceTop, _faceBottom);
+        // A clear panel is a frame: one sees through it.
+        const float ring = _upper.a > 0 ? 1 : 0.5f + face + _border;
+        if (_shadow > 0 && ring > 0) {
             const float far = Distance(x, y - _shadow, _faceTop, 0);
             sum.Add(_ink, 0.2f * (1 - Smooth(-1.5f * _shadow, 1.5f * _shadow, far)));
         }
-        const float face = Distance(x, y, _faceTop, _faceBottom);
         if (_edge > 0 && _faceBottom > 0) sum.Add(_rim, 0.5f - Distance(x, y, 0, 0));
-        // A clear panel is a frame: one sees through it.
-        const float ring = _upper.a > 0 ? 1 : 0.5f + face + _border;
         if (_border > 0) sum.Add(_borderColor, std::min(0.5f - face, ring));
         sum.Add(Face(x, y), 0.5f - (face + _border));
         return sum.ToPixel();

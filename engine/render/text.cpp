@@ -28,10 +28,11 @@ struct Run {
 struct Unit {
     const Run* run;
     std::string text;
-    float width = 0;            // in type of size 1
-    bool mayStart = false;      // a line may begin here
-    bool beginsPhrase = false;  // and reads best so
-    bool isBlank = false;       // may hang over the line's end
+    float width = 0;              // in type of size 1
+    bool mayStart = false;        // a line may begin here
+    bool beginsPhrase = false;    // and reads well so
+    bool beginsSentence = false;  // and reads best so
+    bool isBlank = false;         // may hang over the line's end
     bool endsLine = false;
 };
 
@@ -144,7 +145,9 @@ std::vector<Unit> UnitsOf(const std::vector<Run>& runs)
             const bool isBlank = c == ' ' || c == U'　' || c == '\t' || c == '\n';
             const bool mayStart = before && MayBreak(before, c);
             if (isFirst || mayStart || isBlank || units.back().isBlank) {
-                units.push_back({&run, "", 0, mayStart, mayStart && MayBreathe(before, c), isBlank, c == '\n'});
+                const bool isSentence = mayStart && IsOneOf(before, U"。！？");
+                units.push_back(
+                    {&run, "", 0, mayStart, mayStart && MayBreathe(before, c), isSentence, isBlank, c == '\n'});
             }
             if (c != '\n') units.back().text += run.text.substr(start, at - start);
             isFirst = false;
@@ -174,7 +177,24 @@ std::vector<Unit> TornToFit(std::vector<Unit> units, float width, float share)
     return result;
 }
 
-enum class Breaks { Anywhere, BetweenPhrases };
+// A text on one line that is too long ends with "…".
+std::vector<Unit> CutToFit(const std::vector<Unit>& units, float width, float share)
+{
+    std::vector<Unit> result;
+    const Run& run = *units.front().run;
+    const Unit end{&run, "…", TextWidth("…", run.bold)};
+    float used = end.width * run.size * share;
+    for (const Unit& unit : TornToFit(units, 0, share)) {
+        used += unit.width * unit.run->size * share;
+        if (used > width) break;
+        result.push_back(unit);
+    }
+    result.push_back(end);
+    return result;
+}
+
+// Where lines end if they can: anywhere, behind a phrase, or behind a sentence if there is one, else behind a phrase.
+enum class Breaks { Anywhere, BetweenPhrases, BetweenSentences };
 
 // Sets the units in lines. `share` is how much smaller the type is than asked for.
 class Setter {
@@ -185,13 +205,15 @@ public:
     {
         const float limit = format.wrap && format.box.x > 0 ? format.box.x + 0.5f : 1e9f;
         const std::vector<Unit> units = TornToFit(all, limit, share);
-        std::size_t first = 0, mayEnd = 0;
+        std::size_t first = 0, mayEnd = 0, sentence = 0;
         float width = 0;
         for (std::size_t i = 0; i < units.size(); ++i) {
             const Unit& unit = units[i];
             if ((breaks == Breaks::Anywhere ? unit.mayStart : unit.beginsPhrase) && i > first) mayEnd = i;
+            if (breaks == Breaks::BetweenSentences && unit.beginsSentence && i > first) sentence = i;
             const float wide = Width(unit, width);
             if (!unit.isBlank && width + wide > limit && mayEnd > first) {
+                if (sentence > first) mayEnd = sentence;
                 Add(units, first, mayEnd);
                 first = i = mayEnd;  // what was begun goes to the next line
                 width = Width(units[i], 0);
@@ -300,10 +322,17 @@ TextBlock::TextBlock(std::string_view text, const TextFormat& format)
             set = Setter(units, format, plain.size, share);
         }
     }
-    if (set.lines.size() > 1) {
-        Setter phrases(units, format, plain.size, share, Breaks::BetweenPhrases);
-        const bool isAsShort = phrases.lines.size() <= set.lines.size();
-        if (isAsShort && phrases.size.x <= std::max(set.size.x, format.box.x)) set = std::move(phrases);
+    for (const Breaks breaks : {Breaks::BetweenPhrases, Breaks::BetweenSentences}) {
+        if (set.lines.size() == 1) break;
+        Setter better(units, format, plain.size, share, breaks);
+        // A torn word is worse than one line more, if there is room for it.
+        const bool hasRoom = breaks == Breaks::BetweenPhrases && format.box.y > 0 && better.size.y <= format.box.y;
+        const bool isAsShort = better.lines.size() <= set.lines.size() + (hasRoom ? 1 : 0);
+        if (isAsShort && better.size.x <= std::max(set.size.x, format.box.x)) set = std::move(better);
+    }
+    const bool isTooLong = format.box.x > 0 && set.size.x > format.box.x + 0.5f;
+    if (format.smallest > 0 && !format.wrap && set.lines.size() == 1 && isTooLong) {
+        set = Setter(CutToFit(units, format.box.x, share), format, plain.size, share);
     }
     auto shape = std::make_shared<Shape>();
     shape->lines = std::move(set.lines);

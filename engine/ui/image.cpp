@@ -10,7 +10,7 @@
 
 namespace engine {
 
-FIELDS(Image, BASE(Graphic), _style, _icon, _picture, _fit, _fill, _fillFrom, _partAt, _partSize, _look)
+FIELDS(Image, BASE(Graphic), _style, _icon, _picture, _fit, _round, _fill, _fillFrom, _partAt, _partSize, _look)
 
 Vector2 Sprite::Size() const { return PictureSize(address); }
 
@@ -69,7 +69,7 @@ void Image::Draw(Painter& painter, const Rect& area)
     const Look look = selectable && _look == Look::Normal ? selectable->CurrentLook() : _look;
     const auto color = Color();
     if (!_style.empty()) painter.Panel(_style, area, look, color);
-    if (!_picture.empty()) painter.Picture(_picture, area, _fit, color, Part());
+    if (!_picture.empty()) painter.Picture(_picture, area, _fit, color, Part(), _round);
     if (!_icon.empty()) {
         // On a panel it leaves a rim.
         const float side = std::min(area.width, area.height) * (_style.empty() ? 1 : 0.68f);

@@ -38,7 +38,8 @@ public:
     void SetPicture(std::string address) { SetPicture(Sprite{std::move(address)}); }
 
     void SetFit(Fit fit) { _fit = fit; }
-    void SetNativeSize();  // that of the picture
+    void SetRound(float radius) { _round = radius; }  // the picture's corners
+    void SetNativeSize();                             // that of the picture
 
     // How much of it shows, from 0 to 1.
     float Fill() const { return _fill; }
@@ -58,6 +59,7 @@ private:
     std::string _icon;
     std::string _picture;
     Fit _fit = Fit::Stretch;
+    float _round = 0;
     float _fill = 1;
     Side _fillFrom = Side::Left;
     Vector2 _partAt;

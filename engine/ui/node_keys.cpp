@@ -28,10 +28,10 @@ namespace engine {
 namespace {
 
 const std::set<std::string, std::less<>> keys = {
-    "align",  "alpha",    "at",      "button",  "canvas",  "color",  "column", "dock",   "dropdown",
-    "fill",   "fit",      "gauge",   "grid",    "grow",    "height", "hug",    "icon",   "input",
-    "list",   "margin",   "mask",    "padding", "picture", "pivot",  "row",    "scroll", "size",
-    "slider", "smallest", "spacing", "style",   "text",    "toggle", "touch",  "width",  "wrap"};
+    "align",   "alpha",   "at",      "button", "canvas", "color", "column", "dock",  "dropdown", "fill",
+    "fit",     "gauge",   "grid",    "grow",   "height", "hug",   "icon",   "input", "list",     "margin",
+    "mask",    "padding", "picture", "pivot",  "round",  "row",   "scroll", "size",  "slider",   "smallest",
+    "spacing", "style",   "text",    "toggle", "touch",  "width", "wrap"};
 
 bool Is(const Json& node, std::string_view key) { return node.Find(key) != nullptr; }
 float NumberOf(const Json& value) { return static_cast<float>(value.AsNumber()); }
@@ -220,6 +220,7 @@ void ReadImage(Entity& entity, const Json& node, const std::string& style)
     if (Is(node, "picture")) image->SetPicture(node["picture"].AsString());
     if (Is(node, "fill")) image->SetFill(NumberOf(node["fill"]));
     if (isPlainColor) image->SetColor(Theme::Instance().ColorOf(node["color"].AsString()));
+    if (Is(node, "round")) image->SetRound(NumberOf(node["round"]));
     const Words fit{node["fit"].AsString()};
     if (fit.Have("inside")) image->SetFit(Fit::Inside);
     if (fit.Have("cover")) image->SetFit(Fit::Cover);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/animation/tween.h"
+#include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
@@ -17,8 +19,8 @@
 namespace Orvane {
 
 FIELDS(ChallengeRewardPointIcon, GetImage, ItemIcon)
-FIELDS(ChallengeMenu, BASE(EventBase), MissionProgressSlider, RewardPointTemplate, RewardPointParent, TopReward,
-       RewardDialog)
+FIELDS(ChallengeMenu, BASE(EventBase), MissionProgressSlider, LitLanterns, RewardPointTemplate, RewardPointParent,
+       TopReward, RewardDialog)
 
 void ChallengeRewardPointIcon::Initialize(const MissionData& mission)
 {
@@ -80,7 +82,9 @@ void ChallengeMenu::SpawnSpecialRewardIcon()
             {Special_Reward_X, FractionOf(needed) * length + Lowest_Special_Reward_Y});
         icon->Initialize(mission);
     }
-    MissionProgressSlider->SetValue(FractionOf(_achievedMissionCount));
+    const float done = FractionOf(_achievedMissionCount);
+    MissionProgressSlider->SetValue(done);
+    Count(this, LitLanterns->Fill(), done, 0.8f, [this](float share) { LitLanterns->SetFill(share); });
 }
 
 // What the bar has passed, all of it with one call.

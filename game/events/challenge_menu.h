@@ -37,6 +37,7 @@ private:
     Flow<Unit> ClaimReward();
 
     Ref<Slider> MissionProgressSlider;
+    Ref<Image> LitLanterns;
     Ref<Entity> RewardPointTemplate, RewardPointParent;
     Ref<ChallengeRewardPointIcon> TopReward;
     Ref<ReceivedDialog> RewardDialog;

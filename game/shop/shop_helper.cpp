@@ -8,6 +8,7 @@
 #include "game/data/master_loader.h"
 #include "game/rules/shop.h"
 #include "game/shop/shop_badges.h"
+#include "game/ui/scene_parameter.h"
 
 namespace Orvane::ShopHelper {
 
@@ -63,6 +64,15 @@ ShopDetailPtr Catalogues::GetFirst() const
         }
     }
     return nullptr;
+}
+
+Stream<Unit> Open(Models::ShopType type)
+{
+    const auto shop = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
+    if (!shop) return ReturnUnit();
+    const auto found = std::ranges::find(shop->ShopCategoryID, type, &Models::ShopCategoryID::ShopType);
+    const auto id = found == shop->ShopCategoryID.end() ? "" : found->ShopID;
+    return SceneParameter::ChangeTargetScene(SceneType::Shop, id);
 }
 
 Models::ShopType TypeOf(const std::string& shopID)

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/rx/steps.h"
 #include "game/data/models/shop.h"
 #include "game/shop/season_pass_data.h"
 
@@ -29,6 +30,7 @@ struct Catalogues {
 };
 Catalogues GetCatalogues();
 
+Stream<Unit> Open(Models::ShopType type);
 Models::ShopType TypeOf(const std::string& shopID);
 bool IsBurstShop(const std::string& shopID);  // where heroes' bells are exchanged
 bool ShopCategoryAvailable(const Models::ShopDetail& shop);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/app/behaviour.h"
@@ -7,7 +9,8 @@
 namespace Orvane {
 
 // The paper of a sheet: ends with its list, as long as that is shorter than the sheet. It hangs from its upper edge,
-// and is whole while what tells of an empty list is there or another page.
+// and is whole while what tells of an empty list is there or another page. Windows do so too: they hold their list
+// and say how high they may be.
 class ShortPaper : public BrindleBehaviour {
 public:
     static constexpr int executionOrder = 200;  // later than the list, which finds its length
@@ -16,8 +19,9 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    Ref<engine::ScrollView> List;
-    Ref<Entity> Empty;
+    std::vector<Ref<engine::ScrollView>> Lists;  // one at a time
+    Ref<Entity> Empty;                           // may be absent
+    float Highest = 0;                           // of a window
 };
 
 }

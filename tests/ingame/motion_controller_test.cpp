@@ -128,10 +128,10 @@ TEST_F(Motions, AFigureOnTheScreenFinishesItsRoundUnlessItIsForced)
     Run(0.1);
     const auto won = controller->PlayAction("ResultUI_Win", 0);
     EXPECT_EQ(paper->Motions().Name(), "idle");
-    const auto lost = controller->ForcePlayAction("ResultUI_Lose", 0);
-    EXPECT_EQ(paper->Motions().Name(), "damage");
+    const auto hop = controller->ForcePlayAction("launch_home", 0);
+    EXPECT_EQ(paper->Motions().Name(), "jump");
     Run(1);
-    EXPECT_TRUE(lost->IsCompleted.Value());
+    EXPECT_TRUE(hop->IsCompleted.Value());
     EXPECT_EQ(paper->Motions().Name(), "idle");
 }
 

@@ -85,7 +85,7 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
 
     // A boss's lesson with a picture; from then on the party may change.
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossShield);
-    hand.Expect("シールドを全部割ろう", "ImageInfoWindow/Words");
+    hand.Expect("シールドをぜんぶ割ろう", "ImageInfoWindow/Words");
     EXPECT_TRUE(Run().IsStopMotion.Value());
     stage->Pass(1s);
     hand.Tap("ImageInfoWindow/CloseButton");

@@ -27,6 +27,7 @@ TEST(TextBlock, BreaksJapaneseAnywhereButAtMarksAndLatinBetweenWords)
     EXPECT_EQ(Lines(Wrapped("雲の上。走る", 60)), (Result{"雲の", "上。", "走る"}));  // no mark begins a line
     EXPECT_EQ(Lines(Wrapped("雲へ「上へ」", 60)), (Result{"雲へ", "「上", "へ」"}));  // no bracket ends one
     EXPECT_EQ(Lines(Wrapped("雲の上に「お茶」がある", 170)), (Result{"雲の上に", "「お茶」がある"}));
+    EXPECT_EQ(Lines(Wrapped("晴れた。雲の上を走る", 140)), (Result{"晴れた。", "雲の上を走る"}));
     EXPECT_EQ(Lines(Wrapped("run over clouds", 90)), (Result{"run over ", "clouds"}));
     EXPECT_EQ(Lines(Wrapped("a\n\nb", 60)), (Result{"a", "", "b"}));
     EXPECT_EQ(Lines(Wrapped("雲の上 \n走る", 60)), (Result{"雲の上 ", "走る"}));  // the blank hangs over the end
@@ -55,6 +56,8 @@ TEST(TextBlock, ShrinksIntoItsBoxButNotBelowTheSmallestSize)
     EXPECT_FLOAT_EQ(size(300, 10), 40);
     EXPECT_FLOAT_EQ(size(180, 10), 30);
     EXPECT_FLOAT_EQ(size(20, 22), 22);
+    const TextBlock name("雲の上を走る", {.size = 20, .box = {90, 60}, .wrap = false, .smallest = 20});
+    EXPECT_EQ(Lines(name), std::vector<std::string>{"雲の上…"});
 }
 
 TEST(TextBlock, ReadsTagsAndFindsLinks)

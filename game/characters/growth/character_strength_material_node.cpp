@@ -10,7 +10,7 @@
 
 namespace Orvane {
 
-FIELDS(CharacterStrengthMaterialNode, CountText, ConsumeCountText, MaterialImage, Increment, Decrement)
+FIELDS(CharacterStrengthMaterialNode, Card, CountText, ConsumeCountText, MaterialImage, Increment, Decrement)
 
 MaterialItemConsumeCount::MaterialItemConsumeCount(int value, int maxValue)
 {
@@ -48,6 +48,7 @@ void CharacterStrengthMaterialNode::OnCreate()
         .AddTo(this);
     _count.Value()
         .Subscribe([this](int count) {
+            Card->SetStyle(count > 0 ? "special" : "row");
             ConsumeCountText->SetText(count);
             ConsumeCountText->Self().SetActive(count > 0);
             Decrement->Self().SetActive(count > 0);

@@ -46,7 +46,7 @@ protected:
 
 private:
     Ref<Label> CountText, ConsumeCountText;
-    Ref<Image> MaterialImage;
+    Ref<Image> Card, MaterialImage;
     Ref<Button> Increment, Decrement;
 
     Models::MaterialItemPtr _item;

@@ -88,7 +88,7 @@ void GrowthNode::SetData(const GrowthDetail& detail, bool isView)
     ShowPicture(detail);
     const bool isReleased = detail.IsReleased();
     const bool canBeHad = detail.Condition.CanRelease;
-    Get<Image>()->SetStyle(isView ? "row" : isReleased ? "special" : canBeHad ? "node-ready" : "asleep");
+    Get<Image>()->SetStyle(isView ? "row" : isReleased ? "special" : canBeHad ? "node-ready" : "locked");
     const bool isPale = !isView && !isReleased && !detail.Condition.IsReachedLine();
     Panel->SetAlpha(isPale ? 0.45f : 1);
     GetIcon->SetActive(!isView && isReleased && detail.Master->PanelType != Models::PanelType::Start);

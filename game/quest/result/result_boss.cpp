@@ -11,9 +11,9 @@ namespace Orvane {
 
 FIELDS(ResultBoss, Stand, Bubble, Words)
 
-void ResultBoss::Show(const Models::Enemy& boss)
+void ResultBoss::Show(const Models::Enemy& boss, bool isClear)
 {
-    Words->SetText(LinesOf(boss).Thanks);
+    Words->SetText(isClear ? LinesOf(boss).Thanks : LinesOf(boss).Meeting);
     Bubble->SetActive(false);
     Self().SetActive(true);
     CharacterAssetLoader::LoadUITemplate(boss.TemplateID)

@@ -15,7 +15,7 @@ struct Enemy;
 // The boss of a won run. He feels better now, and says what he leaves as his thank-you.
 class ResultBoss : public BrindleBehaviour {
 public:
-    void Show(const Models::Enemy& boss);
+    void Show(const Models::Enemy& boss, bool isClear);  // who wasn't woken says what he said at first
 
 private:
     Ref<Entity> Stand, Bubble;

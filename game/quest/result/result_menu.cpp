@@ -27,8 +27,8 @@
 namespace Orvane {
 
 FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
-FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, RibbonText,
-       StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground,
+FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, Ribbon, RibbonText,
+       StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, Seat,
        PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
        TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, RankUp,
        TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount,
@@ -141,6 +141,7 @@ void ResultMenu::GreetPlayer()
     WinBackground->SetActive(isClear);
     WinBackground->Get<Quest::View::QuestBG>()->Show(_result->Quest);
     LoseBackground->SetActive(!isClear);
+    Seat->SetActive(!isClear);
     const auto own = std::ranges::find(_result->Participants, true, &ResultPlayerParam::Mine);
     if (own == _result->Participants.end() || own->Characters.empty() || !own->Characters[0]) return;
     using Lines = Models::CharacterVoiceNames;

@@ -95,11 +95,13 @@ private:
 
     Ref<Button> NextButton, FollowButton, AnimationSkipButton;
     Ref<Orvane::ResultPlayerInformation> ResultPlayerInformation;
+    Ref<Image> Ribbon;
     Ref<Label> RibbonText, StageNameCompleted, ClearTime;
     Ref<Entity> TimeRow;
     Ref<Image> ClearRankIcon;
     std::vector<Sprite> ClearRankSprites;
     Ref<Entity> WinBackground, LoseBackground;
+    Ref<Entity> Seat;  // of who has lost
     std::vector<Ref<ResultPlayerInfo>> PlayerInfos;
     Ref<Animator> Heroes;  // all of them; who ran alone has the screen for himself at first
     Ref<ResultBoss> Boss;  // stands beside one who ran alone

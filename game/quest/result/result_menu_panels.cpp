@@ -88,6 +88,7 @@ void ResultMenu::ShowCharacters()
 {
     ShowOnly({});
     AnimationSkipButton->Self().SetActive(false);
+    Ribbon->SetStyle(_result->IsClear ? "ribbon-gold" : "ribbon-quiet");
     RibbonText->SetText(_result->IsClear ? "クリア！" : "おしい！");
     StageNameCompleted->SetText(_result->Quest->Name);
     const int seconds = _result->ClearTime;
@@ -107,9 +108,9 @@ void ResultMenu::ShowCharacters()
     if (!_isAlone) return;
     Heroes->Play("Alone");
     const auto bosses = Quest::Models::BossesOf(*_result->Quest);
-    if (!_result->IsClear || bosses.empty()) return;
+    if (bosses.empty()) return;
     Heroes->Play("Beside");
-    Boss->Show(*bosses.back());
+    Boss->Show(*bosses.back(), _result->IsClear);
 }
 
 // ---- What he got

@@ -9,12 +9,16 @@ namespace Orvane {
 
 FIELDS(GachaUIConfirmDialog, BASE(DialogBase), GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb,
        DrawAbleCount, PurchaseComfirmText, CostImage, CostItem, FreeSign, LawButton, CancelButton, CloseButton,
-       DrawButton, LegalNotation)
+       DrawButton, OrbShopButton, LegalNotation)
 
 void GachaUIConfirmDialog::OnCreate()
 {
     Bind(DrawButton, _canDraw, MenuButtonType::None, [this] { Confirm(); });
     Bind(LawButton, MenuButtonType::OpenWindow, [this] { return LegalNotation->Open(); });
+    Bind(OrbShopButton, MenuButtonType::Common, [this] {
+        _wantsOrbs.OnNext();
+        return Close(Cause::Close);
+    });
     BindClose(CancelButton);
     BindClose(CloseButton);
 }
@@ -38,6 +42,9 @@ void GachaUIConfirmDialog::Initialize(const GachaData& gacha, DrawStatus status)
         ShowCost(offer);
     }
     _canDraw.Set(offer.CanDraw());
+    const bool lacksOrbs = !isFree && !offer.CanDraw();
+    DrawButton->Self().SetActive(!lacksOrbs);
+    OrbShopButton->Self().SetActive(lacksOrbs);
     DialogBase::Open().Subscribe().AddTo(this);
 }
 

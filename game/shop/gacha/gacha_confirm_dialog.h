@@ -14,6 +14,7 @@ class GachaUIConfirmDialog : public DialogBase {
 public:
     void Initialize(const GachaData& gacha, DrawStatus status);  // and opens
     Stream<DrawStatus> OnConfirmed() const { return _confirmed; }
+    Stream<Unit> OnWantsOrbs() const { return _wantsOrbs; }  // he has too few
 
     static std::string GetOrbCountText(int count);
 
@@ -28,12 +29,13 @@ private:
     Ref<Label> GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb, DrawAbleCount, PurchaseComfirmText;
     Ref<CommonItemIcon> CostImage;
     Ref<Entity> CostItem, FreeSign;  // one of them
-    Ref<Button> LawButton, CancelButton, CloseButton, DrawButton;
+    Ref<Button> LawButton, CancelButton, CloseButton, DrawButton, OrbShopButton;
     Ref<LegalNotationDialog> LegalNotation;
 
     DrawStatus _drawType;
     Property<bool> _canDraw;
     Subject<DrawStatus> _confirmed;
+    Subject<Unit> _wantsOrbs;
 };
 
 }

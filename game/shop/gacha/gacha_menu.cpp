@@ -23,6 +23,7 @@
 #include "game/shop/gacha/gacha_door.h"
 #include "game/shop/gacha/gacha_result_dialog.h"
 #include "game/shop/gacha_helper.h"
+#include "game/shop/shop_helper.h"
 #include "game/ui/character_detail_dialog.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/message_box.h"
@@ -115,6 +116,10 @@ void GachaMenu::OnCreate()
         .Subscribe([this](DrawStatus status) {
             StartDrawGacha(GachaDraws::Make(*_selected.Value(), status)).Subscribe().AddTo(this);
         })
+        .AddTo(this);
+    ConfirmDialog->OnWantsOrbs()
+        .FlatMap([](Unit) { return ShopHelper::Open(Models::ShopType::PaidOrb); })
+        .Subscribe()
         .AddTo(this);
     // What lies below the staging needn't be drawn until the player comes back to it.
     Door->OnClosed()

@@ -290,16 +290,7 @@ Flow<Unit> PassMenu::Arrive(Server::ReceivePassRewardResponse reply, std::vector
 
 Flow<Unit> PassMenu::GoShop()
 {
-    if (co_await BuyPassDialog->Ask(*_pass)) co_await OpenShop(Models::ShopType::SeasonPass);
-}
-
-Flow<Unit> PassMenu::OpenShop(Models::ShopType type)
-{
-    const auto shop = MasterLoader::GetMaster<Models::Shop>("SHPCatalogue");
-    if (!shop) co_return;
-    const auto found = std::ranges::find(shop->ShopCategoryID, type, &Models::ShopCategoryID::ShopType);
-    const auto id = found == shop->ShopCategoryID.end() ? "" : found->ShopID;
-    co_await SceneParameter::ChangeTargetScene(SceneType::Shop, id);
+    if (co_await BuyPassDialog->Ask(*_pass)) co_await ShopHelper::Open(Models::ShopType::SeasonPass);
 }
 
 }

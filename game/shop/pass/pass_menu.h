@@ -31,7 +31,6 @@ protected:
     void UpdateMenu();
     void GoTo(int tier);  // moves the strip, not the runner
     Flow<Unit> GoShop();  // if he wants to see what a pass costs
-    static Flow<Unit> OpenShop(Models::ShopType type);
 
 private:
     void ReachTheEdge();

@@ -26,7 +26,7 @@ void SeasonPassMenu::OnPrepare()
     Bind(ActiveGold, MenuButtonType::OpenWindow, [this] { return GoShop(); });
     Bind(RankSkipButton, _canRankSkip, MenuButtonType::Common, [this] { return SkipTier(); });
     TierSkipDialog->OnWantsOrbs()
-        .FlatMap([](Unit) { return AsStream(OpenShop(Models::ShopType::PaidOrb)); })
+        .FlatMap([](Unit) { return ShopHelper::Open(Models::ShopType::PaidOrb); })
         .Subscribe()
         .AddTo(this);
     TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::SeasonPass).Subscribe().AddTo(this);
