@@ -14,6 +14,7 @@
 #include "engine/app/links.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
+#include "engine/core/digest.h"
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
@@ -65,21 +66,44 @@ private:
     Life _life;
 };
 
-void UseServicesAt(const std::string& address, const std::string& certificate)
-{
-    const auto parts = Split(address, ":");  // the scheme, the host behind two strokes, the port
-    if (parts.size() != 3 || !parts[1].starts_with("//")) throw ArgumentException("no address with a port: " + address);
-    const auto host = parts[1].substr(2);
-    const auto port = ParseNumber<std::uint16_t>(parts[2]);
+// The services on another machine. Who plays alone still has his room here: it lasts, whatever becomes of theirs.
+class FarServices {
+public:
+    FarServices(const std::string& address, const std::string& certificate)
+        : _alone([](const std::string&) { return Orvane::BackendAPI::Current().PlayerID; })
+    {
+        const auto parts = Split(address, ":");  // the scheme, the host behind two strokes, the port
+        if (parts.size() != 3 || !parts[1].starts_with("//")) {
+            throw ArgumentException("no address with a port: " + address);
+        }
+        const auto behind = parts[1].substr(2) + ":" + std::to_string(ParseNumber<std::uint16_t>(parts[2]) + 1);
 
-    auto& settings = Own<Orvane::ServerSettings>();
-    settings.Address = address;
-    settings.Authority = certificate;
-    if (address.starts_with("http://")) net::SetReachable([] { return true; });  // on this device, which may be offline
-    Orvane::SessionManager::SetAccess(
-        {[=] { return net::ConnectTcp(host, port + 1, {.Tls = {.Authority = certificate}}); },
-         [] { return Orvane::BackendAPI::Current().SessionTicket; }});
-}
+        auto& settings = Own<Orvane::ServerSettings>();
+        settings.Address = address;
+        settings.Authority = certificate;
+        if (address.starts_with("http://")) net::SetReachable([] { return true; });  // on this device, maybe offline
+        Orvane::SessionManager::SetGuide([=, this](const std::string& name) -> net::RoomAccess {
+            const auto& context = Orvane::BackendAPI::Current();
+            const auto ticket = [&context] { return context.SessionTicket; };
+            if (name.empty()) return {[this] { return _alone.Connect(); }, ticket, "here"};
+            const auto& all = context.Rooms;
+            const auto place = all.empty() ? behind : all[Sha256(BytesOf(name))[0] % all.size()];
+            return {[=] { return Dial(place, certificate); }, ticket, place};
+        });
+        EveryFrame().Subscribe([this](Unit) { _alone.Tick(Time().unscaledDelta); }).AddTo(_life);
+    }
+
+private:
+    static std::unique_ptr<net::Link> Dial(const std::string& place, const std::string& certificate)
+    {
+        const auto colon = place.rfind(':');
+        return net::ConnectTcp(place.substr(0, colon), ParseNumber<std::uint16_t>(place.substr(colon + 1)),
+                               {.Tls = {.Authority = certificate}});
+    }
+
+    service::RoomService _alone;
+    Life _life;
+};
 
 class Window {
 public:
@@ -164,10 +188,11 @@ bool Run(const Options& options)
     Engine engine(options.engine);
     Own<Links>().launch = options.link;
     std::optional<OwnServices> services;
+    std::optional<FarServices> farServices;
     if (options.server.empty()) {
         services.emplace(options.engine, options.skipTutorial);
     } else {
-        UseServicesAt(options.server, options.certificate);
+        farServices.emplace(options.server, options.certificate);
     }
     Brindle::ApplicationSettings::Settings().Initialize();
     std::unique_ptr<Window> window;

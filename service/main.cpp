@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 #include "engine/core/environment.h"
@@ -15,7 +16,8 @@
 namespace {
 
 constexpr const char* Usage =
-    "server PORT FOLDER [CERTIFICATE KEY]    keeps its players in the folder; the rooms are on the next port\n";
+    "server PORT FOLDER [CERTIFICATE KEY]    keeps its players in the folder; the rooms are on the next port\n"
+    "server PORT postgresql://... [...]      keeps them in a database; any number of servers may share it\n";
 
 service::ServeSettings ReadSettings(int count, char** arguments)
 {
@@ -23,7 +25,8 @@ service::ServeSettings ReadSettings(int count, char** arguments)
     const auto path = [&](int at) { return std::filesystem::absolute(arguments[at]).lexically_normal().string(); };
     service::ServeSettings settings;
     settings.Port = engine::ParseNumber<std::uint16_t>(arguments[1]);
-    settings.Services.Folder = path(2);
+    const std::string place = arguments[2];
+    settings.Services.Folder = place.find("://") == std::string::npos ? path(2) : place;
     if (count == 5) settings.Tls = {.Certificate = path(3), .Key = path(4)};
     return settings;
 }
@@ -35,9 +38,13 @@ int main(int count, char** arguments)
     umask(077);
     try {
         const auto settings = ReadSettings(count, arguments);
-        engine::CreateFolder(settings.Services.Folder);
-        const engine::FileLock lock(settings.Services.Folder + "/lock");
-        if (!lock.IsHeld()) throw engine::IOException("Another process serves \"" + settings.Services.Folder + "\".");
+        const auto& folder = settings.Services.Folder;
+        std::optional<engine::FileLock> lock;
+        if (folder.starts_with("/")) {
+            engine::CreateFolder(folder);
+            lock.emplace(folder + "/lock");
+            if (!lock->IsHeld()) throw engine::IOException("Another process serves \"" + folder + "\".");
+        }
         std::filesystem::current_path(engine::ProgramFolder() + "/../..");  // where the content lies
         service::Serve(settings);
         return 0;

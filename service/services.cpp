@@ -17,7 +17,7 @@ constexpr std::string_view accountPath = "/Account/api/";
 
 std::string FileIn(const std::string& folder)
 {
-    if (folder.empty()) return {};
+    if (folder.empty() || folder.find("://") != std::string::npos) return folder;
     CreateFolder(folder);
     return folder + "/services.sqlite";
 }
@@ -53,6 +53,7 @@ Services::Services(Settings settings) : _parts(std::make_unique<Parts>(settings,
     const auto& operation = _parts->content.Settings;
     Trouble.LowestAppVersion = operation.LowestAppVersion;
     Trouble.BannedPlayers.insert(operation.BannedPlayers.begin(), operation.BannedPlayers.end());
+    Trouble.Balancers.insert(operation.Balancers.begin(), operation.Balancers.end());
 }
 
 Services::~Services() = default;

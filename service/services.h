@@ -35,7 +35,9 @@ struct Reply {
 };
 
 struct Settings {
-    std::string Folder;               // where everything is kept; empty: nowhere, it ends with the process
+    // Where everything is kept: a folder, or the address of a database that many processes may share, such as
+    // "postgresql://HOST/NAME". Empty: nowhere, it ends with the process.
+    std::string Folder;
     std::string Content = "content";  // where the tables and the services' own settings lie
     std::function<engine::DateTime()> UtcNow = engine::DateTime::UtcNow;
     std::optional<std::uint64_t> Seed;  // for draws that can be repeated
@@ -49,9 +51,11 @@ struct Trouble {
     bool IsInMaintenance = false;  // the game server alone; accounts go on
     std::string LowestAppVersion;  // older apps are sent to the store; empty: none is
     std::set<std::string> BannedPlayers;
+    std::set<std::string> Balancers;  // addresses whose word counts for whom they ask
 };
 
-// One caller at a time. What was acknowledged is kept, whenever the process ends.
+// One caller at a time, as many of these side by side as share a database. What was acknowledged is kept, whenever the
+// process ends.
 class Services {
 public:
     explicit Services(Settings settings = {});  // an IOException if its folder or tables can't be used

@@ -18,6 +18,7 @@ namespace engine::net {
 struct RoomAccess {
     std::function<std::unique_ptr<Link>()> Dial;
     std::function<std::string()> Ticket;
+    std::string Place{};  // tells apart hubs of which there are several
 };
 
 // One member's connection to the room hub and the room that it is in.

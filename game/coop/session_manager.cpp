@@ -43,7 +43,18 @@ SessionManager::SessionManager()
 
 SessionManager::~SessionManager() { _client.Remove(*this); }
 
-void SessionManager::SetAccess(engine::net::RoomAccess access) { Own<engine::net::RoomAccess>() = std::move(access); }
+void SessionManager::SetAccess(engine::net::RoomAccess access)
+{
+    SetGuide([access = std::move(access)](const std::string&) { return access; });
+}
+
+void SessionManager::SetGuide(Guide guide) { Own<Guide>() = std::move(guide); }
+
+engine::net::RoomAccess SessionManager::Access() const
+{
+    const auto& guide = Own<Guide>();
+    return guide ? guide(_sought) : engine::net::RoomAccess();
+}
 
 std::string SessionManager::MatchingVersion() const
 {
@@ -76,7 +87,10 @@ void SessionManager::LookAtConnection()
 
 void SessionManager::ReconnectNetplayNetwork()
 {
-    _client.SetAccess(Own<engine::net::RoomAccess>());
+    if (_client.IsConnected() || _client.IsConnecting()) return;
+    auto access = Access();
+    _place = access.Place;
+    _client.SetAccess(std::move(access));
     _client.SetGameVersion(MatchingVersion());
     _client.Connect();
 }
@@ -84,6 +98,21 @@ void SessionManager::ReconnectNetplayNetwork()
 Stream<bool> SessionManager::TryConnect()
 {
     return Defer([this] { return _client.IsReady() ? Return(true) : Stream<bool>(Reach()); });
+}
+
+// What lies elsewhere than before needs another connection.
+Stream<bool> SessionManager::ConnectFor(std::string name)
+{
+    return Defer([this, name] {
+        if (!_client.CurrentRoom()) {
+            _sought = name;
+            if (Access().Place != _place) {
+                _client.Disconnect();
+                _client.Tick(0);
+            }
+        }
+        return TryConnect();
+    });
 }
 
 Flow<bool> SessionManager::Reach()
@@ -136,7 +165,7 @@ template<class T, class F> Stream<T> SessionManager::Ask(Pending<T>& pending, F 
 
 Stream<SessionLobbyPtr> SessionManager::JoinLobby()
 {
-    return TryConnect().FlatMap(
+    return ConnectFor(Sql_Lobby).FlatMap(
         [this](bool) { return Ask(_onJoinedLobby, [this] { return _client.JoinLobby(Sql_Lobby); }); });
 }
 
@@ -147,9 +176,9 @@ void SessionManager::GetCustomRoomList(const std::string& sqlLobbyFilter)
     _client.ListRooms(Sql_Lobby, sqlLobbyFilter);
 }
 
-Stream<SessionPtr> SessionManager::EnterRoom(PropertyTable member, Function<bool()> request)
+Stream<SessionPtr> SessionManager::EnterRoom(std::string name, PropertyTable member, Function<bool()> request)
 {
-    return TryConnect().FlatMap([this, member, request](bool) {
+    return ConnectFor(std::move(name)).FlatMap([this, member, request](bool) {
         return Ask(_onJoinedRoom, [&] {
             if (_client.CurrentRoom()) return false;  // before its properties there are touched
             _isMeetingPlaceFree = false;
@@ -163,7 +192,7 @@ Stream<SessionPtr> SessionManager::EnterRoom(PropertyTable member, Function<bool
 
 Stream<SessionPtr> SessionManager::CreateTeamSession(CreateSessionParam param)
 {
-    return EnterRoom(param.CreateMemberProperty(), [this, param] {
+    return EnterRoom(param.TeamCode, param.CreateMemberProperty(), [this, param] {
         return _client.Create({param.TeamCode,
                                Sql_Lobby,
                                Session::Max_Member_Count,
@@ -176,12 +205,14 @@ Stream<SessionPtr> SessionManager::CreateTeamSession(CreateSessionParam param)
 
 Stream<SessionPtr> SessionManager::JoinTeamSession(JoinSessionParam param)
 {
-    return EnterRoom(param.CreateMemberProperty(), [this, param] { return _client.Join(param.TeamCode); });
+    return EnterRoom(param.TeamCode, param.CreateMemberProperty(),
+                     [this, param] { return _client.Join(param.TeamCode); });
 }
 
 Stream<SessionPtr> SessionManager::MatchmakeSession(MatchmakeParam param, MatchmakeSettings settings)
 {
-    return EnterRoom(param.CreateMemberProperty(), [this, param, settings] {
+    const auto name = settings.IsMatching ? param.QuestID : "";
+    return EnterRoom(name, param.CreateMemberProperty(), [this, param, settings] {
         _cachedMatchmakeParam = param;
         _isMeetingPlaceFree = settings.IsMatching;
         return settings.IsMatching ? FindAnybody() : CreateRandomSession(false);

@@ -35,6 +35,10 @@ public:
 
     // How every manager of this process reaches the room service; the application says it once, at its start.
     static void SetAccess(engine::net::RoomAccess access);
+    // The same if there are several. The team or quest that others look for too leads all of them to the same one; who
+    // plays alone names nothing.
+    using Guide = Function<engine::net::RoomAccess(const std::string& name)>;
+    static void SetGuide(Guide guide);
     std::string MatchingVersion() const;
 
     const Property<SessionPtr>& CurrentSession() const { return _currentSession; }  // empty in no room
@@ -65,11 +69,13 @@ private:
     template<class T> using Pending = std::unique_ptr<ResultSubject<T>>;
     template<class T, class F> static Stream<T> Ask(Pending<T>& pending, F request);
 
+    engine::net::RoomAccess Access() const;
+    Stream<bool> ConnectFor(std::string name);
     void LookAtConnection();
     Flow<bool> Reach();
     void TellName();
     void ReconnectNetplayNetwork();
-    Stream<SessionPtr> EnterRoom(PropertyTable member, Function<bool()> request);
+    Stream<SessionPtr> EnterRoom(std::string name, PropertyTable member, Function<bool()> request);
     bool FindAnybody();
     bool CreateRandomSession(bool isVisible);
     void SetPlayerCustomProperty(PropertyTable table);
@@ -89,6 +95,8 @@ private:
     void OnRoomLeft() override;
 
     engine::net::RoomClient _client;
+    std::string _sought;  // the room's team or quest
+    std::string _place;   // that it led to
     bool _isMasterKnown = false;
     bool _wasReady = false;
     bool _isHostDisconnect = false;

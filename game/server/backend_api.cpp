@@ -72,6 +72,7 @@ template<class Result> Told<Result> Read(const std::string& json)
     if constexpr (std::is_same_v<Result, Accounts::LoginWithCustomIDResult>) {
         Current().PlayerID = result.PlayerID;
         Current().SessionTicket = result.SessionTicket;
+        Current().Rooms = result.Rooms;
     }
     if constexpr (std::is_empty_v<Result>) {
         return {};

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <type_traits>
+#include <vector>
 
 #include "engine/rx/stream.h"
 #include "game/data/server/account_service.h"
@@ -22,6 +23,7 @@ struct Context {
     std::string TitleID;
     std::string PlayerID;
     std::string SessionTicket;
+    std::vector<std::string> Rooms;  // as the login told
 };
 Context& Current();
 

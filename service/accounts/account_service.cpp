@@ -93,7 +93,9 @@ AccountService::AccountService(Database& database, const Trouble& trouble, std::
       _newAccounts(mostNewAccounts, newAccountsForgottenAfter)
 {
     _database.Run(schema);
-    _database.Do("INSERT INTO salts SELECT ? WHERE NOT EXISTS (SELECT * FROM salts)", {ToHex(SecureRandom(16))});
+    _database.AsAWhole([this] {
+        _database.Do("INSERT INTO salts SELECT ? WHERE NOT EXISTS (SELECT * FROM salts)", {ToHex(SecureRandom(16))});
+    });
     auto salt = _database.Ask("SELECT salt FROM salts");
     salt.Next();
     _salt = FromHex(salt.Text(0));
@@ -105,28 +107,38 @@ Reply AccountService::Answer(std::string_view function, const Request& request)
         return {400, ToJson(Error{number, Name(number), std::move(message)})};
     };
     try {
-        Caller caller{.From = request.From};
-        for (const auto& [name, value] : request.Headers) {
-            if (ToLower(name) == TicketHeader) caller.Player = PlayerOf(value);
-        }
         const bool isLogin = function == "LoginWithCustomID";
-        if (caller.Player.empty() && !isLogin) throw Refused{ErrorNumber::NotAuthenticated};
-        if (_trouble.BannedPlayers.contains(caller.Player)) throw Refused{ErrorNumber::AccountBanned};
-        if (request.Body.size() > longestBody) throw Refused{ErrorNumber::InvalidParams};
-
-        Transaction transaction(_database);
-        auto body = Run(function, caller, request.Body);
-        transaction.Commit();
+        std::string body;
+        _database.AsAWhole([&] {
+            const auto caller = CallerOf(request);
+            if (caller.Player.empty() && !isLogin) throw Refused{ErrorNumber::NotAuthenticated};
+            if (_trouble.BannedPlayers.contains(caller.Player)) throw Refused{ErrorNumber::AccountBanned};
+            if (request.Body.size() > longestBody) throw Refused{ErrorNumber::InvalidParams};
+            body = Run(function, caller, request.Body);
+        });
         // The device puts its new key on the disk. If the power failed now, and the services then knew nothing of the
         // key, the player would be locked out.
         if (isLogin || function == "LinkCustomID") _database.WriteThrough();
         return {200, std::move(body)};
     } catch (const Refused& refused) {
         return refuse(refused.Number, "The account service refuses: " + Name(refused.Number));
+    } catch (const DisturbedException&) {
+        return {.Status = 0};  // the device asks again
     } catch (const std::exception&) {
         LogError("account service", std::current_exception());
         return refuse(ErrorNumber::ServiceUnavailable, "The account service has a fault.");
     }
+}
+
+AccountService::Caller AccountService::CallerOf(const Request& request)
+{
+    Caller caller{.From = request.From};
+    const bool isBalancer = _trouble.Balancers.contains(request.From);
+    for (const auto& [name, value] : request.Headers) {
+        if (ToLower(name) == TicketHeader) caller.Player = PlayerOf(value);
+        if (isBalancer && ToLower(name) == "x-forwarded-for") caller.From = Trim(Split(value, ",").back());
+    }
+    return caller;
 }
 
 std::string AccountService::Run(std::string_view function, const Caller& caller, const std::string& body)
@@ -175,6 +187,8 @@ LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, 
     }
     if (_trouble.BannedPlayers.contains(result.PlayerID)) throw Refused{ErrorNumber::AccountBanned};
 
+    if (const auto rooms = _titleData.find("ROOMS"); rooms != _titleData.end())
+        result.Rooms = Split(rooms->second, "\n");
     result.SessionTicket = ToHex(SecureRandom(32));
     _database.Do("UPDATE accounts SET ticket = ?, last_login = ? WHERE id = ?",
                  {Sha256(BytesOf(result.SessionTicket)), now.Ticks(), result.PlayerID});
@@ -191,7 +205,10 @@ LinkCustomIDResult AccountService::LinkCustomID(const Caller& caller, const Link
     if (CountRows("SELECT count(*) FROM custom_ids WHERE account = ?", caller.Player) >= mostCustomIDs) {
         throw Refused{ErrorNumber::TooManyRequests};
     }
-    _database.Do("INSERT OR REPLACE INTO custom_ids (digest, account) VALUES (?, ?)", {digest, caller.Player});
+    _database.Do(
+        "INSERT INTO custom_ids (digest, account) VALUES (?, ?) "
+        "ON CONFLICT (digest) DO UPDATE SET account = excluded.account",
+        {digest, caller.Player});
     return {};
 }
 
@@ -310,7 +327,7 @@ AddFriendResult AccountService::AddFriend(const Caller& caller, const AddFriendR
     if (CountRows("SELECT count(*) FROM friends WHERE account = ?", caller.Player) >= mostFriends) {
         throw Refused{ErrorNumber::TooManyRequests};
     }
-    return {_database.Do("INSERT OR IGNORE INTO friends (account, friend, added) VALUES (?, ?, ?)",
+    return {_database.Do("INSERT INTO friends (account, friend, added) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
                          {caller.Player, asked.FriendID, _utcNow().Ticks()}) > 0};
 }
 
@@ -350,8 +367,10 @@ UpdatePlayerStatisticsResult AccountService::UpdatePlayerStatistics(const Caller
 
 void AccountService::SetStatistic(std::string_view player, std::string_view name, std::int32_t value)
 {
-    _database.Do("INSERT OR REPLACE INTO statistics (name, account, value, reached) VALUES (?, ?, ?, ?)",
-                 {name, player, std::int64_t{value}, _utcNow().Ticks()});
+    _database.Do(
+        "INSERT INTO statistics (name, account, value, reached) VALUES (?, ?, ?, ?) "
+        "ON CONFLICT (name, account) DO UPDATE SET value = excluded.value, reached = excluded.reached",
+        {name, player, std::int64_t{value}, _utcNow().Ticks()});
 }
 
 GetLeaderboardResult AccountService::GetLeaderboard(const Caller&, const GetLeaderboardRequest& asked)

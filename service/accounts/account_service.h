@@ -56,6 +56,7 @@ private:
         std::map<std::string, Entry> _entries;
     };
 
+    Caller CallerOf(const Request& request);
     std::string Run(std::string_view function, const Caller& caller, const std::string& body);
 
 #define DECLARE(Name) Accounts::Name##Result Name(const Caller&, const Accounts::Name##Request&);

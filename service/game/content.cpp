@@ -13,8 +13,8 @@ namespace service {
 FIELDS(Gift, Subject, Body, Attachments)
 FIELDS(Notice, ID, Title, ImageURL, InformationType, StartDate, Body, SceneType, SceneParameter)
 FIELDS(RankingPrize, Ranking, LowestRank, Attachments)
-FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, HasResidents, ItemLimit,
-       PurseLimit, MailDays, TakesLocalReceipts, TowerPrizes, LowestAppVersion, BannedPlayers)
+FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, HasResidents, ItemLimit, PurseLimit, MailDays,
+       TakesLocalReceipts, TowerPrizes, LowestAppVersion, BannedPlayers, Balancers)
 FIELDS(Resident, ID, Name, Level, Score, Characters)
 
 namespace {

@@ -47,6 +47,7 @@ struct GameSettings {
 
     std::string LowestAppVersion;
     std::vector<std::string> BannedPlayers;
+    std::vector<std::string> Balancers;
 };
 
 // Somebody who is always there: he lends his first character, can be followed and stands in the rankings.

@@ -31,6 +31,8 @@ constexpr const char* wordsPath = "/NGWord/api/Validate";
 constexpr std::size_t longestBody = 256 * 1024;
 constexpr std::size_t longestID = 64;
 constexpr TimeSpan repliesKept{0, 10, 0};
+constexpr TimeSpan betweenTidying{0, 1, 0};
+constexpr TimeSpan betweenSightings{0, 1, 0};  // of who only asks: most calls do, and then nothing has to be written
 constexpr std::int64_t mostRepliesKept = 20;  // of one player, whose device asks again for the last few at most
 
 bool IsOlder(const std::string& version, const std::string& than)
@@ -58,6 +60,7 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
       _random(random),
       _firstStep(firstStep),
       _players(database),
+      _teams(database),
       _rankings(database),
       _orders(database)
 {
@@ -69,20 +72,26 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
 void GameServer::LetResidentsIn()
 {
     if (!_content.Settings.HasResidents) return;
-    Transaction transaction(_database);
     for (const auto& resident : _content.Residents) {
-        _accounts.AddResident(resident.ID, resident.Name, resident.Characters.at(0) + "," + resident.Characters.at(0));
-        Player player;
-        player.ID = resident.ID;
-        auto call = CallOf(player, _utcNow());
-        if (!_players.Show(resident.ID)) {
-            _players.Add(player);
-            MoveIn(call, resident);
-            _players.Save(player);
+        try {
+            _database.AsAWhole([&] { LetIn(resident); });
+        } catch (const DisturbedException&) {  // by others who start too, and do the same for him
         }
-        TakePart(call, resident);
     }
-    transaction.Commit();
+}
+
+void GameServer::LetIn(const Resident& resident)
+{
+    _accounts.AddResident(resident.ID, resident.Name, resident.Characters.at(0) + "," + resident.Characters.at(0));
+    Player player;
+    player.ID = resident.ID;
+    auto call = CallOf(player, _utcNow());
+    if (!_players.Show(resident.ID)) {
+        _players.Add(player);
+        MoveIn(call, resident);
+        _players.Save(player);
+    }
+    TakePart(call, resident);
 }
 
 Call GameServer::CallOf(Player& player, DateTime utcNow)
@@ -97,6 +106,8 @@ Reply GameServer::Answer(const Request& request)
         return {200, Carry(request)};
     } catch (const Refusal refusal) {
         return Refuse(refusal);
+    } catch (const DisturbedException&) {
+        return {.Status = 0};  // the device asks again
     } catch (const std::exception&) {
         LogError("game server, " + request.Path, std::current_exception());
         return Refuse(Refusal::NotPossible);
@@ -131,17 +142,30 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
 {
     const bool isLogin = request.Path == loginPath;
     const auto ticket = isLogin ? GameFunction::Read<Server::LoginRequest>(request.Body).Token : "";
-    const auto id = isLogin ? _accounts.PlayerOf(ticket) : _players.FindByNonce(envelope.Nonce);
-    if (id.empty()) throw isLogin ? Refusal::TicketNotAccepted : Refusal::SessionOver;
-    if (_trouble.BannedPlayers.contains(id)) throw Refusal::AccountBanned;
-    if (!envelope.BackendID.empty() && envelope.BackendID != id) throw Refusal::NotUnderstood;
-
-    Transaction transaction(_database);
-    auto reply = FindReply(id, request, envelope.RequestID);
-    if (!reply) reply = RunAndKeep(id, ticket, request, function, envelope);
-    transaction.Commit();
+    Tidy();
+    std::optional<std::string> reply;
+    _database.AsAWhole([&] {
+        const auto id = isLogin ? _accounts.PlayerOf(ticket) : _players.FindByNonce(envelope.Nonce);
+        if (id.empty()) throw isLogin ? Refusal::TicketNotAccepted : Refusal::SessionOver;
+        if (_trouble.BannedPlayers.contains(id)) throw Refusal::AccountBanned;
+        if (!envelope.BackendID.empty() && envelope.BackendID != id) throw Refusal::NotUnderstood;
+        reply = FindReply(id, request, envelope.RequestID);
+        if (!reply) reply = RunAndKeep(id, ticket, request, function, envelope);
+    });
     if (request.Path == buyPath) _database.WriteThrough();  // the device's store now forgets the payment
     return isLogin ? BreakSeal(std::move(*reply), ticket) : *reply;
+}
+
+// Apart from the calls: those of other processes would all meet at what is removed.
+void GameServer::Tidy()
+{
+    const auto now = _utcNow();
+    if (now - _lastTidied < betweenTidying && now >= _lastTidied) return;
+    _lastTidied = now;
+    _database.AsAWhole([&] {
+        _database.Do("DELETE FROM replies WHERE expires < ?", {now.Ticks()});
+        _teams.Tidy(now + Rules::GameTimeOffset);
+    });
 }
 
 std::string GameServer::RunAndKeep(const std::string& id, const std::string& ticket, const Request& request,
@@ -158,17 +182,16 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
     call.Platform = envelope.Platform;
     call.Ticket = ticket;
     call.IsFromOutside = !request.From.empty();
-    _teams.Tidy(call.Now);
     if (isNew) Begin(call, _firstStep);
     SortCharacters(call);
     ForgetTheFuture(call);
     RollDay(call);
-    player->Notes.LastCall = call.Now;
+    const bool isNews = !function.IsQuestion() || call.Now - player->Notes.LastCall >= betweenSightings;
+    if (isNews) player->Notes.LastCall = call.Now;
     auto reply = function.Run(call, request.Body);
 
     _players.Save(*player);
     if (function.IsQuestion()) return reply;
-    _database.Do("DELETE FROM replies WHERE expires < ?", {utcNow.Ticks()});
     _database.Do(
         "DELETE FROM replies WHERE player = ?1 AND id NOT IN "
         "(SELECT id FROM replies WHERE player = ?1 ORDER BY expires DESC LIMIT ?2)",

@@ -38,9 +38,11 @@ public:
 private:
     Call CallOf(Player& player, DateTime utcNow);
     void LetResidentsIn();
+    void LetIn(const Resident& resident);
     std::string Carry(const Request& request);
     std::string Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope);
     std::optional<std::string> FindReply(const std::string& player, const Request& request, const std::string& id);
+    void Tidy();
     std::string RunAndKeep(const std::string& id, const std::string& ticket, const Request& request,
                            const GameFunction& function, const Server::ToServer& envelope);
 
@@ -55,6 +57,7 @@ private:
     TeamBoard _teams;
     Rankings _rankings;
     OrderBook _orders;
+    DateTime _lastTidied;
 };
 
 }

@@ -21,8 +21,10 @@ OrderBook::OrderBook(Database& database) : _database(database) { _database.Run(s
 
 void OrderBook::Enter(const std::string& player, const std::string& product, const Order& order)
 {
-    _database.Do("INSERT OR REPLACE INTO orders (player, product, item, ordered) VALUES (?, ?, ?, ?)",
-                 {player, product, order.ItemID, order.Time.Ticks()});
+    _database.Do(
+        "INSERT INTO orders (player, product, item, ordered) VALUES (?, ?, ?, ?) "
+        "ON CONFLICT (player, product) DO UPDATE SET item = excluded.item, ordered = excluded.ordered",
+        {player, product, order.ItemID, order.Time.Ticks()});
 }
 
 std::optional<OrderBook::Order> OrderBook::LastOrder(const std::string& player, const std::string& product)

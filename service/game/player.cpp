@@ -82,14 +82,19 @@ void PlayerStore::Save(Player& player)
     const auto& parts = Parts().All();
     player._stored.resize(parts.size());
     std::string json;
+    bool hasChanged = false;
     for (std::size_t i = 0; i < parts.size(); ++i) {
         json.clear();
         WriteJson(json, parts[i].type(), parts[i].In(&player));
         if (json == player._stored[i]) continue;
-        _database.Do("INSERT OR REPLACE INTO player_parts (player, part, json) VALUES (?, ?, ?)",
-                     {player.ID, parts[i].name, json});
+        _database.Do(
+            "INSERT INTO player_parts (player, part, json) VALUES (?, ?, ?) "
+            "ON CONFLICT (player, part) DO UPDATE SET json = excluded.json",
+            {player.ID, parts[i].name, json});
         player._stored[i] = json;
+        hasChanged = true;
     }
+    if (!hasChanged) return;
     _database.Do("UPDATE players SET shown = ? WHERE id = ?", {ToJson(Face(player)), player.ID});
 }
 
@@ -114,7 +119,7 @@ std::optional<UserFollowData> PlayerStore::Show(const std::string& id)
 
 bool PlayerStore::Follow(const std::string& player, const std::string& followed, DateTime now)
 {
-    return _database.Do("INSERT OR IGNORE INTO follows (player, followed, since) VALUES (?, ?, ?)",
+    return _database.Do("INSERT INTO follows (player, followed, since) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
                         {player, followed, now.Ticks()}) > 0;
 }
 

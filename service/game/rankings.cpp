@@ -35,8 +35,11 @@ Server::UpdateRanking Rankings::Enter(std::string_view ranking, const std::strin
 {
     const auto before = Look(ranking, player);
     if (score <= before.Score) return before;
-    _database.Do("INSERT OR REPLACE INTO rankings (name, player, score, reached, party) VALUES (?, ?, ?, ?, ?)",
-                 {ranking, player, score, now.Ticks(), ToJson(party)});
+    _database.Do(
+        "INSERT INTO rankings (name, player, score, reached, party) VALUES (?, ?, ?, ?, ?) "
+        "ON CONFLICT (name, player) "
+        "DO UPDATE SET score = excluded.score, reached = excluded.reached, party = excluded.party",
+        {ranking, player, score, now.Ticks(), ToJson(party)});
     const auto after = Look(ranking, player);
     return {after.Rank, before.Rank, after.Score, before.Score};
 }
@@ -47,7 +50,7 @@ std::vector<Server::TowerRankingUserDetail> Rankings::List(std::string_view rank
     std::vector<Server::TowerRankingUserDetail> list;
     auto found = _database.Ask(
         "SELECT player, own.score, own.party FROM (SELECT player FROM rankings WHERE name = ?1 "
-        "ORDER BY score DESC, reached, player LIMIT ?2 OFFSET ?3) JOIN rankings AS own USING (player) "
+        "ORDER BY score DESC, reached, player LIMIT ?2 OFFSET ?3) AS places JOIN rankings AS own USING (player) "
         "WHERE own.name = ?1 ORDER BY own.score DESC, own.reached, player",
         {ranking, std::int64_t{count}, std::int64_t{firstRank - 1}});
     while (found.Next()) {

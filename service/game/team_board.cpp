@@ -1,36 +1,79 @@
 #include "service/game/team_board.h"
 
 #include "engine/core/encoding.h"
+#include "engine/core/json.h"
 #include "engine/core/random.h"
 
 namespace service {
 
+FIELDS(TeamBoard::Team, Host, Key, Asking, Accepted)
+
 namespace {
+
+constexpr const char* schema = R"(
+    CREATE TABLE IF NOT EXISTS teams (
+        code TEXT PRIMARY KEY, host TEXT NOT NULL UNIQUE, made INTEGER NOT NULL, json TEXT NOT NULL) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS invitations (
+        player TEXT NOT NULL, sender TEXT NOT NULL, team TEXT NOT NULL, made INTEGER NOT NULL,
+        PRIMARY KEY (player, sender)) WITHOUT ROWID;
+)";
 
 constexpr TimeSpan teamsKept{3, 0, 0};
 constexpr TimeSpan invitationsKept{0, 10, 0};
 
 }
 
+TeamBoard::TeamBoard(Database& database) : _database(database) { _database.Run(schema); }
+
+std::optional<TeamBoard::Team> TeamBoard::Find(const std::string& code, DateTime now)
+{
+    auto found =
+        _database.Ask("SELECT json FROM teams WHERE code = ? AND made >= ?", {code, (now - teamsKept).Ticks()});
+    if (!found.Next()) return std::nullopt;
+    return FromJson<Team>(found.Text(0));
+}
+
+TeamBoard::Team TeamBoard::Open(const std::string& code, const std::string& host, DateTime now)
+{
+    Team team{.Host = host, .Key = ToHex(SecureRandom(16))};
+    _database.Do("DELETE FROM teams WHERE host = ? OR code = ?", {host, code});
+    _database.Do("INSERT INTO teams (code, host, made, json) VALUES (?, ?, ?, ?)",
+                 {code, host, now.Ticks(), ToJson(team)});
+    return team;
+}
+
+void TeamBoard::Change(const std::string& code, const Team& team)
+{
+    _database.Do("UPDATE teams SET json = ? WHERE code = ?", {ToJson(team), code});
+}
+
+std::vector<TeamBoard::Invitation> TeamBoard::InvitationsOf(const std::string& player, DateTime now)
+{
+    std::vector<Invitation> all;
+    auto found =
+        _database.Ask("SELECT team, sender FROM invitations WHERE player = ? AND made >= ? ORDER BY made, sender",
+                      {player, (now - invitationsKept).Ticks()});
+    while (found.Next()) all.push_back({std::string(found.Text(0)), std::string(found.Text(1))});
+    return all;
+}
+
+void TeamBoard::Invite(const std::string& player, const Invitation& invitation, DateTime now)
+{
+    _database.Do("DELETE FROM invitations WHERE player = ? AND (sender = ? OR team = ?)",
+                 {player, invitation.From, invitation.TeamCode});
+    _database.Do("INSERT INTO invitations (player, sender, team, made) VALUES (?, ?, ?, ?)",
+                 {player, invitation.From, invitation.TeamCode, now.Ticks()});
+}
+
+void TeamBoard::Reject(const std::string& player, const std::string& teamCode)
+{
+    _database.Do("DELETE FROM invitations WHERE player = ? AND team = ?", {player, teamCode});
+}
+
 void TeamBoard::Tidy(DateTime now)
 {
-    std::erase_if(_teams, [&](const auto& one) { return now - one.second.Made > teamsKept; });
-    for (auto& [player, invitations] : _invitations) {
-        std::erase_if(invitations, [&](const auto& one) { return now - one.Made > invitationsKept; });
-    }
-    std::erase_if(_invitations, [](const auto& one) { return one.second.empty(); });
-}
-
-TeamBoard::Team* TeamBoard::Find(const std::string& code)
-{
-    const auto found = _teams.find(code);
-    return found == _teams.end() ? nullptr : &found->second;
-}
-
-TeamBoard::Team& TeamBoard::Open(const std::string& code, const std::string& host, DateTime now)
-{
-    std::erase_if(_teams, [&](const auto& one) { return one.second.Host == host; });
-    return _teams[code] = {.Host = host, .Key = ToHex(SecureRandom(16)), .Made = now};
+    _database.Do("DELETE FROM teams WHERE made < ?", {(now - teamsKept).Ticks()});
+    _database.Do("DELETE FROM invitations WHERE made < ?", {(now - invitationsKept).Ticks()});
 }
 
 }

@@ -34,6 +34,7 @@ public:
     // Carries out what members have sent. Where others wait for the same thread, it may take only so long; what is left
     // then has its turn with the next tick.
     void Tick(double seconds, Duration atMost = Duration::max());
+    bool IsInUse() const { return !_rooms.empty(); }
 
 private:
     struct Member;

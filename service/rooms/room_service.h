@@ -19,7 +19,9 @@ public:
     {
         _listener.emplace(port, settings);
     }
+    void CloseDoor() { _listener.reset(); }  // who is in stays
     std::uint16_t Port() const { return _listener->Port(); }
+    bool IsInUse() const { return _hub.IsInUse(); }
 
     std::unique_ptr<engine::net::Link> Connect() { return _network.Connect(); }
     void Tick(double seconds, std::chrono::steady_clock::duration atMost = std::chrono::steady_clock::duration::max());

@@ -1,110 +1,53 @@
 #include "service/store/database.h"
 
-#include <sqlite3.h>
+#include <chrono>
+#include <map>
 
-#include "engine/core/exception.h"
 #include "engine/core/log.h"
 
 namespace service {
 
 namespace {
 
-[[noreturn]] void Fail(sqlite3* database, std::string_view what)
+// Then the device asks again, perhaps another process.
+constexpr int mostAttempts = 50;
+constexpr std::chrono::seconds longestTrial{2};
+
+auto& Kinds()
 {
-    throw engine::IOException(std::string(what) + ": " + sqlite3_errmsg(database));
+    static std::map<std::string_view, StorageKind::Opener> kinds;
+    return kinds;
 }
 
-struct Bind {
-    sqlite3_stmt* statement;
-    int hole;
-
-    int operator()(std::int64_t number) const { return sqlite3_bind_int64(statement, hole, number); }
-    int operator()(std::string_view text) const
-    {
-        return sqlite3_bind_text64(statement, hole, text.empty() ? "" : text.data(), text.size(), SQLITE_TRANSIENT,
-                                   SQLITE_UTF8);
-    }
-    int operator()(engine::ByteView bytes) const
-    {
-        return sqlite3_bind_blob64(statement, hole, bytes.data(), bytes.size(), SQLITE_TRANSIENT);
-    }
-};
-
+std::unique_ptr<Storage> Open(const std::string& place)
+{
+    const auto end = place.find("://");
+    if (end == std::string::npos) return OpenFile(place);
+    const auto kind = Kinds().find(std::string_view(place).substr(0, end));
+    if (kind == Kinds().end()) throw engine::IOException("This program can't keep players at \"" + place + "\".");
+    return kind->second(place);
+}
 }
 
-Found::~Found() { sqlite3_reset(_statement); }
+StorageKind::StorageKind(std::string_view scheme, Opener open) { Kinds().emplace(scheme, open); }
 
-bool Found::Next()
+Database::Database(const std::string& place) : _storage(Open(place)) {}
+
+void Database::AsAWhole(const std::function<void()>& work)
 {
-    const int result = sqlite3_step(_statement);
-    if (result != SQLITE_ROW && result != SQLITE_DONE) Fail(sqlite3_db_handle(_statement), sqlite3_sql(_statement));
-    return result == SQLITE_ROW;
-}
-
-std::int64_t Found::Int(int column) const { return sqlite3_column_int64(_statement, column); }
-
-std::string_view Found::Text(int column) const
-{
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(_statement, column));
-    return {text ? text : "", static_cast<std::size_t>(sqlite3_column_bytes(_statement, column))};
-}
-
-Database::Database(const std::string& path) : Database()  // which closes it whatever fails below
-{
-    const char* name = path.empty() ? ":memory:" : path.c_str();
-    try {
-        if (sqlite3_open_v2(name, &_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK) {
-            Fail(_database, "open");
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + longestTrial;
+    for (int attempt = 1;; ++attempt) {
+        try {
+            Transaction transaction(*this);
+            work();
+            return transaction.Commit();
+        } catch (const AbsentException&) {
+            throw;
+        } catch (const DisturbedException&) {
+            if (attempt == mostAttempts || Clock::now() > end) throw;
         }
-        sqlite3_busy_timeout(_database, 2000);  // somebody may be looking into it with a tool
-        // With a log that is written ahead, what was committed outlives the process without waiting for the disk.
-        // Waiting (FULL) would make a call of half a millisecond one of four, and that in the middle of a frame.
-        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
-        auto check = Ask("PRAGMA quick_check(1)");
-        if (check.Next() && check.Text(0) != "ok") throw engine::IOException("it is damaged");
-    } catch (const engine::IOException& error) {
-        throw engine::IOException("The players' data can't be used. \"" + path + "\": " + error.Message() +
-                                  "\nIt is left as it is. Please put back a copy, or begin anew in another folder.");
     }
-}
-
-Database::~Database()
-{
-    for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
-    sqlite3_close(_database);
-}
-
-Found Database::Ask(std::string_view sql, std::initializer_list<Value> values) { return Found(Prepare(sql, values)); }
-
-int Database::Do(std::string_view sql, std::initializer_list<Value> values)
-{
-    Ask(sql, values).Next();
-    return sqlite3_changes(_database);
-}
-
-void Database::Run(const char* script)
-{
-    if (sqlite3_exec(_database, script, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_database, "database");
-}
-
-void Database::WriteThrough() { Run("PRAGMA wal_checkpoint"); }
-
-sqlite3_stmt* Database::Prepare(std::string_view sql, std::initializer_list<Value> values)
-{
-    auto found = _statements.find(sql);
-    if (found == _statements.end()) {
-        sqlite3_stmt* made = nullptr;
-        if (sqlite3_prepare_v3(_database, sql.data(), static_cast<int>(sql.size()), SQLITE_PREPARE_PERSISTENT, &made,
-                               nullptr) != SQLITE_OK) {
-            Fail(_database, sql);
-        }
-        found = _statements.emplace(sql, made).first;
-    }
-    int hole = 0;
-    for (const auto& value : values) {
-        if (std::visit(Bind{found->second, ++hole}, value) != SQLITE_OK) Fail(_database, sql);
-    }
-    return found->second;
 }
 
 Transaction::Transaction(Database& database) : _database(database) { _database.Do("BEGIN IMMEDIATE"); }

@@ -1,60 +1,47 @@
 #pragma once
 
-#include <cstdint>
-#include <initializer_list>
-#include <map>
-#include <string>
-#include <string_view>
-#include <variant>
+#include <functional>
 
-#include "engine/core/bytes.h"
-
-struct sqlite3;
-struct sqlite3_stmt;
+#include "service/store/storage.h"
 
 namespace service {
-
-// What fills a hole of a statement. It refers to the value, so it lives no longer than the call.
-using Value = std::variant<std::int64_t, std::string_view, engine::ByteView>;
 
 // The rows that a question finds, one after the other.
 class Found {
 public:
-    explicit Found(sqlite3_stmt* statement) : _statement(statement) {}
-    ~Found();
-    Found(const Found&) = delete;
+    explicit Found(std::unique_ptr<Rows> rows) : _rows(std::move(rows)) {}
 
-    bool Next();
-    std::int64_t Int(int column) const;
-    std::string_view Text(int column) const;  // valid until the next row
+    bool Next() { return _rows->Next(); }
+    std::int64_t Int(int column) const { return _rows->Int(column); }
+    std::string_view Text(int column) const { return _rows->Text(column); }  // valid until the next row
 
 private:
-    sqlite3_stmt* _statement;
+    std::unique_ptr<Rows> _rows;
 };
 
-// One file that survives the end of its process at any moment. Values never stand in the text of a statement:
+// One file that survives the end of its process at any moment, or a database that many processes share. Values never
+// stand in the text of a statement:
 //
 //     auto found = database.Ask("SELECT name FROM accounts WHERE id = ?", {id});
 //     while (found.Next()) names.emplace_back(found.Text(0));
 //
-// What fails throws an IOException.
+// The text is SQLite's, as far as others understand it too. What fails throws an IOException.
 class Database {
 public:
-    explicit Database(const std::string& path);  // empty: in memory. A damaged file is refused and left as it is
-    ~Database();
-    Database(const Database&) = delete;
+    // A file, in memory if empty, or an address. A damaged file is refused and left as it is.
+    explicit Database(const std::string& place);
 
-    Found Ask(std::string_view sql, std::initializer_list<Value> values = {});
-    int Do(std::string_view sql, std::initializer_list<Value> values = {});  // how many rows it changed
-    void Run(const char* script);
-    void WriteThrough();  // what was committed so far outlives even a loss of power
+    Found Ask(std::string_view sql, Values values = {}) { return Found(_storage->Ask(sql, values)); }
+    int Do(std::string_view sql, Values values = {}) { return _storage->Do(sql, values); }  // how many rows it changed
+    void Run(const char* script) { _storage->Run(script); }
+    void WriteThrough() { _storage->WriteThrough(); }  // what was committed so far outlives even a loss of power
+
+    // All of the work happens, or nothing. Where another process got in its way, it begins anew; so it leaves no traces
+    // elsewhere that count.
+    void AsAWhole(const std::function<void()>& work);
 
 private:
-    Database() = default;
-    sqlite3_stmt* Prepare(std::string_view sql, std::initializer_list<Value> values);
-
-    sqlite3* _database = nullptr;
-    std::map<std::string, sqlite3_stmt*, std::less<>> _statements;
+    std::unique_ptr<Storage> _storage;
 };
 
 // Everything until Commit happens as a whole or not at all.

@@ -4,6 +4,8 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <optional>
+#include <thread>
 
 #include "engine/core/log.h"
 #include "service/rooms/room_service.h"
@@ -24,14 +26,15 @@ struct WebServer::Parts {
     explicit Parts(const ServeSettings& settings)
         : services(settings.Services),
           rooms([this](const std::string& ticket) { return services.PlayerOf(ticket); }),
-          listener(settings.Port, settings.Tls)
+          listener(std::in_place, settings.Port, settings.Tls)
     {
         rooms.Listen(settings.Port ? settings.Port + 1 : 0, {.Tls = settings.Tls});
     }
 
     Services services;
     RoomService rooms;
-    HttpListener listener;
+    std::optional<HttpListener> listener;  // none any more when it leaves
+    std::atomic<bool> isLeaving = false;
     std::atomic<bool> isStopped = false;
 };
 
@@ -41,15 +44,23 @@ WebServer::~WebServer() = default;
 void WebServer::Run()
 {
     for (auto last = Clock::now(); !_parts->isStopped;) {
-        _parts->listener.Work(beat, [this](const Request& request) { return _parts->services.Answer(request); });
+        if (_parts->isLeaving) {
+            _parts->listener.reset();
+            _parts->rooms.CloseDoor();
+            if (!_parts->rooms.IsInUse()) return;
+            std::this_thread::sleep_for(beat);
+        } else {
+            _parts->listener->Work(beat, [this](const Request& request) { return _parts->services.Answer(request); });
+        }
         const auto now = Clock::now();
         _parts->rooms.Tick(std::chrono::duration<double>(now - std::exchange(last, now)).count(), turn);
     }
 }
 
 void WebServer::Stop() { _parts->isStopped = true; }
+void WebServer::Leave() { _parts->isLeaving = true; }
 
-std::uint16_t WebServer::Port() const { return _parts->listener.Port(); }
+std::uint16_t WebServer::Port() const { return _parts->listener->Port(); }
 std::uint16_t WebServer::RoomPort() const { return _parts->rooms.Port(); }
 
 void Serve(const ServeSettings& settings)
@@ -61,7 +72,9 @@ void Serve(const ServeSettings& settings)
         if (auto* it = running.load()) it->Stop();
     };
     const auto formerInterrupt = std::signal(SIGINT, stop);
-    const auto formerTerminate = std::signal(SIGTERM, stop);
+    const auto formerTerminate = std::signal(SIGTERM, [](int) {
+        if (auto* it = running.load()) it->Leave();
+    });
     if (settings.Services.Folder.empty())
         engine::LogWarning("Nobody named a folder: all players end with this process.");
     std::printf("Answering on port %d, rooms on %d. Ctrl+C ends it.\n", server.Port(), server.RoomPort());

@@ -23,6 +23,7 @@ public:
 
     void Run();  // until Stop, which any thread may call
     void Stop();
+    void Leave();  // answers nobody any more, and stops when the last room is empty: another process goes on here
 
     std::uint16_t Port() const;
     std::uint16_t RoomPort() const;

@@ -177,6 +177,29 @@ TEST(SessionManager, PlaysAsWhoeverIsLoggedIn)
     EXPECT_EQ(stage.Session().LocalMember().Value()->UserID(), "P9");
 }
 
+TEST(SessionManager, PlaysAloneOnThisDeviceAndMeetsOthersWhereTheyAre)
+{
+    CoopStage stage;
+    RoomStage here;
+    EveryFrame().Subscribe([&](Unit) { here.Pass(RoomStage::frame); }).AddTo(stage.life);
+    SessionManager::SetGuide([&](const std::string& name) {
+        auto access = (name.empty() ? here : stage.rooms).Access("P0");
+        access.Place = name.empty() ? "here" : "there";
+        return access;
+    });
+    stage.Run(stage.Manager().MatchmakeSession({"QST1"}, solo));
+    EXPECT_TRUE(stage.rooms.members.empty());
+    stage.Run(stage.Manager().LeaveSession(Session::DestroyCause::LeftSelf));
+
+    stage.Run(stage.Manager().CreateTeamSession({"TEAM"}));
+    stage.Join("P1").Join("TEAM");
+    stage.Pass(1s);
+    EXPECT_EQ(stage.Session().Members().Items().size(), 2u);
+    stage.Run(stage.Manager().LeaveSession(Session::DestroyCause::LeftSelf));
+    stage.Run(stage.Manager().MatchmakeSession({"QST1"}, solo));
+    EXPECT_EQ(stage.Session().Members().Items().size(), 1u);
+}
+
 TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
 {
     CoopStage stage;

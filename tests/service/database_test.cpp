@@ -10,6 +10,7 @@
 TEST(Database, LeavesADamagedFileAsItIs)
 {
     const TemporaryFolder folder;
+    if (StoreIn(folder.path) != folder.path) GTEST_SKIP() << "there is no file";
     const std::string path = folder.path + "/services.sqlite";
     {
         service::Services services(TestSettings(folder.path));

@@ -7,6 +7,7 @@
 #include "game/data/server/account.h"
 #include "game/data/server/account_service.h"
 #include "service/services.h"
+#include "tests/service/store.h"
 
 // The services with a clock that the test moves, and a device that asks them as the game does, byte for byte.
 
@@ -15,7 +16,7 @@ inline engine::DateTime testTime;
 inline service::Settings TestSettings(const std::string& folder = "")
 {
     testTime = engine::DateTime(2024, 5, 1, 3, 0, 0, engine::DateTimeKind::Utc);  // noon of a Wednesday in the game
-    return {.Folder = folder, .UtcNow = [] { return testTime; }, .Seed = 1, .IsTutorialSkipped = false};
+    return {.Folder = StoreIn(folder), .UtcNow = [] { return testTime; }, .Seed = 1, .IsTutorialSkipped = false};
 }
 
 struct Device {

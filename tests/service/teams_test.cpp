@@ -3,6 +3,7 @@
 #include "game/data/server/growth.h"
 #include "game/data/server/invite.h"
 #include "tests/service/device.h"
+#include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
 using testing::ElementsAre;
@@ -71,6 +72,25 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
     Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
     testTime = testTime.AddMinutes(11);
     EXPECT_THAT(seen(), IsEmpty());
+}
+
+TEST(SideBySide, ServicesThatShareTheirPlayersAnswerAsOne)
+{
+    const TemporaryFolder folder;
+    service::Services first(TestSettings(folder.path));
+    service::Services second(TestSettings(folder.path));
+    Device host{first};
+    Device guest{second};
+    host.Start("host");
+    guest.Start("guest");
+    const auto create = host.Pack("/Invite/api/Create", Server::CreateRequest{host.player, "ABCDEFG"});
+    const auto reply = first.Answer(create);
+    EXPECT_EQ(reply.Status, 200);
+    EXPECT_EQ(second.Answer(create).Body, reply.Body);
+    guest.Send<Server::RequestResponse>(
+        guest.Pack("/Invite/api/Request", Server::RequestRequest{guest.player, "ABCDEFG"}));
+    const auto seen = host.Send<Server::GetResponse>(host.Pack("/Invite/api/Get", Server::GetRequest{"ABCDEFG"}));
+    EXPECT_THAT(seen.Request, ElementsAre(guest.player));
 }
 
 TEST(Parties, AreKeptWhenTheyCanRun)

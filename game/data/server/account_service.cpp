@@ -8,7 +8,7 @@ FIELDS(PlayerProfile, PlayerID, DisplayName, AvatarUrl, LastLogin)
 
 FIELDS(LoginInformation, UserData, PlayerProfile, VirtualCurrency)
 FIELDS(LoginWithCustomIDRequest, TitleID, CustomID, CreateAccount, Information)
-FIELDS(LoginWithCustomIDResult, PlayerID, SessionTicket, PlayerProfile, UserData, VirtualCurrency)
+FIELDS(LoginWithCustomIDResult, PlayerID, SessionTicket, Rooms, PlayerProfile, UserData, VirtualCurrency)
 FIELDS(LinkCustomIDRequest, CustomID, ForceLink)
 FIELDS(LinkCustomIDResult)
 FIELDS(UnlinkCustomIDRequest, CustomID)

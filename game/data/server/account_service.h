@@ -60,6 +60,7 @@ struct LoginWithCustomIDRequest {
 struct LoginWithCustomIDResult {
     std::string PlayerID;
     std::string SessionTicket;
+    std::vector<std::string> Rooms;  // where their servers are, "HOST:PORT"; none: on the port behind this one
     std::optional<Accounts::PlayerProfile> PlayerProfile;
     std::map<std::string, std::string> UserData;
     std::map<std::string, int> VirtualCurrency;

@@ -18,18 +18,18 @@ void BeCaller(const Call& call, const std::string& id)
     if (id != call.Caller.ID) throw Refusal::NotUnderstood;
 }
 
-TeamBoard::Team& TeamOf(Call& call, const std::string& code)
+TeamBoard::Team TeamOf(Call& call, const std::string& code)
 {
-    auto* team = call.Teams.Find(code);
+    auto team = call.Teams.Find(code, call.Now);
     if (!team) throw Refusal::UnknownTeam;
-    return *team;
+    return std::move(*team);
 }
 
 Server::CreateResponse Create(Call& call, const Server::CreateRequest& asked)
 {
     BeCaller(call, asked.UserID);
     if (asked.TeamCode.empty() || asked.TeamCode.size() > longestCode) throw Refusal::NotUnderstood;
-    const auto* team = call.Teams.Find(asked.TeamCode);
+    const auto team = call.Teams.Find(asked.TeamCode, call.Now);
     if (team && team->Host != call.Caller.ID) throw Refusal::TeamNotMade;
     Server::CreateResponse reply;
     reply.Key = call.Teams.Open(asked.TeamCode, call.Caller.ID, call.Now).Key;
@@ -39,38 +39,40 @@ Server::CreateResponse Create(Call& call, const Server::CreateRequest& asked)
 Server::RequestResponse Request(Call& call, const Server::RequestRequest& asked)
 {
     BeCaller(call, asked.UserID);
-    auto& team = TeamOf(call, asked.TeamCode);
+    auto team = TeamOf(call, asked.TeamCode);
     if (std::ranges::count(team.Asking, asked.UserID)) return {};
     if (team.Asking.size() >= mostAsking) throw Refusal::NotPossible;
     std::erase(team.Accepted, asked.UserID);
     team.Asking.push_back(asked.UserID);
+    call.Teams.Change(asked.TeamCode, team);
     return {};
 }
 
-TeamBoard::Team& Decide(Call& call, const Server::AcceptRequest& asked)
+void Decide(Call& call, const Server::AcceptRequest& asked, bool isAccepted)
 {
-    auto& team = TeamOf(call, asked.TeamCode);
+    auto team = TeamOf(call, asked.TeamCode);
     if (team.Host != call.Caller.ID || team.Key != asked.Key) throw Refusal::NotPossible;
     if (!std::erase(team.Asking, asked.UserID)) throw Refusal::NotPossible;
-    return team;
+    if (isAccepted) team.Accepted.push_back(asked.UserID);
+    call.Teams.Change(asked.TeamCode, team);
 }
 
 Server::AcceptResponse Accept(Call& call, const Server::AcceptRequest& asked)
 {
-    Decide(call, asked).Accepted.push_back(asked.UserID);
+    Decide(call, asked, true);
     return {};
 }
 
 Server::RejectResponse Reject(Call& call, const Server::RejectRequest& asked)
 {
-    Decide(call, asked);
+    Decide(call, asked, false);
     return {};
 }
 
 Server::GetResponse Get(Call& call, const Server::GetRequest& asked)
 {
     Server::GetResponse reply;
-    if (const auto* team = call.Teams.Find(asked.TeamCode)) {  // who waits for one that is gone has his answer
+    if (const auto team = call.Teams.Find(asked.TeamCode, call.Now)) {  // who waits for one that is gone has his answer
         reply.Request = team->Asking;
         reply.Accept = team->Accepted;
     }
@@ -82,12 +84,8 @@ Server::RequestInviteTeamResponse RequestInviteTeam(Call& call, const Server::Re
     BeCaller(call, asked.RequestUserID);
     TeamOf(call, asked.TeamCode);
     if (!call.Players.Show(asked.UserID)) throw Refusal::UnknownPlayer;
-    auto& invitations = call.Teams.InvitationsOf(asked.UserID);
-    std::erase_if(invitations, [&](const auto& one) {
-        return one.From == call.Caller.ID || one.TeamCode == asked.TeamCode;
-    });
-    if (invitations.size() >= mostAsking) throw Refusal::NotPossible;
-    invitations.push_back({asked.TeamCode, call.Caller.ID, call.Now});
+    call.Teams.Invite(asked.UserID, {asked.TeamCode, call.Caller.ID}, call.Now);
+    if (call.Teams.InvitationsOf(asked.UserID, call.Now).size() > mostAsking) throw Refusal::NotPossible;
     return {};
 }
 
@@ -95,14 +93,14 @@ Server::GetInviteTeamResponse GetInviteTeam(Call& call, const Server::GetInviteT
 {
     BeCaller(call, asked.UserID);
     Server::GetInviteTeamResponse reply;
-    for (const auto& one : call.Teams.InvitationsOf(asked.UserID)) reply.TeamCodes.emplace_back(one.TeamCode, one.From);
+    for (const auto& one : call.Teams.InvitationsOf(asked.UserID, call.Now))
+        reply.TeamCodes.emplace_back(one.TeamCode, one.From);
     return reply;
 }
 
 Server::RejectInviteTeamResponse RejectInviteTeam(Call& call, const Server::RejectInviteTeamRequest& asked)
 {
-    std::erase_if(call.Teams.InvitationsOf(call.Caller.ID),
-                  [&](const auto& one) { return one.TeamCode == asked.TeamCode; });
+    call.Teams.Reject(call.Caller.ID, asked.TeamCode);
     return {};
 }
 
