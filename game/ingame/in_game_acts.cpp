@@ -119,6 +119,9 @@ Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController& boss) { retur
 // The last blow holds time for a moment. A rush that fells him ends in white by itself, and clears for his farewell.
 Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 {
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->Hits().StayInvincible();  // from what still flies
+    }
     constexpr float blowHeld = 0.14f;  // seconds, in which he hardly moves
     co_await Observable::WaitForTrue([this] { return !Rush->IsRush() || Rush->WasSuspend().Value(); });
     if (!Rush->IsRush()) co_await Alarm::Timer(blowHeld);
@@ -145,7 +148,6 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
     Coordinator->Pause(RunHolder::Act);
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
-        player->Hits().StayInvincible();  // from what still flies
         player->OnChangeBuffIconActive.OnNext(false);
     }
     if (const auto hud = Display->Get<Animator>()) hud->Play("Reverse");
