@@ -195,6 +195,7 @@ private:
     void ForgetTheWay();
     void WatchRequests();
     void WatchTimers();
+    void UseBoosts() const;
     void PassPauses();
     void ExtendCourse();
     void ShowBlocks();
