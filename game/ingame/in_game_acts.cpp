@@ -16,7 +16,6 @@
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/time_scaler.h"
-#include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
@@ -107,7 +106,6 @@ Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (const auto motions = boss->MotionController()) motions->SetVisible(true);  // behind white light
         return AsStream(BossStart->Show(boss->Emy(), _environmentApplier)).Do([this, boss](Unit) {
-            Display->BossMission()->OpenMissionBeforeBattle();
             if (boss) ShowBoss(*boss);
         });
     });

@@ -32,7 +32,6 @@ public:
     void Open();
     void ShowBoss(EnemyController& boss);
     void HideBoss();
-    const Ref<BonusStageMissionInBattle>& BossMission() const { return Mission; }
 
 private:
     void BindTime();
