@@ -167,7 +167,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
     events.SkillEvent
         .Subscribe([this, player](Unit) {
             if (!_run->WasRunning.Value() || !player) return;
-            const bool isCharged = !player->CurrentCharacter().IsSkillCoolTime();
+            const bool isCharged = !player->CurrentCharacter().IsSkillCoolTime() && player->IsCharacterChangeAllowed;
             Ring->ShowPress(isCharged);
             if (isCharged) _run->Events.ActivateSkillEvent.OnNext();
             if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();

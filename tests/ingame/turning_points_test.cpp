@@ -82,6 +82,11 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->World().FindAll<TutorialController>().front()->Standby(Run(), scene->Pause());
     stage->Pass(0.5s);
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    // No skill is offered that would be refused.
+    const auto offer = stage->World().FindByName("Ring")->Find("Center/SkillGaugeMax");
+    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    stage->Pass(0.1s);
+    EXPECT_FALSE(offer->IsActive());
 
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
     hand.WaitFor("CloseMessageButton");
@@ -102,4 +107,5 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->Pass(1s);
     EXPECT_FALSE(Run().IsStopMotion.Value());
     EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    EXPECT_TRUE(offer->IsActive());
 }
