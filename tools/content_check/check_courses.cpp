@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/text.h"
 #include "engine/object/template.h"
+#include "game/run/spawner.h"
 #include "tools/content_check/checks.h"
 #include "tools/content_check/content_check.h"
 #include "tools/content_check/content_tables.h"
@@ -46,6 +47,53 @@ void CheckEnds(ContentTables& tables, const std::map<std::string, BlockJudgement
     }
 }
 
+// Whom the block brings, itself and by what is put on it.
+std::set<std::string> EnemiesOn(const TableRow& block)
+{
+    std::set<std::string> enemies;
+    std::vector<std::string> templates{block.Text("Template")};
+    for (const auto* column : block.Family("GenerateID*")) {
+        for (const auto& one : block.List(column->name)) templates.push_back(one);
+    }
+    for (const auto& name : templates) {
+        const auto* content = FindTemplate(name + ".template");
+        if (!content) continue;
+        for (const auto& spawner : content->GetAllInChildren<Spawner>()) {
+            if (spawner->ObjectType() == InGameObjectType::Enemy) enemies.insert(spawner->ObjectID());
+        }
+    }
+    return enemies;
+}
+
+// The services count nobody whom the quest doesn't name: what he drops would be shown, and thrown away.
+void CheckEnemies(ContentTables& tables)
+{
+    std::map<std::string, std::set<std::string>> ofBlock, ofSection, ofStage;
+    const auto add = [](std::set<std::string>& all, const std::set<std::string>& more) {
+        all.insert(more.begin(), more.end());
+    };
+    for (const auto& block : tables.Rows("BLK")) ofBlock[block.Name()] = EnemiesOn(block);
+    for (const auto& section : tables.Rows("SCT")) {
+        for (const auto& block : section.List("BlockIDs")) add(ofSection[section.Name()], ofBlock[block]);
+    }
+    for (const auto& stage : tables.Rows("STG")) {
+        for (const auto& section : stage.List("SectionIDs")) add(ofStage[stage.Name()], ofSection[section]);
+    }
+    std::set<std::string> counting;
+    for (const auto& enemy : tables.Rows("EMY")) {
+        if (!enemy.List("DropItemIDs").empty() || enemy.Number("Score") > 0) counting.insert(enemy.Name());
+    }
+    for (const auto& quest : tables.Rows("QST")) {
+        if (quest.Text("QuestType") == "Home") continue;
+        auto named = quest.List("Enemy");
+        named.push_back(quest.Text("BossEnemyID"));
+        for (const auto& enemy : ofStage[quest.Text("StageID")]) {
+            if (!counting.contains(enemy) || std::ranges::count(named, enemy) > 0) continue;
+            tables.Report(quest, "Enemy", "lacks " + enemy + ", who lives on its course");
+        }
+    }
+}
+
 }
 
 std::vector<BlockPoints> JudgeContent(const std::string& folder)
@@ -67,6 +115,7 @@ void CheckCourses(ContentTables& tables)
 {
     Engine engine({.content = tables.Folder()});
     CheckEnds(tables, JudgeBlocks(tables));
+    CheckEnemies(tables);
 }
 
 }
