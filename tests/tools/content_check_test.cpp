@@ -108,6 +108,29 @@ TEST(ContentCheck, ACharactersIdTellsItsRarity)
     EXPECT_THAT(faults, Not(Contains(AllOf(isIt, HasSubstr("CHR3000001")))));
 }
 
+TEST(ContentCheck, AQuestNamesWhoCanStandOnItsCourse)
+{
+    const std::pair<const char*, const char*> files[] = {
+        {"templates/road.template", R"({"name": "road", "components": {"Block": {}}, "children": [
+            {"name": "Cloud", "components": {"Spawner": {"objectID": "EMY1"}}},
+            {"name": "Crow", "components": {"Spawner": {"objectID": "EMY2"}}},
+            {"name": "Plank", "components": {"Spawner": {"objectID": "EMY3"}}}]})"},
+        {"tables/EMYCatalogue.asset", R"({"Enemies": [
+            {"ID": "EMY1", "Score": 100}, {"ID": "EMY2", "Score": 100}, {"ID": "EMY3"}, {"ID": "EMY4", "Score": 100}]})"},
+        {"tables/BLKCatalogue.asset", R"({"Blocks": [{"ID": "BLK1", "Ratio": 1, "Template": "road"}]})"},
+        {"tables/SCTCatalogue.asset", R"({"Sections": [{"ID": "SCT1", "BlockIDs": "BLK1"}]})"},
+        {"tables/STGCatalogue.asset", R"({"Stages": [{"ID": "STG1", "SectionIDs": "SCT1"}]})"},
+        {"tables/QSTCatalogue.asset", R"({"Quests": [{"ID": "QST1", "StageID": "STG1", "Enemy": "EMY1,EMY4"}]})"},
+    };
+    const TemporaryFolder content;
+    for (const char* folder : {"/templates", "/tables"}) engine::CreateFolder(content.path + folder);
+    for (const auto& [name, text] : files) engine::WriteFile(content.path + "/" + name + ".json", text);
+    auto faults = Faults(content.path);
+    std::erase_if(faults, [](const auto& text) { return text.find("QST1, Enemy") == text.npos; });
+    EXPECT_THAT(faults, UnorderedElementsAre(HasSubstr("EMY2 is on the course, too"),
+                                             HasSubstr("EMY4 is nowhere on the course")));
+}
+
 TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)
 {
     const std::pair<const char*, const char*> files[] = {
