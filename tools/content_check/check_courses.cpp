@@ -3,7 +3,6 @@
 #include "engine/app/engine.h"
 #include "engine/core/text.h"
 #include "engine/object/template.h"
-#include "game/run/spawner.h"
 #include "tools/content_check/checks.h"
 #include "tools/content_check/content_check.h"
 #include "tools/content_check/content_tables.h"
@@ -47,49 +46,31 @@ void CheckEnds(ContentTables& tables, const std::map<std::string, BlockJudgement
     }
 }
 
-// Whom the block brings, itself and by what is put on it.
-std::set<std::string> EnemiesOn(const TableRow& block)
+// The services pay for those enemies only that a quest names. Whoever else stands on its course drops things that the
+// player sees fly into his bag and never gets.
+void CheckEnemies(ContentTables& tables, const std::map<std::string, BlockJudgement>& blocks)
 {
-    std::set<std::string> enemies;
-    std::vector<std::string> templates{block.Text("Template")};
-    for (const auto* column : block.Family("GenerateID*")) {
-        for (const auto& one : block.List(column->name)) templates.push_back(one);
-    }
-    for (const auto& name : templates) {
-        const auto* content = FindTemplate(name + ".template");
-        if (!content) continue;
-        for (const auto& spawner : content->GetAllInChildren<Spawner>()) {
-            if (spawner->ObjectType() == InGameObjectType::Enemy) enemies.insert(spawner->ObjectID());
+    std::map<std::string, std::set<std::string>> inSection, onStage;
+    for (const auto& section : tables.Rows("SCT")) {
+        for (const auto& id : section.List("BlockIDs")) {
+            if (const auto block = blocks.find(id); block != blocks.end()) {
+                inSection[section.Name()].insert(block->second.enemies.begin(), block->second.enemies.end());
+            }
         }
     }
-    return enemies;
-}
-
-// The services count nobody whom the quest doesn't name: what he drops would be shown, and thrown away.
-void CheckEnemies(ContentTables& tables)
-{
-    std::map<std::string, std::set<std::string>> ofBlock, ofSection, ofStage;
-    const auto add = [](std::set<std::string>& all, const std::set<std::string>& more) {
-        all.insert(more.begin(), more.end());
-    };
-    for (const auto& block : tables.Rows("BLK")) ofBlock[block.Name()] = EnemiesOn(block);
-    for (const auto& section : tables.Rows("SCT")) {
-        for (const auto& block : section.List("BlockIDs")) add(ofSection[section.Name()], ofBlock[block]);
-    }
     for (const auto& stage : tables.Rows("STG")) {
-        for (const auto& section : stage.List("SectionIDs")) add(ofStage[stage.Name()], ofSection[section]);
-    }
-    std::set<std::string> counting;
-    for (const auto& enemy : tables.Rows("EMY")) {
-        if (!enemy.List("DropItemIDs").empty() || enemy.Number("Score") > 0) counting.insert(enemy.Name());
+        for (const auto& id : stage.List("SectionIDs")) onStage[stage.Name()].merge(std::set(inSection[id]));
     }
     for (const auto& quest : tables.Rows("QST")) {
-        if (quest.Text("QuestType") == "Home") continue;
-        auto named = quest.List("Enemy");
-        named.push_back(quest.Text("BossEnemyID"));
-        for (const auto& enemy : ofStage[quest.Text("StageID")]) {
-            if (!counting.contains(enemy) || std::ranges::count(named, enemy) > 0) continue;
-            tables.Report(quest, "Enemy", "lacks " + enemy + ", who lives on its course");
+        const auto stage = onStage.find(quest.Text("StageID"));
+        if (stage == onStage.end()) continue;  // the references' check tells of it
+        const auto named = quest.List("Enemy");
+        const auto& there = stage->second;
+        for (const auto& id : there) {
+            if (std::ranges::count(named, id) == 0) tables.Report(quest, "Enemy", id + " is on the course, too");
+        }
+        for (const auto& id : named) {
+            if (!there.contains(id)) tables.Report(quest, "Enemy", id + " is nowhere on the course");
         }
     }
 }
@@ -114,8 +95,9 @@ std::vector<BlockPoints> JudgeContent(const std::string& folder)
 void CheckCourses(ContentTables& tables)
 {
     Engine engine({.content = tables.Folder()});
-    CheckEnds(tables, JudgeBlocks(tables));
-    CheckEnemies(tables);
+    const auto blocks = JudgeBlocks(tables);
+    CheckEnds(tables, blocks);
+    CheckEnemies(tables, blocks);
 }
 
 }
