@@ -125,7 +125,7 @@ void BossCustomizableBehaviour::WatchLife()
 bool BossCustomizableBehaviour::IsInsanity() const
 {
     const auto life = static_cast<float>(EnemyController().HP()) / static_cast<float>(EnemyController().GetMaxHP());
-    return life < Master().BossInfo->InsanityHPRate;
+    return life > 0 && life < Master().BossInfo->InsanityHPRate;  // who falls rages no longer
 }
 
 void BossCustomizableBehaviour::OnDead()

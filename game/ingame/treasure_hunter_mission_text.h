@@ -25,7 +25,7 @@ private:
     Ref<Label> Words;
     std::vector<Ref<Entity>> Stars;
     float AnimTime = 2.2f;  // seconds until it comes
-    float ReadingTime = 3.2f;
+    float ReadingTime = 2.5f;
 };
 
 // The mission of a treasure hunt's boss: told with his entry, a line that runs during the fight, and a sign when it is

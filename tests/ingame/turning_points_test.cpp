@@ -1,3 +1,4 @@
+#include "engine/animation/animator.h"
 #include "engine/scenery/environment.h"
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_manager.h"
@@ -87,6 +88,19 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
     stage->Pass(0.1s);
     EXPECT_FALSE(offer->IsActive());
+
+    // A line stays until the player has tried what it says.
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump2);
+    stage->Pass(8s);
+    hand.Expect("もう一度ジャンプ", "Tutorial/Message/MessageText");
+    const auto line = stage->World().FindByName("Tutorial")->Find("Message")->Get<engine::Animator>();
+    EXPECT_FALSE(line->IsIn("Hidden"));
+    for (int i = 0; i < 2; ++i) {
+        Run().Events.JumpEvent.OnNext();
+        stage->Frames(8);
+    }
+    stage->Pass(1.5s);
+    EXPECT_TRUE(line->IsIn("Hidden"));
 
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
     hand.WaitFor("CloseMessageButton");
