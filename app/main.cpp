@@ -12,6 +12,7 @@
 #include "app/options.h"
 #include "engine/app/engine.h"
 #include "engine/app/links.h"
+#include "engine/app/notifications.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/digest.h"
@@ -113,6 +114,8 @@ public:
     {
         const Vector2 pixels = _screen->Pixels();
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
+        Engine::Current().focusChanged.Subscribe([this](bool isInFront) { _isInFront = isInFront; }).AddTo(_life);
+        LetScreenSleep(Display::Current().MaySleep());
         Mixer::Instance().OpenDevice();
     }
     ~Window() { Mixer::Instance().CloseDevice(); }
@@ -122,6 +125,7 @@ public:
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
+        Own<Notifications>().ShowDue(_isInFront);
         Engine::Current().Tick(std::min(passed.count(), 0.1));
         if (_screen->IsHidden()) return WaitFor(IsAwaited() ? 1.0 / 60 : 0.1);
         _screen->SetResolution(Display::Current().Resolution());
@@ -144,6 +148,8 @@ private:
     }
 
     std::unique_ptr<Screen> _screen;
+    bool _isInFront = true;
+    Life _life;
     std::chrono::steady_clock::time_point _last;
 };
 

@@ -156,8 +156,7 @@ void EnemyController::LotteryDropItem(std::int32_t actNumber) const
 {
     std::vector<int> weights;
     for (const auto& drop : _master->DropItems) weights.push_back(drop.Weight);
-    const auto total = ToInt32(static_cast<double>(Rules::TotalWeight(weights)));
-    const int drawn = total > 0 ? Rules::IndexAt(weights, SharedRandom().Range(0, total)) : -1;
+    const int drawn = Rules::Draw(SharedRandom(), weights);
     if (drawn < 0 || !_master->DropItems[static_cast<std::size_t>(drawn)].ItemData) return;
 
     const auto& [item, count, weight] = _master->DropItems[static_cast<std::size_t>(drawn)];

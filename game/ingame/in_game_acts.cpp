@@ -40,16 +40,9 @@ Stream<Unit> InGame::NextStart() const
 void InGame::WatchCourse()
 {
     auto& events = Coordinator->Events;
-    events.ChangeRunPauseState
-        .Subscribe([this](bool isHeld) { Theatre->PauseCamera->Self().SetActive(isHeld); })
-        .AddTo(this);
+    Theatre->FollowCourse(*Coordinator);
     EnemyManager::Instance().Target.Subscribe([this](const auto& boss) { HideBoss(boss); }).AddTo(this);
     events.FocusCameraEvent.Subscribe([this](const auto& focus) { Focus(focus); }).AddTo(this);
-    events.OpenDoreEvent
-        .Subscribe([](const InGameEvents::DoorParam& door) {
-            if (door.OpenDoreAnimation) door.OpenDoreAnimation->SetEnabled(true);
-        })
-        .AddTo(this);
     events.DefeatEnemyEvent.Subscribe([this](const EnemyController* enemy) { _felledBosses += enemy->IsBoss(); })
         .AddTo(this);
     events.OfferedEvent
@@ -65,8 +58,6 @@ void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
     LetterBoxAnimator->Self().SetActive(true);
     LetterBoxAnimator->Play("LetterBox_Open");
     Display->SetActive(!focus.HideHUD);
-    Theatre->DollyCamera->Path = focus.SmoothPath;
-    Theatre->DollyCamera->Self().SetActive(true);
 }
 
 // ---- The journey ----

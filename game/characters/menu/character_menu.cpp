@@ -95,6 +95,8 @@ void CharacterMenu::BindParty()
     Bind(ChangeNameButton, isStill, MenuButtonType::OpenWindow, [this] { return PartyNameDialog->Open(); });
     PartyNameDialog->BackEvent().Subscribe([this](Unit) { PartyBoard->UpdateUI(); }).AddTo(this);
     PartyBoard->OnChange().Subscribe([this](Unit) { ShowPower(); }).AddTo(this);
+    PartyEdit->SetDetail([this](const std::string& id) { return CharacterUIDetailWindow->Open(id); });
+    CharacterUIDetailWindow->BackEvent().Subscribe([this](Unit) { PartyEdit->Refresh(); }).AddTo(this);
     PartyEdit->OnTappedHomeButton().Subscribe([this](Unit) { LeaveForHome(); }).AddTo(this);
 }
 

@@ -76,14 +76,14 @@ void GachaUIGachaBannerNode::Initialize(const std::shared_ptr<GachaData>& gacha,
     GachaAssetLoader::LoadAndSetTab(*gacha->GachaMaster, Banner);
     Name->SetText(gacha->GachaMaster->Name);
     New->SetActive(GachaHelper::IsNewGacha(id));
-    Bind(BannerButton, MenuButtonType::Tab, [this, gacha, id, &selected] {
-        GachaHelper::SetFlagDown(id);
-        New->SetActive(false);
-        selected.Set(gacha);
-    });
+    Bind(BannerButton, MenuButtonType::Tab, [gacha, &selected] { selected.Set(gacha); });
     selected
         .Subscribe([this, id](const std::shared_ptr<GachaData>& shown) {
-            Selected->SetActive(shown && shown->GachaMaster->ID == id);
+            const bool isShown = shown && shown->GachaMaster->ID == id;
+            Selected->SetActive(isShown);
+            if (!isShown) return;
+            GachaHelper::SetFlagDown(id);
+            New->SetActive(false);
         })
         .AddTo(this);
 }
