@@ -18,7 +18,7 @@ struct BossLinesSettings {
 
 }
 
-FIELDS(BossLines, Meeting, Anger, Defeat, Thanks)
+FIELDS(BossLines, Meeting, Anger, Defeat, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
 

@@ -216,6 +216,7 @@ Flow<Unit> InGame::PlayStartDirection()
                          Timer(Longest_Drawing, Clock::Real).ToUnit()});
     co_await Alarm::Timer(0.5f);
     FadeController::Instance().IrisIn().Subscribe().AddTo(this);
+    SoundPlayer::Instance().FadeOut(0.5f);  // the bell alone, and with its last stroke the music from its first bar
     SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
     if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
     const auto start = Theatre->StartDirection;
@@ -231,6 +232,7 @@ Flow<Unit> InGame::PlayStartDirection()
 void InGame::StartRun()
 {
     Coordinator->PlaySFX("se_stage_start_smoke");
+    SoundPlayer::Instance().PlayBGM(gv::Instance().SelectedQuest->BGM, 1, 0, 1, true, true);
     Coordinator->Run();
     for (const auto& player : Coordinator->Players()) {
         if (player) player->StartRun();
