@@ -37,6 +37,7 @@
 #include "game/quest/models/quest.h"
 #include "game/run/backdrop.h"
 #include "game/run/pace_maker.h"
+#include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
 #include "game/server/error_handler.h"
@@ -55,10 +56,6 @@ FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxA
 
 namespace {
 
-// From when all have come, each has so long to load. Who hasn't by then leaves by himself, and the others, who wait a
-// little longer, run without him.
-constexpr double Longest_Load = 60;
-constexpr double Longest_Wait = 75;
 constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
@@ -115,13 +112,17 @@ void InGame::PlayStageBGM() const
 Flow<Unit> InGame::GetReady(SessionPtr session)
 {
     _gathering = std::make_unique<RunGathering>(session);
-    _loader = std::make_unique<InGameLoader>(gv::Instance().SelectedQuest->StageID, _gathering->Parties());
+    const auto parties = AsStream(_gathering->Parties()).FlatMap([](auto all) { return FromList(std::move(all)); });
+    _loader = std::make_unique<InGameLoader>(gv::Instance().SelectedQuest->StageID, parties);
     Coordinator->Open(_loader->NetworkObjectPool(), &session->Client());
     _gathering->TellParty();
     co_await Load();
     Spawn();
     _gathering->ResetLoadTemplateComplete();
-    co_await Observable::WaitForTrue([this] { return AreAllSpawned(); });
+    co_await _gathering->HaveAllSpawned([this](int number) { return HasSpawned(number); });
+    Coordinator->Initialize(*_loader, *this);
+    // The host's course may still be on its way. Who stood anywhere before it comes would stand in a heap.
+    co_await Patience::ForHost(Observable::WaitForTrue([this] { return Coordinator->Stage().NewerBlock() != nullptr; }));
     SetUp();
     co_await PlayStartDirection();
 }
@@ -133,10 +134,10 @@ Flow<Unit> InGame::Load()
         .LoadAudios(SoundsNamed({"se_character_common_", "se_stage_", "se_enemy_", "SE_Ingame_"}), std::vector<std::string>())
         .Subscribe()
         .AddTo(this);
-    co_await _gathering->AreAllHere().Timeout(Longest_Wait);
-    co_await _loader->OnLoaded().Timeout(Longest_Load);
+    co_await _gathering->AreAllHere();
+    co_await _loader->OnLoaded().Timeout(RunGathering::Longest_Load);
     _gathering->SetLoadTemplateComplete();
-    co_await _gathering->HaveAllLoaded().Timeout(Longest_Wait);
+    co_await _gathering->HaveAllLoaded();
 }
 
 void InGame::Spawn() const
@@ -146,15 +147,11 @@ void InGame::Spawn() const
     netplay.Instantiate("Templates/InGame/Player", {}, {}, PartyData());
 }
 
-bool InGame::AreAllSpawned() const
+bool InGame::HasSpawned(int number) const
 {
-    const auto& players = Coordinator->Players();
-    const auto hasParty = [&](const auto& member) {
-        return std::ranges::any_of(players,
-                                   [&](const auto& one) { return one && one->PlayerNum() == member->Number; });
-    };
-    const auto room = Coordinator->Netplay().Room()->CurrentRoom();
-    return room && std::ranges::all_of(room->Players, hasParty) && Coordinator->PaceMakerManager().IsAllSpawned();
+    return Coordinator->PaceMakerManager().IsSpawned(number) &&
+           std::ranges::any_of(Coordinator->Players(),
+                               [&](const auto& one) { return one && one->PlayerNum() == number; });
 }
 
 // ---- The run stands ----
@@ -167,7 +164,6 @@ void InGame::SetUp()
     _environmentApplier->ChangeNormalEnvironment();
     _participants = _gathering->Participants();
 
-    Coordinator->Initialize(*_loader, *this);
     for (const auto& player : Coordinator->Players()) {
         if (player) SetUp(*player);
     }

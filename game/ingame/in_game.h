@@ -71,7 +71,7 @@ private:
     Flow<Unit> GetReady(SessionPtr session);
     Flow<Unit> Load();
     void Spawn() const;
-    bool AreAllSpawned() const;
+    bool HasSpawned(int number) const;
     void SetUp();
     void SetUp(PlayerController& player) const;
     void MakeDrawings() const;

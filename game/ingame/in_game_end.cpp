@@ -191,7 +191,12 @@ Flow<Unit> InGame::OnSessionLost()
     const bool isHostLost = SessionManager::Instance().IsHostDisconnect();
     FadeController::Instance().HideIris(true);
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
+    const bool isWon = Coordinator->Complete.ClearTime > 0;
     if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
+    if (isHostLost && isWon) {  // what it has brought is shown as if nobody had gone
+        co_await SceneTransitionController::Transition("Result", std::make_shared<FadeAnimationTransitionController>());
+        co_return;
+    }
     if (!isHostLost) {
         co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
         co_return;

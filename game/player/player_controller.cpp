@@ -33,9 +33,22 @@ CALLS(Host, PlayerController, CallTreasureHunterMissionSet)
 
 // ---- Set-up ----
 
+namespace {
+
+bool HasParty(int member)
+{
+    return std::ranges::any_of(RunCoordinator::Instance().Players(),
+                               [&](const auto& one) { return one && one->PlayerNum() == member; });
+}
+
+}
+
 void PlayerController::OnNetplayInstantiate(const net::Sender&)
 {
     auto& run = RunCoordinator::Instance();
+    if (run.Netplay().Room() && (run.IsInitialized.Value() || HasParty(PlayerNum()))) {
+        throw InvalidOperationException("one party for each member, and none once the course stands");
+    }
     Self().SetName(Format("{0} (Player{1})", Name(), PlayerNum()));
     Self().SetParent(&run.PlayerRoot());
     MakeCharacters();
