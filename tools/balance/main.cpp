@@ -24,12 +24,14 @@ namespace {
 
 constexpr const char* Usage =
     R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--team 1,4] [--quests QST1001001,...] [--processes 4]
-balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
+balance --quests QST1001001 --shots DIR [--every 5] [--from 150] [--delay 0.1] [--lost 40] [--who 2] [--after 8]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
 that the quest recommends, alone or in teams of so many. The same numbers give the same table. With --shots it draws
 each hit of one run and what was seen half a second before, with --every also what is seen each so many seconds, and
-with --from nothing before that second.
+with --from nothing before that second. Of a team, --delay keeps its words on the way for so long, --lost lets the last
+member fall silent after so many seconds, --who tells whose game is drawn (0 is the host's), and --after goes on when
+the run has ended.
 )";
 
 struct Options {
@@ -41,6 +43,8 @@ struct Options {
     int processes = 4;
     std::string shots;  // a folder; none: the table
     double every = 0, from = 0;
+    double delay = 0, lost = 0, after = 0;
+    int who = 0;
 };
 
 Options Read(int count, char** words)
@@ -70,6 +74,14 @@ Options Read(int count, char** words)
             options.every = ParseNumber<double>(value);
         } else if (name == "--from") {
             options.from = ParseNumber<double>(value);
+        } else if (name == "--delay") {
+            options.delay = ParseNumber<double>(value);
+        } else if (name == "--lost") {
+            options.lost = ParseNumber<double>(value);
+        } else if (name == "--after") {
+            options.after = ParseNumber<double>(value);
+        } else if (name == "--who") {
+            options.who = std::clamp(ParseNumber<int>(value), 0, 3);
         } else {
             throw ArgumentException("there is no option " + name);
         }
@@ -162,7 +174,8 @@ void Draw(const Row& row, const Options& options)
     };
     std::optional<Hand> hand;
     const auto report = Play(
-        {row.quest, row.level, row.members, row.skill},
+        {row.quest, row.level, row.members, row.skill, 1, options.delay, options.lost,
+         std::min(options.who, row.members - 1), options.after},
         [&] {
             const double now = Time().real;
             if (!hand) hand.emplace([] {});

@@ -24,6 +24,10 @@ struct QuestRun {
     int members = 1;  // who play it together, each with a game of his own
     std::string skill = "average";
     std::uint64_t seed = 1;
+    double delay = 0;   // seconds each way between the members and their room
+    double lostAt = 0;  // seconds after which the last member falls silent; 0: never
+    int shown = 0;      // whose game those who want to look see
+    double after = 0;   // seconds that it goes on when the run has ended
 };
 
 ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)
@@ -45,7 +49,7 @@ struct QuestReport {
     std::string last;                   // what took the rest
 };
 
-// For those who want to look: called after each frame of the host, and with what has just hurt the party.
+// For those who want to look: called after each frame of the game that is shown, and with what has just hurt the party.
 QuestReport Play(const QuestRun& run, const engine::Function<void()>& eachFrame = {},
                  const engine::Function<void(const std::string& cause)>& onHit = {});
 
