@@ -30,6 +30,7 @@
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/dusk_sky.h"
 #include "game/ingame/state_icons.h"
+#include "game/ingame/team_honours.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
@@ -40,6 +41,7 @@
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
+#include "game/run/team_feats.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_names.h"
@@ -52,10 +54,11 @@ namespace Orvane {
 
 FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, Dusk, DropItems,
        QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable,
-       BossStart, ExtraBoss, BonusStage, Speech, Tutorial)
+       BossStart, ExtraBoss, BonusStage, Speech, Tutorial, Honours)
 
 namespace {
 
+constexpr float ArrowHeight = 0.5f;  // over the own party in a team; what else stands there makes room for it
 constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
@@ -163,6 +166,7 @@ void InGame::SetUp()
         Settings<StageEnvironmentSettings>(environment), Theatre->Sun, Theatre->WorldBend);
     _environmentApplier->ChangeNormalEnvironment();
     _participants = _gathering->Participants();
+    Own<TeamFeats>().Clear();
 
     for (const auto& player : Coordinator->Players()) {
         if (player) SetUp(*player);
@@ -201,6 +205,7 @@ void InGame::SetUp(PlayerController& player) const
     const auto icons = player.Self().Find("BuffIcons");
     player.Get<PlayerUIStateIconController>()->Initialize(player, icons,
                                                           PlayerUIStateIconController::ParentType::Character);
+    if (IsTeam() && !player.IsRemote()) icons->place.position.y += ArrowHeight;
     player.OnChangeBuffIconActive.Subscribe([icons](bool isShown) { icons->SetActive(isShown); }).AddTo(player);
 }
 

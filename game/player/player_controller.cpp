@@ -23,6 +23,7 @@
 #include "game/player/player_skills.h"
 #include "game/player/player_states.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/team_feats.h"
 
 namespace Orvane {
 
@@ -248,6 +249,7 @@ void PlayerController::CallGetReward(std::int32_t spawnerID)
 {
     if (std::ranges::find(_getRewards, spawnerID) != _getRewards.end()) return;
     _getRewards.push_back(spawnerID);
+    Own<TeamFeats>().Add(PlayerNum(), Feat::Found, 1);
     _onGetReward.OnNext(spawnerID);
 }
 
@@ -289,7 +291,9 @@ void PlayerController::SetRushAllDamage(int damage, int tapCount)
 void PlayerController::AddRushAllDamage(std::int32_t damage)
 {
     auto& all = Own<Battlefield>().AllRushDamage;
-    if (damage > 0) all = ToInt32(static_cast<double>(all) + damage);
+    if (damage <= 0) return;
+    all = ToInt32(static_cast<double>(all) + damage);
+    Own<TeamFeats>().Add(PlayerNum(), Feat::Rush, damage);
 }
 
 void PlayerController::ForceChangeLaneRushFinish(int laneIndex) { _movement->ForceChangeLane(laneIndex); }
