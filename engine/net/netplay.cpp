@@ -317,7 +317,8 @@ void Netplay::HearMake(const Sender& sender, Reader& reader)
          "an object's number that isn't the sender's");
     const auto address = reader.String();
     Need(IsHost(sender.number) || _pool.IsAnybodys(address), "an object that only the host makes");
-    Need(std::ranges::count_if(_views, [&](const auto& one) { return one.first / idsOfOne == sender.number; }) < mostOfOne,
+    Need(std::ranges::count_if(_views, [&](const auto& one) { return one.first / idsOfOne == sender.number; }) <
+             mostOfOne,
          "too many objects of one member");
     Vector3 position;
     Quaternion rotation;

@@ -143,8 +143,8 @@ float DamageCalculator::GetAttributeAdd(DamageType type) const
     return type == DamageType::Weak ? AttributeMaxAdd : type == DamageType::Resist ? AttributeMinAdd : 1;
 }
 
-void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed,
-                                     const Vector3& offset, const Color& color, float size) const
+void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,
+                                     const Color& color, float size) const
 {
     auto at = followed.place.WorldPosition() + offset;
     float delay = 0;

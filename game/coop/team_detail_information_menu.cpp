@@ -47,8 +47,7 @@ std::string WhatIsMissing(const Session& session)
     }
     if (!session.LocalMember().Value()->IsReady().Value()) return "準備ができたら、鐘を鳴らそう。";
     const auto late = NamesOf(session, [](const SessionMember& one) { return !one.IsReady().Value(); });
-    return late.empty() ? "みんなの鐘が、そろいました。"
-                        : Format("みんなの鐘がそろったら、出発。あとは、{0}。", late);
+    return late.empty() ? "みんなの鐘が、そろいました。" : Format("みんなの鐘がそろったら、出発。あとは、{0}。", late);
 }
 
 }

@@ -58,7 +58,7 @@ FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxA
 
 namespace {
 
-constexpr float ArrowHeight = 0.5f;  // over the own party in a team; what else stands there makes room for it
+constexpr float ArrowHeight = 0.5f;    // over the own party in a team; what else stands there makes room for it
 constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
@@ -125,7 +125,8 @@ Flow<Unit> InGame::GetReady(SessionPtr session)
     co_await _gathering->HaveAllSpawned([this](int number) { return HasSpawned(number); });
     Coordinator->Initialize(*_loader, *this);
     // The host's course may still be on its way. Who stood anywhere before it comes would stand in a heap.
-    co_await Patience::ForHost(Observable::WaitForTrue([this] { return Coordinator->Stage().NewerBlock() != nullptr; }));
+    co_await Patience::ForHost(
+        Observable::WaitForTrue([this] { return Coordinator->Stage().NewerBlock() != nullptr; }));
     SetUp();
     co_await PlayStartDirection();
 }

@@ -98,7 +98,9 @@ void InGame::LineUp(VirtualCamera& eye) const
     eye.Following.x = 0;
     eye.Width = width;
     const auto& run = *Coordinator;
-    const auto laneAt = [&](int lane) { return run.Stage().GetCoord(run.BasePosition(), Lane::FilterType::Player, lane); };
+    const auto laneAt = [&](int lane) {
+        return run.Stage().GetCoord(run.BasePosition(), Lane::FilterType::Player, lane);
+    };
     const Vector3 middle = (laneAt(0) + laneAt(3)) / 2;
     const auto last = static_cast<float>(run.Players().size() - 1);
     for (const auto& player : run.Players()) {
@@ -216,12 +218,7 @@ Flow<Unit> InGame::OnSessionLost()
     const bool isHostLost = SessionManager::Instance().IsHostDisconnect();
     FadeController::Instance().HideIris(true);
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
-    const bool isWon = Coordinator->Complete.ClearTime > 0;
     if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
-    if (isHostLost && isWon) {  // what it has brought is shown as if nobody had gone
-        co_await SceneTransitionController::Transition("Result", std::make_shared<FadeAnimationTransitionController>());
-        co_return;
-    }
     if (!isHostLost) {
         co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
         co_return;

@@ -66,9 +66,8 @@ void RunGathering::ResetLoadTemplateComplete() const
 
 bool RunGathering::IsSoForAll(const Question& isSo) const
 {
-    return std::ranges::all_of(_session->Members().Items(), [&](const auto& one) {
-        return _givenUp.contains(one.first) || isSo(*one.second);
-    });
+    return std::ranges::all_of(_session->Members().Items(),
+                               [&](const auto& one) { return _givenUp.contains(one.first) || isSo(*one.second); });
 }
 
 // Looks at each single change: who is done takes his word back, and both may arrive within one frame.
@@ -94,7 +93,8 @@ Flow<Unit> RunGathering::GiveUpWhoIsLate(Question isSo)
 {
     for (const auto& [number, member] : _session->Members().Items()) {
         if (member->IsLocal() || isSo(*member)) continue;
-        Logging::LogWarning("{0}を待たずに始めます。", member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : "仲間");
+        Logging::LogWarning("{0}を待たずに始めます。",
+                            member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : "仲間");
         _givenUp.insert(number);
         if (!member->IsHost()) continue;
         SessionManager::Instance().LeaveLostHost();

@@ -199,7 +199,8 @@ void PlayerMovement::OnNetplayStream(net::NetplayStream& stream)
     const auto& run = Run();
     // Whatever he says, he is near his pace maker, which is on its way to where he has seen it.
     const float pace = run.PaceMakerManager().PositionOf(View().Owner());
-    _lane->ForceMove(Clamp(position, pace - run.MoveLimitBackward() - Underway, pace + run.MoveLimitForward() + Underway));
+    _lane->ForceMove(
+        Clamp(position, pace - run.MoveLimitBackward() - Underway, pace + run.MoveLimitForward() + Underway));
     if (lane != _currentLaneIndex) _lane->ForceChangeLane(lane);
     _currentLaneIndex = lane;
     _currentLineIndex = Clamp<int>(line, -1, 1);

@@ -105,8 +105,8 @@ Ref<PaceMaker> PaceMakerManager::MyPaceMaker() const
 
 Ref<PaceMaker> PaceMakerManager::Of(std::int32_t member) const
 {
-    const auto his = std::ranges::find_if(_paceMakers,
-                                          [&](const auto& one) { return one && one->View().Owner() == member; });
+    const auto his =
+        std::ranges::find_if(_paceMakers, [&](const auto& one) { return one && one->View().Owner() == member; });
     return his == _paceMakers.end() ? Ref<PaceMaker>() : *his;
 }
 

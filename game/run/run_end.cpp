@@ -155,9 +155,9 @@ void RunCoordinator::CheckAllCompleted()
     const auto room = _netplay ? _netplay->Room()->CurrentRoom() : nullptr;
     if (!room) return;
     IsAllCompleted.Set(_hasWaited || std::ranges::all_of(room->Players, [](const auto& player) {
-        const auto* isDone = net::Find<bool>(player->Properties, Member_Property_Is_Finish);
-        return isDone && *isDone;
-    }));
+                           const auto* isDone = net::Find<bool>(player->Properties, Member_Property_Is_Finish);
+                           return isDone && *isDone;
+                       }));
 }
 
 }

@@ -52,10 +52,14 @@ std::string TextOf(const TeamFeats::Honour& honour)
 {
     if (honour.Amount < 1) return "完走";
     switch (honour.Feat) {
-        case Feat::Damage: return "こうげき\n" + FormatNumber(honour.Amount, "N0");
-        case Feat::Felled: return Format("たおした敵\n{0}体", honour.Amount);
-        case Feat::Rush: return "ラッシュ\n" + FormatNumber(honour.Amount, "N0");
-        case Feat::Found: return Format("ひろいもの\n{0}こ", honour.Amount);
+        case Feat::Damage:
+            return "こうげき\n" + FormatNumber(honour.Amount, "N0");
+        case Feat::Felled:
+            return Format("たおした敵\n{0}体", honour.Amount);
+        case Feat::Rush:
+            return "ラッシュ\n" + FormatNumber(honour.Amount, "N0");
+        case Feat::Found:
+            return Format("ひろいもの\n{0}こ", honour.Amount);
     }
     return {};
 }

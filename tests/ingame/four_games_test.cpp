@@ -139,10 +139,6 @@ TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
     AsAll([](Hand& hand) {
         hand.Expect("ホストとの通信が切断されました", "MessageBox/Message");
         hand.Tap("MessageBox/OK");
-        if (GetParam().isWon) {
-            hand.WaitFor("ResultMenu");
-            TurnPages(hand);
-        }
         hand.WaitFor("Menu_Home");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
         EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST6003001"].ClearCount, GetParam().isWon);
