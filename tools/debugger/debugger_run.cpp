@@ -19,12 +19,17 @@ protected:
 
 private:
     template<class T, class F> void Follow(const Stream<T>& stream, F does);
+    void HoldClock(RunCoordinator& run);
+    void HoldEnemies();
     void EachFrame(PlayerController& player);
     static void Strike(EnemyController& enemy, float share);
     static void AddState(const IStatusesManager& group, const StateSerializeObject& state);
 
+    // What the switches say holds for whoever comes later, and for the next run.
     bool _hasSkillRest = true, _hasSkills = true, _hasChangeRest = true;
-    bool _wasSafe = false;
+    bool _countsTime = true, _enemiesMove = true;
+    bool _wasSafe = false, _wasHeld = false, _wereHeld = false;
+    Ref<RunCoordinator> _run;  // of the last frame
 };
 
 FIELDS(DebuggerRun)
@@ -64,9 +69,8 @@ void DebuggerRun::OnStart()
     menu.IsEnableChangeCoolTime().Subscribe([this](bool is) { _hasChangeRest = is; }).AddTo(this);
     Follow(menu.OnRunSpeedChangedAsObservable(), [](auto&, float speed) { TimeScaler::SetRunSpeed(speed); });
     Follow(menu.OnGameSpeedChangedAsObservable(), [](auto&, float speed) { TimeScaler::SetInGameSpeed(speed); });
-    Follow(menu.IsEnableTimeCount(), [](auto& run, bool counts) {
-        if (run.WasRunning.Value()) counts ? run.StageTimer().Resume() : run.StageTimer().Pause();
-    });
+    menu.IsEnableTimeCount().Subscribe([this](bool is) { _countsTime = is; }).AddTo(this);
+    menu.IsEnableEnemyStop().Subscribe([this](bool moves) { _enemiesMove = moves; }).AddTo(this);
     Follow(menu.TimeCount(), [](auto& run, float seconds) { run.StageTimer().AddTime(seconds); });
 
     Follow(menu.AllEnemyDeathButtonEvent(), [](auto&, Unit) {
@@ -85,13 +89,6 @@ void DebuggerRun::OnStart()
             behaviour->RequestReduceShield(shield, 1e6f);
         }
     });
-    Follow(menu.IsEnableEnemyStop(), [](auto&, bool moves) {
-        if (!EnemyManager::TryInstance()) return;
-        for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
-            if (const auto behaviour = enemy->Behaviour()) behaviour->SetEnabled(moves);
-        }
-    });
-
     Follow(menu.OnApplyPlayer(), [](auto& run, const StateSerializeObject& state) {
         if (run.MyPlayer()) AddState(*run.MyPlayer(), state);
     });
@@ -116,8 +113,27 @@ void DebuggerRun::AddState(const IStatusesManager& group, const StateSerializeOb
 void DebuggerRun::OnUpdate()
 {
     const auto run = RunCoordinator::TryInstance();
-    const auto player = run ? run->MyPlayer() : Ref<PlayerController>();
-    if (player) EachFrame(*player);
+    if (std::exchange(_run, run) != run) _wasSafe = _wasHeld = _wereHeld = false;
+    if (!run || !run->IsOpen()) return;
+    HoldClock(*run);
+    HoldEnemies();
+    if (const auto player = run->MyPlayer()) EachFrame(*player);
+}
+
+void DebuggerRun::HoldClock(RunCoordinator& run)
+{
+    if (!run.WasRunning.Value() || (_countsTime && !_wasHeld)) return;
+    _countsTime ? run.StageTimer().Resume() : run.StageTimer().Pause();
+    _wasHeld = !_countsTime;
+}
+
+void DebuggerRun::HoldEnemies()
+{
+    if (!EnemyManager::TryInstance() || (_enemiesMove && !_wereHeld)) return;
+    for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
+        if (const auto behaviour = enemy->Behaviour()) behaviour->SetEnabled(_enemiesMove);
+    }
+    _wereHeld = !_enemiesMove;
 }
 
 void DebuggerRun::EachFrame(PlayerController& player)
