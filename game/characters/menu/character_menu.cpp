@@ -149,7 +149,8 @@ void CharacterMenu::BindGrowth()
             .AddTo(this);
     }
     CharacterUIDetailWindow->BackEvent().Subscribe([this](Unit) { CharacterList->Refresh(); }).AddTo(this);
-    for (const auto& home : {CharacterUIDetailWindow->HomeEvent(), CharacterGrowWindow->HomeEvent()}) {
+    for (const auto& home : {CharacterUIDetailWindow->HomeEvent(), CharacterStrengthenDialog->HomeEvent(),
+                             CharacterGrowWindow->HomeEvent()}) {
         home.Subscribe([this](Unit) { LeaveForHome(); }).AddTo(this);
     }
 }
