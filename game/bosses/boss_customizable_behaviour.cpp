@@ -75,8 +75,14 @@ void BossCustomizableBehaviour::Initialize(Orvane::EnemyController& controller)
     OnInitialize();
     BuildTrees();
     ShuffleWeakness();
-    if (!HasAnger()) Events().OffAngerGageEvent.OnNext();
     ChangeState(State::Ready);
+}
+
+// The display knows him by now.
+void BossCustomizableBehaviour::StartBattle()
+{
+    wasStartBattle = true;
+    if (!HasAnger()) Events().OffAngerGageEvent.OnNext();
 }
 
 void BossCustomizableBehaviour::WatchLife()

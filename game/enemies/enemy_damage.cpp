@@ -62,10 +62,11 @@ void EnemyController::TakeDamage(const std::vector<DamageInfo>& damages)
     Die();
 }
 
+// Whoever falls in the middle of a skill has lost, however much of it is still to come.
 void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const net::Sender& sender)
 {
-    if (!_isInitialized.Value() || _isDead) return;
     auto& run = RunCoordinator::Instance();
+    if (!_isInitialized.Value() || _isDead || run.IsLost()) return;
     const auto sum = TotalDamage(damages);
     if (ActionPlayer) ActionPlayer->PlayAction("damage", 0);
     if (sender.number == run.Netplay().Self()) run.Events.PlayerDealDamage.OnNext(sum);
@@ -99,8 +100,8 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
 
 void EnemyController::Destroy(const net::Sender& sender)
 {
-    if (!_isInitialized.Value() || std::exchange(_isDead, true)) return;
     auto& run = RunCoordinator::Instance();
+    if (!_isInitialized.Value() || (_isBoss && run.IsLost()) || std::exchange(_isDead, true)) return;
     TouchNobody();
     Self().SetParent(&run.StageRoot());  // it moves no more, and is left behind
     if (_behaviour) _behaviour->OnDead();

@@ -39,6 +39,13 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
             if (anger >= 1 && !std::exchange(_wasAngry, true)) Say(lines.Anger);
         })
         .AddTo(_fight);
+    // Who never gets angry says it when half of his life is gone.
+    run.Events.OffAngerGageEvent
+        .SwitchMap([life = Stream<EnemyController*>(run.Events.BossHpUpdateEvent)](Unit) { return life; })
+        .Filter([](const EnemyController* he) { return he->HP() <= he->GetMaxHP() / 2; })
+        .First()
+        .Subscribe([this, &lines](EnemyController*) { Say(lines.Anger); })
+        .AddTo(_fight);
 }
 
 void BossSpeech::Say(const std::string& line)

@@ -3,8 +3,10 @@
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/tutorial_controller.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
 #include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;
@@ -42,6 +44,9 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     hand.Expect("ドンヨリ", "BossStartUIs/Water/Plate/NameText");
     hand.Expect("晴れるなら、帰ってくれ。", "BossStartUIs/Water/Bubble/Words");
     EXPECT_TRUE(Run().IsShowBossStartUI().Value());
+    const auto isHeard = [](const char* voice) { return SoundPlayer::Instance().IsPlayingVoice(voice); };
+    for (int i = 0; i < 60 && !isHeard("voice_9001001_start"); ++i) stage->Frame();
+    EXPECT_TRUE(isHeard("voice_9001001_start"));
     EXPECT_EQ(engine::Environment::Current().Sky, sky);
     hand.WaitFor("BossUI/BossName", 20);
     EXPECT_FALSE(Run().IsShowBossStartUI().Value());
@@ -50,6 +55,11 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     stage->Pass(1s);
     hand.Tap("Display/Clock");  // nothing white lies above it any more
     hand.WaitFor("PauseMenu");
+    hand.Tap("PauseMenu/GoOnButton");
+    const auto boss = EnemyManager::Instance().Target.Value();
+    boss->ForceDamage(boss->GetMaxHP());
+    for (int i = 0; i < 60 && !isHeard("voice_9001001_defeat"); ++i) stage->Frame();
+    EXPECT_TRUE(isHeard("voice_9001001_defeat"));
 }
 
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
@@ -72,6 +82,11 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->World().FindAll<TutorialController>().front()->Standby(Run(), scene->Pause());
     stage->Pass(0.5s);
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    // No skill is offered that would be refused.
+    const auto offer = stage->World().FindByName("Ring")->Find("Center/SkillGaugeMax");
+    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    stage->Pass(0.1s);
+    EXPECT_FALSE(offer->IsActive());
 
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
     hand.WaitFor("CloseMessageButton");
@@ -92,4 +107,5 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->Pass(1s);
     EXPECT_FALSE(Run().IsStopMotion.Value());
     EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    EXPECT_TRUE(offer->IsActive());
 }

@@ -52,6 +52,23 @@ TEST(DebugMenuInARun, HoldsTheClockSparesThePartyAndEndsEnemies)
     EXPECT_TRUE(!enemy || enemy->IsDead());
 }
 
+// A rush asks for it.
+TEST(DebugMenuInARun, StaysClosedHoweverFastThumbsTap)
+{
+    TestStage stage;
+    auto& menu = DebuggerManager::Instance();
+    auto& input = engine::Input::Current();
+    for (int tap = 0; tap < 30; ++tap) {
+        const int thumb = tap < 15 ? 0 : tap % 2;
+        input.Press(thumb, {300, 600});
+        stage.Frames(2);
+        input.Release(1 - thumb, {300, 600});
+        if (tap < 15) input.Release(thumb, {300, 600});
+        stage.Frames(2);
+    }
+    EXPECT_FALSE(menu.Self().Find("DebuggerObject")->IsActive());
+}
+
 TEST(DebugMenuInARun, OpensByThreeTapsWithThreeFingers)
 {
     TestStage stage;

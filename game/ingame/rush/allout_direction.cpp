@@ -240,7 +240,6 @@ Flow<Unit> AlloutDirection::Finish()
     _rushState = RushState::End;
     if (const auto mine = Run().MyPlayer()) mine->ReadyRushEnd();
     co_await WaitForAll(RushPunState::RushEnd);
-    Run().BossMission.SendClear(TreasureHunterMission::DamageRush);
     if (BossHP() < 1) {
         _wasSuspend.Set(true);
     } else {
@@ -263,6 +262,7 @@ void AlloutDirection::DamageBoss()
     }
     run.Tallies.SetRushMaxDamage(damage);
     run.Tallies.AddRushDamage(damage);
+    run.BossMission.SendClear(TreasureHunterMission::DamageRush);  // before he falls of it, which ends the mission
     if (run.Netplay().IsHost()) boss->ForceDamage(damage);
 }
 
