@@ -3,6 +3,7 @@
 
 #include <cctype>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/core/text.h"
@@ -148,7 +149,7 @@ private:
 
 class Postgres : public Storage {
 public:
-    explicit Postgres(const std::string& address) : _calls(address), _glances(address) { Run(functions); }
+    explicit Postgres(const std::string& address) : _address(address), _calls(address) { Run(functions); }
 
     std::unique_ptr<Rows> Ask(std::string_view sql, Values values) override
     {
@@ -156,7 +157,8 @@ public:
     }
     std::unique_ptr<Rows> Glance(std::string_view sql, Values values) override
     {
-        return std::make_unique<PostgresRows>(_glances.Execute(sql, values));
+        if (!_glances) _glances.emplace(_address);
+        return std::make_unique<PostgresRows>(_glances->Execute(sql, values));
     }
     int Do(std::string_view sql, Values values) override
     {
@@ -174,8 +176,9 @@ public:
     bool IsShared() const override { return true; }
 
 private:
+    std::string _address;
     Connection _calls;
-    Connection _glances;  // never in a transaction
+    std::optional<Connection> _glances;  // never in a transaction
 };
 
 const StorageKind postgresql("postgresql", [](const std::string& address) -> std::unique_ptr<Storage> {
