@@ -133,13 +133,21 @@ Reply AccountService::Answer(std::string_view function, const Request& request)
 
 AccountService::Caller AccountService::CallerOf(const Request& request)
 {
-    Caller caller{.From = request.From};
-    const bool isBalancer = _trouble.Balancers.contains(request.From);
+    Caller caller{.From = AddressOf(request)};
     for (const auto& [name, value] : request.Headers) {
         if (ToLower(name) == TicketHeader) caller.Player = PlayerOf(value);
-        if (isBalancer && ToLower(name) == "x-forwarded-for") caller.From = Trim(Split(value, ",").back());
     }
     return caller;
+}
+
+std::string AccountService::AddressOf(const Request& request) const
+{
+    auto address = request.From;
+    if (!_trouble.Balancers.contains(address)) return address;
+    for (const auto& [name, value] : request.Headers) {
+        if (ToLower(name) == "x-forwarded-for") address = Trim(Split(value, ",").back());  // its own word comes last
+    }
+    return address;
 }
 
 std::string AccountService::Run(std::string_view function, const Caller& caller, const std::string& body)

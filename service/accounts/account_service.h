@@ -24,7 +24,8 @@ public:
 
     Reply Answer(std::string_view function, const Request& request);
 
-    std::string PlayerOf(std::string_view ticket);  // empty if nobody's
+    std::string AddressOf(const Request& request) const;  // of the device, also behind a balancer
+    std::string PlayerOf(std::string_view ticket);        // empty if nobody's
     bool Exists(std::string_view player);
 
     // Somebody whom no secret opens: the services play him themselves.
