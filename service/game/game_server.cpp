@@ -151,9 +151,9 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
 void GameServer::Tidy()
 {
     const auto now = _utcNow();
+    _replies.Tidy(now);
     if (now - _lastTidied < betweenTidying && now >= _lastTidied) return;
     _lastTidied = now;
-    _replies.Tidy(now);
     _database.AsAWhole([&] { _teams.Tidy(now + Rules::GameTimeOffset); });
 }
 

@@ -54,7 +54,8 @@ void KeptReplies::Keep(const std::string& player, const std::string& id, const R
 void KeptReplies::Tidy(DateTime now)
 {
     const auto turn = TurnAt(now);
-    if (std::exchange(_tidied, turn) != turn) _database.Empty(TableOf(turn + 1));
+    if (turn == _tidied || _database.Empty(TableOf(turn + 1), "player, id")) return;
+    _tidied = turn;
 }
 
 }

@@ -10,7 +10,7 @@
 namespace service {
 
 // What was answered lately, for devices that heard nothing and ask again. They fill one table after the other, each for
-// some minutes: what has grown old goes as a whole, and nobody waits while it is picked out among the new ones.
+// some minutes. So what has grown old needn't be picked out among the new ones.
 class KeptReplies {
 public:
     explicit KeptReplies(Database& database);
@@ -22,7 +22,7 @@ public:
     std::optional<Reply> Find(const std::string& player, const std::string& id);
     void Keep(const std::string& player, const std::string& id, const Reply& reply, DateTime now);
 
-    void Tidy(DateTime now);  // apart from all calls
+    void Tidy(DateTime now);  // before each call, apart from it
 
 private:
     Database& _database;

@@ -185,7 +185,7 @@ void RoomHub::Connect(std::unique_ptr<Link> link, const std::string& from)
 {
     const auto isStranger = [](const auto& member) { return member->IsStranger(); };
     auto strangers = _members | std::views::filter(isStranger);
-    if (std::ranges::distance(strangers) >= static_cast<std::ptrdiff_t>(_places / strangersIn)) {
+    if (std::ranges::distance(strangers) >= static_cast<std::ptrdiff_t>(_places / strangersIn + 1)) {
         // Of the address with the most connections, the one that has kept us waiting longest.
         const auto most =
             std::ranges::max_element(strangers, {}, [](auto& member) { return member->from.use_count(); });

@@ -37,7 +37,8 @@ public:
     Found Glance(std::string_view sql, Values values = {}) { return Found(_storage->Glance(sql, values)); }
     int Do(std::string_view sql, Values values = {}) { return _storage->Do(sql, values); }  // how many rows it changed
     void Run(const char* script) { _storage->Run(script); }
-    void Empty(std::string_view table) { _storage->Empty(table); }  // at once, however much it holds
+    // Removes what a table holds, in such portions that nobody has to wait. False: there is nothing left.
+    bool Empty(const std::string& table, const std::string& key) { return _storage->Empty(table, key); }
     void WriteThrough() { _storage->WriteThrough(); }  // what was committed so far outlives even a loss of power
 
     bool IsShared() const { return _storage->IsShared(); }  // by other processes

@@ -138,7 +138,11 @@ public:
         if (sqlite3_exec(_database.get(), script, nullptr, nullptr, nullptr) != SQLITE_OK)
             Fail(_database.get(), "database");
     }
-    void Empty(std::string_view table) override { Do("DELETE FROM " + std::string(table), {}); }
+    bool Empty(const std::string& table, const std::string& key) override
+    {
+        return Do("DELETE FROM " + table + " WHERE (" + key + ") IN (SELECT " + key + " FROM " + table + " LIMIT 20)",
+                  {}) > 0;
+    }
     void WriteThrough() override { Run("PRAGMA wal_checkpoint"); }
 
 private:

@@ -43,7 +43,7 @@ public:
     virtual std::unique_ptr<Rows> Glance(std::string_view sql, Values values) = 0;
     virtual int Do(std::string_view sql, Values values) = 0;
     virtual void Run(const char* script) = 0;
-    virtual void Empty(std::string_view table) = 0;
+    virtual bool Empty(const std::string& table, const std::string& key) = 0;
     virtual void WriteThrough() = 0;
     virtual bool IsShared() const { return false; }
 };

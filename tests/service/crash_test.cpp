@@ -20,12 +20,12 @@ struct Said {
 };
 
 // Every hour on the stroll pays into the purse and moves the time of the claim.
-[[noreturn]] void Earn(const service::Settings& settings, int to, int round)
+[[noreturn]] void Earn(const service::Settings& settings, int to, DateTime start)
 {
+    testTime = start;
     service::Services services(settings);
     Device device{services};
     device.Start("device");
-    const auto start = testTime.AddHours(round * 1000);
     for (int i = 0;; ++i) {
         testTime = start.AddHours(i);
         const auto request = device.Pack("/api/UpdateHomeStage", Server::UpdateHomeStageRequest{"HST1000001", 0, 0});
@@ -44,11 +44,12 @@ void Kill(int times, const std::function<void(int round)>& disturb = {})
 {
     const TemporaryFolder folder;
     const auto settings = TestSettings(folder.path);
+    const auto begin = testTime;
     for (int round = 0; round < times && !testing::Test::HasFailure(); ++round) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         const pid_t process = fork();
-        if (process == 0) Earn(settings, ends[1], round);
+        if (process == 0) Earn(settings, ends[1], begin.AddHours(round * 100));
         close(ends[1]);
         Said said;
         Said heard;
@@ -81,7 +82,7 @@ TEST(Crash, DISABLED_OfAThousandProcessesLosesNothing) { Kill(1000); }
 // Here each tenth time the database crashes too, and the process goes on when it is back.
 TEST(Crash, DISABLED_OfAThousandProcessesLosesNothingOnPostgres)
 {
-    OwnPostgres postgres;
+    OwnPostgres postgres({"fsync=off"});  // the system stays, and keeps what they have written
     engine::SetVariable("STORE", postgres.Address());
     Kill(1000, [&](int round) {
         if (round % 10 != 9) return;

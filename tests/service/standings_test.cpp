@@ -73,7 +73,7 @@ TEST(Standings, TellTheSamePlacesAsIfAllWereCounted)
         enter(standings, 400);
         check(standings);
     }
-    database.Empty("marks_steps");  // a file from before there were any
+    database.Run("DELETE FROM marks_steps");  // a file from before there were any
     Standings standings(database, source);
     check(standings);
 }

@@ -166,7 +166,13 @@ public:
     }
     // One process after the other: several may start at once, and want to make the same tables.
     void Run(const char* script) override { _calls.Run("SELECT pg_advisory_xact_lock(1);" + Translate(script)); }
-    void Empty(std::string_view table) override { _calls.Run("TRUNCATE " + std::string(table)); }
+    bool Empty(const std::string& table, const std::string&) override
+    {
+        // For a moment it keeps everybody else out, so one process does it for all.
+        _calls.Run("DO $$ BEGIN PERFORM pg_advisory_xact_lock(2); IF EXISTS (SELECT FROM " + table +
+                   ") THEN TRUNCATE " + table + "; END IF; END $$");
+        return false;
+    }
     // Whatever the database is set to: a commit that waits for the disk takes all former ones along. It only waits if
     // it has written something.
     void WriteThrough() override
