@@ -4,6 +4,7 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/core/log.h"
 #include "engine/net/messages.h"
 #include "engine/net/tcp.h"
 #include "game/data/server/account.h"
@@ -148,6 +149,7 @@ struct OwnRooms {
     [[noreturn]] static void Serve(int to)
     {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
+        engine::SetLogSink([](engine::LogLevel, std::string_view) {});  // all will leave at once
         service::RoomService rooms([](const std::string& ticket) { return ticket; }, service::FindPlaces());
         rooms.Listen(0);
         const auto port = rooms.Port();
@@ -182,17 +184,17 @@ void CrowdMembersInRooms(benchmark::State& state)
             heard += std::holds_alternative<Shared>(report);
         }
     };
-    const auto enter = [&](std::size_t first) {  // the hosts come before their guests
+    const auto say = [](Link& member, engine::net::Request request) {
+        member.Send(Pack(std::move(request)));
+        member.Send(Pack(engine::net::Request(Away{60'000})));  // until all are there
+    };
+    const auto enter = [&](bool areHosts) {  // before their guests
         const auto before = entered;
         std::size_t asked = 0;
         for (std::size_t i = 0; i < count; ++i) {
-            if ((i % together == 0) != (first == 0)) continue;
+            if ((i % together == 0) != areHosts) continue;
             const auto name = std::to_string(i / together);
-            if (first == 0) {
-                members[i]->Send(Pack(Request(CreateRoom{.Name = name, .MostMembers = 8})));
-            } else {
-                members[i]->Send(Pack(Request(JoinRoom{.Name = name})));
-            }
+            areHosts ? say(*members[i], CreateRoom{.Name = name}) : say(*members[i], JoinRoom{.Name = name});
             ++asked;
         }
         for (int left = 1000; entered < before + asked && left > 0; --left) {
@@ -202,11 +204,11 @@ void CrowdMembersInRooms(benchmark::State& state)
     };
     for (std::size_t i = 0; i < count; ++i) {
         members.push_back(ConnectTcp("127.0.0.1", rooms.port));
-        members.back()->Send(Pack(Request(Hello{.Ticket = "P" + std::to_string(i)})));
+        say(*members.back(), Hello{.Ticket = "P" + std::to_string(i)});
         if (i % 100 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
-    enter(0);
-    enter(1);
+    enter(true);
+    enter(false);
     if (entered != count) return state.SkipWithError("not all got in");
 
     constexpr double seconds = 10;
@@ -225,8 +227,12 @@ void CrowdMembersInRooms(benchmark::State& state)
         state.counters["said/s"] = static_cast<double>(said) / Since(begin);
         state.counters["cores"] = (SecondsOf(rooms.process) - before) / Since(begin);
     }
-    for (const auto& member : members) hear(*member);
-    state.counters["lost"] = static_cast<double>(said * (together - 1)) - static_cast<double>(heard);
+    const auto expected = said * (together - 1);
+    for (int left = 500; heard < expected && left > 0; --left) {
+        for (const auto& member : members) hear(*member);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    state.counters["lost"] = static_cast<double>(expected - heard);
 }
 
 BENCHMARK(CrowdSharedCalls)->Arg(1)->Arg(2)->Arg(4)->Iterations(1)->Unit(benchmark::kSecond);

@@ -58,27 +58,21 @@ void GetFollowAndFollowerList(benchmark::State& state)
     });
 }
 
-// A hundred thousand players, each with as much as the device's.
-void Populate(service::Database& database, const std::string& model)
+void Populate(service::Database& database)
 {
     database.Run(R"(
         CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)
             SELECT 'P' || i AS id, i * 100 AS score FROM n;
         INSERT INTO accounts (id, name, created, last_login) SELECT id, id, 0, 0 FROM crowd;
+        INSERT INTO players (id) SELECT id FROM crowd;
     )");
-    database.Do("INSERT INTO players (id, shown) SELECT crowd.id, shown FROM crowd, players WHERE players.id = ?",
-                {model});
-    database.Do(
-        "INSERT INTO player_parts (player, part, json) SELECT crowd.id, part, json "
-        "FROM crowd, player_parts WHERE player = ?",
-        {model});
 }
 
 // The caller stands in their middle.
 void CrowdTheRankings(Game& game)
 {
     service::Database database(game.folder.path + "/services.sqlite");
-    Populate(database, game.device.player);
+    Populate(database);
     database.Run(R"(
         DELETE FROM rankings_steps;
         DELETE FROM statistics_steps;
@@ -179,7 +173,11 @@ void StartWithAHundredThousand(benchmark::State& state)
         Device device{services};
         device.Start("device");
         service::Database database(folder.path + "/services.sqlite");
-        Populate(database, device.player);
+        Populate(database);
+        database.Do(
+            "INSERT INTO player_parts (player, part, json) SELECT crowd.id, part, json "
+            "FROM crowd, player_parts WHERE player = ?",
+            {device.player});  // each as much as he has
     }
     state.counters["MB"] = static_cast<double>(std::filesystem::file_size(folder.path + "/services.sqlite")) / 1e6;
     for (auto _ : state) service::Services services(TestSettings(folder.path));
@@ -194,8 +192,8 @@ void StartServices(benchmark::State& state)
 BENCHMARK(Login)->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateHomeStage)->Unit(benchmark::kMillisecond);
 BENCHMARK(GetFollowAndFollowerList)->Unit(benchmark::kMillisecond);
-BENCHMARK(GetTowerRanking)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
-BENCHMARK(GetLeaderboardAroundPlayer)->Unit(benchmark::kMillisecond);
+BENCHMARK(GetTowerRanking)->Arg(0)->Arg(1)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK(GetLeaderboardAroundPlayer)->Iterations(200)->Unit(benchmark::kMillisecond);
 BENCHMARK(ListAThousandFollowers)->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadOneOf500Mails)->Unit(benchmark::kMillisecond);
 BENCHMARK(LogInToAccount)->Unit(benchmark::kMillisecond);
