@@ -35,7 +35,6 @@ public:
 private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
-    bool _wasAngry = false;
     Life _fight;
 };
 
