@@ -89,4 +89,5 @@ TEST(Crash, DISABLED_OfAThousandProcessesLosesNothingOnPostgres)
         postgres.Crash();
         postgres.Start();
     });
+    engine::SetVariable("STORE", std::nullopt);
 }

@@ -14,10 +14,11 @@ TEST(OnPostgres, AllTestsOfTheServicesPass)
         const std::string file = all.GetTestSuite(i)->GetTestInfo(0)->file();
         if (file.find("tests/service/") != std::string::npos && suite != "OnPostgres") names += suite + ".*:";
     }
-    names += "-Missions.EachCanBeDoneAndCountsWhatIsDone";  // asks about the content alone, and for a minute
+    names += "-Missions.EachCanBeDoneAndCountsWhatIsDone:";       // asks about the content alone, and for a minute
+    names += "AccountsFile.*:Database.LeavesADamagedFileAsItIs";  // there is none
 
     const OwnPostgres postgres({"fsync=off"});
-    engine::SetVariable("STORE", postgres.Address());
-    const auto command = engine::ProgramFolder() + "/tests --gtest_brief=1 '--gtest_filter=" + names + "'";
+    const auto command = "STORE='" + postgres.Address() + "' " + engine::ProgramFolder() +
+                         "/tests --gtest_brief=1 '--gtest_filter=" + names + "'";
     EXPECT_EQ(std::system(command.c_str()), 0);
 }
