@@ -3,8 +3,10 @@
 #include "engine/animation/animator.h"
 #include "engine/app/content.h"
 #include "engine/ui/label.h"
+#include "framework/rx/observable.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/ingame/action_skill_cut_in.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -19,7 +21,7 @@ struct BossLinesSettings {
 
 FIELDS(BossLines, Meeting, Anger, Defeat, Thanks)
 FIELDS(BossLinesSettings, Bosses)
-FIELDS(BossSpeech, Words, Bubble)
+FIELDS(BossSpeech, Words, Bubble, SkillBand)
 
 const BossLines& LinesOf(const Models::Enemy& boss)
 {
@@ -44,9 +46,13 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 void BossSpeech::Say(const std::string& line)
 {
     if (line.empty()) return;
-    Words->SetText(line);
-    Self().SetActive(true);
-    Bubble->Play("Say");
+    _line = Observable::WaitForFalse([this] { return SkillBand && SkillBand->IsShown(); })
+                .First()
+                .Subscribe([this, line](Unit) {
+        Words->SetText(line);
+        Self().SetActive(true);
+        Bubble->Play("Say");
+    });
 }
 
 }

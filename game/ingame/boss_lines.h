@@ -15,6 +15,7 @@ namespace Orvane {
 namespace Models {
 struct Enemy;
 }
+class ActionSkillCutIn;
 class EnemyController;
 class RunCoordinator;
 
@@ -29,12 +30,14 @@ const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who i
 class BossSpeech : public BrindleBehaviour {
 public:
     void Listen(EnemyController& boss, RunCoordinator& run);
-    void Say(const std::string& line);
+    void Say(const std::string& line);  // once no band of a skill is in his way
 
 private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
+    Ref<ActionSkillCutIn> SkillBand;
     bool _wasAngry = false;
+    SerialSubscription _line;
     Life _fight;
 };
 

@@ -56,7 +56,8 @@ public:
 
     // ---- What its timeline asks for
     void OnNotify(const Marker& marker) override;
-    void MoveToBoss(float progress, float height) const;
+    void SetOut();
+    void MoveToBoss(float progress, float height, float before = 0) const;
     void ReachBoss() const;
     void StartRushTap();
     void DamageBoss();  // once in a rush, whoever comes first
@@ -143,6 +144,7 @@ private:
     RushState _rushState = RushState::Start;
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;
+    std::vector<Vector3> _setOut;  // where each member's hero began his leap
     Ref<EnemyController> _struck;  // by the last rush
     int _rushes = 0;               // on him before this one
     Ref<WorldFigure> _bossFigure;

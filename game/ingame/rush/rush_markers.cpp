@@ -12,7 +12,7 @@ FIELDS(RushTapMaker)
 FIELDS(AlloutDamageMarker)
 FIELDS(ShotSESignal, SEName, StopSEName)
 FIELDS(ShotRushCutInSESignal, CutinIndex, SEName)
-FIELDS(CharactersMoveToPosClip, JumpHeight)
+FIELDS(CharactersMoveToPosClip, JumpHeight, Before)
 
 namespace {
 
@@ -28,15 +28,20 @@ namespace {
 
 }
 
+void CharactersMoveToPosClip::OnStart(const Moment& moment)
+{
+    if (moment.object) moment.object->Get<AlloutDirection>()->SetOut();
+}
+
 void CharactersMoveToPosClip::OnFrame(const Moment& moment)
 {
     const float height = 4 * JumpHeight * moment.share * (1 - moment.share);
-    if (moment.object) moment.object->Get<AlloutDirection>()->MoveToBoss(moment.share, height);
+    if (moment.object) moment.object->Get<AlloutDirection>()->MoveToBoss(moment.share, height, Before);
 }
 
 void CharactersMoveToPosClip::OnEnd(const Moment& moment)
 {
-    if (moment.object && moment.share >= 1) moment.object->Get<AlloutDirection>()->ReachBoss();
+    if (moment.object && moment.share >= 1 && Before == 0) moment.object->Get<AlloutDirection>()->ReachBoss();
 }
 
 }

@@ -32,7 +32,9 @@ struct ShotRushCutInSESignal final : Marker {
 // The party leaps at the boss, in an arc.
 struct CharactersMoveToPosClip final : ClipBehaviour {
     float JumpHeight = 4;
+    float Before = 0;  // how far from him it stops, to leap once more
 
+    void OnStart(const Moment& moment) override;
     void OnFrame(const Moment& moment) override;
     void OnEnd(const Moment& moment) override;
 };
