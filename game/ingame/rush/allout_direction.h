@@ -72,7 +72,7 @@ private:
     Flow<Unit> Finish();
     Flow<Unit> WaitForAll(RushPunState state);
     void EndStaging();
-    Flow<Unit> ReturnToRun(bool isEnemyDeath);
+    Flow<Unit> ReturnToRun();
 
     // ---- Taps
     void CountTap(Vector2 at);
