@@ -31,7 +31,7 @@ namespace {
 constexpr std::uint8_t Boss_Weak_Point_Broken = 11;
 constexpr float Hit_Time = 0.2f;
 constexpr float Hold_Time = 0.06f;  // that whoever strikes it is held by its weight
-constexpr float Height = 2.1f;  // it hangs above the heads
+constexpr float Height = 2.1f;      // it hangs above the heads
 constexpr const char* Strong = "run/strong.svg";
 
 struct Look {

@@ -15,8 +15,8 @@
 #include "game/player/player_controller.h"
 #include "game/player/skill_wonder.h"
 
-// Seconds since the blow: it comes out, both hold still, it flies. Lengths count from the hero's feet; to the side means
-// towards the edge of the course that is nearer, so that it never flies over the lanes that one reads.
+// Seconds since the blow: it comes out, both hold still, it flies. Lengths count from the hero's feet; to the side
+// means towards the edge of the course that is nearer, so that it never flies over the lanes that one reads.
 
 namespace Orvane {
 
@@ -106,8 +106,8 @@ void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
 void StruckFigure::Burst(const Vector3& hero, const Character& character, bool isSwept, int row) const
 {
     const bool isBeyond = isSwept || _from.z - hero.z > ArmsLength;
-    const Vector3 met = isBeyond ? _beside + Vector3{0, 0.7f, -0.5f}
-                                 : LerpUnclamped(hero, _beside, 0.55f) + Vector3{0, 0.5f, -0.9f};
+    const Vector3 met =
+        isBeyond ? _beside + Vector3{0, 0.7f, -0.5f} : LerpUnclamped(hero, _beside, 0.55f) + Vector3{0, 0.5f, -0.9f};
     const float size = _force * (1 + 0.1f * static_cast<float>(row - 1));
     auto& effects = EffectManager::Instance();
     effects.PlayEffect(met, character.Attacks().Burst(), 1, {}, size);

@@ -49,10 +49,10 @@ void BossSpeech::Say(const std::string& line)
     _line = Observable::WaitForFalse([this] { return SkillBand && SkillBand->IsShown(); })
                 .First()
                 .Subscribe([this, line](Unit) {
-        Words->SetText(line);
-        Self().SetActive(true);
-        Bubble->Play("Say");
-    });
+                    Words->SetText(line);
+                    Self().SetActive(true);
+                    Bubble->Play("Say");
+                });
 }
 
 }

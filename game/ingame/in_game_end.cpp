@@ -188,7 +188,8 @@ Flow<Unit> InGame::OnSessionLost()
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
     if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
     if (!isHostLost) {
-        co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
+        co_await SceneTransitionController::Transition("Caution",
+                                                       std::make_shared<FadeAnimationTransitionController>());
         co_return;
     }
     co_await SceneTransitionController::Transition(

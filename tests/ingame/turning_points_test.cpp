@@ -70,7 +70,9 @@ TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
     Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     stage->hand.WaitFor("BossUI/BossName", 200);
     stage->Pass(1s);
-    const auto says = [&] { return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text(); };
+    const auto says = [&] {
+        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
+    };
     Run().Events.ActivateSkillEvent.OnNext();
     stage->Pass(0.3s);
     Run().Events.AngerValueUpdateEvent.OnNext(1);

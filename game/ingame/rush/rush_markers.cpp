@@ -20,9 +20,8 @@ namespace {
     AddKind<Marker, RushLetterBoxMarker>("RushLetterBoxMarker") &&
     AddKind<Marker, RushCameraChangeMarker>("RushCameraChangeMarker") &&
     AddKind<Marker, StartRushMarker>("StartRushMarker") &&
-    AddKind<Marker, RushSkillCutinMarker>("RushSkillCutinMarker") &&
-    AddKind<Marker, RushTapMaker>("RushTapMaker") && AddKind<Marker, AlloutDamageMarker>("AlloutDamageMarker") &&
-    AddKind<Marker, ShotSESignal>("ShotSESignal") &&
+    AddKind<Marker, RushSkillCutinMarker>("RushSkillCutinMarker") && AddKind<Marker, RushTapMaker>("RushTapMaker") &&
+    AddKind<Marker, AlloutDamageMarker>("AlloutDamageMarker") && AddKind<Marker, ShotSESignal>("ShotSESignal") &&
     AddKind<Marker, ShotRushCutInSESignal>("ShotRushCutInSESignal") &&
     AddKind<ClipBehaviour, CharactersMoveToPosClip>("CharactersMoveToPosClip");
 

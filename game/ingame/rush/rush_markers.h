@@ -16,10 +16,10 @@ struct RushCameraChangeMarker final : Marker {
     int CamID = 0;  // of the director's cameras
     BlendStyle style = BlendStyle::EaseIn;
 };
-struct StartRushMarker final : Marker {};      // who rushes is announced
+struct StartRushMarker final : Marker {};       // who rushes is announced
 struct RushSkillCutinMarker final : Marker {};  // what helps in it shows
-struct RushTapMaker final : Marker {};         // from now on taps count
-struct AlloutDamageMarker final : Marker {};   // the boss takes all of it now, not at the finish
+struct RushTapMaker final : Marker {};          // from now on taps count
+struct AlloutDamageMarker final : Marker {};    // the boss takes all of it now, not at the finish
 struct ShotSESignal final : Marker {
     std::string SEName;
     std::string StopSEName;  // none: nothing ends
