@@ -14,6 +14,7 @@
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/player/skill_wonder.h"
+#include "game/run/run_coordinator.h"
 
 // Seconds since the blow: it comes out, both hold still, it flies. Lengths count from the hero's feet; to the side
 // means towards the edge of the course that is nearer, so that it never flies over the lanes that one reads.
@@ -148,7 +149,9 @@ StruckFigure::Stand StruckFigure::Home(float since, const Vector3& home) const
 StruckFigure::Stand StruckFigure::Sky(float since) const
 {
     const float share = std::min(since / WayToTheSky, 1.0f), small = Clamp01(5 * (1 - share));
-    const Vector3 sky{_side * _look.Sky.x, _look.Sky.y, _look.Sky.z};
+    // On the left the names of a team's members would hide it.
+    const bool areNamesThere = _side < 0 && RunCoordinator::Instance().Players().size() > 1;
+    const Vector3 sky{_side * _look.Sky.x * (areNamesThere ? 0.65f : 1.0f), _look.Sky.y, _look.Sky.z};
     const Vector3 arc{0, 4 * _look.Arc * _force * share * (1 - share), 0};
     const float twirl = std::cos(_look.Twirl * DegreesToRadians * since);
     const float spring = 0.3f * std::exp(-9 * since) * std::cos(34 * since);  // back into shape

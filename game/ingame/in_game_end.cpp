@@ -134,7 +134,7 @@ Flow<Unit> InGame::GameOverAnimation()
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
     Theatre->ComfortCamera->Self().SetActive(true);  // and rain
     constexpr float fallTime = 0.8f;
-    Dusk->Begin(fallTime, true);
+    Dusk->Begin(fallTime, DuskSky::Mood::Sad);
     EveryLateFrame().Subscribe([](Unit) { HideAttacks(); }).AddTo(this);  // volleys have begun that nobody calls back
     for (const auto& player : Coordinator->Players()) {
         if (player) player->OnChangeBuffIconActive.OnNext(false);

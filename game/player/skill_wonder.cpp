@@ -32,13 +32,13 @@ void SkillWonder::OnUpdate()
 // Rings run from where it comes down. Each has a dark edge, or pale ground would swallow it.
 void SkillWonder::DrawMark(Scenery& scenery)
 {
-    constexpr float width = 0.5f;
+    constexpr float width = 0.42f;
     for (int i = 0; i < 3; ++i) {
         const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
         if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
         const float alpha = 1 - radius / RingReach;
-        scenery.Ring(middle, radius, width * 1.5f, Ink.WithAlpha(0.3f * alpha));
+        scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
         scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }
 }

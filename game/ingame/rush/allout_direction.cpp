@@ -412,7 +412,7 @@ void AlloutDirection::ClearView()
 void AlloutDirection::SetDusk(bool isDusk)
 {
     if (std::exchange(_isDusk, isDusk) == isDusk) return;
-    isDusk ? Dusk->Begin(DuskTime) : Dusk->End();
+    isDusk ? Dusk->Begin(DuskTime, DuskSky::Mood::Festive) : Dusk->End();
 }
 
 void AlloutDirection::ShowIcons(bool areShown) const
