@@ -21,8 +21,6 @@ void ActionSkillCutIn::Prepare(const Character& character) const
                    Plate->Frame().Size());
 }
 
-bool ActionSkillCutIn::IsShown() const { return Animator->IsIn("SlideIn"); }
-
 void ActionSkillCutIn::Show(const Character& character)
 {
     Self().SetActive(true);

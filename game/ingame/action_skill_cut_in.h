@@ -19,7 +19,6 @@ class ActionSkillCutIn : public BrindleBehaviour {
 public:
     void Prepare(const Character& character) const;  // his picture is drawn ahead
     void Show(const Character& character);
-    bool IsShown() const;
 
 private:
     Ref<engine::Animator> Animator;

@@ -15,7 +15,6 @@ namespace Orvane {
 namespace Models {
 struct Enemy;
 }
-class ActionSkillCutIn;
 class EnemyController;
 class RunCoordinator;
 
@@ -23,6 +22,7 @@ class RunCoordinator;
 struct BossLines {
     std::string Meeting, Anger, Defeat;
     std::string Thanks;  // with what he leaves
+    std::string Music;   // by which one knows him, wherever he is met
 };
 const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who is silent
 
@@ -30,14 +30,11 @@ const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who i
 class BossSpeech : public BrindleBehaviour {
 public:
     void Listen(EnemyController& boss, RunCoordinator& run);
-    void Say(const std::string& line);  // once no band of a skill is in his way
+    void Say(const std::string& line);
 
 private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
-    Ref<ActionSkillCutIn> SkillBand;
-    bool _wasAngry = false;
-    SerialSubscription _line;
     Life _fight;
 };
 

@@ -10,20 +10,19 @@ FIELDS(StartRushMarker)
 FIELDS(RushSkillCutinMarker)
 FIELDS(RushTapMaker)
 FIELDS(AlloutDamageMarker)
-FIELDS(ShotSESignal, SEName, StopSEName)
 FIELDS(ShotRushCutInSESignal, CutinIndex, SEName)
 FIELDS(CharactersMoveToPosClip, JumpHeight, Before)
 
 namespace {
 
-[[maybe_unused]] const bool areKnown =
-    AddKind<Marker, RushLetterBoxMarker>("RushLetterBoxMarker") &&
-    AddKind<Marker, RushCameraChangeMarker>("RushCameraChangeMarker") &&
-    AddKind<Marker, StartRushMarker>("StartRushMarker") &&
-    AddKind<Marker, RushSkillCutinMarker>("RushSkillCutinMarker") && AddKind<Marker, RushTapMaker>("RushTapMaker") &&
-    AddKind<Marker, AlloutDamageMarker>("AlloutDamageMarker") && AddKind<Marker, ShotSESignal>("ShotSESignal") &&
-    AddKind<Marker, ShotRushCutInSESignal>("ShotRushCutInSESignal") &&
-    AddKind<ClipBehaviour, CharactersMoveToPosClip>("CharactersMoveToPosClip");
+[[maybe_unused]] const bool areKnown = AddKind<Marker, RushLetterBoxMarker>("RushLetterBoxMarker") &&
+                                       AddKind<Marker, RushCameraChangeMarker>("RushCameraChangeMarker") &&
+                                       AddKind<Marker, StartRushMarker>("StartRushMarker") &&
+                                       AddKind<Marker, RushSkillCutinMarker>("RushSkillCutinMarker") &&
+                                       AddKind<Marker, RushTapMaker>("RushTapMaker") &&
+                                       AddKind<Marker, AlloutDamageMarker>("AlloutDamageMarker") &&
+                                       AddKind<Marker, ShotRushCutInSESignal>("ShotRushCutInSESignal") &&
+                                       AddKind<ClipBehaviour, CharactersMoveToPosClip>("CharactersMoveToPosClip");
 
 }
 
