@@ -66,6 +66,7 @@ void HideAttacks()
     for (const auto& attack : World::Current().FindAll<EnemyAttackable>(false)) attack->Self().SetActive(false);
     for (const auto& mark : World::Current().FindAll<LaneMark>(false)) mark->DoReset();
 }
+
 }
 
 Flow<Unit> InGame::PlayToEnd()
