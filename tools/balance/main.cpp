@@ -9,6 +9,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/rx/time.h"
 #include "tools/journey/hand.h"
@@ -23,22 +24,28 @@ using namespace tools;
 namespace {
 
 constexpr const char* Usage =
-    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--team 1,4] [--quests QST1001001,...] [--processes 4]
+    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,+3] [--team 1,4] [--quests QST1001001,...] [--processes 4]
+balance --by blocks|heroes ...
 balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
-that the quest recommends, alone or in teams of so many. The same numbers give the same table. With --shots it draws
-each hit of one run and what was seen half a second before, with --every also what is seen each so many seconds, and
-with --from nothing before that second.
+that the quest recommends or so many levels above it, alone or in teams of so many. The same numbers give the same
+table. "way" and "boss" are what each of them took of all life, in percent; "busy" is how often a second one swipes or
+taps on the way.
+
+With --by blocks it also tells what each block of the courses costs who passes it. With --by heroes parties are drawn by
+lot, and it tells how often each hero won. With --shots it draws each hit of one run and what was seen half a second before,
+with --every also what is seen each so many seconds, and with --from nothing before that second.
 )";
 
 struct Options {
     int runs = 10;
     std::vector<std::string> skills{"average", "child"};
-    std::vector<double> at{1};
+    std::vector<std::string> at{"1"};
     std::vector<int> teams{1};
     std::vector<std::string> quests;  // none: all
     int processes = 4;
+    std::string by;     // "blocks" or "heroes"; none: quests
     std::string shots;  // a folder; none: the table
     double every = 0, from = 0;
 };
@@ -55,8 +62,7 @@ Options Read(int count, char** words)
         } else if (name == "--skill") {
             options.skills = Split(value, ",");
         } else if (name == "--at") {
-            options.at.clear();
-            for (const auto& one : Split(value, ",")) options.at.push_back(ParseNumber<double>(one));
+            options.at = Split(value, ",");
         } else if (name == "--team") {
             options.teams.clear();
             for (const auto& one : Split(value, ",")) options.teams.push_back(std::clamp(ParseNumber<int>(one), 1, 4));
@@ -64,6 +70,8 @@ Options Read(int count, char** words)
             options.quests = Split(value, ",");
         } else if (name == "--processes") {
             options.processes = std::clamp(ParseNumber<int>(value), 1, 64);
+        } else if (name == "--by") {
+            options.by = value;
         } else if (name == "--shots") {
             options.shots = value;
         } else if (name == "--every") {
@@ -85,14 +93,20 @@ struct Row {
     std::vector<QuestReport> reports;
 };
 
+int LevelAt(int recommended, const std::string& at)
+{
+    if (at.starts_with('+')) return recommended + ParseNumber<int>(at.substr(1));
+    return std::max(1, static_cast<int>(recommended * ParseNumber<double>(at) + 0.5));
+}
+
 std::vector<Row> RowsOf(const Options& options)
 {
     std::vector<Row> rows;
     for (const auto& quest : PlayableQuests()) {
         if (!options.quests.empty() && std::ranges::find(options.quests, quest.id) == options.quests.end()) continue;
         for (const auto& skill : options.skills) {
-            for (const double share : options.at) {
-                const int level = std::max(1, static_cast<int>(quest.level * share + 0.5));
+            for (const auto& at : options.at) {
+                const int level = LevelAt(quest.level, at);
                 for (const int members : options.teams) {
                     rows.push_back({quest.id, quest.name, quest.boss, skill, level, members, {}});
                 }
@@ -102,6 +116,21 @@ std::vector<Row> RowsOf(const Options& options)
     return rows;
 }
 
+// The same three for the same run, so that what they are compared by can be played again.
+std::vector<std::string> DrawHeroes(int run)
+{
+    static const auto all = PlayableHeroes();
+    RandomSource dice(static_cast<std::uint64_t>(run));
+    std::vector<std::string> left, drawn;
+    for (const auto& hero : all) left.push_back(hero.id);
+    while (drawn.size() < 3) {
+        const auto next = left.begin() + dice.Range(0, static_cast<int>(left.size()));
+        drawn.push_back(*next);
+        left.erase(next);
+    }
+    return drawn;
+}
+
 void PlayShare(const std::vector<Row>& rows, const Options& options, int share, std::FILE* out)
 {
     int number = 0;
@@ -109,8 +138,9 @@ void PlayShare(const std::vector<Row>& rows, const Options& options, int share, 
         for (std::size_t i = 0; i < rows.size(); ++i) {
             if (number++ % options.processes != share) continue;
             const auto& row = rows[i];
-            const auto report = Play({row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(seed)});
-            std::fprintf(out, "%zu %s\n", i, ToJson(report).c_str());
+            QuestRun run{row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(seed)};
+            if (options.by == "heroes") run.heroes = DrawHeroes(number);
+            std::fprintf(out, "%zu %s\n", i, ToJson(Play(run)).c_str());
             std::fflush(out);
         }
     }
@@ -161,30 +191,46 @@ void Draw(const Row& row, const Options& options)
                       what);
     };
     std::optional<Hand> hand;
-    const auto report = Play(
-        {row.quest, row.level, row.members, row.skill},
-        [&] {
-            const double now = Time().real;
-            if (!hand) hand.emplace([] {});
-            if (now < options.from || now - last < apart) return;
-            last = now;
-            if (options.every > 0 && now - lastKept >= options.every) {
-                lastKept = now;
-                return hand->Shoot(file(""));
-            }
-            if (!before.empty()) RemoveFile(before);
-            before = file("-before");
-            hand->Shoot(before);
-        },
-        [&](const std::string& cause) {
-            if (Time().real < options.from) return;
-            hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
-            before.clear();
-        });
+    const auto look = [&] {
+        const double now = Time().real;
+        if (!hand) hand.emplace([] {});
+        if (now < options.from || now - last < apart) return;
+        last = now;
+        if (options.every > 0 && now - lastKept >= options.every) {
+            lastKept = now;
+            return hand->Shoot(file(""));
+        }
+        if (!before.empty()) RemoveFile(before);
+        before = file("-before");
+        hand->Shoot(before);
+    };
+    const auto keep = [&](const std::string& cause) {
+        if (Time().real < options.from) return;
+        hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
+        before.clear();
+    };
+    const auto report = Play({row.quest, row.level, row.members, row.skill}, {.eachFrame = look, .onHit = keep});
     std::printf("%s: %s\n", row.quest.c_str(), ToJson(report).c_str());
 }
 
-// ---- The table ----
+// ---- The tables ----
+
+std::string WorstOf(const std::vector<QuestReport>& reports, std::size_t most)
+{
+    std::map<std::string, float> harm;
+    for (const auto& one : reports) {
+        for (const auto& [cause, damage] : one.harm) harm[cause] += damage;
+    }
+    std::vector<std::pair<std::string, float>> causes(harm.begin(), harm.end());
+    std::ranges::sort(causes, std::greater(), &std::pair<std::string, float>::second);
+    causes.resize(std::min(causes.size(), most));
+    std::string worst;
+    for (const auto& [cause, damage] : causes) {
+        const float share = 100 * damage / static_cast<float>(reports.size());
+        worst += Format(" {0} {1}%", cause, static_cast<int>(share + 0.5f));
+    }
+    return worst;
+}
 
 void Print(const Row& row, int runs)
 {
@@ -197,25 +243,75 @@ void Print(const Row& row, int runs)
         for (const auto& one : row.reports) sum += static_cast<double>(one.*member);
         return sum / count;
     };
-    std::map<std::string, float> harm;
-    for (const auto& one : row.reports) {
-        for (const auto& [cause, damage] : one.harm) harm[cause] += damage;
-    }
-    std::vector<std::pair<std::string, float>> causes(harm.begin(), harm.end());
-    std::ranges::sort(causes, std::greater(), &std::pair<std::string, float>::second);
-    std::string worst;
-    for (std::size_t i = 0; i < std::min<std::size_t>(causes.size(), 3); ++i) {
-        worst += Format(" {0} {1}%", causes[i].first, static_cast<int>(100 * causes[i].second / count + 0.5));
-    }
+    const double fight = mean(&QuestReport::fightDamage), way = mean(&QuestReport::damage) - fight;
     std::printf(
-        "%s %3d %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f %4.0f  %s |%s\n",
+        "%s %3d %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %4.0f %5.0f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f "
+        "%4.0f  %s |%s\n",
         row.quest.c_str(), row.level, row.skill.c_str(), row.members, share(QuestEnd::Won), share(QuestEnd::Fallen),
         share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds), mean(&QuestReport::fight),
-        mean(&QuestReport::damage), mean(&QuestReport::fightDamage), mean(&QuestReport::hits),
-        mean(&QuestReport::falls), mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
-        100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(), worst.c_str());
+        100 * way, 100 * fight, mean(&QuestReport::busy), mean(&QuestReport::hits), mean(&QuestReport::falls),
+        mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
+        100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(), WorstOf(row.reports, 3).c_str());
     const int lost = runs - static_cast<int>(row.reports.size());
     if (lost > 0) std::printf("  %d runs ended without a report\n", lost);
+}
+
+void PrintQuests(const std::vector<Row>& rows, int runs)
+{
+    std::puts(
+        "quest      lvl skill    team  won fell late stuck time fight  way  boss  busy  hits falls  coins  rush anger "
+        "left  boss | what hurt");
+    for (const auto& row : rows) Print(row, runs);
+}
+
+void PrintBlocks(const std::vector<Row>& rows, const std::vector<std::string>& skills)
+{
+    std::map<std::string, std::map<std::string, BlockToll>> all;
+    for (const auto& row : rows) {
+        for (const auto& report : row.reports) {
+            for (const auto& [name, toll] : report.blocks) {
+                auto& sum = all[name][row.skill];
+                sum.passes += toll.passes;
+                sum.errors += toll.errors;
+                sum.damage += toll.damage;
+            }
+        }
+    }
+    std::printf("%-32s", "a pass of");
+    for (const auto& skill : skills) std::printf("%10s: errors  life", skill.c_str());
+    std::puts("  passes");
+    for (auto& [name, tolls] : all) {
+        std::printf("%-32s", name.c_str());
+        int passes = 0;
+        for (const auto& skill : skills) {
+            const auto& toll = tolls[skill];
+            const float each = static_cast<float>(std::max(toll.passes, 1));
+            std::printf("%18.2f %4.0f%%", static_cast<float>(toll.errors) / each, 100 * toll.damage / each);
+            passes += toll.passes;
+        }
+        std::printf("  %6d\n", passes);
+    }
+}
+
+void PrintHeroes(const std::vector<Row>& rows)
+{
+    struct Record {
+        int runs = 0, won = 0;
+    };
+    std::map<std::string, Record> records;
+    for (const auto& row : rows) {
+        for (const auto& report : row.reports) {
+            for (const auto& id : report.heroes) {
+                ++records[id].runs;
+                records[id].won += report.end == QuestEnd::Won;
+            }
+        }
+    }
+    std::puts("rarity  runs  won  hero");
+    for (const auto& hero : PlayableHeroes()) {
+        const auto& [runs, won] = records[hero.id];
+        std::printf("%6d %5d %3.0f%%  %s\n", hero.rarity, runs, 100.0 * won / std::max(runs, 1), hero.name.c_str());
+    }
 }
 
 }
@@ -230,10 +326,9 @@ int main(int count, char** words)
             return 0;
         }
         PlayAll(rows, options);
-        std::puts(
-            "quest      lvl skill    team  won fell late stuck time fight damage there  hits falls  coins  rush anger "
-            "left  boss | what hurt");
-        for (const auto& row : rows) Print(row, options.runs);
+        PrintQuests(rows, options.runs);
+        if (options.by == "blocks") PrintBlocks(rows, options.skills);
+        if (options.by == "heroes") PrintHeroes(rows);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Usage);
         return 1;
