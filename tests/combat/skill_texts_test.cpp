@@ -68,7 +68,8 @@ public:
         CheckDamage();
         CheckStates();
         if (const auto less = NumberBefore(_text, "％短くなる")) {
-            EXPECT_EQ(_arena.party->asked, std::vector<std::string>{Format("skill {0} 0", -*less / 100)});
+            const auto* rest = Says(_text, "交代の待ち時間") ? "change" : "skill";
+            EXPECT_EQ(_arena.party->asked, std::vector<std::string>{Format("{0} {1} 0", rest, -*less / 100)});
         }
     }
 
@@ -136,7 +137,8 @@ private:
         states.insert(states.end(), ofEnemy.begin(), ofEnemy.end());
         const bool isPromised = Says(_text, "上がる") || Says(_text, "下がる") || Says(_text, "減る") ||
                                 Says(_text, "はねのける") || Says(_text, "のけぞらない") || Says(_text, "まとう") ||
-                                Says(_text, "負わせる");
+                                Says(_text, "負わせる") || Says(_text, "はね返す") || Says(_text, "もう1回つづく") ||
+                                Says(_text, "ふせぐ");
         EXPECT_EQ(states.empty(), !isPromised);
         for (const auto& state : states) {
             EXPECT_TRUE(Says(_text, Words(*state))) << "it gives: " << Words(*state);
@@ -162,6 +164,11 @@ private:
                           state.ParamType == 1 ? "毒" : "やけど");
         case StateType::Shield: return Format("チームの最大HPの{0}分のシールド", percent(state.Value / 2400));
         case StateType::BadStatus: return state.StatusType() == BadStatusType::Burn ? "やけどを負わせる" : "?";
+        case StateType::Reflection: return "受けたダメージの" + percent(state.Value) + "を、はね返す";
+        case StateType::AdditionalAttack:
+            return Format("{0}の確率で、通常攻撃がもう{1}回つづく", percent(state.SuccessRate / 10000.0f), state.Value);
+        case StateType::GuardSpecialAttack: return Format("ボスの大わざを、{0}回ふせぐ", state.Value);
+        case StateType::ShieldBreak: return "ボスのシールドを割る力が" + percent(state.Value) + "上がる";
         default: return "?";
         }
     }

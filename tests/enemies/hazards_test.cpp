@@ -60,9 +60,9 @@ TEST_F(Hazards, AFloorGivesWayUnderWhoeverStandsOnIt)
 {
     const auto beside = course.Put("EMY6001001", -2, lane == 0 ? 3 : 0);
     const auto floor = course.Put("EMY6001001", -2, lane);
-    course.Pass(0.3s);
+    course.Pass(0.9s);
     EXPECT_TRUE(floor->Get<engine::BoxCollider>()->IsEnabled());
-    course.Pass(0.4s);
+    course.Pass(0.2s);
     EXPECT_FALSE(floor->Get<engine::BoxCollider>()->IsEnabled());
     course.Pass(2s);
     EXPECT_FALSE(floor);

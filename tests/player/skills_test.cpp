@@ -38,7 +38,7 @@ TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
         auto& party = *course.Run().MyPlayer();
         for (int i = 0; i < 3; ++i) {
             party.Switching().Lead(i);
-            const auto enemy = course.Put("EMY7001001", 13, 3);
+            const auto enemy = course.Put("EMY7001001", 13, party.LaneMovement().LaneIndex());  // some reach along it
             party.Skills().FireActiveSkill(i);
             course.Pass(0.5s);
             EXPECT_TRUE(!enemy || enemy->HP() < enemy->GetMaxHP()) << ids[static_cast<std::size_t>(i)];

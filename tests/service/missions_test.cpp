@@ -12,6 +12,7 @@
 #include "game/data/server/run.h"
 #include "game/data/server/shop.h"
 #include "game/data/tables/event_tables.h"
+#include "game/data/tables/growth_tables.h"
 #include "game/data/tables/mission_tables.h"
 #include "game/data/tables/quest_tables.h"
 #include "service/game/content.h"
@@ -69,6 +70,15 @@ struct Missions : testing::Test {
             if (found != player.Missions.end()) state = *found;
         });
         return state;
+    }
+
+    void ComeTo(int level)
+    {
+        const auto& levels = Rows<Models::GrowthPlayerGroupCatalogue>().GrowthPlayerGroups;
+        Change([&](service::Player& player) {
+            const auto most = levels[static_cast<std::size_t>(level)].Experience - 1;
+            player.Status.EXP = std::max(player.Status.EXP, static_cast<int>(most));
+        });
     }
 
     // ---- Deeds: once, and how much of the mission that is
@@ -185,6 +195,7 @@ struct Missions : testing::Test {
             case Condition::Login:
                 return ComeAgainTomorrow();
             case Condition::PlayerLevel:
+                ComeTo(mission.ClearConditionCount - 1);
                 return Run("QST1001001", 0);
             case Condition::MissionsDone:
                 return FinishOthers(mission);
