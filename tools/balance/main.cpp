@@ -1,6 +1,3 @@
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -14,9 +11,7 @@
 #include "engine/rx/time.h"
 #include "tools/journey/hand.h"
 #include "tools/runner/quest_run.h"
-
-// Each process plays its share of the runs and writes a line for each; whoever began them adds up. So a run that ends
-// its process costs no other one, and is counted.
+#include "tools/runner/side_by_side.h"
 
 using namespace engine;
 using namespace tools;
@@ -131,50 +126,18 @@ std::vector<std::string> DrawHeroes(int run)
     return drawn;
 }
 
-void PlayShare(const std::vector<Row>& rows, const Options& options, int share, std::FILE* out)
-{
-    int number = 0;
-    for (int seed = 1; seed <= options.runs; ++seed) {
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            if (number++ % options.processes != share) continue;
-            const auto& row = rows[i];
-            QuestRun run{row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(seed)};
-            if (options.by == "heroes") run.heroes = DrawHeroes(number);
-            std::fprintf(out, "%zu %s\n", i, ToJson(Play(run)).c_str());
-            std::fflush(out);
-        }
-    }
-}
-
 void PlayAll(std::vector<Row>& rows, const Options& options)
 {
-    std::vector<std::FILE*> results;
-    for (int share = 0; share < options.processes; ++share) {
-        int ends[2];
-        if (pipe(ends) != 0) throw IOException("there are no more pipes");
-        const pid_t player = fork();
-        if (player < 0) throw IOException("there are no more processes");
-        if (player == 0) {
-            close(ends[0]);
-            PlayShare(rows, options, share, fdopen(ends[1], "w"));
-            std::exit(0);
-        }
-        close(ends[1]);
-        results.push_back(fdopen(ends[0], "r"));
-    }
-    char* line = nullptr;
-    std::size_t size = 0;
-    for (auto* result : results) {
-        while (getline(&line, &size, result) > 0) {
-            char* report = nullptr;
-            const auto row = std::strtoul(line, &report, 10);
-            rows.at(row).reports.push_back(FromJson<QuestReport>(report));
-        }
-        std::fclose(result);
-    }
-    std::free(line);
-    while (wait(nullptr) > 0) {
-    }
+    const int count = static_cast<int>(rows.size());
+    const auto play = [&](int number) {
+        const auto& row = rows[static_cast<std::size_t>(number % count)];
+        QuestRun run{row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(number / count + 1)};
+        if (options.by == "heroes") run.heroes = DrawHeroes(number);
+        return ToJson(Play(run));
+    };
+    SideBySide(options.processes, options.runs * count, play, [&](int number, const std::string& report) {
+        rows[static_cast<std::size_t>(number % count)].reports.push_back(FromJson<QuestReport>(report));
+    });
 }
 
 // ---- Pictures ----
