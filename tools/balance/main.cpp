@@ -208,12 +208,12 @@ void Print(const Row& row, int runs)
     };
     const double fight = mean(&QuestReport::fightDamage), way = mean(&QuestReport::damage) - fight;
     std::printf(
-        "%s %3d %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %4.0f %5.0f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f "
+        "%s %3d %5.0f %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %4.0f %5.0f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f "
         "%4.0f  %s |%s\n",
-        row.quest.c_str(), row.level, row.skill.c_str(), row.members, share(QuestEnd::Won), share(QuestEnd::Fallen),
-        share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds), mean(&QuestReport::fight),
-        100 * way, 100 * fight, mean(&QuestReport::busy), mean(&QuestReport::hits), mean(&QuestReport::falls),
-        mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
+        row.quest.c_str(), row.level, mean(&QuestReport::power), row.skill.c_str(), row.members, share(QuestEnd::Won),
+        share(QuestEnd::Fallen), share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds),
+        mean(&QuestReport::fight), 100 * way, 100 * fight, mean(&QuestReport::busy), mean(&QuestReport::hits),
+        mean(&QuestReport::falls), mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
         100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(), WorstOf(row.reports, 3).c_str());
     const int lost = runs - static_cast<int>(row.reports.size());
     if (lost > 0) std::printf("  %d runs ended without a report\n", lost);
@@ -222,7 +222,8 @@ void Print(const Row& row, int runs)
 void PrintQuests(const std::vector<Row>& rows, int runs)
 {
     std::puts(
-        "quest      lvl skill    team  won fell late stuck time fight  way  boss  busy  hits falls  coins  rush anger "
+        "quest      lvl power skill    team  won fell late stuck time fight  way  boss  busy  hits falls  coins  rush "
+        "anger "
         "left  boss | what hurt");
     for (const auto& row : rows) Print(row, runs);
 }

@@ -62,13 +62,13 @@ template<class F> double Mean(const std::vector<Diary>& diaries, F of)
 
 void PrintDays(const std::vector<Diary>& diaries, int days)
 {
-    std::puts("day  runs  won  quests  story  level  power");
+    std::puts("day  runs  won  quests  story  player  party  power");
     for (int day = 0; day < days; ++day) {
         const auto mean = [&](auto member) {
             return Mean(diaries, [&](const Diary& one) { return one.days.at(static_cast<std::size_t>(day)).*member; });
         };
-        std::printf("%3d %5.1f %4.1f %7.1f %6.1f %6.1f %6.0f\n", day + 1, mean(&Day::runs), mean(&Day::won),
-                    mean(&Day::quests), mean(&Day::story), mean(&Day::level), mean(&Day::power));
+        std::printf("%3d %5.1f %4.1f %7.1f %6.1f %7.1f %6.1f %6.0f\n", day + 1, mean(&Day::runs), mean(&Day::won),
+                    mean(&Day::quests), mean(&Day::story), mean(&Day::player), mean(&Day::level), mean(&Day::power));
     }
 }
 

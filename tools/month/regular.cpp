@@ -21,6 +21,7 @@
 #include "game/rules/character_stats.h"
 #include "game/rules/game_time.h"
 #include "game/rules/limits.h"
+#include "game/rules/skill_limits.h"
 #include "game/rules/stamina.h"
 #include "service/game/content.h"
 #include "tools/month/device.h"
@@ -31,7 +32,7 @@ namespace tools {
 using namespace engine;
 using namespace Orvane;
 
-FIELDS(Day, runs, won, quests, story, level, power)
+FIELDS(Day, runs, won, quests, story, player, level, power)
 FIELDS(Flow, in, used, left, wanted)
 FIELDS(Hurdle, runs, tried, won)
 FIELDS(Diary, days, goods, story)
@@ -213,13 +214,22 @@ private:
         return Rules::CombatPower(hero, Rules::WorthOf(RowOf(hero), _content.Tables));
     }
 
+    // Whom he could make strongest with what he has. Who lacks the bells for his next step has to wait for his turn.
     std::vector<OwnedCharacter> Best() const
     {
         auto heroes = _me.Characters;
-        std::ranges::stable_sort(heroes, std::greater(),
-                                 [&](const auto& one) { return std::tuple(RowOf(*one).Rarity, PowerOf(*one)); });
+        std::ranges::stable_sort(heroes, std::greater(), [&](const auto& one) { return PromiseOf(*one); });
         heroes.resize(std::min<std::size_t>(heroes.size(), 3));
         return heroes;
+    }
+    int PromiseOf(const UserCharacter& hero) const
+    {
+        constexpr int bellsForAStep = 3;
+        const auto* bells = _me.GetMaterial(Rules::OwnBurstID(hero.ID));
+        UserCharacter grown = hero;
+        const bool canStep = bells && bells->Count >= bellsForAStep && hero.Evolution < Rules::MaxEvolution;
+        grown.LV = Rules::MaxLevel(hero.Evolution + (canStep ? 1 : 0));
+        return PowerOf(grown);
     }
     int Power() const
     {
@@ -423,6 +433,7 @@ private:
         }
         const auto heroes = Best();
         for (const auto& hero : heroes) today.level += static_cast<float>(hero->LV) / static_cast<float>(heroes.size());
+        today.player = _me.Status.LV;
         today.power = Power();
     }
 

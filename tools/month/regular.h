@@ -24,6 +24,7 @@ struct Day {
     int won = 0;
     int quests = 0;   // that he has won so far
     int story = 0;    // those of them that belong to the story
+    int player = 0;   // his own level
     float level = 0;  // of his party, on average
     int power = 0;    // of his party
 };

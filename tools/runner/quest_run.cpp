@@ -41,7 +41,7 @@ using namespace engine;
 using namespace Orvane;
 
 FIELDS(BlockToll, passes, errors, damage)
-FIELDS(QuestReport, heroes, end, seconds, fight, damage, fightDamage, busy, hits, falls, coins, rushes, angers,
+FIELDS(QuestReport, heroes, power, end, seconds, fight, damage, fightDamage, busy, hits, falls, coins, rushes, angers,
        bossLife, harm, last, blocks)
 
 namespace {
@@ -319,7 +319,10 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
     for (int i = 0; i < wanted.members; ++i) {
         runners.emplace_back(RunnerSkill::Of(wanted.skill), wanted.seed + 1000 * static_cast<unsigned>(i));
     }
-    stage.Each([&](std::size_t) { report.heroes = gv::Instance().Parties.front().IDs; });
+    stage.Each([&](std::size_t) {
+        report.heroes = gv::Instance().CurrentParty().IDs;
+        report.power = gv::Instance().CurrentParty().TotalCP();
+    });
     std::optional<Witness> witness;
     for (double passed = 0; passed < longest; passed += Frame) {
         stage.Each([&](std::size_t i) { runners[i].Tick(); });

@@ -51,6 +51,7 @@ struct BlockToll {
 // How it went for the party, or the team; of a team, as its host saw it.
 struct QuestReport {
     std::vector<std::string> heroes;
+    int power = 0;  // of them together
     QuestEnd end = QuestEnd::Stuck;
     float seconds = 0;  // on the run's clock, which stands still in a rush
     float fight = 0;    // that a boss took, rushes and all
