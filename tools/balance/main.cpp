@@ -19,7 +19,8 @@ using namespace tools;
 namespace {
 
 constexpr const char* Usage =
-    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,+3] [--team 1,4] [--quests QST1001001,...] [--processes 4]
+    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,+3] [--team 1,4] [--quests QST1001001,...]
+        [--party CHR2069001,...] [--processes 4]
 balance --by blocks|heroes ...
 balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
 
@@ -39,6 +40,7 @@ struct Options {
     std::vector<std::string> at{"1"};
     std::vector<int> teams{1};
     std::vector<std::string> quests;  // none: all
+    std::vector<std::string> party;   // none: those with whom everybody begins
     int processes = 4;
     std::string by;     // "blocks" or "heroes"; none: quests
     std::string shots;  // a folder; none: the table
@@ -63,6 +65,8 @@ Options Read(int count, char** words)
             for (const auto& one : Split(value, ",")) options.teams.push_back(std::clamp(ParseNumber<int>(one), 1, 4));
         } else if (name == "--quests") {
             options.quests = Split(value, ",");
+        } else if (name == "--party") {
+            options.party = Split(value, ",");
         } else if (name == "--processes") {
             options.processes = std::clamp(ParseNumber<int>(value), 1, 64);
         } else if (name == "--by") {
@@ -132,7 +136,7 @@ void PlayAll(std::vector<Row>& rows, const Options& options)
     const auto play = [&](int number) {
         const auto& row = rows[static_cast<std::size_t>(number % count)];
         QuestRun run{row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(number / count + 1)};
-        if (options.by == "heroes") run.heroes = DrawHeroes(number);
+        run.heroes = options.by == "heroes" ? DrawHeroes(number) : options.party;
         return ToJson(Play(run));
     };
     SideBySide(options.processes, options.runs * count, play, [&](int number, const std::string& report) {
@@ -172,7 +176,8 @@ void Draw(const Row& row, const Options& options)
         hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
         before.clear();
     };
-    const auto report = Play({row.quest, row.level, row.members, row.skill}, {.eachFrame = look, .onHit = keep});
+    const auto report =
+        Play({row.quest, row.level, row.members, row.skill, 1, options.party}, {.eachFrame = look, .onHit = keep});
     std::printf("%s: %s\n", row.quest.c_str(), ToJson(report).c_str());
 }
 
