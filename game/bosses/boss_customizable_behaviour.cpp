@@ -103,9 +103,10 @@ void BossCustomizableBehaviour::WatchLife()
         .AddTo(this);
     AngerRate.Subscribe([](float rate) { Events().AngerValueUpdateEvent.OnNext(rate); }).AddTo(this);
     AngerRate.Pairwise()
-        .Subscribe([](const std::pair<float, float>& change) {
+        .Subscribe([this](const std::pair<float, float>& change) {
             auto& sounds = SoundPlayer::Instance();
             if (change.second >= 1) {
+                ++_tantrums;
                 sounds.PlaySFX("se_ui_boss_skill_gauge_max");
                 sounds.PlaySFX("se_ui_boss_skill_start_warning");
             } else if (change.first < 1 && change.second < change.first) {
@@ -148,11 +149,13 @@ void BossCustomizableBehaviour::LoseComposure()
     }
 }
 
-// Many hands strike more often. Each blow counts less then, or a team would meet nothing but his temper.
+// Each time he is harder to anger, and of many hands each blow counts less. So he loses his temper once or twice in a
+// fight, whether a child strikes him or a team.
 int BossCustomizableBehaviour::AngerOfOneBlow() const
 {
-    const auto members = std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1);
-    return static_cast<int>(onceIncreaseAngerValue / std::sqrt(static_cast<float>(members)));
+    const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
+    const float patience = 1 + 2 * static_cast<float>(_tantrums);
+    return static_cast<int>(std::ceil(onceIncreaseAngerValue / (std::sqrt(members) * patience)));
 }
 
 void BossCustomizableBehaviour::SetAnger(int value)

@@ -38,7 +38,7 @@ namespace Orvane {
 
 FIELDS(AlloutDirection, Director, Again, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera,
        AlloutShakeSource, BoccoEffect, Rings, FinishWonder, Dusk, TapTime, LaterTapTime, addTapTime, ChangeShakeTime,
-       DestroyTapEffectTime, RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, LaterAttackRate,
+       DestroyTapEffectTime, RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, RateGrowth,
        StartFinishTime, FinishWindowTime, FinishFadeStartTime, LaterFadeStartTime, FinishFadeInTime,
        FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime, ReturnGameCameraStyle, CanAttackTime,
        FinishRushRoundPlayerSpeed, LongestWait)

@@ -112,21 +112,21 @@ private:
     Ref<TapRings> Rings;
     Ref<Entity> FinishWonder;  // the one giant thing
     Ref<DuskSky> Dusk;
-    float TapTime = 5;
-    float LaterTapTime = 3.4f;
-    float addTapTime = 0.6f;  // to read what one has done
+    float TapTime = 4.5f;
+    float LaterTapTime = 3.2f;
+    float addTapTime = 0.5f;  // to read what one has done
     float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
     Vector2 RandamPositionRate{0.62f, 0.36f};
     int LimitTapAmount = 50;
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
-    float LaterAttackRate = 1.5f;  // times that
-    float StartFinishTime = 0.3f;
-    float FinishWindowTime = 0.4f;     // from there to the team's sum,
-    float FinishFadeStartTime = 2.2f;  // from that to the white light,
-    float LaterFadeStartTime = 1.3f;
-    float FinishFadeInTime = 0.5f;     // which comes in this time
+    float RateGrowth = 1.6f;  // from one rush on a boss to the next
+    float StartFinishTime = 0.25f;
+    float FinishWindowTime = 0.35f;    // from there to the team's sum,
+    float FinishFadeStartTime = 1.7f;  // from that to the white light,
+    float LaterFadeStartTime = 1.2f;
+    float FinishFadeInTime = 0.45f;    // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
     float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;

@@ -20,11 +20,13 @@
 
 namespace Orvane {
 
-// A boss has more life before a team, by about the root of its members. So each rush takes the same part of it.
+// Each rush takes about as much of the boss as the one before, though it is shorter, and the third ends most fights. Of
+// many hands each tap does less, or a team would fell him in the first.
 float AlloutDirection::GetAttackRateOneTap() const
 {
+    constexpr float sharing = 0.6f;  // between one hand's work for all, and each one's for himself
     const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
-    return AttackRateOneTap * (IsLater() ? LaterAttackRate : 1) / std::sqrt(members);
+    return AttackRateOneTap * std::pow(RateGrowth, static_cast<float>(_rushes)) / std::pow(members, sharing);
 }
 
 void AlloutDirection::StartRushTap()
