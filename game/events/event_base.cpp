@@ -92,6 +92,7 @@ void EventBase::BindButtons()
 void EventBase::AroundEventPass()
 {
     const auto pass = gv::Instance().GetSeasonPassByType(Models::SeasonPassType::Event);
+    EventPassButton->Self().SetActive(pass != nullptr);
     if (!pass) return;
     const EventPassGauge gauge(*pass);
     EventPassRankText->SetText(gauge.Tier);

@@ -128,7 +128,7 @@ Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
     Display->HideBoss();
     if (const auto hud = Display->Get<Animator>()) hud->Play("HUD");
     Theatre->FarewellCamera->Self().SetActive(false);
-    if (!Rush->IsRush()) Coordinator->Resume();
+    Coordinator->Resume(RunHolder::Act);
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
         player->Hits().StayInvincible(false);
@@ -141,8 +141,8 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
 {
     constexpr float untilHeSpeaks = 0.5f, heardOut = 1.9f;
     const auto lastWord = LinesOf(*boss->Emy()).Defeat;  // the host's device may take him away before
-    Coordinator->PlayerControlForbid(true);
-    Coordinator->Pause();
+    Coordinator->PlayerControlForbid(RunHolder::Act, true);
+    Coordinator->Pause(RunHolder::Act);
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
         player->Hits().StayInvincible();  // from what still flies
@@ -201,7 +201,7 @@ Flow<Unit> InGame::CloseRush()
     if (!Rush->IsRush()) co_return;
     Rush->Close(true);
     co_await WhiteFader->FadeIn(-1);
-    co_await Observable::WaitForFalse([this] { return Coordinator->IsPlayerControlForbid.Value(); });
+    co_await Observable::WaitForFalse([this] { return Coordinator->IsControlForbiddenBy(RunHolder::Rush); });
 }
 
 Flow<Unit> InGame::Announce(Ref<Announcement> what)

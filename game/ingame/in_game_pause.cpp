@@ -35,7 +35,7 @@ void InGamePause::Hold(bool isPause) const
             character->FrontMotionController().SetActionSpeed(speed);
         }
     }
-    _run->PlayerControlForbid(isPause);
+    _run->PlayerControlForbid(RunHolder::Lesson, isPause);
     for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
         if (const auto motions = enemy->MotionController()) motions->SetActionSpeed(speed);
     }

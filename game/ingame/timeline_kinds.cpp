@@ -118,8 +118,8 @@ void RunMarkerReceiver::OnNotify(const Marker& marker)
     if (const auto* time = dynamic_cast<const TimeScaleChangeMarker*>(&marker)) {
         TimeScaler::SetInGameSpeed(time->Scale);
     } else if (const auto* control = dynamic_cast<const PlayerControllFobidMarker*>(&marker)) {
-        run.PlayerControlForbid(control->IsForbid);
-        control->IsForbid ? run.Pause() : run.Resume();
+        run.PlayerControlForbid(RunHolder::Staging, control->IsForbid);
+        control->IsForbid ? run.Pause(RunHolder::Staging) : run.Resume(RunHolder::Staging);
     } else if (const auto* sight = dynamic_cast<const VisibilityMarker*>(&marker)) {
         for (const auto& player : run.Players()) {
             if (player) player->SetVisible(sight->IsVisible);

@@ -98,8 +98,8 @@ Flow<ISection*> BossActBase::Start()
     if (!boss) co_await Empty<Unit>();  // his host has gone, and with him this run
 
     Run().OnBossBattle();
-    Run().PlayerControlForbid(false);
-    Run().Resume();
+    Run().PlayerControlForbid(RunHolder::Act, false);
+    Run().Resume(RunHolder::Act);
     boss->StartBattle();
     BeginBattle();
     co_await Run().Events.DefeatEnemyEvent.Filter([](const EnemyController* enemy) { return enemy->IsBoss(); });
@@ -120,8 +120,8 @@ void BossAct::BeginBattle() { Run().BossMission.SetBossBattleTime(); }
 Stream<Unit> ExtraBossAct::Approach()
 {
     SoundPlayer::Instance().FadeOut(0.5f);
-    Run().PlayerControlForbid(true);
-    Run().Pause();
+    Run().PlayerControlForbid(RunHolder::Act, true);
+    Run().Pause(RunHolder::Act);
     return NextFrame().Do([this](Unit) { Run().Events.PrepareWarpEvent.OnNext(_targetSection.AbsoluteDistance()); });
 }
 
@@ -132,7 +132,7 @@ Flow<ISection*> BonusAct::Start()
 {
     auto& run = Run();
     if (!run.BossMission.Mission()) co_return nullptr;  // nobody could judge it
-    run.PlayerControlForbid(true);
+    run.PlayerControlForbid(RunHolder::Act, true);
     auto overlay = std::make_unique<Scoped>(OrvaneLoading::Show());
     OrvaneLoading::SetActiveBackground(false);
     const auto isJudged = [](BonusStageMissionResultType result) { return result != BonusStageMissionResultType::None; };
@@ -144,19 +144,19 @@ Flow<ISection*> BonusAct::Start()
     co_await NextFrame();
     run.Events.PrepareWarpEvent.OnNext(_targetSection.AbsoluteDistance());
     const float warpPoint = co_await WaitForWarpPoint(_targetSection);
-    run.Pause();
+    run.Pause(RunHolder::Act);
     run.Events.WarpEvent.OnNext(warpPoint + run.MoveLimitBackward());
     _actSyncManager.Sync();
     co_await _actSyncManager.OnCompleteSync();
     overlay.reset();
     co_await _director.PlayBeginBonusActDirection(*mission).Last();
 
-    run.PlayerControlForbid(false);
+    run.PlayerControlForbid(RunHolder::Act, false);
     run.StartBonusStage();
-    run.Resume();
+    run.Resume(RunHolder::Act);
     co_await run.BonusTimer().TimeOverEvent();
     co_await _director.PlayEndBonusActDirection().Last();
-    run.Pause();
+    run.Pause(RunHolder::Act);
     run.EndBonusStage();
     co_return nullptr;
 }

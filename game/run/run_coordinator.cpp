@@ -46,9 +46,7 @@ RunCoordinator::~RunCoordinator() = default;
 void RunCoordinator::OnCreate()
 {
     UniqueComponent::OnCreate();
-    _defaultBaseSpeed = _baseSpeed;
-    SetBaseSpeed(_baseSpeed);
-    _runState.Stop();
+    _currentBaseSpeed = _baseSpeed;
     WallManager.Add(_group);
     Events.SpawnPlayerEvent
         .Subscribe([this](PlayerController* player) {
@@ -109,21 +107,35 @@ bool RunCoordinator::IsInGame() const { return Self().Scene() && Self().Scene()-
 
 void RunCoordinator::Run()
 {
-    _runState.Run();
+    _isRunning = true;
     _stageTimer->SetupTimer(Time_Limit, true);
     WasRunning.Set(true);
 }
 
 void RunCoordinator::Stop()
 {
-    _runState.Stop();
+    _isRunning = false;
     _stageTimer->Pause();
     WasRunning.Set(false);
 }
 
+void RunCoordinator::PlayerControlForbid(RunHolder who, bool isForbid)
+{
+    isForbid ? _forbiddenBy.Add(who) : _forbiddenBy.Remove(who);
+    IsPlayerControlForbid.Set(!_forbiddenBy.IsEmpty());
+}
+
+void RunCoordinator::ForgetTheWay()
+{
+    _laneBeforePause = -1;
+    Events.ChangeRunPauseState.Set(false);
+    Resume(RunHolder::Gimmick);
+    PlayerControlForbid(RunHolder::Gimmick, false);
+}
+
 void RunCoordinator::StartBonusStage()
 {
-    SetBaseSpeed(BonusStageSpeed);
+    _currentBaseSpeed = BonusStageSpeed;
     _bonusTimer->Resume();
 }
 
@@ -227,7 +239,12 @@ void RunCoordinator::Enter(const Block& block, const Block*)
 
 void RunCoordinator::WatchRequests()
 {
-    Events.WarpEvent.Subscribe([this](float distance) { _paceMakerManager->Warp(distance); }).AddTo(this);
+    Events.WarpEvent
+        .Subscribe([this](float distance) {
+            ForgetTheWay();
+            _paceMakerManager->Warp(distance);
+        })
+        .AddTo(this);
     Events.PrepareWarpEvent
         .Subscribe([this](float distance) {
             if (_netplay->IsHost()) _stage->CreateUpTo(distance);
@@ -243,15 +260,17 @@ void RunCoordinator::WatchRequests()
             const auto mine = MyPlayer();
             _laneBeforePause = -1;
             if (!request.IsPause) {
-                Resume();
+                Resume(RunHolder::Gimmick);
             } else if (request.IsLaneChanged && mine) {
                 _laneBeforePause = mine->LaneMovement().LaneIndex();
             } else {
-                Pause();
+                Pause(RunHolder::Gimmick);
             }
         })
         .AddTo(this);
-    Events.ChangeRunPauseState.Changes().Subscribe([this](bool isHeld) { isHeld ? Pause() : Resume(); }).AddTo(this);
+    Events.ChangeRunPauseState.Changes()
+        .Subscribe([this](bool isHeld) { isHeld ? Pause(RunHolder::Gate) : Resume(RunHolder::Gate); })
+        .AddTo(this);
     Events.DefeatEnemyEvent
         .Subscribe([this](const EnemyController* enemy) {
             if (!enemy->IsBoss()) PlaySFX("se_character_common_action_enemy_defeat");
@@ -270,7 +289,6 @@ void RunCoordinator::WatchRequests()
     IsPause.Changes().Subscribe([](bool isPause) { TimeScaler::SetPauseSpeed(isPause ? 0 : 1); }).AddTo(this);
     IsStopMotion.Changes()
         .Subscribe([this](bool isStopped) {
-            SetBaseSpeed(isStopped ? 0 : _defaultBaseSpeed);
             if (!_stage) return;
             for (const auto& block : _stage->ConnectedBlocks()) block->SetMotion(!isStopped);
         })
@@ -283,7 +301,7 @@ void RunCoordinator::PassPauses()
     const auto mine = MyPlayer();
     if (_laneBeforePause < 0 || !mine || mine->LaneMovement().LaneIndex() == _laneBeforePause) return;
     _laneBeforePause = -1;
-    Pause();
+    Pause(RunHolder::Gimmick);
 }
 
 // ---- Acts ----

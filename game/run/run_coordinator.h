@@ -26,6 +26,9 @@ class StageTimer;
 
 ENUM(GameOverReasonType, None = 0, Wannihilation = 1, TimeOut = 2, Retire = 3)
 
+// Who may hold a run. Several do at once: a lesson opens when a rush has just ended.
+enum class RunHolder { Act, Rush, Staging, Lesson, Gate, Gimmick };
+
 // Leads one run from its set-up to its end, and is where everybody in it finds everybody else. In each physics step it
 // moves first: pace makers, then the stage under them.
 //
@@ -51,17 +54,34 @@ public:
     void Initialize(InGameLoader& master, ActDirector& director);
     void Run();
     void Stop();
-    void Pause() { _runState.Stop(); }  // the run stands still, its clock goes on
-    void Resume() { _runState.Run(); }
-    void StopStage() { _stageSpeed = 0; }
-    void RunStage() { _stageSpeed = 1; }
 
     Property<bool> IsInitialized{false};
     Property<bool> WasRunning{false};  // from Run to Stop
-    Property<bool> IsStopMotion{false};  // the tutorial holds everybody still
-    Property<bool> IsPause{false};       // the pause menu holds the game's clock
-    Property<bool> IsPlayerControlForbid{false};
-    void PlayerControlForbid(bool isForbid) { IsPlayerControlForbid.Set(isForbid); }
+
+    // ---- What holds it
+    //
+    //                          its clock   the course   the party                 enemies   touches
+    //     IsPause              stands      stands       stands                    stand     nothing
+    //     IsStopMotion         stands      stands       stands                    stand     nothing
+    //     PlayerControlForbid  stands      runs         runs on, strikes nobody   act       nothing
+    //     Pause                runs        stands       strikes where it stands   act       steer
+    //     StopStage            runs        stands       strikes where it stands   act       steer
+    //
+    // IsPause is the pause menu's and halts the whole game's time. IsStopMotion is a lesson's, which forbids control as
+    // well. StopStage is the rush's. A closed gate (ChangeRunPauseState) and a gimmick (RunCoordinatorPauseResumeEvent)
+    // pause. Whoever holds says who he is and lets go only of his own hold: the run goes on when nobody holds it. What
+    // stands on the course holds nobody who was taken elsewhere.
+
+    void Pause(RunHolder who) { _pausedBy.Add(who); }
+    void Resume(RunHolder who) { _pausedBy.Remove(who); }
+    void StopStage() { _isStageStopped = true; }
+    void RunStage() { _isStageStopped = false; }
+    void PlayerControlForbid(RunHolder who, bool isForbid);
+    bool IsControlForbiddenBy(RunHolder who) const { return _forbiddenBy.Has(who); }
+
+    Property<bool> IsStopMotion{false};
+    Property<bool> IsPause{false};
+    Property<bool> IsPlayerControlForbid{false};  // by anybody
 
     // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
 
@@ -107,7 +127,7 @@ public:
 
     float Mileage() const { return _group.HeadPosition(); }  // of the foremost
     float BasePosition() const;                              // of the own pace maker
-    float BaseSpeed() const { return _runState.Speed() * _stageSpeed; }
+    float BaseSpeed() const { return IsMoving() ? _currentBaseSpeed : 0; }
     float MoveLimitForward() const { return _moveLimitForward; }
     float MoveLimitBackward() const { return _moveLimitBackward; }
 
@@ -132,7 +152,7 @@ public:
     void OffBossBattle() { IsBossBattle.Set(false); }
     bool IsBossStunned() const;
     void StartBonusStage();
-    void EndBonusStage() { SetBaseSpeed(_defaultBaseSpeed); }
+    void EndBonusStage() { _currentBaseSpeed = _baseSpeed; }
 
     // While the boss is announced, the soundscape is silent.
     const Property<bool>& IsShowBossStartUI() const { return _isShowBossStartUI; }
@@ -148,17 +168,17 @@ protected:
     void OnEnd() override;
 
 private:
-    // The base speed counts also while the run stands still: a new one sets it moving.
-    class RunState {
+    class Holders {
     public:
-        void Run() { _currentSpeed = _baseSpeed; }
-        void Stop() { _currentSpeed = 0; }
-        void SetBaseSpeed(float speed) { _currentSpeed = _baseSpeed = speed; }
-        float Speed() const { return _currentSpeed; }
+        void Add(RunHolder who) { _who |= Bit(who); }
+        void Remove(RunHolder who) { _who &= ~Bit(who); }
+        bool Has(RunHolder who) const { return (_who & Bit(who)) != 0; }
+        bool IsEmpty() const { return _who == 0; }
 
     private:
-        float _baseSpeed = 0;
-        float _currentSpeed = 0;
+        static unsigned Bit(RunHolder who) { return 1u << static_cast<unsigned>(who); }
+
+        unsigned _who = 0;
     };
 
     void OnRoomChanged(const net::Table& changes) override;
@@ -167,7 +187,11 @@ private:
     void OnEndDeclared(const net::EventRaised& event);
 
     std::vector<IActSyncAgent*> SyncAgents() const;
-    void SetBaseSpeed(float speed) { _runState.SetBaseSpeed(speed); }
+    bool IsMoving() const
+    {
+        return _isRunning && !_isStageStopped && _pausedBy.IsEmpty() && !IsStopMotion.Value();
+    }
+    void ForgetTheWay();
     void WatchRequests();
     void WatchTimers();
     void PassPauses();
@@ -209,9 +233,10 @@ private:
     PlayerGroup _group{_players};
     std::vector<std::unique_ptr<IAct>> _acts;
 
-    RunState _runState;
-    float _defaultBaseSpeed = 10;
-    float _stageSpeed = 1;
+    bool _isRunning = false;  // from Run to Stop
+    bool _isStageStopped = false;
+    Holders _pausedBy, _forbiddenBy;
+    float _currentBaseSpeed = 10;  // faster in the bonus stage
     const Block* _traversed = nullptr;  // that the own party runs on
     bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
     int _laneBeforePause = -1;          // a pause waits until the party has left it

@@ -6,8 +6,10 @@
 #include <ranges>
 
 #include "engine/core/text.h"
+#include "game/data/tables/character_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/mission_tables.h"
+#include "game/rules/character_stats.h"
 #include "game/rules/score.h"
 #include "service/accounts/account_service.h"
 #include "service/game/items.h"
@@ -103,6 +105,21 @@ std::vector<OwnedCharacter> PartyOf(const Player& player, const RunTicket& ticke
     return party;
 }
 
+// In one rush: it counts fifty blows, and with all that raises them none comes to six times the attack.
+std::int64_t MostRushDamage(Call& call, const RunReport& run, const std::vector<OwnedCharacter>& party)
+{
+    constexpr std::int64_t blows = 50;
+    constexpr std::int64_t timesTheAttack = 6;
+    if (run.Told.RushHitCounts.empty()) return 0;
+    int attack = 0;
+    for (const auto& owned : party) {
+        const auto* row = call.Table<Models::CharacterCatalogue>().GetCharacter(owned->ID);
+        if (!row) continue;
+        attack = std::max(attack, Rules::BaseATK(*owned, Rules::WorthOf(*row, call.Game.Tables)) + owned->BonusATK);
+    }
+    return blows * timesTheAttack * std::max(attack, 0);
+}
+
 int TeamPercent(Call& call, const RunReport& run)
 {
     const auto* bonus = TeamBonusOf(call, run);
@@ -150,7 +167,9 @@ Server::TowerEventResult ScoreTower(Call& call, const RunReport& run, Server::To
     score.TotalScore = stored += score.AddScore;
 
     const auto party = PartyOf(call.Caller, run.Ticket);
-    const int best = run.Told.TeamMemberCount > 0 ? 0 : told.BestRushDamage;  // a team's blow is nobody's own
+    const auto best = run.Told.TeamMemberCount > 0  // a team's blow is nobody's own
+                          ? 0
+                          : std::min<std::int64_t>(told.BestRushDamage, MostRushDamage(call, run, party));
     return {score, call.Ranks.Enter(total, player, stored, party, call.Now),
             call.Ranks.Enter(rush, player, best, party, call.Now)};
 }

@@ -19,6 +19,16 @@ constexpr std::size_t bonusKinds = 7;
 constexpr int mostOthers = 3;
 constexpr int mostChallenges = 9;
 
+std::vector<const Models::SectionCatalogue::MasterData*> SectionsOf(Call& call, const QuestRow& quest)
+{
+    std::vector<const Models::SectionCatalogue::MasterData*> sections;
+    const auto* stage = call.Table<Models::StageCatalogue>().Stages.Find(quest.StageID);
+    for (const auto& id : Split(stage ? stage->SectionIDs : "", ",")) {
+        if (const auto* section = call.Table<Models::SectionCatalogue>().Sections.Find(id)) sections.push_back(section);
+    }
+    return sections;
+}
+
 void Cut(int& value, int most) { value = std::clamp(value, 0, std::max(most, 0)); }
 
 // The entry of the enemy's table that the drop can have come from, made anew.
@@ -49,6 +59,19 @@ void KeepPossibleDrops(Call& call, const QuestRow& quest, std::vector<Server::En
     if (drops.size() > static_cast<std::size_t>(most)) drops.resize(most);
 }
 
+// Of a run from the start to its goal. A party can't outrun its pace maker, which needs ten seconds for the shortest
+// block; it starts and ends a little way into one.
+int ShortestSeconds(Call& call, const QuestRow& quest)
+{
+    constexpr int secondsInABlock = 8;
+    int blocks = 0;
+    for (const auto* section : SectionsOf(call, quest)) {
+        int count = 0;
+        if (section->Conditions == ClearType::BlockCount && TryParseNumber(section->Value01, count)) blocks += count;
+    }
+    return blocks * secondsInABlock;
+}
+
 }
 
 RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
@@ -59,7 +82,9 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
     // A run can't have lasted longer than the time since its start, of which only whole seconds are known.
     const auto passed = (call.Now - ticket.Since).Ticks() / TimeSpan::TicksPerSecond + 1;
     const int longest = static_cast<int>(std::clamp<std::int64_t>(passed * 100, 100, timeLimit));
-    told.ClearTime = told.ClearTime < 0 ? -1 : std::clamp(told.ClearTime, timeLimit - longest, timeLimit - 1);
+    const int shortest = std::max(ShortestSeconds(call, *quest) * 100, 1);
+    const bool isCleared = told.ClearTime >= 0 && shortest <= longest;
+    told.ClearTime = isCleared ? std::clamp(told.ClearTime, timeLimit - longest, timeLimit - shortest) : -1;
     const int length = told.ClearTime < 0 ? longest : timeLimit - told.ClearTime;
     const auto& records = call.Caller.Quest.QuestRecords;
     const auto record = records.find(quest->ID);
@@ -94,10 +119,8 @@ int RunReport::EventPercent() const
 std::vector<std::string> BossesOf(Call& call, const QuestRow& quest)
 {
     std::vector<std::string> bosses;
-    const auto* stage = call.Table<Models::StageCatalogue>().Stages.Find(quest.StageID);
-    for (const auto& id : Split(stage ? stage->SectionIDs : "", ",")) {
-        const auto* section = call.Table<Models::SectionCatalogue>().Sections.Find(id);
-        if (section && section->Conditions == ClearType::DefeatBoss) bosses.push_back(section->Value01);
+    for (const auto* section : SectionsOf(call, quest)) {
+        if (section->Conditions == ClearType::DefeatBoss) bosses.push_back(section->Value01);
     }
     return bosses;
 }

@@ -1,6 +1,7 @@
 #include "service/game/team_bonus.h"
 
 #include <algorithm>
+#include <set>
 
 #include "game/data/tables/character_tables.h"
 #include "game/rules/character_stats.h"
@@ -29,7 +30,8 @@ const Models::MultiBonusData* TeamBonusOf(Call& call, const RunReport& run)
     const int own = PowerOf(call, call.Caller, run.Ticket.Party);
     int gap = 0;
     int others = 0;
-    for (const auto& id : told.TeamMemberUserIDs) {
+    const std::set<std::string> members(told.TeamMemberUserIDs.begin(), told.TeamMemberUserIDs.end());  // each once
+    for (const auto& id : members) {
         const auto other = id == call.Caller.ID || others == told.TeamMemberCount ? std::nullopt : call.Players.Load(id);
         if (!other) continue;
         ++others;

@@ -23,6 +23,7 @@ protected:
     {
         auto settings = TestSettings(serviceFolder);
         settings.IsTutorialSkipped = isTutorialSkipped;
+        settings.UtcNow = [this] { return testTime.AddSeconds(stage ? engine::Time().real : 0); };
         services = std::make_shared<service::Services>(settings);
         stage.emplace(engine::EngineSettings{.content = content, .data = data});
         service::AnswerInProcess(engine::Own<Orvane::ServerSettings>().Address, services);

@@ -2,6 +2,7 @@
 
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
+#include "game/ingame/in_game_pause.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
 #include "tests/enemies/team.h"
@@ -91,6 +92,28 @@ TEST_F(Rush, UndoesEverythingWithoutABoss)
     StartRush(course, {});
     course.Pass(1s);
     ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, LetsNobodyStrikeWhileALessonThatFollowsItIsRead)
+{
+    const auto boss = course.Put("EMY7001001", 12, run.MyPlayer()->CurrentLaneIndex());
+    boss->IsSpecialInvincible = true;
+    InGamePause lesson;
+    lesson.Initialize(run, [](const auto&) {});
+    run.Events.EndRushAttack.Subscribe([&](Unit) { lesson.IsPause.Set(true); }).AddTo(course);
+    StartRush(course, boss);
+    course.Pass(20s);
+    ASSERT_EQ(ends, 1);
+    const int life = boss->HP();
+    const float way = run.Mileage();
+    course.Pass(5s);
+    EXPECT_EQ(boss->HP(), life);
+    EXPECT_EQ(run.Mileage(), way);
+    EXPECT_TRUE(run.IsPlayerControlForbid.Value());
+
+    lesson.IsPause.Set(false);
+    EXPECT_EQ(run.BaseSpeed(), 10);
+    EXPECT_FALSE(run.IsPlayerControlForbid.Value());
 }
 
 TEST_F(Rush, IsCalledOffWhenTheBossIsGone)

@@ -242,7 +242,7 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
     EXPECT_EQ(stage.Run().Hp.Value(), life);
 
     stage.Pass(2s);
-    stage.Run().PlayerControlForbid(true);  // nobody strikes now
+    stage.Run().PlayerControlForbid(RunHolder::Act, true);  // nobody strikes now
     stage.Put("EMY7001001", 12, stage.Player().CurrentLaneIndex());
     stage.Pass(1.5s);
     EXPECT_LT(stage.Run().Hp.Value(), life);

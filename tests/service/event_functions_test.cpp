@@ -51,9 +51,14 @@ struct EventFunctions : testing::Test {
 
     void Climb(Device& device, int rushDamage)
     {
+        Change(device, [](auto& player) {  // to somebody who can do so much
+            auto strong = *player.Characters[0];
+            strong.BonusATK = 1000;
+            player.Characters[0] = std::make_shared<const UserCharacter>(std::move(strong));
+        });
         device.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
         testTime = testTime.AddSeconds(130);
-        const QuestData told{.ClearTime = 18000, .ResidualTeamHP = 50, .MaxTeamHP = 100, .OutEnemyCount = 20};
+        const QuestData told{.ClearTime = 18000, .ResidualTeamHP = 50, .MaxTeamHP = 100, .RushHitCounts = {40}};
         device.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {.BestRushDamage = rushDamage}});
     }
     std::vector<TowerRankingUserDetail> Ranking(Device& device, ListType list)
@@ -69,16 +74,16 @@ struct EventFunctions : testing::Test {
 TEST_F(EventFunctions, AnothersScoreMovesOnesOwnRank)
 {
     EXPECT_THAT(Ranking(anna, ListType::Range), IsEmpty());  // she hasn't climbed yet
-    Climb(anna, 1'000'000);
+    Climb(anna, 100'000);
     const auto alone = Ranking(anna, ListType::Top50);
     EXPECT_EQ(alone[0].UserID, anna.player);
     EXPECT_EQ(alone[0].Party.size(), 3u);
-    Climb(ben, 2'000'000);
+    Climb(ben, 200'000);
     const auto top = Ranking(anna, ListType::Top50);
     EXPECT_EQ(top[0].UserID, ben.player);
     EXPECT_EQ(top[1].UserID, anna.player);
     EXPECT_EQ(top[1].Rank, 2);
-    EXPECT_EQ(top[1].Score, 1'000'000);
+    EXPECT_EQ(top[1].Score, 100'000);
     EXPECT_EQ(Ranking(anna, ListType::Range).size(), top.size());
 }
 
@@ -122,20 +127,9 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
 TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
 {
     TemporaryFolder folder;
-    const auto content = folder.path + "/content";
-    std::filesystem::create_directories(content);
-    std::filesystem::copy("content/tables", content + "/tables", std::filesystem::copy_options::recursive);
-    std::filesystem::copy("content/settings", content + "/settings", std::filesystem::copy_options::recursive);
-    const auto towers = content + "/tables/TWGCatalogue.asset.json";
-    auto text = engine::ReadFile(towers);
-    const std::string never = "\"StartReceiveDate\": \"2099-12-31 23:59:59\"";
-    ASSERT_NE(text.find(never), text.npos);
-    engine::WriteFile(towers,
-                      text.replace(text.find(never), never.size(), "\"StartReceiveDate\": \"2024-05-02 00:00:00\""));
-
     auto settings = TestSettings();
-    settings.Content = content;
     settings.IsTutorialSkipped = true;
+    testTime = DateTime(2027, 1, 31, 3, 0, 0, DateTimeKind::Utc);  // the season's last day
     service::Services services(settings);
     Device anna{services};
     anna.Start("anna's device");
@@ -145,7 +139,7 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     };
     anna.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
     testTime = testTime.AddSeconds(130);
-    anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{{.ClearTime = 18000}, {.BestRushDamage = 1000}});
+    anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     ASSERT_EQ(anna.refusal, 0);
     EXPECT_EQ(prizes(), 0);
     testTime = testTime.AddDays(1);

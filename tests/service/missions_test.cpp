@@ -41,9 +41,10 @@ struct Missions : testing::Test {
 
     void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, device->player, change); }
 
-    void Begin()
+    void Begin(const std::string& notBefore = "2024-01-01")
     {
         testTime = engine::DateTime(2024, 5, 5, 3, 0, 0, engine::DateTimeKind::Utc);  // the first day of a week
+        while (testTime < engine::DateTime::Parse(notBefore)) testTime = testTime.AddDays(7);
         device.emplace(services);
         device->Start("device " + std::to_string(++number));
         Change([&](service::Player& player) {
@@ -272,7 +273,7 @@ TEST_F(Missions, EachCanBeDoneAndCountsWhatIsDone)
 
     for (const auto& mission : Rows<Models::MissionMasterCatalogue>().Missions) {
         SCOPED_TRACE(mission.ID + " " + mission.Name);
-        Begin();
+        Begin(mission.StartDate);
         const auto start = StateOf(mission.ID).Progress;
         Do(mission);
         if (HasFatalFailure()) return;

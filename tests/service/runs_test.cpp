@@ -137,7 +137,7 @@ TEST_F(Runs, AFinishNeedsItsRun)
 TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
 {
     Run("QST1001001");
-    testTime = testTime.AddSeconds(9);
+    testTime = testTime.AddSeconds(79);
     const auto material = std::make_shared<MaterialItem>("ITM2000001", 1, -1);
     QuestData told{.ClearTime = 0, .RunBonuses = {1'000'000, 1'000'000, 0, 0, 0, 0, 9, 7}, .OutEnemyCount = 10000};
     told.EnemyDrops = {{"EMY7001001", material},
@@ -147,14 +147,74 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     const auto result = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
     const auto honest = [&] {
         Run("QST1001001");
-        testTime = testTime.AddSeconds(9);
-        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 29000, .RunBonuses = {200}}})
+        testTime = testTime.AddSeconds(79);
+        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 22000, .RunBonuses = {1600}}})
             .QuestResult.YellowCoinReward;
     }();
     EXPECT_EQ(result.YellowCoinReward, honest);
     EXPECT_EQ(result.RedCoinReward, 0);
     EXPECT_LE(Amount(result.NormalRewards, "ITM2000001"), 10);
-    EXPECT_FLOAT_EQ(result.Quest->QuestRecords.at("QST1001001").BestClearTime, 10);
+    EXPECT_FLOAT_EQ(result.Quest->QuestRecords.at("QST1001001").BestClearTime, 80);
+}
+
+TEST_F(Runs, NobodyIsAtTheGoalSoonerThanOneCanRun)
+{
+    Run("QST1001001");
+    testTime = testTime.AddSeconds(60);  // nine blocks take ninety
+    const auto result =
+        anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 29000, .RunBonuses = {100}}}).QuestResult;
+    EXPECT_EQ(result.YellowCoinReward, 0);
+    EXPECT_THAT(result.AdditionalRewards, IsEmpty());
+    EXPECT_EQ(result.Quest->QuestRecords.at("QST1001001").ClearCount, 0);
+
+    Run("QST1001001");
+    auto told = Cleared();
+    told.ClearTime = 29999;  // who waits before he tells was no faster
+    const auto late = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
+    EXPECT_GT(late.Quest->QuestRecords.at("QST1001001").BestClearTime, 70);
+}
+
+TEST_F(Runs, TheTutorialIsRunAgainButPaysOnce)
+{
+    Change([](auto& player) { player.Status.TutorialStep = TutorialStep::Run; });
+    const auto play = [&](bool isCleared) {
+        Run("QST1000001");
+        auto told = Cleared();
+        if (!isCleared) told.ClearTime = -1;
+        return anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
+    };
+    play(false);
+    const auto first = play(true);  // and the game is closed before the step is told
+    EXPECT_EQ(first.Status->EXP, 30);
+    EXPECT_GT(first.YellowCoinReward, 0);
+    const auto second = play(true);
+    EXPECT_EQ(anna.refusal, 0);
+    EXPECT_EQ(second.Status->EXP, 30);
+    EXPECT_EQ(second.Status->G, first.Status->G);
+}
+
+TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
+{
+    Device bob{services};
+    bob.Start("bob's device");
+    Change([](auto& player) {
+        for (auto& owned : player.Characters) {
+            auto stronger = *owned;
+            stronger.BonusHP += 600;  // by 1800 together: two like bob make a step of the bonus
+            owned = std::make_shared<const UserCharacter>(std::move(stronger));
+        }
+    });
+    const auto finish = [&](std::vector<std::string> members) {
+        Run("QST1001001");
+        auto told = Cleared();
+        told.TeamMemberCount = static_cast<int>(members.size());
+        told.TeamMemberUserIDs = std::move(members);
+        return anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult.MultiBonusRewards;
+    };
+    EXPECT_THAT(finish({bob.player, bob.player, bob.player}), IsEmpty());
+    Device carl{services};
+    carl.Start("carl's device");
+    EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
 }
 
 TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
@@ -179,10 +239,11 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
 
 TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
 {
-    const auto finish = [&](int others, int rush) {
+    const auto finish = [&](int others, int rush, std::vector<int> taps = {30}) {
         Run("QST6004101");
         auto told = Cleared();
         told.TeamMemberCount = others;
+        told.RushHitCounts = std::move(taps);
         return anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {.BestRushDamage = rush}})
             .TowerEventResult;
     };
@@ -191,11 +252,15 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(first.TotalScoreRanking.BeforeRank, 0);
     EXPECT_GT(first.TotalScoreRanking.Rank, 1);  // there is always somebody
     EXPECT_EQ(first.Score.TotalScore, first.Score.AddScore);
-    const auto second = finish(0, 100'000'000);
-    EXPECT_EQ(second.BestRushDamageRanking.Rank, 1);
-    EXPECT_EQ(second.Score.TotalScore, first.Score.AddScore + second.Score.AddScore);
-    EXPECT_EQ(second.TotalScoreRanking.BeforeScore, first.Score.TotalScore);
-    EXPECT_EQ(finish(0, 10).BestRushDamageRanking.Score, 100'000'000);
+    EXPECT_EQ(finish(0, 5000, {}).BestRushDamageRanking.Rank, 0);  // there was none
+    const auto forged = finish(0, 100'000'000);
+    const auto most = forged.BestRushDamageRanking.Score;
+    EXPECT_GT(most, 5000);  // a good one of beginners
+    EXPECT_LT(most, 100'000);
+    const auto second = finish(0, 10);
+    EXPECT_EQ(second.BestRushDamageRanking.Score, most);
+    EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
+    EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
 }
 
 TEST_F(Runs, TreasuresBecomeMedals)

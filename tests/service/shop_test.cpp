@@ -296,10 +296,12 @@ TEST_F(ShopFunctions, APassGivesEachRewardOnceFromTheFirstTierToTheRepeatedOnes)
     EXPECT_EQ(reply.Status->G, 2500);
     EXPECT_EQ(Find(*reply.Passes, season).ReceivedTierPosition, (std::vector<int>{2, 1, 1}));
 
-    const auto skip = [&] {
-        return anna.Call<Server::SkipPassTierResponse>("SkipPassTier", Server::SkipPassTierRequest{season});
+    const auto skip = [&](const char* pass = season) {
+        return anna.Call<Server::SkipPassTierResponse>("SkipPassTier", Server::SkipPassTierRequest{pass});
     };
     Change([](auto& player) { player.Orb = {.Paid = 0, .Bonus = 0, .Free = 20}; });
+    skip(festival);  // has none that one may buy
+    EXPECT_EQ(anna.refusal, 14022);
     const auto skipped = skip();
     EXPECT_EQ(skipped.Orb->Free, 5);
     EXPECT_EQ(Find(*skipped.Passes, season).PassPoint, 200);

@@ -73,6 +73,8 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
 
     // The free one is gone with its gacha; the next costs orbs.
     hand.Expect("カリヨのアリア", "GachaName");
+    hand.Expect("SR以上1体確定!!", "TenRollGuarantee/GuaranteeText");
+    EXPECT_FALSE(Shows("OneRollGuarantee"));  // four of five who come alone are R
     Shoot("shots/gacha_aria");
     hand.Tap("GachaRateButton");
     hand.WaitFor("GachaRateRow");
@@ -120,7 +122,11 @@ TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
     hand.WaitUntilGone("RaycastBlock");
 
     Select("GAH003");
+    EXPECT_TRUE(Shows("TenRollPaidOrb"));
+    Shoot("shots/gacha_paid");
     hand.Tap("TenRollButton");
+    Shoot("shots/gacha_confirm_paid");
+    EXPECT_TRUE(Shows("PaidOrbSign"));
     Draw();
     EXPECT_EQ(State().CurrentUser.Orb.Paid, 0);
 }

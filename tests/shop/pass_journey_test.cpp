@@ -99,3 +99,18 @@ TEST_F(OnThePass, WhoHasTooFewOrbsToGoOnIsShownWhereTheyAre)
     hand.WaitFor("Menu_Shop");
     hand.Expect("オーブ60個", "ShopPackView/NameText");
 }
+
+TEST_F(OnThePass, BetweenTwoSeasonsThereIsNothingToBuyAndAWayBack)
+{
+    auto& hand = stage->hand;
+    PlayerPrefsStaticInstance::SetInt(Name(Models::TipsSceneID::SeasonPass), 0);  // its tips were read
+    for (const std::string pass : {"SeasonPass", "EventPass"}) {
+        State().SeasonPasses.clear();
+        stage->Run(MenuTransitionController::Instance().Open(pass));
+        hand.Expect("いま開いているパスはありません。", "Nothing/Words");
+        Shoot(("shots/no_" + pass).c_str());
+        for (const char* button : {"ActiveSilver", "BuyEventButton", "AllRewardButton"}) EXPECT_FALSE(Shows(button));
+        hand.Tap("Menu_" + pass + "/BackButton");
+        hand.WaitFor("Menu_Home");
+    }
+}

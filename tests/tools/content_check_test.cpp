@@ -44,7 +44,8 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             {"ID": "ESK1", "EffectTypeA": "Event_Damage_Normal", "EffectTypeB": "State_BadStatus"},
             {"ID": "ESK2", "EffectTypeA": "State_BadStatus", "EffectTypeB": "Event_Damage_Normal"}]})"},
         {"EVNCatalogue", R"({"DataList": [{"ID": "EVN1", "EventType": "Challenge", "EventID": "CHE1",
-            "StartDate": "2024-05-01 00:00:00", "AchievableEndDate": "soon", "EndDate": "2024-04-01 00:00:00"}]})"},
+            "StartDate": "2024-05-01 00:00:00", "AchievableEndDate": "soon", "EndDate": "2024-04-01 00:00:00"},
+            {"ID": "EVN2", "EventType": "TrialTower", "EventID": "TWG1", "AchievableEndDate": "2024-06-01 00:00:00"}]})"},
         {"GRWCatalogue",
          R"({"Groups": [{"ID": "GRW11", "GroupID": "GRW1", "EXP": 0}, {"ID": "GRW21", "GroupID": "GRW2"},
             {"ID": "GRW12", "GroupID": "GRW1", "EXP": 90}, {"ID": "GRW13", "GroupID": "GRW1", "EXP": 90}]})"},
@@ -64,6 +65,8 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "CostItemIDA": "orb60", "CostItemCountA": 120}]})"},
         {"STGCatalogue", R"({"Stages": [{"ID": "STG1", "Environment": "nowhere", "SectionIDs": "SCT1,SCT2"}]})"},
         {"TIPCatalogue", R"({"Hints": [{"ID": "TIP1"}]})"},
+        {"TWGCatalogue", R"({"Events": [{"ID": "TWG1", "EventID": "EVN2", "StartReceiveDate": "2024-05-30 00:00:00",
+            "EndReceiveDate": "2024-05-30 00:00:00"}]})"},
         {"TWRCatalogue", "{"},
     };
     const TemporaryFolder content;
@@ -99,7 +102,8 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "STG, STG1, Environment: there is no settings/nowhere.asset",
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
-            StartsWith("TWR: TWRCatalogue: parse error at line 1")));
+            "TWG, TWG1, EndReceiveDate: leaves no week for the prizes of the ranking",
+            "TWG, TWG1, StartReceiveDate: the ranking is still open then", StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }
 
 TEST(ContentCheck, ACharactersIdTellsItsRarity)
@@ -112,6 +116,29 @@ TEST(ContentCheck, ACharactersIdTellsItsRarity)
     const auto isIt = HasSubstr("Rarity: is not what the id says");
     EXPECT_THAT(faults, Contains(AllOf(isIt, HasSubstr("CHR2000001"))));
     EXPECT_THAT(faults, Not(Contains(AllOf(isIt, HasSubstr("CHR3000001")))));
+}
+
+TEST(ContentCheck, AQuestNamesWhoCanStandOnItsCourse)
+{
+    const std::pair<const char*, const char*> files[] = {
+        {"templates/road.template", R"({"name": "road", "components": {"Block": {}}, "children": [
+            {"name": "Cloud", "components": {"Spawner": {"objectID": "EMY1"}}},
+            {"name": "Crow", "components": {"Spawner": {"objectID": "EMY2"}}},
+            {"name": "Plank", "components": {"Spawner": {"objectID": "EMY3"}}}]})"},
+        {"tables/EMYCatalogue.asset", R"({"Enemies": [
+            {"ID": "EMY1", "Score": 100}, {"ID": "EMY2", "Score": 100}, {"ID": "EMY3"}, {"ID": "EMY4", "Score": 100}]})"},
+        {"tables/BLKCatalogue.asset", R"({"Blocks": [{"ID": "BLK1", "Ratio": 1, "Template": "road"}]})"},
+        {"tables/SCTCatalogue.asset", R"({"Sections": [{"ID": "SCT1", "BlockIDs": "BLK1"}]})"},
+        {"tables/STGCatalogue.asset", R"({"Stages": [{"ID": "STG1", "SectionIDs": "SCT1"}]})"},
+        {"tables/QSTCatalogue.asset", R"({"Quests": [{"ID": "QST1", "StageID": "STG1", "Enemy": "EMY1,EMY4"}]})"},
+    };
+    const TemporaryFolder content;
+    for (const char* folder : {"/templates", "/tables"}) engine::CreateFolder(content.path + folder);
+    for (const auto& [name, text] : files) engine::WriteFile(content.path + "/" + name + ".json", text);
+    auto faults = Faults(content.path);
+    std::erase_if(faults, [](const auto& text) { return text.find("QST1, Enemy") == text.npos; });
+    EXPECT_THAT(faults, UnorderedElementsAre(HasSubstr("EMY2 is on the course, too"),
+                                             HasSubstr("EMY4 is nowhere on the course")));
 }
 
 TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)

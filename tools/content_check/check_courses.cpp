@@ -70,6 +70,35 @@ void CheckBosses(ContentTables& tables)
     }
 }
 
+// The services pay for those enemies only that a quest names. Whoever else stands on its course drops things that the
+// player sees fly into his bag and never gets.
+void CheckEnemies(ContentTables& tables, const std::map<std::string, BlockJudgement>& blocks)
+{
+    std::map<std::string, std::set<std::string>> inSection, onStage;
+    for (const auto& section : tables.Rows("SCT")) {
+        for (const auto& id : section.List("BlockIDs")) {
+            if (const auto block = blocks.find(id); block != blocks.end()) {
+                inSection[section.Name()].insert(block->second.enemies.begin(), block->second.enemies.end());
+            }
+        }
+    }
+    for (const auto& stage : tables.Rows("STG")) {
+        for (const auto& id : stage.List("SectionIDs")) onStage[stage.Name()].merge(std::set(inSection[id]));
+    }
+    for (const auto& quest : tables.Rows("QST")) {
+        const auto stage = onStage.find(quest.Text("StageID"));
+        if (stage == onStage.end()) continue;  // the references' check tells of it
+        const auto named = quest.List("Enemy");
+        const auto& there = stage->second;
+        for (const auto& id : there) {
+            if (std::ranges::count(named, id) == 0) tables.Report(quest, "Enemy", id + " is on the course, too");
+        }
+        for (const auto& id : named) {
+            if (!there.contains(id)) tables.Report(quest, "Enemy", id + " is nowhere on the course");
+        }
+    }
+}
+
 }
 
 std::vector<BlockPoints> JudgeContent(const std::string& folder)
@@ -90,8 +119,10 @@ std::vector<BlockPoints> JudgeContent(const std::string& folder)
 void CheckCourses(ContentTables& tables)
 {
     Engine engine({.content = tables.Folder()});
-    CheckEnds(tables, JudgeBlocks(tables));
     CheckBosses(tables);
+    const auto blocks = JudgeBlocks(tables);
+    CheckEnds(tables, blocks);
+    CheckEnemies(tables, blocks);
 }
 
 }

@@ -114,6 +114,26 @@ void CheckOrder(ContentTables& tables, const TableRow& skill)
     tables.Report(skill, "EffectTypeB", "never lands behind the damage: a status comes first");
 }
 
+// A tower promises prizes for the places in its ranking, so somebody must have the time to get them.
+void CheckPrizes(ContentTables& tables, const TableRow& tower)
+{
+    constexpr double fewestDays = 7;
+    const auto date = [](const TableRow& row, std::string_view column) {
+        DateTime date;
+        DateTime::TryParse(row.Text(column), date);  // the check of dates tells of damaged ones
+        return date;
+    };
+    const auto start = date(tower, "StartReceiveDate");
+    for (const auto& event : tables.Rows("EVN")) {
+        if (event.Text("EventID") == tower.Name() && start < date(event, "AchievableEndDate")) {
+            tables.Report(tower, "StartReceiveDate", "the ranking is still open then");
+        }
+    }
+    if ((date(tower, "EndReceiveDate") - start).TotalDays() < fewestDays) {
+        tables.Report(tower, "EndReceiveDate", "leaves no week for the prizes of the ranking");
+    }
+}
+
 }
 
 void CheckValues(ContentTables& tables)
@@ -125,6 +145,7 @@ void CheckValues(ContentTables& tables)
     for (const auto& row : tables.Rows("CGM")) CheckMaterials(tables, row);
     for (const auto& row : tables.Rows("SCT")) CheckBlocks(tables, row);
     for (const auto& row : tables.Rows("ESK")) CheckOrder(tables, row);
+    for (const auto& row : tables.Rows("TWG")) CheckPrizes(tables, row);
     for (const auto& row : tables.Rows("CHR")) {
         if (!row.Name().starts_with("CHR" + row.Text("Rarity"))) {
             tables.Report(row, "Rarity", "is not what the id says, by which a gacha stages the character");

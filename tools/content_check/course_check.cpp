@@ -102,11 +102,24 @@ void AddLoosePlanks(const std::vector<Ref<Spawner>>& spawners, std::vector<Plate
 
 // ---- What spawners bring ----
 
-bool IsStrong(const std::string& enemy, const ContentTables& tables)
+const TableRow* FindEnemy(const std::string& id, const ContentTables& tables)
 {
     const auto& rows = tables.Rows("EMY");
-    const auto row = std::ranges::find(rows, enemy, &TableRow::Name);
-    return row != rows.end() && static_cast<float>(row->Number("HP")) > OneBlow;
+    const auto row = std::ranges::find(rows, id, &TableRow::Name);
+    return row == rows.end() ? nullptr : &*row;
+}
+
+bool IsStrong(const std::string& enemy, const ContentTables& tables)
+{
+    const auto* row = FindEnemy(enemy, tables);
+    return row && static_cast<float>(row->Number("HP")) > OneBlow;
+}
+
+// Some are a danger of the place and nothing more: planks, snowballs, ovens.
+bool IsWorthFelling(const std::string& enemy, const ContentTables& tables)
+{
+    const auto* row = FindEnemy(enemy, tables);
+    return row && (row->Number("Score") > 0 || !row->List("DropItemIDs").empty());
 }
 
 // So far they have come towards the party when they meet it.
@@ -258,8 +271,10 @@ BlockJudgement JudgeBlock(const Entity& block, const ContentTables& tables)
     AddLoosePlanks(spawners, ground);
     std::vector<Obstacle> obstacles;
     for (int lane = 0; lane < Lanes; ++lane) FindGaps(ground, length, lane, obstacles);
-    for (const auto& spawner : spawners)
+    for (const auto& spawner : spawners) {
         std::ranges::copy(FromSpawner(*spawner, tables), std::back_inserter(obstacles));
+        if (IsWorthFelling(spawner->ObjectID(), tables)) judgement.enemies.insert(spawner->ObjectID());
+    }
 
     Walk walk(judgement);
     for (const auto& row : Rows(obstacles)) walk.Pass(row);

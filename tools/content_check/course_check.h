@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ struct BlockJudgement {
     float points = 0;
     std::vector<std::string> unfair;
     bool hasDoor = false;
+    std::set<std::string> enemies;  // that can stand there and leave something behind
 };
 BlockJudgement JudgeBlock(const Entity& block, const ContentTables& tables);
 

@@ -211,7 +211,7 @@ Flow<Unit> CourseEditor::CloseRush()
     if (!Rush->IsRush()) co_return;
     Rush->Close(true);
     co_await WhiteFader->FadeIn(-1);
-    co_await Observable::WaitForFalse([this] { return Coordinator->IsPlayerControlForbid.Value(); });
+    co_await Observable::WaitForFalse([this] { return Coordinator->IsControlForbiddenBy(RunHolder::Rush); });
 }
 
 Stream<Unit> CourseEditor::PlayBeginExtraBossActDirection(EnemyController&)

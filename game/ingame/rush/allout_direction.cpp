@@ -134,7 +134,7 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
     Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap();
     run.StopStage();
-    run.PlayerControlForbid(true);
+    run.PlayerControlForbid(RunHolder::Rush, true);
     _awaited = run.Players();
     for (const auto& player : _awaited) {
         if (player) player->ResetRushReady();
@@ -300,16 +300,15 @@ void AlloutDirection::Close(bool isEnemyDeath)
     _wasSuspend.Set(false);
     run.RunStage();
     run.Events.EndRushAttack.OnNext();
-    _course = ReturnToRun(isEnemyDeath).Subscribe();
+    _course = ReturnToRun().Subscribe();
 }
 
-Flow<Unit> AlloutDirection::ReturnToRun(bool isEnemyDeath)
+Flow<Unit> AlloutDirection::ReturnToRun()
 {
     co_await Timer(RetunrGameCameraTime);
     RestoreBlend();
-    if (!isEnemyDeath) Run().Resume();
     co_await Timer(CanAttackTime);
-    Run().PlayerControlForbid(false);
+    Run().PlayerControlForbid(RunHolder::Rush, false);
 }
 
 void AlloutDirection::StopRush()
@@ -330,8 +329,7 @@ void AlloutDirection::StopRush()
     DamageCalculator::ResetRushAllDamage();
     ShowIcons(true);
     run.RunStage();
-    if (run.WasRunning.Value()) run.Resume();
-    run.PlayerControlForbid(false);
+    run.PlayerControlForbid(RunHolder::Rush, false);
     run.Events.EndRushAttack.OnNext();
 }
 

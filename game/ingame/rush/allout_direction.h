@@ -71,7 +71,7 @@ private:
     Flow<Unit> Finish();
     Flow<Unit> WaitForAll(RushPunState state);
     void EndStaging();
-    Flow<Unit> ReturnToRun(bool isEnemyDeath);
+    Flow<Unit> ReturnToRun();
 
     // ---- Taps
     void CountTap(Vector2 at);

@@ -34,7 +34,7 @@ private:
 
 class PlayerControlForbidGimmick final : public EventTriggerGimmick {
 private:
-    void OnTrigger() override { RunCoordinator::Instance().PlayerControlForbid(IsForbid); }
+    void OnTrigger() override { RunCoordinator::Instance().PlayerControlForbid(RunHolder::Gimmick, IsForbid); }
 
     bool IsForbid = false;
 };

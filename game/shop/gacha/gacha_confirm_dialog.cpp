@@ -8,8 +8,8 @@
 namespace Orvane {
 
 FIELDS(GachaUIConfirmDialog, BASE(DialogBase), GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb,
-       DrawAbleCount, PurchaseComfirmText, CostImage, CostItem, FreeSign, LawButton, CancelButton, CloseButton,
-       DrawButton, OrbShopButton, LegalNotation)
+       DrawAbleCount, PurchaseComfirmText, CostImage, CostItem, FreeSign, PaidOrbSign, LawButton, CancelButton,
+       CloseButton, DrawButton, OrbShopButton, LegalNotation)
 
 void GachaUIConfirmDialog::OnCreate()
 {
@@ -35,6 +35,7 @@ void GachaUIConfirmDialog::Initialize(const GachaData& gacha, DrawStatus status)
     GachaCount->SetText(Format("{0}{1}ガチャ", isFree ? "無料" : "", times));
     CostItem->SetActive(!isFree);
     FreeSign->SetActive(isFree);
+    PaidOrbSign->SetActive(gacha.GachaMaster->Type == Models::GachaType::PaidOrb);
     LawButton->Self().SetActive(!isFree);
     if (isFree) {
         ShowFree(offer);

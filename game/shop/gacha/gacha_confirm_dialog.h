@@ -29,6 +29,7 @@ private:
     Ref<Label> GachaName, GachaCount, GachaDescription, NeededOrb, OwnedOrb, DrawAbleCount, PurchaseComfirmText;
     Ref<CommonItemIcon> CostImage;
     Ref<Entity> CostItem, FreeSign;  // one of them
+    Ref<Entity> PaidOrbSign;         // only orbs that were paid for count
     Ref<Button> LawButton, CancelButton, CloseButton, DrawButton, OrbShopButton;
     Ref<LegalNotationDialog> LegalNotation;
 

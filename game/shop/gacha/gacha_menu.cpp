@@ -32,9 +32,9 @@ namespace Orvane {
 
 FIELDS(GachaUIGachaBannerNode, BannerButton, Banner, Name, Selected, New)
 FIELDS(GachaMenu, Offer, Nothing, BannerParent, CharacterImage, OneRollCostImage, TenRollCostImage, GachaName,
-       GachaPoint, OneRollOrb, TenRollOrb, GuaranteeText, RemainingTime, Guarantee, Point, Remaining, TraderButton,
-       DetailButton, GachaRateButton, CharacterDetailButton, FreeRollButton, FreeTenRollButton, OneRollButton,
-       TenRollButton, ConfirmDialog, Door, ResultDialog, DetailDialog, RateDialog, PUCharacterChangeTime)
+       GachaPoint, OneRollOrb, TenRollOrb, OneRollPaidOrb, TenRollPaidOrb, RemainingTime, OneRollGuarantee,
+       TenRollGuarantee, Point, Remaining, TraderButton, DetailButton, GachaRateButton, CharacterDetailButton,
+       FreeRollButton, FreeTenRollButton, OneRollButton, TenRollButton, ConfirmDialog, Door, ResultDialog, DetailDialog, RateDialog, PUCharacterChangeTime)
 
 namespace {
 
@@ -172,8 +172,7 @@ void GachaMenu::Show(const std::shared_ptr<GachaData>& gacha)
     Remaining->SetActive(master.ShowLimitedTimeAfterLogin > 0);
     RemainingTime->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(master)));
     CharacterDetailButton->Self().SetActive(!PickUpOf(master).empty());
-    Guarantee->SetActive(master.LowestRarity != Rarity::R);
-    GuaranteeText->SetText(GuaranteeOf(master.LowestRarity));
+    ShowGuarantee(master);
     ShowDrawButton(*gacha);
     Door->ChangeDoorImage(master);
     TurnPictures(gacha->GachaMaster);
@@ -185,11 +184,26 @@ void GachaMenu::ShowDrawButton(const GachaData& gacha)
     const bool isTenFree = GachaHelper::CanFreeTenDraw(*gacha.GachaMaster);
     ShowCost(OfferOf(gacha, {GachaCostType::Orb, GachaDrawType::One}), OneRollButton, OneRollCostImage, OneRollOrb);
     ShowCost(OfferOf(gacha, {GachaCostType::Orb, GachaDrawType::Ten}), TenRollButton, TenRollCostImage, TenRollOrb);
+    const bool takesPaidOrbs = gacha.GachaMaster->Type == Models::GachaType::PaidOrb;
+    OneRollPaidOrb->SetActive(takesPaidOrbs);
+    TenRollPaidOrb->SetActive(takesPaidOrbs);
     // A free draw stands where the one that costs something comes back once it is taken.
     FreeRollButton->Self().SetActive(isOneFree);
     FreeTenRollButton->Self().SetActive(isTenFree);
     if (isOneFree) OneRollButton->Self().SetActive(false);
     if (isTenFree) TenRollButton->Self().SetActive(false);
+}
+
+// It holds for the last of ten. Only where nobody can draw ten does it hold for one.
+void GachaMenu::ShowGuarantee(const Models::GachaDetail& gacha)
+{
+    const bool isForOne = gacha.DrawType == Models::GachaDrawableType::Single;
+    const bool isAny = gacha.LowestRarity != Rarity::R;
+    OneRollGuarantee->SetActive(isAny && isForOne);
+    TenRollGuarantee->SetActive(isAny && !isForOne);
+    for (const auto& marker : {OneRollGuarantee, TenRollGuarantee}) {
+        marker->GetInChildren<Label>()->SetText(GuaranteeOf(gacha.LowestRarity));
+    }
 }
 
 void GachaMenu::ShowCost(const GachaOffer& offer, const Ref<Button>& button, const Ref<Image>& image,

@@ -43,6 +43,7 @@ private:
     void SpawnGacha();
     void Show(const std::shared_ptr<GachaData>& gacha);
     void ShowDrawButton(const GachaData& gacha);
+    void ShowGuarantee(const Models::GachaDetail& gacha);
     void ShowCost(const GachaOffer& offer, const Ref<Button>& button, const Ref<Image>& image, const Ref<Label>& cost);
     void TurnPictures(const std::shared_ptr<const Models::GachaDetail>& gacha);
 
@@ -59,8 +60,9 @@ private:
     Ref<Entity> Offer, Nothing;  // what there is to see; what stands there when no gacha is open
     Ref<Entity> BannerParent;
     Ref<Image> CharacterImage, OneRollCostImage, TenRollCostImage;
-    Ref<Label> GachaName, GachaPoint, OneRollOrb, TenRollOrb, GuaranteeText, RemainingTime;
-    Ref<Entity> Guarantee, Point, Remaining;
+    Ref<Label> GachaName, GachaPoint, OneRollOrb, TenRollOrb, RemainingTime;
+    Ref<Entity> OneRollPaidOrb, TenRollPaidOrb;  // beside a price that takes only orbs that were paid for
+    Ref<Entity> OneRollGuarantee, TenRollGuarantee, Point, Remaining;
     Ref<Button> TraderButton, DetailButton, GachaRateButton, CharacterDetailButton;
     Ref<Button> FreeRollButton, FreeTenRollButton, OneRollButton, TenRollButton;
     Ref<GachaUIConfirmDialog> ConfirmDialog;

@@ -27,7 +27,7 @@
 
 namespace Orvane {
 
-FIELDS(PassMenu, Remain, RemainTimeText, ScrollRect, TierParent, TierOriginal, Runner, SpaceValue, Padding,
+FIELDS(PassMenu, Season, Nothing, Remain, RemainTimeText, ScrollRect, TierParent, TierOriginal, Runner, SpaceValue, Padding,
        PickupedReward, PickupButton, PickupIcon, PickupWords, RepeatRewardParent, RepeatRewardIcon, RepeatButton,
        RepeatWords, AllRewardButton, WaitingCount, RewardDialog, BuyPassDialog)
 
@@ -90,6 +90,8 @@ void PassMenu::OnEnable()
 void PassMenu::UpdateMenu()
 {
     _pass = gv::Instance().GetSeasonPassByType(Type());
+    for (const auto& part : Season) part->SetActive(_pass != nullptr);
+    Nothing->SetActive(!_pass);
     if (!_pass) return;
     const auto& user = _pass->UserSeasonPass;
     const auto& master = *_pass->SeasonPassMaster;
@@ -210,6 +212,7 @@ void PassMenu::GoTo(int tier)
 
 std::vector<Gift> PassMenu::GetAvailableRewards(int tier) const
 {
+    if (!_pass) return {};
     const auto& master = *_pass->SeasonPassMaster;
     std::vector<Gift> gifts;
     for (const auto& [at, track] : Rules::RewardsToTake(_pass->UserSeasonPass, tier)) {
@@ -223,6 +226,7 @@ std::vector<Gift> PassMenu::GetAvailableRewards(int tier) const
 
 std::vector<Gift> PassMenu::GetRepeatReward() const
 {
+    if (!_pass) return {};
     const auto& master = *_pass->SeasonPassMaster;
     const int times = Rules::RepeatsToTake(master.Tiers, _pass->UserSeasonPass);
     if (times == 0) return {};

@@ -28,7 +28,7 @@ protected:
     virtual void ShowPass(const SeasonPassData& pass) = 0;  // what only this one has
 
     const std::shared_ptr<const SeasonPassData>& Pass() const { return _pass; }
-    void UpdateMenu();
+    void UpdateMenu();  // there may be no pass after it
     void GoTo(int tier);  // moves the strip, not the runner
     Flow<Unit> GoShop();  // if he wants to see what a pass costs
 
@@ -51,6 +51,8 @@ private:
     Flow<Unit> ReceiveAll();
     Flow<Unit> Arrive(Server::ReceivePassRewardResponse reply, std::vector<Gift> gifts);
 
+    std::vector<Ref<Entity>> Season;  // all that is there while a pass runs
+    Ref<Entity> Nothing;              // and what stands there between two of them
     Ref<Entity> Remain;
     Ref<Label> RemainTimeText;
     Ref<ScrollView> ScrollRect;

@@ -46,7 +46,8 @@ void SeasonPassMenu::ShowPass(const SeasonPassData& pass)
     show(ActiveSilver, SilverOwned, SilverPrice, rank != PassRank::Normal, ItemType::PassGold);
     show(ActiveGold, GoldOwned, GoldPrice, rank == PassRank::Black,
          isGold ? ItemType::PassBlackOnly : ItemType::PassBlack);
-    _canRankSkip.Set(user.CurrentTierPosition < static_cast<int>(pass.SeasonPassMaster->Details.size()));
+    _canRankSkip.Set(pass.SeasonPassMaster->Skipable &&
+                     user.CurrentTierPosition < static_cast<int>(pass.SeasonPassMaster->Details.size()));
     UpdatePointGauge(pass);
 }
 
@@ -68,7 +69,7 @@ Flow<Unit> SeasonPassMenu::SkipTier()
     const auto reply = co_await AskServer([request] { return ServerAPI::SkipPassTierAsObservable(request); });
     co_await gv::Instance().Store(reply);
     UpdateMenu();
-    GoTo(Pass()->UserSeasonPass.CurrentTierPosition);
+    if (Pass()) GoTo(Pass()->UserSeasonPass.CurrentTierPosition);
     co_await OrvaneLoading::OrvaneWaitForCompleted([] { return QuestHelper::SelectNewQuest(); });
 }
 

@@ -36,7 +36,11 @@ void PurchaseConfirmDialog::ShowWords(const Models::ShopItem& item)
         return TemplateFactory::Clone<CommonItemText>(*ItemText, {.parent = ProductTextParent.Get()});
     };
     for (const auto& gift : GiftsOf(item, 1)) {
-        if (!NameOfItem(gift.ID, gift.Type).empty()) add()->ShowItem(gift.ID, gift.Type, gift.Count, true);
+        if (gift.Type == ItemType::PaidOrb) {  // who pays must see which of them are paid for
+            add()->Show("有償オーブ", gift.Count, true);
+        } else if (!NameOfItem(gift.ID, gift.Type).empty()) {
+            add()->ShowItem(gift.ID, gift.Type, gift.Count, true);
+        }
     }
     if (const auto boosted = ShopHelper::PassOf(item)) {
         const auto& pass = *boosted->SeasonPassMaster;

@@ -68,6 +68,7 @@ Server::SkipPassTierResponse SkipPassTier(Call& call, const Server::SkipPassTier
 {
     const auto pass = FindPass(call, asked.PassID);
     const int reached = pass.State.CurrentTierPosition;
+    if (!pass.Row.Skipable) throw Refusal::NotPossible;
     if (reached >= static_cast<int>(pass.Tiers.Points.size())) throw Refusal::HighestTier;
     PayOrbs(call, Rules::TierSkipCost);
     SetPoints(pass, Rules::PointsToTier(pass.Tiers, reached + 1));

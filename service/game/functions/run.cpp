@@ -37,6 +37,14 @@ bool IsUnlocked(const Player& player, const Quest& quest)
     return before != player.Quest.QuestRecords.end() && before->second.ClearCount > 0;
 }
 
+// The tutorial is run again by who closed the game before it was noted as done, or by whoever likes to stay there.
+bool MayEarn(const Call& call, const Quest& quest)
+{
+    if (quest.ID != call.Game.TutorialQuestID) return true;
+    const auto before = call.Caller.Quest.QuestRecords.find(quest.ID);
+    return before == call.Caller.Quest.QuestRecords.end() || before->second.ClearCount == 0;
+}
+
 bool PayTokens(Call& call, int cost)
 {
     auto& status = call.Caller.Status;
@@ -57,7 +65,8 @@ Server::RunResponse Run(Call& call, const Server::RunRequest& asked)
     const auto owner = call.Players.Show(asked.AssistUserID);
     const auto lent = owner ? LentBy(*owner) : nullptr;
     // Who has too few tokens may run all the same, for nothing.
-    player.Notes.Run = {quest->ID, PayTokens(call, quest->Cost), call.Now, party, lent ? lent->ID : ""};
+    const bool isPaid = MayEarn(call, *quest) && PayTokens(call, quest->Cost);
+    player.Notes.Run = {quest->ID, isPaid, call.Now, party, lent ? lent->ID : ""};
     player.Quest.EntryQuestID = quest->ID;
     ++player.Quest.QuestRecords[quest->ID].StartCount;
     return WithParts<Server::RunResponse>(call);
