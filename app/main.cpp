@@ -12,6 +12,7 @@
 #include "app/options.h"
 #include "engine/app/engine.h"
 #include "engine/app/links.h"
+#include "engine/app/notifications.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/digest.h"
@@ -23,11 +24,13 @@
 #include "engine/input/window_events.h"
 #include "engine/net/tcp.h"
 #include "engine/object/template.h"
+#include "engine/render/pace.h"
 #include "engine/render/screen.h"
 #include "engine/ui/display.h"
 #include "engine/web/http.h"
 #include "framework/app/application_settings.h"
 #include "game/coop/session_manager.h"
+#include "game/run/run_coordinator.h"
 #include "game/server/backend_api.h"
 #include "game/server/server_settings.h"
 #include "service/embedded/in_process.h"
@@ -111,30 +114,42 @@ public:
     {
         const Vector2 pixels = _screen->Pixels();
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
+        Engine::Current().focusChanged.Subscribe([this](bool isInFront) { _isInFront = isInFront; }).AddTo(_life);
+        LetScreenSleep(Display::Current().MaySleep());
         Mixer::Instance().OpenDevice();
     }
     ~Window() { Mixer::Instance().CloseDevice(); }
 
     void Frame()
     {
-        WaitForTurn();
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<double> passed = now - std::exchange(_last, now);
         ReadWindowEvents(*_screen);
+        Own<Notifications>().ShowDue(_isInFront);
         Engine::Current().Tick(std::min(passed.count(), 0.1));
+        if (_screen->IsHidden()) return WaitFor(IsAwaited() ? 1.0 / 60 : 0.1);
         _screen->SetResolution(Display::Current().Resolution());
         Display::Current().DrawTo(_screen->Begin(Color::Black));
+        WaitFor(UntilHandedOver(_screen->BeatsPerSecond(), Display::Current().FrameRate()));
         _screen->End();
     }
 
 private:
-    void WaitForTurn() const
+    void WaitFor(double seconds) const  // from the frame's beginning
     {
-        const int rate = Display::Current().FrameRate();
-        if (rate > 0) std::this_thread::sleep_until(_last + std::chrono::microseconds(1000000 / rate));
+        std::this_thread::sleep_until(_last + std::chrono::duration<double>(seconds));
+    }
+
+    // Others run on while the window is out of sight.
+    static bool IsAwaited()
+    {
+        const auto run = Orvane::RunCoordinator::TryInstance();
+        return run && run->IsInGame() && run->Players().size() > 1;
     }
 
     std::unique_ptr<Screen> _screen;
+    bool _isInFront = true;
+    Life _life;
     std::chrono::steady_clock::time_point _last;
 };
 

@@ -1,8 +1,11 @@
 #include "service/services.h"
 
 #include <cstring>
+#include <filesystem>
+#include <utility>
 
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
@@ -33,7 +36,8 @@ std::uint64_t SomeSeed()
 
 struct Services::Parts {
     Parts(const Settings& settings, const service::Trouble& trouble)
-        : content(settings.Content),
+        : folder(settings.Content),
+          content(settings.Content),
           database(FileIn(settings.Folder)),
           accounts(database, trouble, settings.UtcNow, content.TitleData),
           game(database, content, accounts, trouble, settings.UtcNow,
@@ -42,24 +46,39 @@ struct Services::Parts {
     {
     }
 
+    const std::string folder;  // of the content
+    std::filesystem::file_time_type lastHeard{};
     Content content;
     Database database;
     AccountService accounts;
     GameServer game;
 };
 
-Services::Services(Settings settings) : _parts(std::make_unique<Parts>(settings, Trouble))
-{
-    const auto& operation = _parts->content.Settings;
-    Trouble.LowestAppVersion = operation.LowestAppVersion;
-    Trouble.BannedPlayers.insert(operation.BannedPlayers.begin(), operation.BannedPlayers.end());
-    Trouble.Balancers.insert(operation.Balancers.begin(), operation.Balancers.end());
-}
+Services::Services(Settings settings) : _parts(std::make_unique<Parts>(settings, Trouble)) { HearOperator(); }
 
 Services::~Services() = default;
 
+// He announces maintenance, bans somebody or asks for a newer app in the settings' file, and nobody has to start anew.
+// Half a file, or a damaged one, changes nothing.
+void Services::HearOperator()
+{
+    std::error_code none;
+    const auto changed = std::filesystem::last_write_time(GameSettingsFile(_parts->folder), none);
+    if (none || std::exchange(_parts->lastHeard, changed) == changed) return;
+    try {
+        const auto operation = ReadGameSettings(_parts->folder);
+        Trouble.IsInMaintenance = operation.IsInMaintenance;
+        Trouble.LowestAppVersion = operation.LowestAppVersion;
+        Trouble.BannedPlayers = {operation.BannedPlayers.begin(), operation.BannedPlayers.end()};
+        Trouble.Balancers = {operation.Balancers.begin(), operation.Balancers.end()};
+    } catch (const std::exception&) {
+        LogError("the operator's settings", std::current_exception());
+    }
+}
+
 Reply Services::Answer(const Request& request)
 {
+    HearOperator();
     if (Trouble.IsAbsent) return {.Status = 0};
     auto reply = request.Path.starts_with(accountPath)
                      ? _parts->accounts.Answer(request.Path.substr(accountPath.size()), request)

@@ -67,6 +67,8 @@ public:
     service::Trouble Trouble;
 
 private:
+    void HearOperator();
+
     struct Parts;
     std::unique_ptr<Parts> _parts;
 };

@@ -2,10 +2,13 @@
 
 #include <map>
 #include <string>
+#include <vector>
+
+#include "engine/core/date_time.h"
 
 namespace engine {
 
-// Messages that the device shows by itself while the game isn't in front. Where the system knows none, they wait here.
+// Messages that the device shows by itself while the game isn't in front.
 class Notifications {
 public:
     struct Channel {
@@ -20,8 +23,11 @@ public:
     };
 
     void Register(const std::string& channel, Channel what) { _channels[channel] = std::move(what); }
-    void Schedule(int id, Notification what) { _scheduled[id] = std::move(what); }  // instead of one with the same id
+    void Schedule(int id, Notification what);  // instead of one with the same id
     void Cancel(int id) { _scheduled.erase(id); }
+
+    // Hands those whose time has come to the desktop. Who has the game before him sees by himself what they tell.
+    void ShowDue(bool isInFront);
 
     const std::map<std::string, Channel>& Channels() const { return _channels; }
     const std::map<int, Notification>& Scheduled() const { return _scheduled; }
@@ -29,6 +35,7 @@ public:
 private:
     std::map<std::string, Channel> _channels;
     std::map<int, Notification> _scheduled;
+    std::map<int, DateTime> _due;
 };
 
 }

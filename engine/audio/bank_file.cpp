@@ -9,7 +9,8 @@
 #include "engine/core/fields.h"
 
 // Layout: mark, nonce, encrypted content, signature. The content: number of cues; for each its name's length and the
-// name, rate, channels, frames; then from the next multiple of four on the blocks of all cues in order.
+// name, rate, channels, frames, whether it is a ring; then from the next multiple of four on the blocks or packets of
+// all cues in order.
 namespace engine {
 
 FIELDS(BankSettings, Key)
@@ -18,7 +19,7 @@ static_assert(std::endian::native == std::endian::little, "sound blocks are used
 
 namespace {
 
-constexpr std::string_view mark = "SKYBANK2";
+constexpr std::string_view mark = "SKYBANK3";
 constexpr std::size_t nonceSize = 12, signatureSize = 16;
 constexpr std::size_t mostContent = 256u << 20;
 
@@ -30,7 +31,11 @@ template<class T> void Append(std::vector<unsigned char>& to, const T& value)
     to.insert(to.end(), bytes, bytes + sizeof value);
 }
 
-std::size_t BytesOf(const Sound& cue) { return static_cast<std::size_t>(cue.BlockCount()) * sizeof(SoundBlock); }
+std::size_t BytesOf(const Sound& cue, bool isRing)
+{
+    return isRing ? static_cast<std::size_t>(cue.frames / RingPacket::frames) * sizeof(RingPacket)
+                  : static_cast<std::size_t>(cue.BlockCount()) * sizeof(SoundBlock);
+}
 
 std::vector<unsigned char> Pack(const std::vector<Sound>& cues)
 {
@@ -42,11 +47,13 @@ std::vector<unsigned char> Pack(const std::vector<Sound>& cues)
         Append(content, static_cast<std::uint32_t>(cue.rate));
         Append(content, static_cast<std::uint32_t>(cue.channels));
         Append(content, static_cast<std::uint32_t>(cue.frames));
+        Append(content, static_cast<std::uint32_t>(cue.ring != nullptr));
     }
     content.resize((content.size() + 3) / 4 * 4);
     for (const Sound& cue : cues) {
-        const auto* bytes = reinterpret_cast<const unsigned char*>(cue.blocks.get());
-        content.insert(content.end(), bytes, bytes + BytesOf(cue));
+        const auto* bytes = cue.ring ? reinterpret_cast<const unsigned char*>(cue.ring.get())
+                                     : reinterpret_cast<const unsigned char*>(cue.blocks.get());
+        content.insert(content.end(), bytes, bytes + BytesOf(cue, cue.ring != nullptr));
     }
     return content;
 }
@@ -179,19 +186,29 @@ std::vector<Sound> BankReader::Cues()
 
     Parser parser(*_content);
     std::vector<Sound> cues;
+    std::vector<bool> areRings;
     for (auto left = parser.Number(); left > 0; --left) {
         Sound& cue = cues.emplace_back();
         cue.name = parser.Text(parser.Number());
         cue.rate = static_cast<int>(parser.Number());
         cue.channels = static_cast<int>(parser.Number());
         cue.frames = parser.Number();
-        const bool playable = cue.rate >= 8000 && cue.rate <= 96000 && (cue.channels == 1 || cue.channels == 2);
-        if (!playable || cue.frames == 0)
+        const bool isRing = areRings.emplace_back(parser.Number() != 0);
+        const bool playable =
+            isRing ? cue.rate == RingPacket::rate && cue.channels == 2 && cue.frames % RingPacket::frames == 0
+                   : cue.rate >= 8000 && cue.rate <= 96000 && (cue.channels == 1 || cue.channels == 2);
+        if (!playable || cue.frames == 0) {
             throw FormatException("the sound bank holds a cue that can't be played: " + cue.name);
+        }
     }
     parser.Align();
-    for (Sound& cue : cues) {
-        cue.blocks = {_content, reinterpret_cast<const SoundBlock*>(parser.Take(BytesOf(cue)))};
+    for (std::size_t i = 0; i < cues.size(); ++i) {
+        const unsigned char* bytes = parser.Take(BytesOf(cues[i], areRings[i]));
+        if (areRings[i]) {
+            cues[i].ring = {_content, reinterpret_cast<const RingPacket*>(bytes)};
+        } else {
+            cues[i].blocks = {_content, reinterpret_cast<const SoundBlock*>(bytes)};
+        }
     }
     return cues;
 }

@@ -45,13 +45,23 @@ void Mixer::Tick(float seconds)
     for (SoundSource* source : _sources) source->Prepare();
 
     const std::lock_guard lock(_lock);
-    std::erase_if(_stopped, [this](const Voice& voice) { return voice.gain <= 0 || _device == 0; });
+    std::erase_if(_stopped, [this](const Voice& voice) { return voice.gain <= 0 || (_device == 0 && !_ear); });
     if (_device != 0) return;
 
     _owed += static_cast<double>(seconds) * rate;
     const auto frames = static_cast<std::int64_t>(_owed);
     _owed -= static_cast<double>(frames);
-    for (SoundSource* source : _sources) Advance(source->_voice, frames);
+    if (!_ear) {
+        for (SoundSource* source : _sources) Advance(source->_voice, frames);
+        return;
+    }
+    std::vector<float> out(static_cast<std::size_t>(frames) * 2);
+    for (std::span<float> left = out; !left.empty();) {
+        const auto block = left.first(std::min(left.size(), blockFrames * 2));
+        RenderBlock(block);
+        _ear({}, block);
+        left = left.subspan(block.size());
+    }
 }
 
 void Mixer::Render(std::span<float> out)
@@ -70,12 +80,21 @@ void Mixer::RenderBlock(std::span<float> out)
     for (SoundSource* source : _sources) {
         Voice& voice = source->_voice;
         if (!voice.active || (voice.paused && voice.gain <= 0)) continue;
-        Add(voice, voice.paused ? 0 : voice.volume, out);
+        AddHeard(voice, voice.paused ? 0 : voice.volume, out);
     }
     for (Voice& voice : _stopped) {
-        if (voice.gain > 0) Add(voice, 0, out);
+        if (voice.gain > 0) AddHeard(voice, 0, out);
     }
     for (float& sample : out) sample = Limit(sample * _volume);
+}
+
+void Mixer::AddHeard(Voice& voice, float target, std::span<float> out)
+{
+    if (!_ear) return Add(voice, target, out);
+    _heard.assign(out.size(), 0);
+    Add(voice, target, _heard);
+    _ear(voice.sound.name, _heard);
+    for (std::size_t i = 0; i < out.size(); ++i) out[i] += _heard[i];
 }
 
 std::uint64_t Mixer::Step(const Voice& voice)
@@ -97,25 +116,36 @@ void Mixer::Advance(Voice& voice, std::int64_t frames)
     }
 }
 
-void Mixer::Unpack(Voice& voice, std::int64_t block)
+void Mixer::Unpack(Voice& voice, std::int64_t frame)
+{
+    const std::int64_t size = voice.reader ? RingPacket::frames : SoundBlock::frames;
+    voice.begin = frame / size * size;
+    voice.end = std::min(voice.begin + size, voice.sound.frames);
+    if (!voice.reader) return UnpackBlock(voice);
+
+    // Nobody can look into the next packet, so music stands one frame late, behind the last one of the packet before.
+    const auto after = [](auto& channel) { return std::span(channel).subspan(1); };
+    for (auto& channel : voice.unpacked) channel.front() = channel.back();
+    voice.reader->Read(voice.sound, voice.begin / size, after(voice.unpacked[0]), after(voice.unpacked[1]));
+}
+
+void Mixer::UnpackBlock(Voice& voice)
 {
     const Sound& sound = voice.sound;
-    const std::int64_t begin = block * SoundBlock::frames;
-    const auto count = static_cast<std::size_t>(std::min(SoundBlock::frames, sound.frames - begin));
-    const bool isLast = begin + SoundBlock::frames >= sound.frames;
+    const auto count = static_cast<std::size_t>(voice.end - voice.begin);
+    const bool isLast = voice.end == sound.frames;
     for (int channel = 0; channel < sound.channels; ++channel) {
-        const auto blockAt = [&](std::int64_t at) -> const SoundBlock& {
-            return sound.blocks.get()[at * sound.channels + channel];
+        const auto blockAt = [&](std::int64_t frame) -> const SoundBlock& {
+            return sound.blocks.get()[frame / SoundBlock::frames * sound.channels + channel];
         };
         const std::span samples = voice.unpacked[static_cast<std::size_t>(channel)];
-        blockAt(block).Unpack(samples.first(count));
+        blockAt(voice.begin).Unpack(samples.first(count));
         if (isLast && !voice.loop) {
             samples[count] = samples[count - 1];
         } else {
-            blockAt(isLast ? 0 : block + 1).Unpack(samples.subspan(count, 1));
+            blockAt(isLast ? 0 : voice.end).Unpack(samples.subspan(count, 1));
         }
     }
-    voice.block = block;
 }
 
 void Mixer::Add(Voice& voice, float target, std::span<float> out)
@@ -139,8 +169,8 @@ void Mixer::Add(Voice& voice, float target, std::span<float> out)
             position %= length;
         }
         const auto at = static_cast<std::int64_t>(position >> 32);
-        if (at / SoundBlock::frames != voice.block) Unpack(voice, at / SoundBlock::frames);
-        const std::int64_t a = at % SoundBlock::frames;
+        if (at < voice.begin || at >= voice.end) Unpack(voice, at);
+        const std::int64_t a = at - voice.begin;
         const float part = static_cast<float>(static_cast<std::uint32_t>(position)) * (1.0f / static_cast<float>(one));
         out[i * 2] += gain * (left[a] + part * static_cast<float>(left[a + 1] - left[a]));
         out[i * 2 + 1] += gain * (right[a] + part * static_cast<float>(right[a + 1] - right[a]));

@@ -99,7 +99,7 @@ void SoundBlock::Unpack(std::span<std::int16_t> samples) const
 
 Sound Sound::Of(std::string name, int rate, int channels, std::span<const std::int16_t> samples)
 {
-    Sound sound{std::move(name), rate, channels, static_cast<std::int64_t>(samples.size()) / channels, {}};
+    Sound sound{std::move(name), rate, channels, static_cast<std::int64_t>(samples.size()) / channels, {}, {}};
     const auto blocks = std::make_shared<std::vector<SoundBlock>>();
     std::array<std::array<std::int16_t, 2>, 2> before{};
     if (sound.frames > 0) {  // as if it had stood still, so that a sound may begin at any height

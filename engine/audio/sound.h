@@ -6,6 +6,8 @@
 #include <span>
 #include <string>
 
+#include "engine/audio/ring.h"
+
 namespace engine {
 
 // 128 frames of one channel, a good four bits for each. A sample is guessed from the two before it, and only by how
@@ -30,6 +32,7 @@ struct Sound {
     int channels = 1;
     std::int64_t frames = 0;
     std::shared_ptr<const SoundBlock> blocks;  // one for each channel, then the next 128 frames
+    std::shared_ptr<const RingPacket> ring;    // music has these instead
 
     static Sound Of(std::string name, int rate, int channels, std::span<const std::int16_t> samples);
 

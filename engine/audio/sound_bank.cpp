@@ -1,6 +1,7 @@
 #include "engine/audio/sound_bank.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/audio/bank_file.h"
 #include "engine/core/exception.h"
@@ -17,6 +18,14 @@ std::vector<SoundBank*>& Loading()
 {
     static std::vector<SoundBank*> banks;  // each leaves in Unload, which its destructor calls
     return banks;
+}
+
+// How often each cue has come so far. Banks go with their scene; what was heard last is remembered beyond it.
+std::size_t& Turns(std::string_view cue)
+{
+    static std::map<std::string, std::size_t, std::less<>> turns;
+    const auto found = turns.find(cue);
+    return found == turns.end() ? turns[std::string(cue)] : found->second;
 }
 
 BankKey& Key()
@@ -73,6 +82,15 @@ const Sound* SoundBank::Find(std::string_view cue) const
 {
     const auto found = std::ranges::find(_cues, cue, &Sound::name);
     return found == _cues.end() ? nullptr : &*found;
+}
+
+const Sound* SoundBank::Next(std::string_view cue) const
+{
+    const auto count = std::ranges::count(_cues, cue, &Sound::name);
+    if (count < 2) return Find(cue);
+    auto turn = static_cast<std::ptrdiff_t>(Turns(cue)++ % static_cast<std::size_t>(count));
+    const auto isNext = [&](const Sound& sound) { return sound.name == cue && turn-- == 0; };
+    return &*std::ranges::find_if(_cues, isNext);
 }
 
 }

@@ -34,6 +34,10 @@ public:
 
     const Sound* Find(std::string_view cue) const;  // none while the bank isn't loaded
 
+    // A bank may hold several renderings under the cue's name. They take turns, so that a step or a blow never comes
+    // twice alike.
+    const Sound* Next(std::string_view cue) const;
+
     static void UseKey(const BankKey& key);  // for every bank loaded from now on
     static void ContinueLoads();             // once a frame
 

@@ -57,7 +57,7 @@ void SoundSource::Prepare()
     if (_status != SourceStatus::Preparing) return;
     if (_bank && _bank->Status() == BankStatus::Loading) return;
 
-    if (const Sound* sound = _bank ? _bank->Find(_cue) : nullptr) {
+    if (const Sound* sound = _bank ? _bank->Next(_cue) : nullptr) {
         Play(*sound);
     } else {
         _status = SourceStatus::Error;
@@ -68,10 +68,12 @@ void SoundSource::Play(Sound sound)
 {
     Stop();
     _status = SourceStatus::Playing;
+    auto reader = sound.ring ? std::make_shared<RingReader>() : nullptr;
     const std::lock_guard lock(TheMixer()._lock);
     _voice.sound = std::move(sound);
+    _voice.reader = std::move(reader);
     _voice.position = 0;
-    _voice.block = Mixer::none;
+    _voice.begin = _voice.end = 0;
     _voice.gain = Mixer::unheard;
     _voice.active = true;
 }
@@ -82,6 +84,7 @@ void SoundSource::Stop()
     const std::lock_guard lock(TheMixer()._lock);
     if (_voice.active && _voice.gain > 0) TheMixer()._stopped.push_back(_voice);
     _voice.sound = {};
+    _voice.reader.reset();
     _voice.played = 0;
     _voice.active = false;
     _voice.paused = false;

@@ -129,4 +129,6 @@ void ReadWindowEvents(const Screen& screen)
     }
 }
 
+void LetScreenSleep(bool may) { may ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); }
+
 }

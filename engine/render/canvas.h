@@ -79,6 +79,7 @@ public:
         virtual ~Texture() = default;
         int width = 0;
         int height = 0;
+        bool isOpaque = false;  // all of it
         Vector2 origin;
     };
 
@@ -89,6 +90,8 @@ public:
     virtual int Width() const = 0;
     virtual int Height() const = 0;
     virtual Vector2 WindowScale() const { return {1, 1}; }  // pixels for each point of the window
+    virtual double BeatsPerSecond() const { return 60; }    // at which a new frame is shown
+    virtual bool IsHidden() const { return false; }         // minimised, or behind all else
     virtual void SetSize(int, int) {}                       // of a window's frame, which is then stretched to it
 
     virtual void Begin(Color background) = 0;

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/core/large_memory.h"
 #include "engine/render/painter.h"
 
 namespace engine {
@@ -31,7 +32,7 @@ public:
 private:
     void Quad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d);
 
-    std::vector<Vertex> _all;
+    std::vector<Vertex, LargeAllocator<Vertex>> _all;
 };
 
 }

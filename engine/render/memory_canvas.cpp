@@ -16,6 +16,13 @@ namespace engine {
 
 namespace {
 
+// Compiled twice: processors of the last ten years take twice as many pixels at once.
+#if defined(__x86_64__) && defined(__linux__) && !__has_feature(address_sanitizer)
+#define FOR_WIDE_PROCESSORS __attribute__((target_clones("arch=x86-64-v3", "default")))
+#else
+#define FOR_WIDE_PROCESSORS
+#endif
+
 // A pixel's channels, with room to multiply them by 256: blue, green, red, opacity.
 using Channels = std::uint16_t __attribute__((ext_vector_type(4)));
 using TwoPixels = std::uint16_t __attribute__((ext_vector_type(8)));
@@ -63,6 +70,15 @@ private:
     bool _isPlain;
 };
 
+FOR_WIDE_PROCESSORS void LayRow(const std::uint32_t* from, std::uint32_t* row, int count, const Shader& shader)
+{
+    if (shader.ChangesNothing()) {
+        for (int x = 0; x < count; ++x) row[x] = Over(from[x], row[x]);
+    } else {
+        for (int x = 0; x < count; ++x) row[x] = Over(shader(from[x]), row[x]);
+    }
+}
+
 // What is blown up beyond all bounds still has whole numbers for its edges.
 int Below(float v)
 {
@@ -93,10 +109,8 @@ public:
     explicit MemoryTexture(Bitmap picture) : bitmap(std::move(picture))
     {
         width = bitmap.width, height = bitmap.height;
-        isOpaque = std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
     }
     Bitmap bitmap;
-    bool isOpaque = false;
 };
 
 class MemoryCanvas : public Canvas {
@@ -162,10 +176,8 @@ private:
             std::uint32_t* row = _frame.Row(y) + at.left;
             if (shader.ChangesNothing() && isOpaque) {
                 std::copy_n(source, count, row);
-            } else if (shader.ChangesNothing()) {
-                for (int x = 0; x < count; ++x) row[x] = Over(source[x], row[x]);
             } else {
-                for (int x = 0; x < count; ++x) row[x] = Over(shader(source[x]), row[x]);
+                LayRow(source, row, count, shader);
             }
         }
     }

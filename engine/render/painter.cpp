@@ -13,6 +13,7 @@
 #include "engine/render/figure_sheet.h"
 #include "engine/render/panel.h"
 #include "engine/render/pictures.h"
+#include "engine/render/strokes.h"
 #include "engine/render/text_shape.h"
 #include "engine/render/texture_cache.h"
 
@@ -78,6 +79,8 @@ struct Painter::Kept {
     std::vector<State> states;
     enum class Preparing { No, Searching, Done } preparing = Preparing::No;
     const Canvas::Texture* last = nullptr;
+    Strokes strokes;
+    bool isGathering = false;  // a whole frame
 
     static FrameFigures* Figures() { return Engine::IsRunning() ? &Own<FrameFigures>() : nullptr; }
     static void Count(std::span<const Vertex> corners)
@@ -110,10 +113,15 @@ struct Painter::Kept {
         return originals.Add(key, std::move(drawing), bytes);
     }
 
-    template<class Draw> const Canvas::Texture& Shrunk(const Key& key, Draw draw)
+    void Show()
+    {
+        if (!isGathering) strokes.DrawTo(canvas);
+    }
+
+    template<class Draw> TextureCache::Known Shrunk(const Key& key, Draw draw)
     {
         const std::string own = static_cast<char>('0' + Now().halvings) + std::string(std::string_view(key));
-        if (const auto* known = textures.Find(own)) return *known;
+        if (auto known = textures.Find(own)) return known;
         Bitmap drawing = Original(key, draw);
         for (int i = 0; i < Now().halvings; ++i) drawing = Halved(drawing);
         return textures.Add(own, std::move(drawing), true);
@@ -130,10 +138,10 @@ struct Painter::Kept {
             return;
         }
         const bool isShrunk = Now().halvings >= 0;
-        const Canvas::Texture* texture = isShrunk ? &Shrunk(key, draw) : textures.Find(key);
+        auto texture = isShrunk ? Shrunk(key, draw) : textures.Find(key);
         if (!texture) {
             auto madeAhead = originals.Take(key);
-            texture = &textures.Add(key, madeAhead ? std::move(*madeAhead) : draw());
+            texture = textures.Add(key, madeAhead ? std::move(*madeAhead) : draw());
         }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});
@@ -144,13 +152,21 @@ struct Painter::Kept {
         }
         tint = tint * Now().tint;
         tint.a *= Now().alpha;
-        canvas.Clip(Now().clip);
-        canvas.Copy(*texture, map.Moved(-texture->origin), {tint, Now().haze});
         if (auto* figures = Figures()) {
             ++figures->Copies;
-            figures->TextureChanges += last != texture;
+            figures->TextureChanges += last != texture.get();
         }
-        last = texture;
+        last = texture.get();
+        map = map.Moved(-texture->origin);
+        strokes.Copy(Now().clip, std::move(texture), map, {tint, Now().haze});
+        Show();
+    }
+
+    void Triangles(std::span<const Vertex> corners, const Affine& map, float alpha)
+    {
+        strokes.Triangles(Now().clip, corners, map, alpha);
+        Show();
+        Count(corners);
     }
 
     // Four corners in order, given in pixels, with edges that fade out over one pixel.
@@ -177,15 +193,17 @@ struct Painter::Kept {
                                    {outer[next], clear},
                                    {outer[i], clear}});
         }
-        canvas.Clip(Now().clip);
-        canvas.Triangles(all);
-        Count(all);
+        Triangles(all, {}, 1);
     }
 };
 
 Painter::Painter(Canvas& canvas, float pixelsPerUnit)
-    : _kept(new Kept{canvas, pixelsPerUnit, TextureCache(canvas, TextureMemory), Recent<Bitmap>(OriginalMemory), {}})
+    : _kept(new Kept{.canvas = canvas,
+                     .scale = pixelsPerUnit,
+                     .textures = TextureCache(canvas, TextureMemory),
+                     .originals = Recent<Bitmap>(OriginalMemory)})
 {
+    _kept->strokes.Width = canvas.Width(), _kept->strokes.Height = canvas.Height();
     _kept->states.push_back(
         {.map = {{pixelsPerUnit, 0}, {0, pixelsPerUnit}, {}}, .clip = {0, 0, canvas.Width(), canvas.Height()}});
 }
@@ -207,6 +225,14 @@ void Painter::Shrink(float scale)
 {
     constexpr float slack = 0.15f;  // a little larger than drawn looks as good
     _kept->Now().halvings = Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
+}
+
+void Painter::DrawFrame(const Function<void()>& calls)
+{
+    _kept->isGathering = true;
+    calls();
+    _kept->isGathering = false;
+    _kept->Show();
 }
 
 bool Painter::Prepare(const Function<void()>& calls)
@@ -335,8 +361,8 @@ void Painter::Fill(const Rect& rect, Color color)
     if (_kept->IsPreparing() || color.a <= 0 || !_kept->Shows(rect)) return;
     if (map.IsUpright()) {
         color.a *= _kept->Now().alpha;
-        _kept->canvas.Clip(_kept->Now().clip);
-        _kept->canvas.Fill(_kept->Around(rect), color);
+        _kept->strokes.Fill(_kept->Now().clip, _kept->Around(rect), color);
+        _kept->Show();
     } else {
         _kept->Quad({map({rect.x, rect.y}), map({rect.XMax(), rect.y}), map({rect.XMax(), rect.YMax()}),
                      map({rect.x, rect.YMax()})},
@@ -364,14 +390,7 @@ void Painter::Line(Vector2 from, Vector2 to, float width, Color color)
 void Painter::Triangles(std::span<const Vertex> corners)
 {
     if (_kept->IsPreparing()) return;
-    std::vector<Vertex> moved(corners.begin(), corners.end());
-    for (Vertex& corner : moved) {
-        corner.at = _kept->Now().map(corner.at);
-        corner.color.a *= _kept->Now().alpha;
-    }
-    _kept->canvas.Clip(_kept->Now().clip);
-    _kept->canvas.Triangles(moved);
-    _kept->Count(moved);
+    _kept->Triangles(corners, _kept->Now().map, _kept->Now().alpha);
 }
 
 }

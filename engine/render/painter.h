@@ -63,6 +63,9 @@ public:
     // are made of the largest: what comes nearer is not drawn anew in every frame.
     void Shrink(float scale);
 
+    // Draws what can be seen when all calls are done. What a full cover hides costs nothing.
+    void DrawFrame(const Function<void()>& calls);
+
     // Goes through the calls without showing anything, and makes one of the drawings that they need. False if none was
     // missing.
     bool Prepare(const Function<void()>& calls);

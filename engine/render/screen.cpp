@@ -34,6 +34,9 @@ Vector2 Screen::ToPixels(Vector2 windowPoint) const
     return {at.x, _pixels.y - at.y};
 }
 
+double Screen::BeatsPerSecond() const { return _canvas->BeatsPerSecond(); }
+bool Screen::IsHidden() const { return _canvas->IsHidden(); }
+
 void Screen::SetResolution(Vector2 pixels)
 {
     if (pixels.x > _pixels.x) pixels = _pixels;

@@ -34,6 +34,9 @@ public:
     Vector2 Pixels() const { return _pixels; }
     Vector2 ToPixels(Vector2 windowPoint) const;  // where a finger on the window lies, from the lower left corner
 
+    double BeatsPerSecond() const;  // at which it shows a new frame
+    bool IsHidden() const;          // nobody sees the window
+
     // Of a window's frames, which are then stretched to it. More than it has would be drawn for nothing.
     void SetResolution(Vector2 pixels);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 
@@ -13,24 +14,28 @@ class TextureCache {
 public:
     TextureCache(Canvas& canvas, std::size_t limit) : _canvas(canvas), _known(limit) {}
 
-    const Canvas::Texture* Find(std::string_view key)
+    using Known = std::shared_ptr<const Canvas::Texture>;  // a frame keeps what it shows
+
+    Known Find(std::string_view key)
     {
         const auto* found = _known.Find(key);
-        return found ? found->get() : nullptr;
+        return found ? *found : nullptr;
     }
-    const Canvas::Texture& Add(std::string_view key, Bitmap bitmap, bool mayBeFar = false)
+    Known Add(std::string_view key, Bitmap bitmap, bool mayBeFar = false)
     {
         const std::size_t bytes = bitmap.pixels.size() * 4;
         const Vector2 origin = bitmap.origin;
-        auto& texture = _known.Add(key, _canvas.Upload(std::move(bitmap), mayBeFar), bytes);
+        const bool isOpaque = std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+        auto texture = _canvas.Upload(std::move(bitmap), mayBeFar);
         texture->origin = origin;
-        return *texture;
+        texture->isOpaque = isOpaque;
+        return _known.Add(key, std::move(texture), bytes);
     }
     std::size_t Bytes() const { return _known.Bytes(); }
 
 private:
     Canvas& _canvas;
-    Recent<std::unique_ptr<Canvas::Texture>> _known;
+    Recent<Known> _known;
 };
 
 }

@@ -85,6 +85,17 @@ struct Window {
         return name.starts_with("llvmpipe") || name.starts_with("softpipe") || name.find("SwiftShader") != name.npos;
     }
 
+    double BeatsPerSecond() const
+    {
+        SDL_DisplayMode mode;
+        const bool isKnown = SDL_GetWindowDisplayMode(window.get(), &mode) == 0 && mode.refresh_rate > 0;
+        return isKnown ? mode.refresh_rate : 60;
+    }
+    bool IsHidden() const
+    {
+        return (SDL_GetWindowFlags(window.get()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) != 0;
+    }
+
     bool HasChip() const
     {
         SDL_RendererInfo info;
@@ -120,6 +131,8 @@ public:
     int Width() const override { return _window->width; }
     int Height() const override { return _window->height; }
     Vector2 WindowScale() const override { return _window->scale; }
+    double BeatsPerSecond() const override { return _window->BeatsPerSecond(); }
+    bool IsHidden() const override { return _window->IsHidden(); }
 
     void SetSize(int width, int height) override
     {
@@ -271,6 +284,8 @@ public:
     int Width() const override { return _memory->Width(); }
     int Height() const override { return _memory->Height(); }
     Vector2 WindowScale() const override { return _window->scale; }
+    double BeatsPerSecond() const override { return _window->BeatsPerSecond(); }
+    bool IsHidden() const override { return _window->IsHidden(); }
     void Begin(Color background) override { _memory->Begin(background); }
     const Bitmap& Read() override { return _memory->Read(); }
     std::unique_ptr<Texture> Upload(Bitmap bitmap, bool mayBeFar) override

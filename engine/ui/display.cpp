@@ -114,15 +114,17 @@ void Display::DrawTo(Painter& painter)
     auto& figures = Own<FrameFigures>();
     figures.Copies = figures.Triangles = figures.TextureChanges = 0;
     Layout::Current().Run();  // nothing to do, unless something changed since the last frame
-    for (const auto* layer : Layout::Current().Layers()) {
-        if (!layer->Self().IsActive() || layer->Self().IsDestroyed()) continue;
-        const auto scope = painter.Keep();
-        const float scale = Layout::PixelsPerUnit(*layer) / PixelsPerUnit();
-        if (scale != 1) painter.Scale({scale, scale});
-        painter.Move({0, Size().y / scale});  // y points up from here
-        EnterAbove(painter, layer->Self().Parent());
-        DrawTree(painter, *layer);
-    }
+    painter.DrawFrame([&] {
+        for (const auto* layer : Layout::Current().Layers()) {
+            if (!layer->Self().IsActive() || layer->Self().IsDestroyed()) continue;
+            const auto scope = painter.Keep();
+            const float scale = Layout::PixelsPerUnit(*layer) / PixelsPerUnit();
+            if (scale != 1) painter.Scale({scale, scale});
+            painter.Move({0, Size().y / scale});  // y points up from here
+            EnterAbove(painter, layer->Self().Parent());
+            DrawTree(painter, *layer);
+        }
+    });
     figures.DrawMilliseconds = watch.Milliseconds();
     constexpr double spare = 0.004;  // seconds of a frame
     DrawingsAhead::Current().MakeSome(painter, spare);

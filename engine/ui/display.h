@@ -33,6 +33,10 @@ public:
     int FrameRate() const { return _frameRate; }
     void SetFrameRate(int framesPerSecond) { _frameRate = framesPerSecond; }
 
+    // Whether it may go dark when nobody touches it.
+    bool MaySleep() const { return _maySleep; }
+    void SetMaySleep(bool may) { _maySleep = may; }
+
     void DrawTo(Painter& painter);  // all canvases, in their order
 
 private:
@@ -40,6 +44,7 @@ private:
     Rect _safeArea{0, 0, 750, 1334};
     Vector2 _resolution;
     int _frameRate = 0;
+    bool _maySleep = false;
 };
 
 }

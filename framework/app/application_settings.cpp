@@ -53,6 +53,7 @@ void ApplicationSettings::Initialize()
     SetMinimunLevel(LogLevel);
     SetEnableLog(false);
     auto& display = Display::Current();
+    display.SetMaySleep(SleepTimeout != -1);
     display.SetFrameRate(Vsync ? 0 : static_cast<int>(TargetFrameRate));
     if (UseUICamera) {
         constexpr std::uint32_t userInterface = 1u << 5;

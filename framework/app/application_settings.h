@@ -11,7 +11,7 @@ struct ApplicationSettings {
     engine::LogLevel LogLevel = engine::LogLevel::Information;
     bool Vsync = false;
     float TargetFrameRate = 30;
-    int SleepTimeout = -1;  // seconds; -1: the screen never sleeps
+    int SleepTimeout = -1;  // seconds; -1: the screen never sleeps. A desktop keeps to its own number
     ScreenSettings::Orientation Orientation = ScreenSettings::Orientation::Portrait;
     ScreenSettings::Pixels ReferenceDevice = ScreenSettings::Pixels::iPhone_SE;
     bool UseUICamera = false;  // the main camera leaves the user interface to another

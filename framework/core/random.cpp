@@ -101,11 +101,17 @@ std::int32_t GetSeed()
     return static_cast<std::int32_t>(SharedRandom().Next());
 }
 
-void Reset() { Reset(CreateProvider(), GetSeed()); }
+void Reset() { Reset(CreateProvider()); }
 void Reset(std::int32_t seed) { Reset(CreateProvider(), seed); }
-void Reset(IRandomProvider provider) { Reset(provider, GetSeed()); }
+void Reset(IRandomProvider provider)
+{
+    const auto seed = GetSeed();
+    // What draws from the platform's source repeats itself as well, or the seed would fix a part of the game only.
+    if (GetVariable("RANDOM_SEED")) SharedRandom() = RandomSource(static_cast<std::uint32_t>(seed));
+    Reset(provider, seed);
+}
 void Reset(IRandomProvider provider, std::int32_t seed) { Generator() = provider(seed); }
-void Reset(std::string_view name) { Reset(CreateProvider(name), GetSeed()); }
+void Reset(std::string_view name) { Reset(CreateProvider(name)); }
 void Reset(std::string_view name, std::int32_t seed) { Reset(CreateProvider(name), seed); }
 
 std::int32_t Next() { return Generator()->Next(); }

@@ -75,8 +75,14 @@ void BossCustomizableBehaviour::Initialize(Orvane::EnemyController& controller)
     OnInitialize();
     BuildTrees();
     ShuffleWeakness();
-    if (!HasAnger()) Events().OffAngerGageEvent.OnNext();
     ChangeState(State::Ready);
+}
+
+// The display knows him by now.
+void BossCustomizableBehaviour::StartBattle()
+{
+    wasStartBattle = true;
+    if (!HasAnger()) Events().OffAngerGageEvent.OnNext();
 }
 
 void BossCustomizableBehaviour::WatchLife()
@@ -119,7 +125,7 @@ void BossCustomizableBehaviour::WatchLife()
 bool BossCustomizableBehaviour::IsInsanity() const
 {
     const auto life = static_cast<float>(EnemyController().HP()) / static_cast<float>(EnemyController().GetMaxHP());
-    return life < Master().BossInfo->InsanityHPRate;
+    return life > 0 && life < Master().BossInfo->InsanityHPRate;  // who falls rages no longer
 }
 
 void BossCustomizableBehaviour::OnDead()

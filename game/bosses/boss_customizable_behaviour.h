@@ -30,7 +30,7 @@ public:
     BossVoice GetBossVoice(BossVoiceType type) const final;
 
     void Initialize(Orvane::EnemyController& controller) final;
-    void StartBattle() final { wasStartBattle = true; }
+    void StartBattle() final;
     void Step() final;
     void OnDead() final;
     bool IsInsanity() const final;  // his life runs low

@@ -13,7 +13,7 @@ namespace Orvane {
 
 FIELDS(DeckCell, CharacterNode, CharacterEmpty, CharacterName, SkillBossIcon, SkillNoneIconObject, SkillDescription,
        SkillEmptyDescriptionObject, EventBonusText)
-FIELDS(DeckMemberCell, BASE(DeckCell), EditButton, LeftBoundary, RightBoundary)
+FIELDS(DeckMemberCell, BASE(DeckCell), HPText, ATKText, DEFText, EditButton, LeftBoundary, RightBoundary)
 FIELDS(AssistCell, BASE(DeckCell), CharacterButton)
 
 namespace {
@@ -70,7 +70,10 @@ void DeckCell::UpdateUI(const OwnedCharacter& userCharacter)
     const bool hasCharacter = userCharacter != nullptr;
     CharacterNode->SetActive(hasCharacter);
     CharacterEmpty->SetActive(!hasCharacter);
-    if (hasCharacter) CharacterNode->Initialize(userCharacter);
+    if (hasCharacter) {
+        CharacterNode->Initialize(userCharacter);
+        ShowValues(*userCharacter);
+    }
     CharacterName->SetText(hasCharacter && userCharacter->Character() ? userCharacter->Character()->Name : "");
     SkillNoneIconObject->SetActive(hasCharacter && !member.Skill);
     SkillEmptyDescriptionObject->SetActive(hasCharacter && !member.Skill);
@@ -90,6 +93,13 @@ void DeckMemberCell::Initialize(const Stream<bool>& guard)
 {
     OnClickAsObservableSafety(EditButton, 1, 1).Subscribe([this](Unit) { _onClickEvent.OnNext(); }).AddTo(this);
     guard.Subscribe([this](bool isFree) { EditButton->SetInteractable(isFree); }).AddTo(this);
+}
+
+void DeckMemberCell::ShowValues(const UserCharacter& shown)
+{
+    HPText->SetText(FormatNumber(shown.ModifiedTotalHP(), "N0"));
+    ATKText->SetText(FormatNumber(shown.ModifiedTotalATK(), "N0"));
+    DEFText->SetText(FormatNumber(shown.ModifiedTotalDEF(), "N0"));
 }
 
 Stream<Unit> DeckMemberCell::OnHold() const { return OnLongTapAsObservable(EditButton, 0.3f); }

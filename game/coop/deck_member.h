@@ -29,6 +29,9 @@ public:
     void UpdateUI(const OwnedCharacter& userCharacter);  // none leaves the place free
     const OwnedCharacter& Character() const { return _character; }
 
+protected:
+    virtual void ShowValues(const UserCharacter&) {}
+
 private:
     Ref<Orvane::CharacterNode> CharacterNode;
     Ref<Entity> CharacterEmpty;
@@ -50,7 +53,11 @@ public:
     Stream<Unit> OnHold() const;
     bool IsBelow(float x) const;  // the finger, on the screen
 
+protected:
+    void ShowValues(const UserCharacter& shown) override;
+
 private:
+    Ref<Label> HPText, ATKText, DEFText;
     Ref<Button> EditButton;
     Ref<Entity> LeftBoundary, RightBoundary;
     Subject<Unit> _onClickEvent;

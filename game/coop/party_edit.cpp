@@ -59,11 +59,31 @@ void PartyEdit::SetVisible(bool isVisible, PartyMemberPosition position)
     SetActive(true);
     const auto present = Present();
     _chosen = present ? present->ID : "";
+    ShowPresent();
+    SortBar->Reset();  // which shows the list
+    ShowChoice();
+}
+
+void PartyEdit::Refresh()
+{
+    if (!Self().IsActiveSelf()) return;
+    ShowPresent();
+    ShowList();
+    ShowChoice();
+}
+
+void PartyEdit::ShowPresent()
+{
+    const auto present = Present();
     BeforeEditCharacter->ShowEmpty(!present);
     if (present) BeforeEditCharacter->Initialize(present);
     BeforeCPText->SetText(present ? FormatNumber(present->CP(), "N0") : "ー");
-    SortBar->Reset();  // which shows the list
-    ShowChoice();
+}
+
+Stream<Unit> PartyEdit::OpenDetail(const std::string& characterID) const
+{
+    if (_openDetail) return _openDetail(characterID);
+    return CharacterDetailDialog::ShowCharacter(characterID, CharacterDetailStatus::HasCharacter);
 }
 
 OwnedCharacter PartyEdit::Present() const
@@ -92,12 +112,7 @@ void PartyEdit::Adopt(const Ref<CharacterNode>& node)
             Choose(node->ID);
         })
         .AddTo(this);
-    node->OnLongTapAsObservable()
-        .FlatMap([node](Unit) {
-            return CharacterDetailDialog::ShowCharacter(node->ID, CharacterDetailStatus::HasCharacter);
-        })
-        .Subscribe()
-        .AddTo(this);
+    node->OnLongTapAsObservable().FlatMap([this, node](Unit) { return OpenDetail(node->ID); }).Subscribe().AddTo(this);
     _characterNodes.push_back(node);
 }
 

@@ -17,6 +17,10 @@ public:
     using PartyMemberPosition = GameConfig::PartyMemberPosition;
 
     void SetVisible(bool isVisible, PartyMemberPosition position = {});
+
+    // What a long press on somebody opens; without one it only tells about him. Whoever changes him there refreshes.
+    void SetDetail(Function<Stream<Unit>(const std::string& characterID)> open) { _openDetail = std::move(open); }
+    void Refresh();
     Stream<Unit> BackEvent() const { return _backEvent; }  // it has closed
     Stream<Unit> OnTappedHomeButton() const { return _tappedHomeButton; }
 
@@ -26,6 +30,8 @@ protected:
 
 private:
     OwnedCharacter Present() const;  // none at a free place
+    void ShowPresent();
+    Stream<Unit> OpenDetail(const std::string& characterID) const;
     void ShowList();
     void Adopt(const Ref<CharacterNode>& node);
     void Choose(const std::string& id);
@@ -47,6 +53,7 @@ private:
 
     PartyMemberPosition _partyMemberPosition = PartyMemberPosition::Main;
     std::string _chosen;
+    Function<Stream<Unit>(const std::string&)> _openDetail;
     std::vector<Ref<CharacterNode>> _characterNodes;  // which are lent from one character to the next
     Subject<Unit> _backEvent;
     Subject<Unit> _tappedHomeButton;

@@ -97,6 +97,7 @@ void BlinkbombBehaviour::Light()
 {
     if (std::exchange(_isLit, true)) return;
     MotionController()->PlayAction("warn", 1);
+    RunCoordinator::Instance().PlaySFX("se_enemy_attack_burn");
     SkeletalMeshBlinker->SetBlink(true);
     Timer(ExplosionInterval).Subscribe([this](std::int64_t) { Explode(); }).AddTo(this);
 }

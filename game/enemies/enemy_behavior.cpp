@@ -11,7 +11,7 @@
 
 namespace Orvane {
 
-FIELDS(EnemyBehavior, BASE(CommonBehaviour), KnockBackManager, MotionController, WarnDistance, WarnTime, ComeSpeed)
+FIELDS(EnemyBehavior, BASE(CommonBehaviour), KnockBackManager, MotionController, WarnSFXParam, WarnDistance, WarnTime, ComeSpeed)
 
 bool EnemyBehavior::IsKnockbacking() const { return KnockBackManager && KnockBackManager->IsKnockBacking(); }
 
@@ -48,6 +48,7 @@ void EnemyBehavior::Warn()
         if (LaneMovement()->Position() - RunCoordinator::Instance().BasePosition() > WarnDistance) return;
         _phase = Phase::Warning;
         MotionController->PlayAction("warn", 0);
+        PlaySFX(WarnSFXParam, life);
     }
     _warned += Time().delta;
     if (_warned < WarnTime) return;

@@ -2,6 +2,7 @@
 
 #include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/knock_back_manager.h"
+#include "game/sound/sfx_param.h"
 
 namespace Orvane {
 
@@ -26,6 +27,7 @@ private:
 
     Ref<Orvane::KnockBackManager> KnockBackManager;
     Ref<MotionControllerBase> MotionController;
+    SFXParam WarnSFXParam;
     float WarnDistance = 0;  // before the party; 0: it never warns
     float WarnTime = 0;
     float ComeSpeed = 0;

@@ -62,10 +62,11 @@ void EnemyController::TakeDamage(const std::vector<DamageInfo>& damages)
     Die();
 }
 
+// Whoever falls in the middle of a skill has lost, however much of it is still to come.
 void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const net::Sender& sender)
 {
-    if (!_isInitialized.Value() || _isDead) return;
     auto& run = RunCoordinator::Instance();
+    if (!_isInitialized.Value() || _isDead || run.IsLost()) return;
     const auto sum = TotalDamage(damages);
     if (ActionPlayer) ActionPlayer->PlayAction("damage", 0);
     if (sender.number == run.Netplay().Self()) run.Events.PlayerDealDamage.OnNext(sum);
@@ -99,8 +100,8 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
 
 void EnemyController::Destroy(const net::Sender& sender)
 {
-    if (!_isInitialized.Value() || std::exchange(_isDead, true)) return;
     auto& run = RunCoordinator::Instance();
+    if (!_isInitialized.Value() || (_isBoss && run.IsLost()) || std::exchange(_isDead, true)) return;
     TouchNobody();
     Self().SetParent(&run.StageRoot());  // it moves no more, and is left behind
     if (_behaviour) _behaviour->OnDead();
@@ -155,8 +156,7 @@ void EnemyController::LotteryDropItem(std::int32_t actNumber) const
 {
     std::vector<int> weights;
     for (const auto& drop : _master->DropItems) weights.push_back(drop.Weight);
-    const auto total = ToInt32(static_cast<double>(Rules::TotalWeight(weights)));
-    const int drawn = total > 0 ? Rules::IndexAt(weights, SharedRandom().Range(0, total)) : -1;
+    const int drawn = Rules::Draw(SharedRandom(), weights);
     if (drawn < 0 || !_master->DropItems[static_cast<std::size_t>(drawn)].ItemData) return;
 
     const auto& [item, count, weight] = _master->DropItems[static_cast<std::size_t>(drawn)];

@@ -49,6 +49,7 @@ private:
     void EnqueueDue();
     Flow<Unit> WaitUntilCalm();
     bool MayTell();
+    bool IsAway() const;
     Flow<Unit> ShowLoginBonus();
     Flow<Unit> JoinInvitingTeam();
     Flow<Unit> UpdateFollowData();

@@ -123,9 +123,12 @@ Flow<Unit> HomeMenu::UpdateFollowData()
     gv::Instance().FollowsData = reply.UserFollows;
 }
 
+// Who came by a link is at his team by now. He reads the news when he comes home.
+bool HomeMenu::IsAway() const { return !Self().IsActive(); }
+
 Flow<Unit> HomeMenu::TryShowLoginAnnounce()
 {
-    if (!_shouldShowAnnounce) co_return;
+    if (!_shouldShowAnnounce || IsAway()) co_return;
     const auto shown = [this] {
         _shouldShowAnnounce = false;
         DueNews::SetShown(HomeNews::Announcements);
@@ -138,6 +141,7 @@ Flow<Unit> HomeMenu::TryShowLoginAnnounce()
 // A list of reading matter is no welcome: a newcomer's opens by itself from the next day on.
 Flow<Unit> HomeMenu::TryShowNotice()
 {
+    if (IsAway()) co_return;
     if (!std::exchange(_shouldShowNotice, false)) {
         ShowNoticeBadge().Subscribe().AddTo(this);
         co_return;
@@ -162,7 +166,7 @@ Flow<Unit> HomeMenu::ShowNoticeBadge()
 Flow<Unit> HomeMenu::RequestReview()
 {
     const auto& result = gv::Instance().QuestResultParam;
-    if (UserConfig::IsReviewPopupViewed() || !result || !result->IsClear) co_return;
+    if (IsAway() || UserConfig::IsReviewPopupViewed() || !result || !result->IsClear) co_return;
     if (ClearCountWithoutTutorial() < InAppReviewSettings::GetClearNum()) co_return;
     PromoteReviewDialog->Open().Subscribe().AddTo(this);
     UserConfig::ReviewPopupViewed();
@@ -179,6 +183,7 @@ Flow<Unit> HomeMenu::WaitUntilNothingCovers()
 Flow<Unit> HomeMenu::TryShowClearedMissionTelop()
 {
     co_await WaitUntilNothingCovers();
+    if (IsAway()) co_return;
     const auto& missions = gv::Instance().Missions;
     const auto cleared = static_cast<int>(std::ranges::count_if(
         missions, [](const auto& mission) { return mission->UserMission.MissionStatus() == MissionState::Cleared; }));
@@ -190,6 +195,7 @@ Flow<Unit> HomeMenu::TryShowClearedMissionTelop()
 Flow<Unit> HomeMenu::TryShowReleaseHomeStageTelop()
 {
     co_await WaitUntilNothingCovers();
+    if (IsAway()) co_return;
     namespace Prefs = PlayerPrefsStaticInstance;
     const int open = OpenHomeStages();
     if (open <= Prefs::GetInt(Release_Home_Stage_Count_Key, 1)) co_return;

@@ -18,6 +18,7 @@
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
 #include "game/ui/tips_ui.h"
 
@@ -60,7 +61,8 @@ void MissionCategoryButton::Show(const Models::MissionCategory& category)
 {
     Initialize(static_cast<int>(category.Type));
     SetText(category.Name);
-    Sign->SetIcon(SignOf(category.Type));
+    if (Models::IsNone(category.IconAssets)) return Sign->SetIcon(SignOf(category.Type));
+    ItemAssetLoader::LoadAndSetSprite(category.IconAssets + ".png", Sign);
 }
 
 void MissionCategoryButton::ShowMarks()

@@ -6,6 +6,7 @@
 #include "framework/core/exceptions.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/player/user_config.h"
 #include "game/server/orvane_authenticator.h"
 #include "game/ui/home_transitions.h"
@@ -29,6 +30,7 @@ bool Prologue::IsDue()
 
 void Prologue::OnStart()
 {
+    UserName->SetFilter(&EtcHelper::OnValidateName);
     // The way home outlives this screen.
     Bind(OK, MenuButtonType::Ok, [this] { return RunToEnd(AsStream(Enter(UserName->Text()))); });
 }

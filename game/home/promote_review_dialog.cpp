@@ -3,6 +3,7 @@
 #include "engine/app/open_address.h"
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/navigation.h"
 #include "game/ui/outside_pages.h"
 
 namespace Orvane {
@@ -13,7 +14,7 @@ void PromoteReviewDialog::OnStart()
 {
     const auto close = [this] { return Close(Cause::Complete); };
     Bind(ComfirmButton, MenuButtonType::Common,
-         [close] { return close().Do([](Unit) { OpenAddress("market://details?id=com.nimbra.skyvault"); }); });
+         [close] { return close().Do([](Unit) { EtcHelper::OpenStore("market://details?id=com.nimbra.skyvault"); }); });
     Bind(CloseButton, MenuButtonType::Return,
          [close] { return close().Do([](Unit) { OpenAddress(gv::Instance().ContactUsURL + "?" + SupportQuery()); }); });
     Bind(CrossButton, MenuButtonType::Return, close);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/app/content.h"
+#include "engine/rx/combine.h"
 #include "engine/ui/label.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
@@ -17,7 +18,7 @@ struct BossLinesSettings {
 
 }
 
-FIELDS(BossLines, Meeting, Anger, Defeat, Thanks)
+FIELDS(BossLines, Meeting, Anger, Defeat, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
 
@@ -29,15 +30,23 @@ const BossLines& LinesOf(const Models::Enemy& boss)
     return lines == all.end() ? silence : lines->second;
 }
 
+// His middle line comes when he gets angry. Who never does says it when half of his life is gone. It waits for the band
+// of the skill that has hurt him.
 void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 {
+    constexpr float untilBandIsGone = 1.2f;
     _fight.Clear();
-    _wasAngry = false;
-    const auto& lines = LinesOf(*boss.Emy());
-    run.Events.AngerValueUpdateEvent
-        .Subscribe([this, &lines](float anger) {
-            if (anger >= 1 && !std::exchange(_wasAngry, true)) Say(lines.Anger);
-        })
+    const auto isAngry = run.Events.AngerValueUpdateEvent.Filter([](float anger) { return anger >= 1; }).ToUnit();
+    const auto isHurt =
+        run.Events.OffAngerGageEvent
+            .SwitchMap([life = Stream<EnemyController*>(run.Events.BossHpUpdateEvent)](Unit) { return life; })
+            .Filter([](const EnemyController* he) { return he->HP() <= he->GetMaxHP() / 2; })
+            .ToUnit();
+    Merge(isAngry, isHurt)
+        .First()
+        .Delay(untilBandIsGone)
+        .Filter([he = Ref<EnemyController>(&boss)](Unit) { return he && !he->IsDead(); })
+        .Subscribe([this, &lines = LinesOf(*boss.Emy())](Unit) { Say(lines.Anger); })
         .AddTo(_fight);
 }
 

@@ -22,6 +22,7 @@ class RunCoordinator;
 struct BossLines {
     std::string Meeting, Anger, Defeat;
     std::string Thanks;  // with what he leaves
+    std::string Music;   // by which one knows him, wherever he is met
 };
 const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who is silent
 
@@ -34,7 +35,6 @@ public:
 private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
-    bool _wasAngry = false;
     Life _fight;
 };
 

@@ -12,6 +12,8 @@
 #include "game/data/helpers/streams.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/skeleton_graphic_animation_controller.h"
@@ -25,12 +27,21 @@ namespace Orvane {
 FIELDS(BossStartUI, NameText, SubText, Words, Timeline, SkeletalParent)
 FIELDS(BossStartDirection, BossStartUIs, AppearanceTiming, MuteTiming, SFXFileName, DelayTime)
 
-void PlayBossStageBGM()
+namespace {
+
+std::string BossMusic()
 {
     const auto& quest = *gv::Instance().SelectedQuest;
-    const bool isTower = quest.Type == Models::QuestType::TrialTower;
-    SoundPlayer::Instance().CrossFadeBGM(isTower ? "bgm_colosseum_boss" : quest.BGM + "_boss", 1, 1, 0, 1, true);
+    if (quest.Type == Models::QuestType::TrialTower) return "bgm_colosseum_boss";
+    if (!quest.BossBGM.empty()) return quest.BossBGM;
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto own = boss ? LinesOf(*boss->Emy()).Music : "";
+    return own.empty() ? quest.BGM + "_boss" : own;
 }
+
+}
+
+void PlayBossStageBGM() { SoundPlayer::Instance().CrossFadeBGM(BossMusic(), 1, 1, 0, 1, true); }
 
 // ---- The banner ----
 

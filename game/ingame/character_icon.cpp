@@ -56,7 +56,7 @@ void CharacterIcon::Draw(Painter& painter, const Rect& area)
     const float outer = area.width / 2, band = HasCharge ? outer * 0.12f : outer * 0.08f, radius = outer - band / 2 - 3;
     const Vector2 middle = area.Center();
     Ink ink;
-    const bool isCharged = HasCharge && _charge >= 1;
+    const bool isCharged = HasCharge && _charge >= 1 && _canFire;
     if (isCharged) Rays(ink, middle, outer, theme.ColorOf("gold"));
     Arc(ink, middle, radius, 1, band + 7, theme.ColorOf("ink"));
     Arc(ink, middle, radius, 1, band, theme.ColorOf(isCharged ? "gold" : HasCharge ? "soft-ink" : RingColor));

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// A hero's face in a ring. The ring tells how far his skill is charged, and turns gold when it is.
+// A hero's face in a ring. The ring tells how far his skill is charged, and turns gold when he can fire it.
 class CharacterIcon : public Graphic {
 public:
     CharacterIcon() { _touch = false; }
@@ -15,6 +15,7 @@ public:
     void ChangeIcon(const std::string& characterID);
     void SetCharge(float charge) { _charge = charge; }       // 0 to 1
     void SetIsResting(bool isResting) { _isResting = isResting; }  // he can't take the lead yet
+    void SetCanFire(bool canFire) { _canFire = canFire; }
 
     void Draw(Painter& painter, const Rect& area) override;
 
@@ -25,6 +26,7 @@ private:
     std::string _picture;
     float _charge = 1;
     bool _isResting = false;
+    bool _canFire = true;
 };
 
 }

@@ -41,6 +41,7 @@
 #include "game/run/run_view.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
+#include "game/sound/sound_names.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/fader.h"
@@ -127,6 +128,11 @@ Flow<Unit> InGame::GetReady(SessionPtr session)
 
 Flow<Unit> InGame::Load()
 {
+    // The first blow of a kind is heard with its frame, as all others are.
+    SoundPlayer::Instance()
+        .LoadAudios(SoundsNamed({"se_character_common_", "se_stage_", "se_enemy_", "SE_Ingame_"}), std::vector<std::string>())
+        .Subscribe()
+        .AddTo(this);
     co_await _gathering->AreAllHere().Timeout(Longest_Wait);
     co_await _loader->OnLoaded().Timeout(Longest_Load);
     _gathering->SetLoadTemplateComplete();
@@ -210,6 +216,7 @@ Flow<Unit> InGame::PlayStartDirection()
                          Timer(Longest_Drawing, Clock::Real).ToUnit()});
     co_await Alarm::Timer(0.5f);
     FadeController::Instance().IrisIn().Subscribe().AddTo(this);
+    SoundPlayer::Instance().FadeOut(0.5f);  // the bell alone, and with its last stroke the music from its first bar
     SoundPlayer::Instance().PlayBGM("jingle_quest_start", 1, 0, 1, false, true);
     if (const auto mine = Coordinator->MyPlayer()) mine->CurrentCharacter().PlayQuestStartVoice();
     const auto start = Theatre->StartDirection;
@@ -225,6 +232,7 @@ Flow<Unit> InGame::PlayStartDirection()
 void InGame::StartRun()
 {
     Coordinator->PlaySFX("se_stage_start_smoke");
+    SoundPlayer::Instance().PlayBGM(gv::Instance().SelectedQuest->BGM, 1, 0, 1, true, true);
     Coordinator->Run();
     for (const auto& player : Coordinator->Players()) {
         if (player) player->StartRun();

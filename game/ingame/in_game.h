@@ -87,6 +87,7 @@ private:
     Stream<Unit> Finish();
     void LeaveTheOthers() const;
     Flow<Unit> OnSessionLost();
+    std::vector<ResultPlayerParam> WhoIsThere() const;
     void KeepVictory();
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;

@@ -16,7 +16,6 @@
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/time_scaler.h"
-#include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
@@ -41,16 +40,9 @@ Stream<Unit> InGame::NextStart() const
 void InGame::WatchCourse()
 {
     auto& events = Coordinator->Events;
-    events.ChangeRunPauseState
-        .Subscribe([this](bool isHeld) { Theatre->PauseCamera->Self().SetActive(isHeld); })
-        .AddTo(this);
+    Theatre->FollowCourse(*Coordinator);
     EnemyManager::Instance().Target.Subscribe([this](const auto& boss) { HideBoss(boss); }).AddTo(this);
     events.FocusCameraEvent.Subscribe([this](const auto& focus) { Focus(focus); }).AddTo(this);
-    events.OpenDoreEvent
-        .Subscribe([](const InGameEvents::DoorParam& door) {
-            if (door.OpenDoreAnimation) door.OpenDoreAnimation->SetEnabled(true);
-        })
-        .AddTo(this);
     events.DefeatEnemyEvent.Subscribe([this](const EnemyController* enemy) { _felledBosses += enemy->IsBoss(); })
         .AddTo(this);
     events.OfferedEvent
@@ -66,8 +58,6 @@ void InGame::Focus(const InGameEvents::FocusCameraParameter& focus) const
     LetterBoxAnimator->Self().SetActive(true);
     LetterBoxAnimator->Play("LetterBox_Open");
     Display->SetActive(!focus.HideHUD);
-    Theatre->DollyCamera->Path = focus.SmoothPath;
-    Theatre->DollyCamera->Self().SetActive(true);
 }
 
 // ---- The journey ----
@@ -107,7 +97,6 @@ Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (const auto motions = boss->MotionController()) motions->SetVisible(true);  // behind white light
         return AsStream(BossStart->Show(boss->Emy(), _environmentApplier)).Do([this, boss](Unit) {
-            Display->BossMission()->OpenMissionBeforeBattle();
             if (boss) ShowBoss(*boss);
         });
     });
@@ -119,6 +108,9 @@ Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController& boss) { retur
 // The last blow holds time for a moment. A rush that fells him ends in white by itself, and clears for his farewell.
 Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 {
+    for (const auto& player : Coordinator->Players()) {
+        if (player) player->Hits().StayInvincible();  // from what still flies
+    }
     constexpr float blowHeld = 0.14f;  // seconds, in which he hardly moves
     co_await Observable::WaitForTrue([this] { return !Rush->IsRush() || Rush->WasSuspend().Value(); });
     if (!Rush->IsRush()) co_await Alarm::Timer(blowHeld);
@@ -145,7 +137,6 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
     Coordinator->Pause(RunHolder::Act);
     for (const auto& player : Coordinator->Players()) {
         if (!player) continue;
-        player->Hits().StayInvincible();  // from what still flies
         player->OnChangeBuffIconActive.OnNext(false);
     }
     if (const auto hud = Display->Get<Animator>()) hud->Play("Reverse");

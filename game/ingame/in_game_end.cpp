@@ -139,6 +139,18 @@ Flow<Unit> InGame::GameOverAnimation()
     co_await PlayLogo(QuestOverAnimation, "InGameLogo_GameOver");
 }
 
+// Who gave up or was lost doesn't stand among the winners.
+std::vector<ResultPlayerParam> InGame::WhoIsThere() const
+{
+    auto there = _participants;
+    std::erase_if(there, [this](const ResultPlayerParam& one) {
+        return !one.Mine && std::ranges::none_of(Coordinator->Players(), [&](const auto& player) {
+            return player && player->PlayerNum() == one.Index;
+        });
+    });
+    return there;
+}
+
 // The room may be lost while the server is still told: there is one report for a run, whoever waits for it, and it goes
 // on without the scene.
 Stream<Unit> InGame::Finish()
@@ -146,7 +158,7 @@ Stream<Unit> InGame::Finish()
     if (!_finish) {
         _finish = std::make_shared<ResultSubject<Unit>>();
         auto run = ReportOf(*Coordinator);
-        run.Participants = _participants;
+        run.Participants = WhoIsThere();
         run.Counts.EnemyDrops = DropsOf(DropItems->Materials());
         if (_questMissionManager) AddMissions(*_questMissionManager, run.Counts);
         FinishRun(std::move(run))

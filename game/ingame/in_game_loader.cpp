@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/app/content.h"
 #include "engine/core/exception.h"
+#include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/scenic.h"
@@ -18,6 +20,7 @@
 #include "game/ingame/stage_load_parameter.h"
 #include "game/run/objects/gate_gimmick.h"
 #include "game/run/spawner.h"
+#include "game/sound/sound_player.h"
 
 namespace Orvane {
 
@@ -30,6 +33,18 @@ template<class T> std::shared_ptr<const T> Need(const std::string& id)
     auto master = MasterLoader::GetMaster<T>(id);
     if (!master) throw KeyNotFoundException("a stage needs " + id);
     return master;
+}
+
+// All effects of a run, by the names under which they are described.
+std::vector<std::string> EffectNames()
+{
+    constexpr const char* sheet = "run";
+    std::vector<std::string> names;
+    const auto described = Json::Parse(ReadContent("sounds", sheet), sheet);
+    for (const auto& [together, piece] : described["sounds"].Members()) {
+        for (const auto& name : Split(together, " ")) names.push_back(name);
+    }
+    return names;
 }
 
 void AddOnce(std::vector<std::string>& list, const std::string& one)
@@ -74,7 +89,7 @@ Flow<Unit> InGameLoader::Load(std::string stageID, Stream<StageLoadParameter> ch
     const auto parties = co_await characterIDs.ToList();
     for (const auto& one : parties) _characters[one.CharacterID] = Need<Models::Character>(one.CharacterID);
     co_await PreLoadBuiltIn();
-    co_await PreLoadCatalog(spawned);
+    co_await WaitAll(PreLoadCatalog(spawned), PreLoadEffects());
 }
 
 void InGameLoader::FindCourse(const std::string& stageID)
@@ -136,6 +151,12 @@ Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
         }));
     }
     return WaitAll(std::move(loads));
+}
+
+// Loaded when it is first asked for, a blow would be heard two frames after it is seen.
+Stream<Unit> InGameLoader::PreLoadEffects()
+{
+    return SoundPlayer::Instance().LoadAudios(EffectNames(), std::vector<std::string>());
 }
 
 void InGameLoader::MakeDrawings() const

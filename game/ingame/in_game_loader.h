@@ -67,6 +67,7 @@ private:
     Spawned ReadSpawners(const std::vector<std::string>& contents) const;
     Stream<Unit> PreLoadBuiltIn();
     Stream<Unit> PreLoadCatalog(const Spawned& spawned);
+    static Stream<Unit> PreLoadEffects();
 
     ResultSubject<Unit> _onLoaded;
     std::shared_ptr<const Models::Stage> _stage;

@@ -1,18 +1,24 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/rx/stream.h"
 #include "framework/names.h"
 
 namespace Orvane {
 
-// Fetches what the selected quest's stage shows while the server is asked and the screen closes. Letting go of it ends
-// what is still on its way.
+class InGameLoader;
+
+// Fetches the selected quest's course while the server is asked and the screen closes, so that the run's own loader
+// finds it there. Letting go of it ends what is still on its way.
 class InGameStageLoader {
 public:
+    InGameStageLoader();
+    ~InGameStageLoader();
     Stream<Unit> LoadStage();  // begins at once; yields when all is there
 
 private:
-    Life _loading;
+    std::unique_ptr<InGameLoader> _course;
 };
 
 }

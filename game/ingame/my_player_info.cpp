@@ -1,6 +1,8 @@
 #include "game/ingame/my_player_info.h"
 
 #include "engine/animation/animator.h"
+#include "engine/ui/label.h"
+#include "game/data/gv.h"
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -13,6 +15,9 @@ FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLo
 void MyPlayerInfo::Bind(PlayerController& player)
 {
     _player = &player;
+    if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) {
+        SkillLogo->Get<Label>()->SetText("2回タップ");  // how, until one knows
+    }
     UpdateIcons();
     player.OnChangeCharacterResult()
         .Subscribe([this](ChangeCharacterRequestResult result) { Turn(result); })
@@ -23,7 +28,7 @@ void MyPlayerInfo::OnUpdate()
 {
     if (!_player) return;
     UpdateIcons();
-    for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo();
+    for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed);
     const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted);
     ThrowLogo->SetActive(isLifted);

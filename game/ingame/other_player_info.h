@@ -3,6 +3,7 @@
 #include "framework/app/behaviour.h"
 
 namespace engine {
+class Image;
 class Label;
 }
 
@@ -22,6 +23,7 @@ protected:
 private:
     Ref<Label> Name;
     Ref<CharacterIcon> Icon;
+    Ref<Image> AttributeIcon;
     Ref<PlayerController> _player;
     int _leader = -1;
 };

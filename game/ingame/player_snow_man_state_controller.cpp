@@ -22,6 +22,9 @@ float Now() { return RunCoordinator::Instance().ElapsedTime(); }
 
 void PlayerSnowManStateController::OnStart()
 {
+    Player->OnChangeBuffEffectActive.Filter([](bool isShown) { return !isShown; })
+        .Subscribe([this](bool) { Clear(); })
+        .AddTo(this);
     if (IsRemote()) return;
     Player->OnChangeCharacterResult()
         .Subscribe([this](ChangeCharacterRequestResult result) {
@@ -120,12 +123,27 @@ void PlayerSnowManStateController::ShowBreak(std::int32_t level)
 // The level may come from another member's device.
 void PlayerSnowManStateController::Show(const std::vector<Ref<Entity>>& heaps, int level) const
 {
-    for (const auto& all : {SnowMen, BrokenSnowMen}) {
-        for (const auto& one : all) one->SetActive(false);
-    }
+    HideAll();
     if (heaps.empty()) return;
     const auto place = std::clamp(level - 1, 0, static_cast<int>(heaps.size()) - 1);
     heaps[static_cast<std::size_t>(place)]->SetActive(true);
+}
+
+void PlayerSnowManStateController::HideAll() const
+{
+    for (const auto& all : {SnowMen, BrokenSnowMen}) {
+        for (const auto& one : all) one->SetActive(false);
+    }
+}
+
+// Who has won is seen as he is.
+void PlayerSnowManStateController::Clear()
+{
+    _level = 0;
+    _snowManUntil = 0;
+    _blizzard = {};
+    HideAll();
+    SetActionSpeed(1);
 }
 
 void PlayerSnowManStateController::SetActionSpeed(float speed) const

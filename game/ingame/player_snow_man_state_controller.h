@@ -31,6 +31,8 @@ private:
     void Break(int level);
     bool IsSnowMan() const;
     void Show(const std::vector<Ref<Entity>>& heaps, int level) const;
+    void HideAll() const;
+    void Clear();
     void SetActionSpeed(float speed) const;
 
     int SnowManMaxLevel = 3;

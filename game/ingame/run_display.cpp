@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "engine/core/text.h"
 #include "engine/render/theme.h"
 #include "engine/rx/combine.h"
@@ -31,7 +32,7 @@
 namespace Orvane {
 
 FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, DamageVignette, Clock, TimeLimit, Coins, Treasures, CoinCount,
-       RedCoinCount, CoinIcon, RedCoinIcon, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players, SkillCutIns,
+       RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players, SkillCutIns,
        ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
 
 namespace {
@@ -103,7 +104,12 @@ void RunDisplay::BindCoins()
         });
     };
     Count(arrived(_run->Tallies.CoinCount, CoinFlight->Missing(false)), CoinCount, CoinIcon);
-    Count(arrived(_run->Tallies.RedCoinCount, CoinFlight->Missing(true)), RedCoinCount, RedCoinIcon);
+    const auto red = arrived(_run->Tallies.RedCoinCount, CoinFlight->Missing(true));
+    Count(red, RedCoinCount, RedCoinIcon);
+    red.Pairwise()
+        .Filter([](const std::pair<int, int>& change) { return change.second > change.first; })
+        .Subscribe([this](const std::pair<int, int>&) { RedCoinParticle->Restart(); })
+        .AddTo(this);
 }
 
 void RunDisplay::BindTreasures()
@@ -167,7 +173,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
     events.SkillEvent
         .Subscribe([this, player](Unit) {
             if (!_run->WasRunning.Value() || !player) return;
-            const bool isCharged = !player->CurrentCharacter().IsSkillCoolTime();
+            const bool isCharged = !player->CurrentCharacter().IsSkillCoolTime() && player->IsCharacterChangeAllowed;
             Ring->ShowPress(isCharged);
             if (isCharged) _run->Events.ActivateSkillEvent.OnNext();
             if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();

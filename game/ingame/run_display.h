@@ -6,6 +6,7 @@ namespace engine {
 class Animator;
 class Button;
 class Label;
+class ParticleSystem;
 }
 
 namespace Orvane {
@@ -32,7 +33,6 @@ public:
     void Open();
     void ShowBoss(EnemyController& boss);
     void HideBoss();
-    const Ref<BonusStageMissionInBattle>& BossMission() const { return Mission; }
 
 private:
     void BindTime();
@@ -52,6 +52,7 @@ private:
     Ref<Entity> Coins, Treasures;
     Ref<Label> CoinCount, RedCoinCount;
     Ref<Animator> CoinIcon, RedCoinIcon;
+    Ref<engine::ParticleSystem> RedCoinParticle;
     Ref<Orvane::CoinFlight> CoinFlight;
     Ref<Entity> Score;
     Ref<Label> ScoreCounter;

@@ -11,10 +11,14 @@ class WorldBendController;
 
 namespace Orvane {
 
+class RunCoordinator;
+
 // What stands in the world only to be seen: eyes, light, dust and paper stars. It is no part of the screen, whose
 // objects move when the screen changes its shape.
 class RunTheatre : public BrindleBehaviour {
 public:
+    void FollowCourse(RunCoordinator& run);  // which holds the run, leads the eye to a door and opens it
+
     Ref<DirectionalLight> Sun;
     Ref<WorldBendController> WorldBend;
     Ref<VirtualCamera> PauseCamera;  // while a closed gate holds the run

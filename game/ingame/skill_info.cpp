@@ -24,17 +24,17 @@ void SkillInfo::SetCharacter(const Ref<Orvane::Character>& character)
     _character = character;
     Icon->ChangeIcon(character->Master()->ID);
     AttributeIcon->SetPicture(CommonSprite::GetAttributeIcon(character->Master()->Attributes));
-    UpdateSkillInfo();
 }
 
-void SkillInfo::UpdateSkillInfo()
+void SkillInfo::UpdateSkillInfo(bool isSelectable)
 {
     if (!_character) return;
     const bool isResting = _character->IsChangeCoolTime();
     const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
     Icon->SetCharge(charge);
-    Icon->SetIsResting(isResting);
-    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && !isResting);
+    Icon->SetIsResting(isResting || (!isSelectable && !SkillGaugeMax));  // who leads is there in any case
+    Icon->SetCanFire(!isResting && isSelectable);
+    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && !isResting && isSelectable);
     if (!ChangeCoolTimeRate) return;
     ChangeCoolTimeRate->Self().SetActive(isResting);
     const float rested = Passed(_character->RemainChangeCoolTime().Value(), _character->CharacterChangeCoolTime());

@@ -16,7 +16,7 @@ class CharacterIcon;
 class SkillInfo : public BrindleBehaviour {
 public:
     void SetCharacter(const Ref<Character>& character);
-    void UpdateSkillInfo();  // each frame
+    void UpdateSkillInfo(bool isSelectable);  // each frame; false: the first run hasn't come to changes and skills yet
 
 private:
     void UpdateChangeCoolTimeRate(int rate);
@@ -24,7 +24,7 @@ private:
     Ref<CharacterIcon> Icon;
     Ref<Image> AttributeIcon;
     Ref<Label> ChangeCoolTimeRate;
-    Ref<Entity> SkillGaugeMax;  // there while the skill is ready
+    Ref<Entity> SkillGaugeMax;  // there while the skill can be fired
 
     Ref<Orvane::Character> _character;
     int _rate = -1;

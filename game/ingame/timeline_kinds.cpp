@@ -2,6 +2,7 @@
 
 #include "engine/core/numbers.h"
 #include "engine/scenery/camera_rig.h"
+#include "engine/scenery/scenic.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 #include "game/enemies/enemy_controller.h"
@@ -9,6 +10,7 @@
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
 
 namespace Orvane {
 
@@ -23,6 +25,7 @@ FIELDS(TimeScaleChangeMarker, Scale)
 FIELDS(PlayerControllFobidMarker, IsForbid)
 FIELDS(VisibilityMarker, IsVisible)
 FIELDS(PlayBossVoiceMarker)
+FIELDS(ShotSESignal, SEName, StopSEName)
 FIELDS(BossActionSpeedChangeMarker, Speed)
 FIELDS(PlayerActionSpeedChangeMarker, Speed)
 FIELDS(CharacterActionSignal, PlayerIndex)
@@ -43,7 +46,7 @@ namespace {
     AddKind<Marker, TimeScaleChangeMarker>("TimeScaleChangeMarker") &&
     AddKind<Marker, PlayerControllFobidMarker>("PlayerControllFobidMarker") &&
     AddKind<Marker, VisibilityMarker>("VisibilityMarker") &&
-    AddKind<Marker, PlayBossVoiceMarker>("PlayBossVoiceMarker") &&
+    AddKind<Marker, PlayBossVoiceMarker>("PlayBossVoiceMarker") && AddKind<Marker, ShotSESignal>("ShotSESignal") &&
     AddKind<Marker, BossActionSpeedChangeMarker>("BossActionSpeedChangeMarker") &&
     AddKind<Marker, PlayerActionSpeedChangeMarker>("PlayerActionSpeedChangeMarker") &&
     AddKind<Marker, CharacterActionSignal>("CharacterActionSignal") && AddKind<Marker, FlashSignal>("FlashSignal");
@@ -111,6 +114,12 @@ TransformRotateToClip::~TransformRotateToClip()
 
 // ---- Marks ----
 
+void ShotSESignal::Play() const
+{
+    RunCoordinator::Instance().PlaySFX(SEName);
+    if (!StopSEName.empty()) SoundPlayer::Instance().StopSFX(StopSEName);
+}
+
 void RunMarkerReceiver::OnNotify(const Marker& marker)
 {
     auto& run = RunCoordinator::Instance();
@@ -124,6 +133,11 @@ void RunMarkerReceiver::OnNotify(const Marker& marker)
         for (const auto& player : run.Players()) {
             if (player) player->SetVisible(sight->IsVisible);
         }
+        for (const auto& thing : World::Current().FindByTag("Liftable")) {
+            for (const auto& shown : thing->GetAllInChildren<Scenic>()) shown->SetEnabled(sight->IsVisible);
+        }
+    } else if (const auto* sound = dynamic_cast<const ShotSESignal*>(&marker)) {
+        sound->Play();
     } else if (dynamic_cast<const PlayBossVoiceMarker*>(&marker)) {
         EnemyManager::Instance().PlayBossVoice(BossVoiceType::StartBattle);
     } else if (const auto* boss = dynamic_cast<const BossActionSpeedChangeMarker*>(&marker)) {

@@ -78,10 +78,15 @@ struct TimeScaleChangeMarker final : Marker {
 struct PlayerControllFobidMarker final : Marker {  // the run halts as well
     bool IsForbid = false;
 };
-struct VisibilityMarker final : Marker {  // of all parties
+struct VisibilityMarker final : Marker {  // of all parties, and of what lies about
     bool IsVisible = true;
 };
 struct PlayBossVoiceMarker final : Marker {};
+struct ShotSESignal final : Marker {
+    std::string SEName;
+    std::string StopSEName;  // none: nothing ends
+    void Play() const;
+};
 struct BossActionSpeedChangeMarker final : Marker {  // the host's word counts for all
     float Speed = 1;
 };

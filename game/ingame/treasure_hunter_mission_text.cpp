@@ -11,8 +11,8 @@
 
 namespace Orvane {
 
-FIELDS(BonusStageMissionInBattle, BeforeBossBattle, BeforeBossBattleText, Line, MissionTexts, ClearUI, FailedUI,
-       ClearUIAnimator, AnimTime, ReadingTime, MoveSpeed)
+FIELDS(BossMissionPanel, Words, Stars, AnimTime, ReadingTime)
+FIELDS(BonusStageMissionInBattle, BeforeBossBattle, Line, MissionTexts, ClearUI, FailedUI, ClearUIAnimator, MoveSpeed)
 
 namespace {
 
@@ -26,6 +26,7 @@ void BonusStageMissionInBattle::Initialize(RunCoordinator& run)
     auto& mission = run.BossMission;
     mission.OnDecided.Subscribe([this, &run](Unit) { Decide(run); }).AddTo(this);
     mission.OnBattleStarted.Subscribe([this](Unit) { OpenMissionInBattle(); }).AddTo(this);
+    run.IsShowBossStartUI().IsTrue().Subscribe([this](bool) { OpenMissionBeforeBattle(); }).AddTo(this);
     run.IsBossBattle.IsFalse().Subscribe([this](bool) { SetText(""); }).AddTo(this);
     mission.Result()
         .Subscribe([this](BonusStageMissionResultType result) {
@@ -40,7 +41,7 @@ void BonusStageMissionInBattle::Decide(const RunCoordinator& run)
     const auto mission = run.BossMission.Mission();
     _sentence = GetSubBossMissionText(mission->SubWinCondition, mission->SubConditionValue) +
                 GetBossMissionText(mission->WinCondition, mission->ConditionValue);
-    BeforeBossBattleText->SetText(_sentence);
+    _level = mission->Level;
 }
 
 std::string BonusStageMissionInBattle::GetSubBossMissionText(TreasureHunterSubMission mission, int value)
@@ -66,15 +67,17 @@ std::string BonusStageMissionInBattle::GetBossMissionText(TreasureHunterMission 
 
 void BonusStageMissionInBattle::OpenMissionBeforeBattle()
 {
-    if (!_sentence.empty()) Tell().Subscribe().AddTo(this);
+    if (!_sentence.empty()) BeforeBossBattle->Tell(_sentence, _level).Subscribe().AddTo(this);
 }
 
-Flow<Unit> BonusStageMissionInBattle::Tell()
+Flow<Unit> BossMissionPanel::Tell(std::string sentence, int level)
 {
+    Words->SetText(sentence);
+    for (std::size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(static_cast<int>(i) < level);
     co_await Alarm::Timer(AnimTime);
-    BeforeBossBattle->SetActive(true);
+    SetActive(true);
     co_await Alarm::Timer(ReadingTime);
-    BeforeBossBattle->SetActive(false);
+    SetActive(false);
 }
 
 void BonusStageMissionInBattle::OpenMissionInBattle() { SetText(_sentence); }

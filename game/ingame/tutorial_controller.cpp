@@ -14,6 +14,7 @@
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/tutorial_hints.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
 #include "game/ui/image_info_window.h"
 
@@ -113,11 +114,25 @@ Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson 
         _pause->IsPause.Set(true);
         co_return;
     }
-    co_await Race<Unit>({Alarm::Timer(static_cast<float>(message.DisplayFrameCount) / Frames_A_Second).ToUnit(),
-                         _run->Events.FadeOutEvent.ToUnit()});
+    const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
+    co_await Race<Unit>({WaitAll(Alarm::Timer(seconds), IsDone(lesson)), _run->Events.FadeOutEvent.ToUnit()});
     if (_pause->IsPause.Value()) co_return;  // it goes with the pause
     co_await SlideOut();
     Hints->Hide();
+}
+
+// A line stays as long as one reads it, and until the player has tried what it says.
+Stream<Unit> TutorialController::IsDone(Lesson lesson) const
+{
+    const auto& events = _run->Events;
+    switch (lesson) {
+        case Lesson::LaneChange: return events.LaneMoveStartEvent.First();
+        case Lesson::Jump: return events.SuccessJumpEvent.First();
+        case Lesson::Jump2:
+            return events.SuccessJumpEvent.First([mine = _run->MyPlayer()](Unit) { return !mine->Movement().CanJump(); });
+        case Lesson::BossDash: return events.DashStartEvent.First();
+        default: return ReturnUnit();
+    }
 }
 
 Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, Lesson lesson)

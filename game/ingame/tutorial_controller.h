@@ -29,6 +29,7 @@ private:
     void Begin(Lesson lesson);
     const Models::InGameTutorialData* MessageOf(Lesson lesson) const;
     Flow<Unit> Teach(Models::InGameTutorialData message, Lesson lesson);
+    Stream<Unit> IsDone(Lesson lesson) const;
     Flow<Unit> ShowPicture(std::string name, std::string words, Lesson lesson);
     Flow<Unit> GoOn();
     Flow<Unit> SlideOut();

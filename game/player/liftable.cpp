@@ -122,6 +122,7 @@ void Liftable::OnTimeout()
 
 void Liftable::OnUpdate()
 {
+    if (_isLifted.Value() && !_lifter) Release({});  // who held it has left the run
     if (_isVirgin || _isEnd || ActiveTime <= 0) return;
     if (_untilBlink > 0) {
         _untilBlink -= Time().delta;

@@ -63,6 +63,7 @@ bool PlayerHits::IsBlocked(const DamageInfo& info) const
 
 void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor)
 {
+    if (!Run().WasRunning.Value()) return;  // won or lost, it is over
     if (TotalDamage(damages) < 1) return Tell(damages, false);
     const bool isKnockedBack = TryKnockBack(damages);
     const auto lifter = Player->Get<IPartyLifter>();

@@ -110,7 +110,7 @@ void PlayerMovement::OnPhysicsStep()
     if (!_lane) return;
     if (std::exchange(_hasLeapt, false)) ForceMoveTransform();  // the course has followed by now
     if (!IsRemote()) Advance();
-    if (!Player->IsRunning() || Player->IsAllowAnimationMove()) return;
+    if (!Player->IsRunning() || Player->IsAllowAnimationMove() || Run().IsStopMotion.Value()) return;
 
     _targetCoord = LaneTarget();
     // The course carries it; what is left is its own way.

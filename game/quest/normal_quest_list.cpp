@@ -159,13 +159,13 @@ bool NormalQuestList::JumpToLink()
 bool NormalQuestList::IsOfEvent(const std::string& questID) const
 {
     return std::ranges::any_of(_eventButtons,
-                               [&](const auto& button) { return Contains(button->EventQuest().Quests, questID); });
+                               [&](const auto& button) { return Contains(QuestsOf(button->EventQuest()), questID); });
 }
 
 bool NormalQuestList::OpenOnEvent(const std::string& questID)
 {
     for (const auto& button : _eventButtons) {
-        const auto& quests = button->EventQuest().Quests;
+        const auto quests = QuestsOf(button->EventQuest());
         if (!Contains(quests, questID)) continue;
         button->ForceSelect(false);
         TabGroup->ForceUnselectedAll();
@@ -193,8 +193,10 @@ void NormalQuestList::OpenEvent(const Quest::Models::EventQuest& event)
         MenuTransitionController::Instance().Open(menu).Subscribe().AddTo(this);
         return;
     }
-    OfferEvent(event, event.Quests);
+    OfferEvent(event, QuestsOf(event));
 }
+
+NormalQuestList::Quests NormalQuestList::QuestsOf(const Quest::Models::EventQuest& event) const { return event.Quests; }
 
 void NormalQuestList::OfferEvent(const Quest::Models::EventQuest& event, const Quests& quests)
 {

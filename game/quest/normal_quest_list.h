@@ -24,6 +24,7 @@ public:
 protected:
     void OnEnable() override;
     virtual void OpenEvent(const Quest::Models::EventQuest& event);
+    virtual Quests QuestsOf(const Quest::Models::EventQuest& event) const;  // that stand in this list
     void OfferEvent(const Quest::Models::EventQuest& event, const Quests& quests);
 
 private:

@@ -1,5 +1,7 @@
 #include "game/quest/team_quest_list.h"
 
+#include <algorithm>
+
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/event.h"
@@ -20,9 +22,19 @@ bool IsOpen(const Models::TrialTower& tower, DateTime now)
     return start <= now && now <= end;
 }
 
+std::shared_ptr<const Models::GameEvent> RunningEvent(Models::GameEventType type)
+{
+    const auto isIt = [type, now = OrvaneDateTime::Now()](const auto& event) {
+        return event->EventType == type && event->StartDate <= now && now <= event->AchievableEndDate;
+    };
+    const auto& events = gv::Instance().CurrentEvents;
+    const auto found = std::ranges::find_if(events, isIt);
+    return found == events.end() ? nullptr : *found;
+}
+
 template<class F> void VisitFloors(F visit)
 {
-    const auto& event = gv::Instance().CurrentEvent;
+    const auto event = RunningEvent(Models::GameEventType::TrialTower);
     const auto towers = event ? event->GetTrialTowerEvent() : nullptr;
     if (!towers) return;
     for (const auto& tower : towers->GetTowers()) {
@@ -43,14 +55,16 @@ std::string TeamQuestList::TowerOf(const Models::Quest& quest)
     return name;
 }
 
-void TeamQuestList::OpenEvent(const Quest::Models::EventQuest& event)
+NormalQuestList::Quests TeamQuestList::QuestsOf(const Quest::Models::EventQuest& event) const
 {
     using enum Models::GameEventType;
     Quests quests;
     switch (event.EventType) {
         case TreasureHunter:
-            for (const auto& entry : gv::Instance().CurrentEvent->TreasureHunterEvent.QuestData) {
-                if (auto quest = gv::Instance().GetQuestByID(entry.QuestID)) quests.push_back(std::move(quest));
+            if (const auto running = RunningEvent(TreasureHunter)) {
+                for (const auto& entry : running->TreasureHunterEvent.QuestData) {
+                    if (auto quest = gv::Instance().GetQuestByID(entry.QuestID)) quests.push_back(std::move(quest));
+                }
             }
             break;
         case TrialTower:
@@ -59,12 +73,11 @@ void TeamQuestList::OpenEvent(const Quest::Models::EventQuest& event)
             });
             break;
         case BossBattle:
-            quests = event.Quests;
-            break;
+            return event.Quests;
         case Challenge:  // is for one alone
             break;
     }
-    OfferEvent(event, quests);
+    return quests;
 }
 
 }

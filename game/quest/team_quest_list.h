@@ -10,7 +10,8 @@ public:
     static std::string TowerOf(const Models::Quest& quest);  // its name; empty for a quest that is on none
 
 protected:
-    void OpenEvent(const Quest::Models::EventQuest& event) override;
+    void OpenEvent(const Quest::Models::EventQuest& event) override { OfferEvent(event, QuestsOf(event)); }
+    Quests QuestsOf(const Quest::Models::EventQuest& event) const override;
 };
 
 }

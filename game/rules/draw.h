@@ -3,10 +3,12 @@
 #include <cstdint>
 #include <vector>
 
-// Draws by weight. The point between 0 and the total, which lies outside, comes from whoever draws.
+#include "engine/core/random.h"
+
+// Draws by weight, from the source of whoever draws.
 namespace Orvane::Rules {
 
 std::int64_t TotalWeight(const std::vector<int>& weights);
-int IndexAt(const std::vector<int>& weights, std::int64_t point);  // -1 beyond the total
+int Draw(engine::RandomSource& random, const std::vector<int>& weights);  // an index; -1 if there is nothing to draw
 
 }

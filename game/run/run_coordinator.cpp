@@ -8,6 +8,7 @@
 #include "framework/core/logging.h"
 #include "game/data/models/stage.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
@@ -273,9 +274,14 @@ void RunCoordinator::WatchRequests()
         .AddTo(this);
     Events.DefeatEnemyEvent
         .Subscribe([this](const EnemyController* enemy) {
-            if (!enemy->IsBoss()) PlaySFX("se_character_common_action_enemy_defeat");
+            if (enemy->IsBoss()) {
+                EnemyManager::Instance().PlayBossVoice(BossVoiceType::Defeat);
+            } else {
+                PlaySFX("se_character_common_action_enemy_defeat");
+            }
         })
         .AddTo(this);
+    _isShowBossStartUI.IsTrue().First().Subscribe([this](bool) { UseBoosts(); }).AddTo(this);
     Events.OnEndQuest.Subscribe([this](bool) { WasRunning.Set(false); }).AddTo(this);
     Events.PauseEvent.Subscribe([this](Unit) { IsPause.Set(!IsPause.Value()); }).AddTo(this);
     Events.RetireGameEvent
@@ -293,6 +299,18 @@ void RunCoordinator::WatchRequests()
             for (const auto& block : _stage->ConnectedBlocks()) block->SetMotion(!isStopped);
         })
         .AddTo(this);
+}
+
+// What was found in the tower helps against its boss.
+void RunCoordinator::UseBoosts() const
+{
+    std::vector<std::string> items;
+    std::vector<int> counts;
+    for (const auto& [item, count] : Tallies.BoostItems) {
+        items.push_back(item);
+        counts.push_back(count);
+    }
+    if (const auto mine = MyPlayer()) mine->ApplyItemEffect(items, counts);
 }
 
 // A gimmick may ask for a pause that begins once the party has changed its lane.

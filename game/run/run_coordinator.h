@@ -90,6 +90,7 @@ public:
     Property<bool> IsAllCompleted{false};
     Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
     bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }
+    bool IsLost() const { return IsGameOver() || (MaxHp.Value() > 0 && Hp.Value() < 1); }  // whether declared or not yet
     struct CompleteRecord {  // as the host saw it; a lost run's time is minus its reason
         float ClearTime = 0;
         int ClearMemberCount = 0;
@@ -194,6 +195,7 @@ private:
     void ForgetTheWay();
     void WatchRequests();
     void WatchTimers();
+    void UseBoosts() const;
     void PassPauses();
     void ExtendCourse();
     void ShowBlocks();

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/texts.h"
 #include "game/server/ask_server.h"
 #include "game/server/ng_word.h"
 
@@ -17,6 +18,7 @@ void NameDialog::OnCreate()
     BindClose(CrossButton);
     Bind(OkButton, _isApproved, MenuButtonType::Ok,
          [this] { return Keep(_approvalText).FlatMap([this](Unit) { return Close(Cause::Complete); }); });
+    NameField->SetFilter(&EtcHelper::OnValidateName);
     NameField->OnValueChanged().Subscribe([this](const std::string&) { Withdraw(); }).AddTo(this);
     NameField->OnEndEdit().SwitchMap([this](const std::string& text) { return Check(text); }).Subscribe().AddTo(this);
 }

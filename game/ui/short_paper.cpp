@@ -4,23 +4,38 @@
 
 namespace Orvane {
 
-FIELDS(ShortPaper, Lists, Empty, Highest)
+FIELDS(ShortPaper, Lists, Beside, Empty, Highest)
+
+namespace {
+
+constexpr float roomAround = 104;  // who sleeps on an empty one
+
+const engine::ScrollView* ShownOf(const std::vector<Ref<engine::ScrollView>>& views)
+{
+    const auto shown = std::ranges::find_if(views, [](const auto& view) { return view->Self().IsActive(); });
+    return shown == views.end() ? nullptr : shown->Get();
+}
+
+}
 
 void ShortPaper::OnLateUpdate()
 {
-    constexpr float roomAround = 72;  // who sleeps in an empty window
     const auto paper = Get<engine::Rectangle>();
     const bool isWindow = Highest > 0;
-    const bool isEmpty = Empty && Empty->IsActive();
     const float sheet = isWindow ? Highest : paper->Above()->Height();
-    const auto list = std::ranges::find_if(Lists, [](const auto& one) { return one->Self().IsActive(); });
     float height = sheet;
-    if (list != Lists.end() && (isWindow || !isEmpty)) {
-        const float edges = (isWindow ? paper->Height() : sheet) - (*list)->Get<engine::Rectangle>()->Height();
-        const float content =
-            isEmpty ? Empty->Get<engine::Rectangle>()->Height() + roomAround : (*list)->Content->Height();
-        height = std::min(sheet, content + edges);
+    if (const auto* list = ShownOf(Lists)) {
+        // With what stands above and below the view.
+        const auto around = [whole = isWindow ? paper->Height() : sheet](const engine::ScrollView& view,
+                                                                         float content) {
+            return whole - view.Get<engine::Rectangle>()->Height() + content;
+        };
+        const bool isEmpty = Empty && Empty->IsActive();
+        height =
+            around(*list, isEmpty ? Empty->Get<engine::Rectangle>()->Height() + roomAround : list->Content->Height());
+        if (const auto* column = ShownOf(Beside)) height = std::max(height, around(*column, column->Content->Height()));
     }
+    height = std::min(sheet, height);
     if (paper->Height() != height) paper->SetHeight(height);
 }
 

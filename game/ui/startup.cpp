@@ -91,6 +91,8 @@ private:
         if (!SoundPlayer::TryInstance()) Instantiate("Templates/Sound");
         SoundPlayer::Instance().ChangeBaseSFXVolume(0);  // nothing is heard before the player's own volume is known
         gv::Instance().OnLoadSaveData.OnNext();
+        // Developers' scenes come back to the start, on a way that isn't over yet.
+        co_await Observable::WaitForFalse(&SceneTransitionController::IsInTransition).First();
         const auto change =
             SceneTransitionController::Transition(scene, std::make_shared<FadeWhiteColorTransitionController>());
         co_await change.DefaultIfEmpty({});  // a tap may have cut the fade short

@@ -9,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "game/rules/writable.h"
 
 namespace service {
 
@@ -289,7 +290,7 @@ UpdateUserTitleDisplayNameResult AccountService::UpdateUserTitleDisplayName(
     const Caller& caller, const UpdateUserTitleDisplayNameRequest& asked)
 {
     const auto length = Utf16Length(asked.DisplayName);
-    if (length < 3 || length > 25) throw Refused{ErrorNumber::InvalidParams};
+    if (length < 3 || length > 25 || !Rules::IsWritable(asked.DisplayName)) throw Refused{ErrorNumber::InvalidParams};
     _database.Do("UPDATE accounts SET name = ? WHERE id = ?", {asked.DisplayName, caller.Player});
     return {asked.DisplayName};
 }

@@ -9,14 +9,6 @@
 
 namespace service {
 
-int Draw(RandomSource& random, const std::vector<int>& weights)
-{
-    const auto total = Rules::TotalWeight(weights);
-    if (total <= 0) return -1;
-    const auto point = (std::uint64_t{random.Next()} << 32 | random.Next()) % static_cast<std::uint64_t>(total);
-    return Rules::IndexAt(weights, static_cast<std::int64_t>(point));
-}
-
 std::vector<AnyItem> DrawRewards(Call& call, std::string_view rewardID)
 {
     std::vector<AnyItem> drawn;
@@ -30,7 +22,7 @@ std::vector<AnyItem> DrawRewards(Call& call, std::string_view rewardID)
             entries.push_back(&entry);
             weights.push_back(entry.Weight);
         }
-        const int index = Draw(call.Random, weights);
+        const int index = Rules::Draw(call.Random, weights);
         if (index < 0) continue;
         const auto& entry = *entries[index];
         if (auto item = MakeItem(entry.ItemType, entry.ItemID, entry.ItemCount)) drawn.push_back(std::move(item));

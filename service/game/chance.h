@@ -8,8 +8,6 @@
 
 namespace service {
 
-int Draw(RandomSource& random, const std::vector<int>& weights);  // an index; -1 if there is nothing to draw
-
 // One draw from a reward table: an item from each of its groups, by weight. A group may well give nothing.
 std::vector<AnyItem> DrawRewards(Call& call, std::string_view rewardID);
 

@@ -14,14 +14,18 @@ FIELDS(Gift, Subject, Body, Attachments)
 FIELDS(Notice, ID, Title, ImageURL, InformationType, StartDate, Body, SceneType, SceneParameter)
 FIELDS(RankingPrize, Ranking, LowestRank, Attachments)
 FIELDS(GameSettings, StartCharacters, PartyName, PartyCount, StartGift, HasResidents, ItemLimit, PurseLimit, MailDays,
-       TakesLocalReceipts, TowerPrizes, LowestAppVersion, BannedPlayers, Balancers)
+       TakesLocalReceipts, TowerPrizes, IsInMaintenance, LowestAppVersion, BannedPlayers, Balancers)
 FIELDS(Resident, ID, Name, Level, Score, Characters)
 
 namespace {
 
+constexpr const char* gameServer = "Services/GameServer";
+
+std::string FileOf(const std::string& folder, const std::string& name) { return folder + "/settings/" + name + ".json"; }
+
 template<class T> T ReadSettings(const std::string& folder, const std::string& name)
 {
-    const auto path = folder + "/settings/" + name + ".json";
+    const auto path = FileOf(folder, name);
     return FromJson<T>(ReadFile(path), path);
 }
 
@@ -37,8 +41,11 @@ FIELDS(LocalStore, Key)
 
 }
 
+std::string GameSettingsFile(const std::string& folder) { return FileOf(folder, gameServer); }
+GameSettings ReadGameSettings(const std::string& folder) { return ReadSettings<GameSettings>(folder, gameServer); }
+
 Content::Content(const std::string& folder)
-    : Settings(ReadSettings<GameSettings>(folder, "Services/GameServer")),
+    : Settings(ReadGameSettings(folder)),
       Notices(ReadSettings<std::vector<Notice>>(folder, "Services/Information")),
       Residents(ReadSettings<std::vector<Resident>>(folder, "Services/Residents")),
       BannedWords(ReadSettings<std::vector<std::string>>(folder, "Services/BannedWords")),

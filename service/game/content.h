@@ -45,10 +45,14 @@ struct GameSettings {
     bool TakesLocalReceipts = false;  // of games on other machines; the game's own services always do
     std::vector<RankingPrize> TowerPrizes;  // the best first in each ranking; a picture in the game shows them
 
+    // The operator's word. What he changes counts from the next request on.
+    bool IsInMaintenance = false;
     std::string LowestAppVersion;
     std::vector<std::string> BannedPlayers;
     std::vector<std::string> Balancers;
 };
+std::string GameSettingsFile(const std::string& folder);
+GameSettings ReadGameSettings(const std::string& folder);
 
 // Somebody who is always there: he lends his first character, can be followed and stands in the rankings.
 struct Resident {

@@ -125,6 +125,13 @@ void SortCharacters(Call& call)
     move(call.Caller.Notes.LeftTheGame, call.Caller.Characters, true);
 }
 
+bool IsReleased(Call& call, const UserCharacter& character, const std::string& panelID)
+{
+    if (std::ranges::count(character.ReleasedPanelIDs, panelID) > 0) return true;
+    const auto* panel = call.Table<Board>().CharacterGrowthBoards.Find(panelID);
+    return panel && panel->PanelType == Models::PanelType::Start;
+}
+
 void MarkCharacters(Call& call)
 {
     auto& player = call.Caller;
@@ -135,10 +142,7 @@ void MarkCharacters(Call& call)
         const auto rarity = static_cast<Rarity>(row.Rarity);
         auto character = *owned;
 
-        const auto& released = character.ReleasedPanelIDs;
-        const auto isReleased = [&](const std::string& id) {
-            return std::ranges::find(released, id) != released.end();
-        };
+        const auto isReleased = [&](const std::string& id) { return IsReleased(call, character, id); };
         character.NextReleasePanelIDs.clear();
         bool canRelease = false;
         for (const auto& panel :

@@ -29,6 +29,8 @@ void PayStep(Call& call, const std::string& growthItem);
 // other: first goes what is asked for.
 void PayPanelMaterial(Call& call, const Growing& growing, const std::string& id, int count);
 
+bool IsReleased(Call& call, const UserCharacter& character, const std::string& panelID);  // the first always is
+
 // What can be done with each character now, and where the screens show a mark for it.
 void MarkCharacters(Call& call);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
+#include "game/rules/writable.h"
 
 namespace service {
 
@@ -35,7 +36,7 @@ Server::ValidateResponse Validate(const Content& game, const Server::ValidateReq
         if (static_cast<unsigned char>(c) >= ' ') reply.Text += c;  // a name has one line
     }
     const auto plain = Plain(reply.Text);
-    reply.Approval = !plain.empty() && std::ranges::none_of(game.BannedWords, [&](const std::string& word) {
+    reply.Approval = !plain.empty() && Rules::IsWritable(reply.Text) && std::ranges::none_of(game.BannedWords, [&](const std::string& word) {
         return plain.find(Plain(word)) != std::string::npos;
     });
     return reply;

@@ -5,7 +5,7 @@
 
 namespace service {
 
-// Whether others may read the text. Width, case and kana don't hide a banned word.
+// Whether others may read the text, and can. Width, case and kana don't hide a banned word.
 Server::ValidateResponse Validate(const Content& game, const Server::ValidateRequest& asked);
 
 }

@@ -137,6 +137,54 @@ TEST_F(Sounds, LoseNothingThatCanBeHeard)
     EXPECT_LT(error[1], sound[1] / 10'000);
 }
 
+// Music is packed more tightly. It keeps its place in time, and where it begins again nobody hears it.
+TEST_F(Sounds, GoRoundWithoutASeam)
+{
+    constexpr std::size_t frames = RingPacket::frames * 20;  // 0.4 s, and whole rounds of both tones
+    std::vector<std::int16_t> samples(frames * 2);
+    for (std::size_t i = 0; i < frames; ++i) {
+        const double t = static_cast<double>(i) / RingPacket::rate;
+        samples[i * 2] = static_cast<std::int16_t>(12000 * std::sin(t * 6.2831853 * 440));
+        samples[i * 2 + 1] = static_cast<std::int16_t>(9000 * std::sin(t * 6.2831853 * 1000));
+    }
+    EXPECT_THROW(RingOf("part", std::span(samples).first(100)), ArgumentException);
+
+    Loudest(0.01f);
+    SoundSource source;
+    source.SetLoop(true);
+    source.SetBank(Load({RingOf("ring", samples)}));
+    source.Play("ring");
+    std::vector<float> out(samples.size() * 3);
+    mixer.Render(out);
+    std::array<double, 2> sound{}, error{};
+    double worst = 0;
+    for (std::size_t i = samples.size() / 2; i < out.size(); ++i) {
+        const double wanted = samples[(i + samples.size() - 2) % samples.size()] / 32768.0;
+        sound[i % 2] += wanted * wanted;
+        error[i % 2] += (out[i] - wanted) * (out[i] - wanted);
+        worst = std::max(worst, std::abs(out[i] - wanted));
+    }
+    EXPECT_LT(error[0], sound[0] / 1000);  // 30 dB in tones: what is lost hides behind them
+    EXPECT_LT(error[1], sound[1] / 1000);
+    EXPECT_LT(worst, 0.05) << "a click where it begins again";
+}
+
+TEST_F(Sounds, OfOneNameTakeTurns)
+{
+    std::vector<float> heard;
+    for (int scene = 0; scene < 2; ++scene) {  // whose banks are their own
+        const auto bank = Load({Tone("step", 0.1f, 4000), Tone("step", 0.1f, 8000), Tone("step", 0.1f, 16000)});
+        for (int i = 0; i < 4; ++i) {
+            Loudest(0.01f);
+            SoundSource source;
+            source.SetBank(bank);
+            source.Play("step");
+            heard.push_back(Loudest(0.01f));
+        }
+    }
+    for (std::size_t i = 1; i < heard.size(); ++i) EXPECT_NE(heard[i], heard[i - 1]) << i;
+}
+
 TEST_F(Sounds, WaitForTheirBankAndOutliveIt)
 {
     WriteBank(file, {Tone("music", 60)}, key);

@@ -5,6 +5,7 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/attacks/line_attack_object.h"
 #include "game/ingame/skeleton_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -319,5 +320,36 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
         EXPECT_FALSE(special->Self().Find("AoEObj")->IsActive());
+    }
+}
+
+TEST(BossFights, WhoNeverGetsAngryTellsItWhenTheDisplayKnowsHim)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const auto boss = course.Put("EMY9004001", 24, 1, true);
+    int told = 0;
+    course.Run().Events.OffAngerGageEvent.Subscribe([&](engine::Unit) { ++told; }).AddTo(course);
+    boss->StartBattle();
+    EXPECT_EQ(told, 1);
+}
+
+// "When the ground at your feet turns red, a step back is enough": so it must be.
+TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
+{
+    for (const bool obeys : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        auto& run = course.Run();
+        const std::string id = "EMY9001004";
+        Fight fight(Fight::Make(course, id), id);
+        const auto strikes = [&] { return course.World().FindAll<LineAttackObject>(); };
+        for (int i = 0; i < 600 && strikes().empty(); ++i) course.Pass(0.1s);
+        ASSERT_FALSE(strikes().empty());
+        Refill();
+        if (obeys) run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
+        course.Pass(1.7s);
+        EXPECT_EQ(run.Hp.Value() == run.MaxHp.Value(), obeys);
     }
 }

@@ -137,7 +137,11 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
     hand.Tap("CharacterSkillReinforcementDialog/OKButton");
     hand.WaitFor("SkillEnhanceEffect");
     Shoot("skill-up");
-    hand.WaitUntilGone("SkillEnhanceEffect");
+    hand.Tap("SkillEnhanceEffect/SkipButton");
+    EXPECT_FALSE(Shows("SkillEnhanceEffect"));
+    hand.Expect("2", "AfterSkill/LevelText");  // what has become of it, before the next level is offered
+    Shoot("skill-result");
+    hand.Tap("CharacterSkillReinforcementDialog/ConfirmButton");
     hand.Expect("3", "AfterSkill/LevelText");
     EXPECT_EQ(Chiriri()->ActionLV, 2);
     hand.Tap("CharacterSkillReinforcementDialog/CancelButton");

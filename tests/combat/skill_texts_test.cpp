@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "game/combat/damage_calculator.h"
 #include "game/data/master_helper.h"
@@ -140,7 +141,10 @@ private:
                                 Says(_text, "負わせる") || Says(_text, "はね返す") || Says(_text, "もう1回つづく") ||
                                 Says(_text, "ふせぐ");
         EXPECT_EQ(states.empty(), !isPromised);
+        std::map<std::pair<StateType, int>, float> sums;  // several of a kind act together
+        for (const auto& state : states) sums[{state->StateType, state->ParamType}] += state->Value;
         for (const auto& state : states) {
+            state->Value = sums[{state->StateType, state->ParamType}];
             EXPECT_TRUE(Says(_text, Words(*state))) << "it gives: " << Words(*state);
             if (state->IsPermanent) continue;
             EXPECT_TRUE(Says(_text, Format("{0}秒間", state->Time))) << "it lasts " << state->Time;
@@ -157,6 +161,7 @@ private:
         case StateType::DamageCut:
             return Format("{0}の敵から受けるダメージが{1}減る", elements[state.ParamType], percent(state.Value));
         case StateType::FallDamageCut: return "落ちたときのダメージが" + percent(state.Value) + "減る";
+        case StateType::RushBuff: return "ラッシュの" + Param(state) + "が" + percent(state.Value) + "上がる";
         case StateType::RushDamageUp: return "ダメージが" + percent(state.Value) + "上がる";
         case StateType::AntiKnockBack: return percent(state.SuccessRate / 10000.0f) + "の確率で、のけぞらない";
         case StateType::AntiBadStatus:

@@ -1,6 +1,8 @@
 #include "tests/coop/a_team.h"
 
 #include "engine/app/links.h"
+#include "game/data/due_news.h"
+#include "game/data/server/account.h"
 #include "game/server/orvane_authenticator.h"
 
 using namespace Orvane;
@@ -54,10 +56,15 @@ TEST_F(ATeam, FindsItselfByALink)
     Gather(2);
     Make();
     As(1, [&](Hand& hand) {
+        Server::LoginResponse firstOfTheDay;
+        firstOfTheDay.IsReceivedLoginBonus = true;
+        DueNews::Add(firstOfTheDay);
         engine::Own<engine::Links>().opened.OnNext("skyvault://inviteteam?" + teamCode);
         hand.Tap("MessageBox/Yes");
         hand.Tap("TapToStart", 20);
         hand.WaitFor("Menu_TeamDetailInformation", 20);
+        Pass(5);
+        EXPECT_FALSE(World::Current().FindByName("LoginAnnounceWindow"));  // it waits until he comes home
     });
     EXPECT_EQ(MembersSeenBy(0), 2);
 }

@@ -28,7 +28,7 @@ public:
     using GameStage::Run;
 
     // Somebody this far before the party.
-    engine::Ref<Orvane::EnemyController> Put(const std::string& id, float ahead, int lane = 1)
+    engine::Ref<Orvane::EnemyController> Put(const std::string& id, float ahead, int lane = 1, bool isBoss = false)
     {
         const auto master = Orvane::MasterLoader::GetMaster<Orvane::Models::Enemy>(id);
         const auto address = Orvane::InGameLoader::GetEnemyAddress(*master);
@@ -38,7 +38,7 @@ public:
         view.Self().SetActive(true);
         const auto enemy = view.Get<Orvane::EnemyController>();
         const float at = Run().BasePosition() + ahead;
-        enemy->Initialized(Run().Stage().GetLane(at, Orvane::Lane::FilterType::Enemy, lane), at, master, false);
+        enemy->Initialized(Run().Stage().GetLane(at, Orvane::Lane::FilterType::Enemy, lane), at, master, isBoss);
         return enemy;
     }
 

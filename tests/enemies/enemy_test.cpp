@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/player/player_hits.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -47,4 +48,40 @@ TEST(Enemy, IsGivenUpFarBehindThePartyWithoutADefeat)
     EXPECT_TRUE(enemy);
     course.Pass(2s);
     EXPECT_FALSE(enemy);
+}
+
+// Who falls in the middle of his skill must not fell the boss with the rest of it, and who has won can't lose any more.
+TEST(Enemy, AndPartyAreSafeFromEachOtherOnceTheRunIsDecided)
+{
+    for (const bool isLost : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        auto& run = course.Run();
+        const auto boss = course.Put("EMY7001001", 60, 1, true);
+        const auto party = run.MyPlayer();
+        const int life = boss->HP();
+        if (isLost) {
+            party->Hits().SyncDamage({.Infos = {{.Damage = run.MaxHp.Value() + 1}}});
+            boss->ForceDamage(life);
+            course.Pass(0.2s);
+            EXPECT_FALSE(boss->IsDead());
+            EXPECT_EQ(boss->HP(), life);
+            continue;
+        }
+        run.Stop();
+        party->Hits().SyncDamage({.Infos = {{.Damage = run.MaxHp.Value() + 1}}});
+        EXPECT_EQ(run.Hp.Value(), run.MaxHp.Value());
+    }
+}
+
+TEST(Enemy, AThornCloudFallsOnWhoRunsOn)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    auto& run = course.Run();
+    run.PlayerControlForbid(RunHolder::Act, true);  // nobody strikes him before
+    course.Put("EMY7002001", 40, run.MyPlayer()->CurrentLaneIndex());
+    course.Pass(5s);
+    EXPECT_LT(run.Hp.Value(), run.MaxHp.Value());
 }

@@ -159,6 +159,11 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
                                  [](const auto& row) { return row->template Get<Label>()->Text(); }),
               1);
     Shoot("shots/event_tower_ranking");
+    hand.Tap("ScoreRankingDialog/CloseButton");
+    hand.WaitUntilGone("ScoreRankingDialog");
+
+    hand.Tap("ClimbButton");
+    hand.WaitFor("Menu_TrialTowerQuest");
 }
 
 TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)

@@ -38,6 +38,9 @@ TEST(Random, TakesKindAndSeedFromTheEnvironment)
     SetVariable("RANDOM_SEED", "0");
     Random::Reset();
     EXPECT_EQ(Draws(2), (std::vector<std::int32_t>{57345, 65536}));
+    const auto shared = SharedRandom().Next();
+    Random::Reset(XorshiftProvider);  // as the game does at its start
+    EXPECT_EQ(SharedRandom().Next(), shared);
     SetVariable("RANDOM_SEED", "soon");
     EXPECT_THROW(Random::Reset(), FormatException);
     SetVariable("RANDOM_SEED", std::nullopt);

@@ -54,6 +54,7 @@ TEST(ApplicationSettings, AreAppliedInSilenceBeforeTheFirstScene)
     ApplicationSettings settings{.UseUICamera = true};
     settings.Initialize();
     EXPECT_EQ(Display::Current().FrameRate(), 30);
+    EXPECT_FALSE(Display::Current().MaySleep());
     EXPECT_EQ(Display::Current().Resolution(), Vector2(640, 1136));
     EXPECT_EQ(log.lines.size(), 1u);  // that it is switched off
     settings.SetEnableLog(true);

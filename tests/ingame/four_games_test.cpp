@@ -132,7 +132,11 @@ TEST_F(FourGames, GoOnWithoutWhoGivesUp)
     });
     WinUntil([] { return bool(World::Current().FindByName("ResultMenu")); });
     int winners = 0;
-    AsAll([&](Hand&) { winners += gv::Instance().QuestResultParam->IsClear; });
+    AsAll([&](Hand&) {
+        const auto& result = *gv::Instance().QuestResultParam;
+        winners += result.IsClear;
+        if (result.IsClear) EXPECT_EQ(result.Participants.size(), 3u);
+    });
     EXPECT_EQ(winners, 3);
 }
 

@@ -1,6 +1,7 @@
 #include "game/ingame/in_game.h"
 
 #include "game/run/stage_timer.h"
+#include "game/sound/sound_player.h"
 #include "tests/ingame/in_a_run.h"
 
 using namespace Orvane;
@@ -45,6 +46,26 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
 }
 
 // The server has counted the run, but none of its replies comes through. The player may try again as often as he likes.
+// One tune at a time: the bell rings alone, and the music begins as the party does. Then a blow is heard as it is seen.
+TEST_F(InARun, BeginsWithTheBellAndHasEachEffectAtHand)
+{
+    OpenDeckFor("QST1001001");
+    stage->hand.Tap("MatchmakingStart");
+    auto& sounds = SoundPlayer::Instance();
+    const auto bell = [&sounds] { return sounds.IsPlayingBGM("jingle_quest_start"); };
+    for (int frames = 0; !bell() && frames < 3600; ++frames) stage->Frame();
+    ASSERT_TRUE(bell());
+    stage->Pass(0.7s);
+    EXPECT_FALSE(sounds.IsPlayingBGM("bgm_prairie"));
+    while (!Run().WasRunning.Value()) stage->Frame();
+    stage->Frame();
+    EXPECT_TRUE(sounds.IsPlayingBGM("bgm_prairie"));
+    for (const char* effect : {"se_character_common_action_hit_magic_03", "SE_Ingame_Rush_Tap", "se_ui_timecount"}) {
+        sounds.PlaySFX(effect);
+        EXPECT_TRUE(sounds.IsPlayingSFX(effect)) << effect;
+    }
+}
+
 TEST_F(InARun, IsReportedUntilTheReplyArrivesAndCountsOnce)
 {
     OpenDeckFor("QST1001001");

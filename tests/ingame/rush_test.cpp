@@ -2,6 +2,8 @@
 
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
+#include "game/data/models/event.h"
+#include "game/data/models/quest.h"
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
@@ -114,6 +116,27 @@ TEST_F(Rush, LetsNobodyStrikeWhileALessonThatFollowsItIsRead)
     lesson.IsPause.Set(false);
     EXPECT_EQ(run.BaseSpeed(), 10);
     EXPECT_FALSE(run.IsPlayerControlForbid.Value());
+}
+
+// The first word about a treasure hunt's mission decides, and a boss who falls says no.
+TEST_F(Rush, MeetsTheMissionThatAsksForItAlsoWhenItFellsTheBoss)
+{
+    auto event = std::make_shared<Models::GameEvent>();
+    event->EventType = Models::GameEventType::TreasureHunter;
+    event->TreasureHunterEvent.TreasureHunterMissions = {
+        {{{.WinCondition = TreasureHunterMission::DamageRush, .ConditionValue = 1}}}};
+    auto quest = std::make_shared<Models::Quest>();
+    quest->Type = Models::QuestType::TreasureHunter;
+    gv::Instance().CurrentEvent = event;
+    gv::Instance().SelectedQuest = quest;
+    run.BossMission.Decide(0, 0);
+    run.BossMission.SetBossBattleTime();
+    StartRush(course, course.Put("EMY7001001", 12, 1, true));
+    course.Pass(std::chrono::duration<double>(UntilTaps));
+    TapOnce(course);
+    course.hand.Tap("SkipButton");
+    course.Pass(5s);
+    EXPECT_EQ(run.BossMission.Result().Value(), BonusStageMissionResultType::Success);
 }
 
 TEST_F(Rush, IsCalledOffWhenTheBossIsGone)

@@ -48,4 +48,17 @@ TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
     EXPECT_TRUE(isSnowMan());
     snow->ResetSnow();
     EXPECT_FALSE(isSnowMan());
+
+    // The winner is seen as he is.
+    snow->AccumulateSnow(3, 0, true);
+    EXPECT_TRUE(isSnowMan());
+    const auto heaps = party->Self().Find("SnowMen");
+    const auto isInSnow = [&] {
+        return std::ranges::any_of(heaps->Children(), [](const auto* heap) { return heap->IsActive(); });
+    };
+    EXPECT_TRUE(isInSnow());
+    party->OnChangeBuffEffectActive.OnNext(false);
+    EXPECT_FALSE(isInSnow());
+    course.Pass(0.1s);
+    EXPECT_EQ(figure->TimeScale, 1);
 }

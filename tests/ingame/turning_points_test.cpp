@@ -1,10 +1,13 @@
+#include "engine/animation/animator.h"
 #include "engine/scenery/environment.h"
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/tutorial_controller.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
 #include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;
@@ -42,6 +45,9 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     hand.Expect("ドンヨリ", "BossStartUIs/Water/Plate/NameText");
     hand.Expect("晴れるなら、帰ってくれ。", "BossStartUIs/Water/Bubble/Words");
     EXPECT_TRUE(Run().IsShowBossStartUI().Value());
+    const auto isHeard = [](const char* voice) { return SoundPlayer::Instance().IsPlayingVoice(voice); };
+    for (int i = 0; i < 60 && !isHeard("voice_9001001_start"); ++i) stage->Frame();
+    EXPECT_TRUE(isHeard("voice_9001001_start"));
     EXPECT_EQ(engine::Environment::Current().Sky, sky);
     hand.WaitFor("BossUI/BossName", 20);
     EXPECT_FALSE(Run().IsShowBossStartUI().Value());
@@ -50,6 +56,11 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     stage->Pass(1s);
     hand.Tap("Display/Clock");  // nothing white lies above it any more
     hand.WaitFor("PauseMenu");
+    hand.Tap("PauseMenu/GoOnButton");
+    const auto boss = EnemyManager::Instance().Target.Value();
+    boss->ForceDamage(boss->GetMaxHP());
+    for (int i = 0; i < 60 && !isHeard("voice_9001001_defeat"); ++i) stage->Frame();
+    EXPECT_TRUE(isHeard("voice_9001001_defeat"));
 }
 
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
@@ -72,6 +83,24 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->World().FindAll<TutorialController>().front()->Standby(Run(), scene->Pause());
     stage->Pass(0.5s);
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    // No skill is offered that would be refused.
+    const auto offer = stage->World().FindByName("Ring")->Find("Center/SkillGaugeMax");
+    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    stage->Pass(0.1s);
+    EXPECT_FALSE(offer->IsActive());
+
+    // A line stays until the player has tried what it says.
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump2);
+    stage->Pass(8s);
+    hand.Expect("もう一度ジャンプ", "Tutorial/Message/MessageText");
+    const auto line = stage->World().FindByName("Tutorial")->Find("Message")->Get<engine::Animator>();
+    EXPECT_FALSE(line->IsIn("Hidden"));
+    for (int i = 0; i < 2; ++i) {
+        Run().Events.JumpEvent.OnNext();
+        stage->Frames(8);
+    }
+    stage->Pass(1.5s);
+    EXPECT_TRUE(line->IsIn("Hidden"));
 
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
     hand.WaitFor("CloseMessageButton");
@@ -92,4 +121,5 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->Pass(1s);
     EXPECT_FALSE(Run().IsStopMotion.Value());
     EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    EXPECT_TRUE(offer->IsActive());
 }

@@ -80,3 +80,21 @@ TEST(LiftingInATeam, AllAgreeWhoHoldsWhatTwoGrabAtOnce)
         EXPECT_FALSE(team.At<Liftable>(member, thing).IsDisplaying().Value());
     }
 }
+
+TEST(LiftingInATeam, WhatALeaverCarriedLiesThereForTheOthers)
+{
+    Team team;
+    const auto thing = team.Make(0);
+    const std::int32_t hands[] = {team.Make(0), team.Make(1)};
+    team.Pass(0.3);
+    team.At<Lifter>(1, hands[1]).Lift(team.At<Liftable>(1, thing));
+    team.Pass(0.3);
+    ASSERT_TRUE(team.At<Liftable>(0, thing).IsLifted().Value());
+    team.members[1]->client.Leave();
+    team.Pass(0.5);
+    team.stage.Frames(2);
+    EXPECT_FALSE(team.At<Liftable>(0, thing).IsLifted().Value());
+    team.At<Lifter>(0, hands[0]).Lift(team.At<Liftable>(0, thing));
+    team.Pass(0.3);
+    EXPECT_TRUE(team.At<Lifter>(0, hands[0]).IsLifted());
+}

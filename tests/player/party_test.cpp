@@ -102,6 +102,23 @@ TEST(Party, JumpsTwiceAndAlsoOffAnEdge)
     EXPECT_EQ(jumps, 3);
 }
 
+TEST(Party, StaysInTheAirWhileALessonIsRead)
+{
+    RunningParty stage;
+    const float ground = stage.At().y;
+    stage.Events().JumpEvent.OnNext();
+    stage.Pass(0.2s);
+    stage.Run().IsStopMotion.Set(true);
+    stage.Pass(0.1s);
+    const float height = stage.At().y;
+    EXPECT_GT(height, ground + 0.5f);
+    stage.Pass(2s);
+    EXPECT_NEAR(stage.At().y, height, 0.01f);
+    stage.Run().IsStopMotion.Set(false);
+    stage.Pass(1s);
+    EXPECT_NEAR(stage.At().y, ground, 0.05f);
+}
+
 TEST(Party, KeepsASwipeThatComesALittleEarly)
 {
     RunningParty stage;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/combat/state_manager.h"
 #include "game/player/character.h"
 #include "game/player/effective_skills.h"
 #include "game/player/player_skills.h"
@@ -73,6 +74,26 @@ TEST(PartySkills, OneWithoutAWordForItStillWorks)
     ASSERT_EQ(united.size(), 1u);
     EXPECT_EQ(united[0]->Name, "SKL9");
     EXPECT_THROW(TranslationParamType(7), ArgumentException);
+}
+
+TEST(PartySkills, WhatWasFoundInTheTowerHelpsAgainstItsBossAsOftenAsItWasFound)
+{
+    EnemyCourse course;
+    course.Begin();
+    auto& run = course.Run();
+    const auto party = run.MyPlayer();
+    auto& states = party->GetStateManager();
+    const auto leader = [&]() -> const Status& { return *party->CurrentStatus().Value(); };
+    run.Tallies.BoostItems = {{"ITM7000001", 3}, {"ITM7000002", 2}};
+    course.Pass(0.2s);
+    EXPECT_EQ(states.GetBuffValue(leader(), ParamType::ATK, true), 1);
+    run.OnShowBossStartUI();
+    course.Pass(0.2s);
+    EXPECT_NEAR(states.GetBuffValue(leader(), ParamType::ATK, true), 1.3f, 1e-4f);
+    EXPECT_EQ(states.GetBuffValue(leader(), ParamType::ATK, false), 1);
+    for (const bool isGuarded : {true, true, false}) {
+        EXPECT_EQ(states.IsGuardSpecialAttack(leader(), DamageSourceType::SpecialAttack), isGuarded);
+    }
 }
 
 TEST(PartyData, OfNobodyMakesNoParty)

@@ -4,6 +4,7 @@
 #include "game/ingame/orvane_loading.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/quest/view/quest_detail_dialog.h"
+#include "game/ui/menu_transition_controller.h"
 #include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;
@@ -56,6 +57,13 @@ TEST_F(OnTheRoad, AnEventsQuestsStandBehindItsButtonOnly)
         hand.Swipe("left", "QuestBannerController");
         stage->Pass(1s);
     }
+}
+
+TEST_F(OnTheRoad, ATeamsHostFindsTheTowerWhereHeLeftIt)
+{
+    QuestHelper::SelectQuest(State().GetQuestByID("QST6004102"));
+    stage->Run(MenuTransitionController::Instance().Open("TeamQuest"));
+    stage->hand.Expect("西風の塔", "TowerTitle");
 }
 
 TEST_F(OnTheRoad, ATeamReadsWhatAwaitsItInAQuest)

@@ -107,3 +107,45 @@ TEST(TextureCache, DropsWhatWasNotUsedForLongest)
     EXPECT_TRUE(cache.Find("larger than all"));
     EXPECT_FALSE(cache.Find("a"));
 }
+
+namespace {
+
+struct Watched : Canvas {
+    std::vector<Color> fills;
+    Bitmap frame{1, 1};
+
+    int Width() const override { return 100; }
+    int Height() const override { return 100; }
+    void Begin(Color) override {}
+    const Bitmap& Read() override { return frame; }
+    std::unique_ptr<Texture> Upload(Bitmap, bool) override { return std::make_unique<Texture>(); }
+    void Clip(const PixelRect&) override {}
+    void Copy(const Texture&, const Affine&, const Coat&) override {}
+    void Fill(const PixelRect&, Color color) override { fills.push_back(color); }
+    void Triangles(std::span<const Vertex>) override {}
+};
+
+}
+
+TEST(Painter, LeavesOutWhatAnOpaqueCoverHides)
+{
+    const struct {
+        Rect area;
+        float alpha;
+        bool hides;
+    } cases[] = {{{0, 0, 100, 100}, 1, true}, {{0, 0, 100, 99}, 1, false}, {{0, 0, 100, 100}, 0.9f, false}};
+    for (const auto& one : cases) {
+        Watched canvas;
+        Painter painter(canvas, 1);
+        painter.DrawFrame([&] {
+            painter.Fill({10, 10, 20, 20}, Red);
+            const auto scope = painter.Keep();
+            painter.Fade(one.alpha);
+            painter.Fill(one.area, Blue);
+            EXPECT_TRUE(canvas.fills.empty());
+        });
+        EXPECT_EQ(canvas.fills.size(), one.hides ? 1u : 2u) << one.area.height << " " << one.alpha;
+        painter.Fill({10, 10, 20, 20}, Red);  // outside of a frame it is seen at once
+        EXPECT_EQ(canvas.fills.back(), Red);
+    }
+}

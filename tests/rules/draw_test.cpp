@@ -6,11 +6,12 @@ using namespace Orvane;
 
 TEST(Draw, GivesEachEntryItsShareAndNoneToThoseWithoutWeight)
 {
-    const std::vector<int> weights{0, 3, 0, 1, 0};
-    std::vector<int> hits(weights.size());
-    for (std::int64_t point = 0; point < Rules::TotalWeight(weights); ++point) ++hits[Rules::IndexAt(weights, point)];
-
-    EXPECT_EQ(hits, weights);
-    EXPECT_EQ(Rules::IndexAt(weights, 4), -1);
+    engine::RandomSource random(1);
+    std::vector<int> hits(5);
+    for (int i = 0; i < 4000; ++i) ++hits[static_cast<std::size_t>(Rules::Draw(random, {0, 3, 0, 1, 0}))];
+    EXPECT_EQ(hits[0] + hits[2] + hits[4], 0);
+    EXPECT_NEAR(hits[1], 3000, 120);
+    EXPECT_EQ(Rules::Draw(random, {0, 0}), -1);
+    EXPECT_EQ(Rules::Draw(random, {}), -1);
     EXPECT_EQ(Rules::TotalWeight({2'000'000'000, 2'000'000'000}), 4'000'000'000);
 }

@@ -1,13 +1,19 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <filesystem>
+
 #include "engine/core/text.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/shop.h"
 #include "tests/service/device.h"
+#include "tests/support/changed_content.h"
+#include "tests/support/temporary_folder.h"
 
 // What holds for every call of a player.
 
 using namespace Orvane;
+using namespace std::chrono_literals;
 using Server::RecoverTokenRequest;
 using Server::RecoverTokenResponse;
 using Server::TokenRecoverType;
@@ -133,4 +139,32 @@ TEST_F(Calls, MeetWhatStandsInTheirWay)
     EXPECT_EQ(services.Answer(request).Delay, 3);
     services.Trouble = {.IsAbsent = true};
     EXPECT_EQ(services.Answer(request).Status, 0);
+}
+
+TEST_F(Calls, HearWhatTheOperatorSaysWhileTheServicesRun)
+{
+    const std::string file = "settings/Services/GameServer.json";
+    const auto original = engine::ReadFile("content/" + file);
+    const TemporaryFolder folder;
+    auto settings = TestSettings();
+    settings.Content = ContentWith(folder.path, file, original);
+    service::Services running(settings);
+    Device device{running};
+    device.Start("a device");
+
+    int edits = 0;
+    const auto say = [&](const std::string& what, const std::string& instead) {
+        auto text = original;
+        text.replace(text.find(what), what.size(), instead);
+        const auto path = settings.Content + "/" + file;
+        engine::WriteFile(path, text);
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() + ++edits * 1s);
+        device.Call<Server::GetFollowResponse>("GetFollow", Server::GetFollowRequest{device.player});
+        return device.refusal;
+    };
+    EXPECT_EQ(say("{", "{"), 0);
+    EXPECT_EQ(say(R"("IsInMaintenance": false)", R"("IsInMaintenance": true)"), -999993);
+    EXPECT_EQ(say("{", ""), -999993);  // half a file says nothing
+    EXPECT_EQ(say(R"("BannedPlayers": [])", R"("BannedPlayers": [")" + device.player + "\"]"), -2112618490);
+    EXPECT_EQ(say("{", "{"), 0);
 }

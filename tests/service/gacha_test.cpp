@@ -5,8 +5,9 @@
 #include <map>
 
 #include "game/data/server/gacha.h"
+#include "game/rules/draw.h"
 #include "game/rules/gacha_chances.h"
-#include "service/game/chance.h"
+#include "service/game/content.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
@@ -106,7 +107,7 @@ TEST_F(GachaDraws, WhatComesIsWhatTheRatesSay)
             std::map<std::string, int> counts;
             std::map<int, int> rarityCounts;
             for (int i = 0; i < draws; ++i) {
-                const auto& drawn = chances.Characters.at(service::Draw(random, chances.Weights));
+                const auto& drawn = chances.Characters.at(Rules::Draw(random, chances.Weights));
                 ++counts[drawn.ID];
                 ++rarityCounts[static_cast<int>(drawn.Rarity) - 1];
             }

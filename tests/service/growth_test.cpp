@@ -92,6 +92,14 @@ TEST_F(Growth, EatingIsPaidOnceHoweverOftenItIsSent)
     EXPECT_EQ(first.Status->G, Kept().Status.G);
 }
 
+TEST_F(Growth, TheBoardsFirstPanelNeedsNoRelease)
+{
+    Change([](service::Player& player) { player.Materials = {{"ITM3010001", 99}, {"ITM3021001", 99}}; });
+    ChangeCharacter([](UserCharacter& one) { one.ReleasedPanelIDs.clear(); });  // from before the board had one
+    EXPECT_NE(Release({"03"}), 0);                                              // nor can it have another
+    EXPECT_EQ(Release({"06"}), 0);
+}
+
 TEST_F(Growth, NothingIsEatenThatTheHighestLevelDoesNotNeed)
 {
     EXPECT_EQ(Eat({{"ITM2000001", 99}, {"ITM2000002", 99}}), 0);

@@ -109,6 +109,7 @@ TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
 
     hand.Tap("OneRollButton");
     Draw();
+    hand.Expect("30", "RollCost");
     hand.Tap("RollAgain");
     hand.Expect("670", "OwnedOrb");
     Shoot("shots/gacha_again");

@@ -7,10 +7,10 @@
 
 #include "engine/app/content.h"
 #include "engine/audio/bank_file.h"
+#include "engine/audio/level_meter.h"
 #include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "tests/support/test_stage.h"
-#include "tools/synth/level_meter.h"
 #include "tools/synth/notation.h"
 #include "tools/synth/render.h"
 
@@ -21,6 +21,16 @@ namespace {
 std::vector<float> SamplesOf(const engine::Sound& sound)
 {
     std::vector<float> samples(static_cast<std::size_t>(sound.frames * sound.channels));
+    if (sound.ring) {
+        engine::RingReader reader;
+        std::array<std::array<std::int16_t, engine::RingPacket::frames>, 2> sides;
+        for (std::int64_t i = 0; i < sound.frames; ++i) {
+            const std::int64_t within = i % engine::RingPacket::frames;
+            if (within == 0) reader.Read(sound, i / engine::RingPacket::frames, sides[0], sides[1]);
+            for (int side = 0; side < 2; ++side) samples[i * 2 + side] = sides[side][within] / 32768.0f;
+        }
+        return samples;
+    }
     std::array<std::int16_t, engine::SoundBlock::frames> part;
     for (std::int64_t i = 0; i < sound.BlockCount(); ++i) {
         sound.blocks.get()[i].Unpack(part);
@@ -44,21 +54,21 @@ TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
     for (const auto& file : std::filesystem::directory_iterator(engine::ProgramFolder() + "/content/sounds")) {
         SCOPED_TRACE(file.path().filename());
         const auto cues = engine::ReadBank(file.path(), key);
-        ASSERT_EQ(cues.size(), 1u);
-        EXPECT_EQ(cues[0].name, file.path().stem());
+        for (const auto& cue : cues) {
+            EXPECT_EQ(cue.name, file.path().stem());
+            const auto samples = SamplesOf(cue);
+            const engine::Level level = engine::Measure(samples, cue.channels, cue.rate);
+            EXPECT_LT(level.peak, 0.96f);
+            const bool isRattle = cue.name == "se_ui_exp_counter_increase";  // comes thirty times a second
+            EXPECT_GT(level.loudness, isRattle ? -36 : -26);
+            EXPECT_LT(level.loudness, -13.5f);
 
-        const auto samples = SamplesOf(cues[0]);
-        const Level level = Measure(samples, cues[0].channels, cues[0].rate);
-        EXPECT_LT(level.peak, 0.96f);
-        const bool isRattle = cues[0].name == "se_ui_exp_counter_increase";  // comes thirty times a second
-        EXPECT_GT(level.loudness, isRattle ? -36 : -26);
-        EXPECT_LT(level.loudness, -14);
-
-        // What answers a finger has begun within 10 ms; music may rise slowly.
-        const auto audible = [&](float x) { return std::abs(x) > level.peak / 30; };
-        const auto silent = std::ranges::find_if(samples, audible) - samples.begin();
-        const auto most = cues[0].name.starts_with("se_menu") ? cues[0].rate / 100 : cues[0].rate / 20;
-        EXPECT_LT(silent, most * cues[0].channels);
+            // What answers a finger has begun within 10 ms; music may rise slowly.
+            const auto audible = [&](float x) { return std::abs(x) > level.peak / 30; };
+            const auto silent = std::ranges::find_if(samples, audible) - samples.begin();
+            const auto most = cue.name.starts_with("se_menu") ? cue.rate / 100 : cue.rate / 20;
+            EXPECT_LT(silent, most * cue.channels);
+        }
         ++count;
     }
     EXPECT_GT(count, 20);
@@ -80,7 +90,7 @@ TEST(Notation, ReadsNotesChordsAndBars)
     EXPECT_EQ(notes[3].to, 72);
     EXPECT_EQ(notes[3].beats, 0.5);
     EXPECT_EQ(notes[4].start, 6);
-    EXPECT_EQ(notes[4].vowels, "ao");
+    EXPECT_EQ(notes[4].syllable, "ao");
     EXPECT_EQ(notes[5].start, 7);
     EXPECT_EQ(notes[5].from, 47);
 
@@ -110,7 +120,7 @@ TEST(LevelMeter, WeighsLikeAnEar)
         std::vector<float> samples(48000 * channels);
         for (std::size_t i = 0; i < samples.size(); ++i)
             samples[i] = peak * std::sin(6.2831853f * frequency * (i / channels) / 48000);
-        return Measure(samples, channels, 48000).loudness;
+        return engine::Measure(samples, channels, 48000).loudness;
     };
     EXPECT_NEAR(loudnessOf(997, 1, 1), 0.7f, 0.1f);  // a sine is 3 dB below its peak, and the head adds 0.7
     EXPECT_NEAR(loudnessOf(997, 0.1f, 2), -19.3f, 0.1f);

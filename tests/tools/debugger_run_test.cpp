@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
+#include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
@@ -19,6 +20,7 @@ TEST(DebugMenuInARun, HoldsTheClockSparesThePartyAndEndsEnemies)
     TestStage stage;
     engine::LoadSceneFile("CourseEditor");
     auto& menu = DebuggerManager::Instance();
+    menu.Self().KeepOverScenes();
     stage.hand.Tap("StartRun", 20);
     for (int i = 0; i < 1200 && !(RunCoordinator::TryInstance() && RunCoordinator::Instance().WasRunning.Value());
          ++i) {
@@ -50,6 +52,39 @@ TEST(DebugMenuInARun, HoldsTheClockSparesThePartyAndEndsEnemies)
     click("AllEnemyDeathButton");
     stage.Frames(5);
     EXPECT_TRUE(!enemy || enemy->IsDead());
+
+    turn("EnemyStopButton");
+    menu.CloseDebugger();
+    const auto former = RunCoordinator::TryInstance();
+    engine::LoadSceneFile("CourseEditor");
+    stage.hand.Tap("StartRun", 20);
+    const auto isRunning = [&] {
+        const auto next = RunCoordinator::TryInstance();
+        return next && next != former && next->WasRunning.Value() && !EnemyManager::Instance().EnemyList().empty();
+    };
+    for (int i = 0; i < 3600 && !isRunning(); ++i) stage.Frame();
+    ASSERT_TRUE(isRunning());
+    stage.Frames(2);
+    EXPECT_EQ(RunCoordinator::Instance().StageTimer().ElapsedTime(), 0);  // all switches still say ON
+    EXPECT_TRUE(RunCoordinator::Instance().MyPlayer()->Hits().IsInvincible());
+    EXPECT_FALSE(EnemyManager::Instance().EnemyList().front()->Behaviour()->IsEnabled());
+}
+
+// A rush asks for it.
+TEST(DebugMenuInARun, StaysClosedHoweverFastThumbsTap)
+{
+    TestStage stage;
+    auto& menu = DebuggerManager::Instance();
+    auto& input = engine::Input::Current();
+    for (int tap = 0; tap < 30; ++tap) {
+        const int thumb = tap < 15 ? 0 : tap % 2;
+        input.Press(thumb, {300, 600});
+        stage.Frames(2);
+        input.Release(1 - thumb, {300, 600});
+        if (tap < 15) input.Release(thumb, {300, 600});
+        stage.Frames(2);
+    }
+    EXPECT_FALSE(menu.Self().Find("DebuggerObject")->IsActive());
 }
 
 TEST(DebugMenuInARun, OpensByThreeTapsWithThreeFingers)

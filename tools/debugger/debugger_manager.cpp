@@ -1,5 +1,7 @@
 #include "tools/debugger/debugger_manager.h"
 
+#include <algorithm>
+
 #include "engine/input/input.h"
 
 namespace Orvane {
@@ -30,7 +32,7 @@ void DebuggerManager::OnUpdate()
     if (Input::Current().IsKeyDown(engine::Key::F1)) DebuggerObject->SetActive(!DebuggerObject->IsActiveSelf());
 }
 
-// Several fingers that come and go together are one tap.
+// Several fingers that are down together, and come and go quickly, are one tap. One that taps as fast as it can is none.
 void DebuggerManager::CheckTouch()
 {
     const double now = Time().real;
@@ -41,10 +43,17 @@ void DebuggerManager::CheckTouch()
     std::erase_if(_taps, [now](double until) { return until <= now; });
     for (const auto& touch : Input::Current().Pointers()) {
         const Finger finger{touch.id, now + MultiTouchAvailableSecond};
-        if (touch.phase == PointerPhase::Began) Now_Touches.push_back(finger);
+        if (touch.phase == PointerPhase::Began) {
+            Now_Touches.push_back(finger);
+            if (std::ssize(Now_Touches) >= FingerCount) {
+                for (auto& one : Now_Touches) one.isOneOfMany = true;
+            }
+        }
         if (touch.phase != PointerPhase::Ended) continue;
-        const auto known = std::erase_if(Now_Touches, [&](const Finger& one) { return one.id == touch.id; });
-        if (known > 0) Now_Leaves.push_back(finger);
+        const auto known = std::ranges::find(Now_Touches, touch.id, &Finger::id);
+        if (known == Now_Touches.end()) continue;
+        if (known->isOneOfMany) Now_Leaves.push_back(finger);
+        Now_Touches.erase(known);
     }
     if (std::ssize(Now_Leaves) != FingerCount) return;
     Now_Touches.clear(), Now_Leaves.clear();

@@ -57,6 +57,7 @@ private:
     struct Finger {
         int id;
         double until;  // it is forgotten
+        bool isOneOfMany = false;  // others were down with it
     };
     using Fingers = std::vector<Finger>;
 

@@ -19,12 +19,16 @@ protected:
 
 private:
     template<class T, class F> void Follow(const Stream<T>& stream, F does);
+    void Begin(RunCoordinator& run);
     void EachFrame(PlayerController& player);
+    static void LetEnemiesMove(bool may);
     static void Strike(EnemyController& enemy, float share);
     static void AddState(const IStatusesManager& group, const StateSerializeObject& state);
 
     bool _hasSkillRest = true, _hasSkills = true, _hasChangeRest = true;
+    bool _countsTime = true, _enemiesMove = true;
     bool _wasSafe = false;
+    Ref<RunCoordinator> _run;  // that knows of all this
 };
 
 FIELDS(DebuggerRun)
@@ -62,6 +66,8 @@ void DebuggerRun::OnStart()
     menu.IsEnableSkillCoolTime().Subscribe([this](bool is) { _hasSkillRest = is; }).AddTo(this);
     menu.IsEnableSkillEnable().Subscribe([this](bool is) { _hasSkills = is; }).AddTo(this);
     menu.IsEnableChangeCoolTime().Subscribe([this](bool is) { _hasChangeRest = is; }).AddTo(this);
+    menu.IsEnableTimeCount().Subscribe([this](bool counts) { _countsTime = counts; }).AddTo(this);
+    menu.IsEnableEnemyStop().Subscribe([this](bool move) { _enemiesMove = move; }).AddTo(this);
     Follow(menu.OnRunSpeedChangedAsObservable(), [](auto&, float speed) { TimeScaler::SetRunSpeed(speed); });
     Follow(menu.OnGameSpeedChangedAsObservable(), [](auto&, float speed) { TimeScaler::SetInGameSpeed(speed); });
     Follow(menu.IsEnableTimeCount(), [](auto& run, bool counts) {
@@ -85,12 +91,7 @@ void DebuggerRun::OnStart()
             behaviour->RequestReduceShield(shield, 1e6f);
         }
     });
-    Follow(menu.IsEnableEnemyStop(), [](auto&, bool moves) {
-        if (!EnemyManager::TryInstance()) return;
-        for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
-            if (const auto behaviour = enemy->Behaviour()) behaviour->SetEnabled(moves);
-        }
-    });
+    Follow(menu.IsEnableEnemyStop(), [](auto&, bool move) { LetEnemiesMove(move); });
 
     Follow(menu.OnApplyPlayer(), [](auto& run, const StateSerializeObject& state) {
         if (run.MyPlayer()) AddState(*run.MyPlayer(), state);
@@ -101,6 +102,26 @@ void DebuggerRun::OnStart()
     Follow(menu.OnApplyAllBoss(), [](auto&, const StateSerializeObject& state) {
         if (const auto boss = Boss()) AddState(*boss, state);
     });
+}
+
+void DebuggerRun::LetEnemiesMove(bool may)
+{
+    if (!EnemyManager::TryInstance()) return;
+    for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
+        if (const auto behaviour = enemy->Behaviour()) behaviour->SetEnabled(may);
+    }
+}
+
+// The switches stay as they are from one run to the next, so what they say must hold there, too.
+void DebuggerRun::Begin(RunCoordinator& run)
+{
+    const auto& menu = DebuggerManager::Instance();
+    const float runSpeed = menu.OnRunSpeedChangedAsObservable().Value();
+    const float gameSpeed = menu.OnGameSpeedChangedAsObservable().Value();
+    if (runSpeed != 1) TimeScaler::SetRunSpeed(runSpeed);
+    if (gameSpeed != 1) TimeScaler::SetInGameSpeed(gameSpeed);
+    if (!_countsTime) run.StageTimer().Pause();
+    _wasSafe = false;
 }
 
 void DebuggerRun::Strike(EnemyController& enemy, float share)
@@ -116,6 +137,11 @@ void DebuggerRun::AddState(const IStatusesManager& group, const StateSerializeOb
 void DebuggerRun::OnUpdate()
 {
     const auto run = RunCoordinator::TryInstance();
+    if (run && run != _run && run->IsOpen() && run->WasRunning.Value()) {
+        _run = run;
+        Begin(*run);
+    }
+    if (run && !_enemiesMove) LetEnemiesMove(false);  // others have come meanwhile
     const auto player = run ? run->MyPlayer() : Ref<PlayerController>();
     if (player) EachFrame(*player);
 }

@@ -21,12 +21,23 @@ namespace {
 // waits.
 std::string_view VerbOf(const Json& step)
 {
-    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {
-        {"wait", {"seconds"}}, {"gone", {"seconds"}}, {"tap", {"seconds", "until"}}, {"hold", {"seconds"}},
-        {"swipe", {"on"}},     {"run", {"seconds"}},  {"type", {"in"}},              {"expect", {"in", "seconds"}},
-        {"key", {}},           {"shot", {}},          {"journey", {"times"}},        {"seconds", {}},
-        {"memory", {}},        {"evening", {}},       {"film", {"every"}},
-        {"screen", {}}};
+    static const std::pair<std::string_view, std::vector<std::string_view>> verbs[] = {{"wait", {"seconds"}},
+                                                                                       {"gone", {"seconds"}},
+                                                                                       {"tap", {"seconds", "until"}},
+                                                                                       {"hold", {"seconds"}},
+                                                                                       {"swipe", {"on"}},
+                                                                                       {"run", {"seconds"}},
+                                                                                       {"type", {"in"}},
+                                                                                       {"expect", {"in", "seconds"}},
+                                                                                       {"key", {}},
+                                                                                       {"shot", {}},
+                                                                                       {"journey", {"times"}},
+                                                                                       {"seconds", {}},
+                                                                                       {"memory", {}},
+                                                                                       {"evening", {}},
+                                                                                       {"film", {"every"}},
+                                                                                       {"screen", {}},
+                                                                                       {"listen", {}}};
     for (const auto& [verb, others] : verbs) {
         if (!step.Find(verb)) continue;
         for (const auto& [key, value] : step.Members()) {
@@ -131,8 +142,7 @@ void Journey::Do(const Json& step, Hand& hand)
     } else if (verb == "key") {
         hand.Press(text(verb));
     } else if (verb == "evening") {
-        Evening(hand, _shots)
-            .Spend(static_cast<int>(step[verb].AsNumber(0)));
+        Evening(hand, _shots).Spend(static_cast<int>(step[verb].AsNumber(0)));
     } else if (verb == "memory") {
         ExpectMemory(step[verb].AsNumber(0));
     } else if (verb == "shot") {
@@ -142,6 +152,10 @@ void Journey::Do(const Json& step, Hand& hand)
         if (size.size() != 2) throw ArgumentException("a screen is as \"750x1334\"");
         const Vector2 pixels{ParseNumber<float>(size[0]), ParseNumber<float>(size[1])};
         Display::Current().SetDevice(pixels, {0, 0, pixels.x, pixels.y});
+    } else if (verb == "listen") {
+        const auto& name = step[verb].AsString();
+        _recorder.reset();
+        if (!name.empty()) _recorder = std::make_unique<Recorder>(_shots.empty() ? name : _shots + "/" + name);
     } else if (verb == "film") {
         const auto& name = step[verb].AsString();
         hand.Film(name.empty() ? name : _shots + "/" + name, step.Find("every") ? step["every"].AsNumber(0) : 0.2);

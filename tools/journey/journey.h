@@ -1,10 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/core/json.h"
 #include "tools/journey/hand.h"
+#include "tools/journey/recorder.h"
 
 namespace tools {
 
@@ -23,6 +25,8 @@ namespace tools {
 //     shot FILE                              a picture, in the folder for pictures
 //     evening NUMBER                         from home on: so many runs, and between them whatever the game suggests
 //     film NAME                              "every": SECONDS, a picture NAME-0001.png and so on; "film": "" ends it
+//     listen FILE                            what is heard, in the folder for pictures; "listen": "" ends it and tells
+//                                            how loud it was. Without a window only
 //     screen WIDTHxHEIGHT                    another device
 //     memory NUMBER                          at most so many MB more are in use than at the first such step
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
@@ -41,6 +45,7 @@ private:
 
     std::vector<engine::Json> _steps;
     std::string _shots;
+    std::unique_ptr<Recorder> _recorder;
     double _memory = 0;  // in MB, at the first step that asked
 };
 

@@ -6,12 +6,18 @@
 #include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "framework/app/scenes.h"
+#include "framework/clock/ntp_date_time.h"
+#include "framework/core/time_it.h"
 #include "game/data/gv.h"
+#include "game/data/master_loader.h"
+#include "game/data/models/shop.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
 #include "game/server/backend_auth_service.h"
 #include "game/server/orvane_authenticator.h"
 #include "game/server/server_api.h"
+#include "game/shop/purchase/host_iap_manager.h"
+#include "game/shop/purchase/purchase_manager.h"
 #include "game/ui/fade_controller.h"
 #include "tools/scenes/all_tables.h"
 
@@ -36,7 +42,105 @@ struct Function {
                      .Then([](const Server::Name##Response& reply) { return gv::Instance().Store(reply); }) \
                      .Map([](const Server::Name##Response& reply) { return engine::ToJson(reply); });       \
              }},
-const Function functions[] = {GAME_FUNCTIONS(FUNCTION) INVITE_FUNCTIONS(FUNCTION)};
+
+// ---- What isn't a function of the game's server ----
+
+struct NameRequest {
+    std::string Name;
+};
+FIELDS(NameRequest, Name)
+
+struct ShopRequest {
+    std::string ShopID, ItemID;  // without an item: all that the shop has
+};
+FIELDS(ShopRequest, ShopID, ItemID)
+
+struct Part {
+    ItemType Type = {};
+    std::string ID;
+    int Count = 0;
+};
+FIELDS(Part, Type, ID, Count)
+
+struct Ware {
+    std::string Shop, Item;
+    std::vector<Part> Cost, Acquire;
+};
+FIELDS(Ware, Shop, Item, Cost, Acquire)
+
+struct Payment {
+    std::string ProductID;
+    bool Pending = false;
+};
+FIELDS(Payment, ProductID, Pending)
+
+struct Clocks {
+    std::string NTPDateTime, BackendDateTime;
+};
+FIELDS(Clocks, NTPDateTime, BackendDateTime)
+
+Ware Describe(const Models::ShopDetail& shop, const Models::ShopItem& item)
+{
+    Ware ware{shop.Name, item.ID + " " + item.Name, {}, {}};
+    for (const auto& cost : item.ShopItemCost.Parameters) ware.Cost.push_back({cost.ItemType, cost.ID, cost.Count});
+    for (const auto& content : item.ShopItemGroup.Parameters) {
+        ware.Acquire.push_back(
+            {content.ItemType, content.Item ? content.Item->ID : content.Character.ID, content.Count});
+    }
+    return ware;
+}
+
+Stream<std::string> ShowShop(const std::string& request)
+{
+    const auto asked = engine::FromJson<ShopRequest>(request);
+    std::vector<Ware> wares;
+    for (const auto& shop : MasterLoader::GetMaster<Models::Shop>("SHPCatalogue")->Shops) {
+        if (shop->ID != asked.ShopID) continue;
+        for (const auto& item : shop->ShopItems) {
+            if (asked.ItemID.empty() || item->ID == asked.ItemID) wares.push_back(Describe(*shop, *item));
+        }
+    }
+    return Return(engine::ToJson(wares));
+}
+
+Stream<std::string> ChangeName(const std::string& request)
+{
+    return gv::Instance()
+        .Authenticator()
+        .UpdateUserTitleDisplayName(engine::FromJson<NameRequest>(request).Name)
+        .Map([](const std::string& name) { return engine::ToJson(NameRequest{name}); });
+}
+
+Flow<std::string> Pay(std::string request)
+{
+    co_await PurchaseManager::Initialize();
+    auto& store = HostIAPManager::Instance();
+    const auto result = co_await store.Purchase(engine::FromJson<Payment>(request).ProductID);
+    if (!result.Pending) store.Comfirm(result.Purchase);
+    co_return engine::ToJson(Payment{result.Purchase.ProductID, result.Pending});
+}
+
+Flow<std::string> AskClocks()
+{
+    Clocks clocks;
+    try {
+        const auto watch = HostTimeIt::Create("NTPDateTime");
+        clocks.NTPDateTime = (co_await NTPDateTime().Now()).ToString();
+    } catch (const std::exception& error) {  // a device may know no time server
+        clocks.NTPDateTime = error.what();
+    }
+    const auto watch = HostTimeIt::Create("BackendDateTime");
+    clocks.BackendDateTime = (co_await BackendAPI::GetTime()).Time.ToString();
+    co_return engine::ToJson(clocks);
+}
+
+const Function functions[] = {
+    GAME_FUNCTIONS(FUNCTION) INVITE_FUNCTIONS(FUNCTION)
+        Function{"DisplayName", [] { return engine::ToJson(NameRequest{"ソラボル"}); }, ChangeName},
+    Function{"Shop", [] { return engine::ToJson(ShopRequest{"SHP01", ""}); }, ShowShop},
+    Function{"Payment", [] { return engine::ToJson(Payment{"com.nimbra.skyvault.orb60"}); },
+             [](const std::string& request) { return AsStream(Pay(request)); }},
+    Function{"Clocks", [] { return std::string("{}"); }, [](const std::string&) { return AsStream(AskClocks()); }}};
 #undef FUNCTION
 
 // What there is to ask with the content as it is.
@@ -54,6 +158,8 @@ const std::map<std::string_view, const char*> examples = {
     {"Burst", R"({"CharacterID":"CHR1008001"})"},
     {"StrengthenForSkill", R"({"CharacterID":"CHR1008001","StrengthenSkillType":0})"},
     {"ReleasePanel", R"({"CharacterID":"CHR1008001","ReleasePanelIDs":["CGB100800102"]})"},
+    {"Accept", R"({"TeamCode":"","UserID":"","Key":"!"})"},
+    {"Reject", R"({"TeamCode":"","UserID":"","Key":"!"})"},
     {"Buy", R"({"ShopID":"SHP01","ItemID":"SPT0100001","Count":1})"}};
 
 // Whoever looks over one's shoulder shall not learn how to be this player.
@@ -107,11 +213,15 @@ Flow<Unit> APITest::Call()
 {
     const auto& function = functions[Functions->Value()];
     auto request = engine::Replace(Request->Text(), "\"?\"", "\"" + engine::Guid::NewGuid().ToString() + "\"");
+    request = engine::Replace(request, "\"!\"", "\"" + _inviteKey + "\"");
     if (std::string_view(function.name) == "Login") {
         request = engine::ToJson(Server::LoginRequest{BackendAPI::Current().SessionTicket});
     }
     Result->SetText(engine::Format("Call {0} API...", function.name));
     const auto answer = co_await AskServer([&] { return Defer([=] { return function.call(request); }); });
+    if (std::string_view(function.name) == "Create") {
+        _inviteKey = engine::FromJson<Server::CreateResponse>(answer).Key;
+    }
     Result->SetText(Hidden(Json::Parse(answer)).Text());
 }
 

@@ -8,8 +8,8 @@
 
 namespace Orvane {
 
-// Calls any function of the game's server, with a request that is written here, and shows what it answers. The player's
-// own data follow it, as in the game.
+// Calls any function of the game's server, the account service's names, the store and both clocks, with a request that
+// is written here, and shows what it answers. The player's own data follow it, as in the game.
 class APITest : public ExclusiveButtonBlockUI {
 protected:
     void OnStart() override;
@@ -24,6 +24,8 @@ private:
     Ref<engine::Label> BackendID, Result;
     Ref<engine::Dropdown> Functions;
     Ref<engine::InputField> Request;
+
+    std::string _inviteKey;  // of the last invitation; a request says "!" for it, and "?" for a new id
 };
 
 }

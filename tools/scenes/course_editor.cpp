@@ -143,6 +143,7 @@ void CourseEditor::Run()
     player->Ready();
     View->SetStageRoot(&Coordinator->StageRoot());
     for (const auto& camera : Theatre->Self().GetAllInChildren<VirtualCamera>()) camera->Follow = &player->Self();
+    Theatre->FollowCourse(*Coordinator);
     BossStart->Initialize(Theatre, WhiteFader, LetterBoxAnimator);
     WatchRush();
     InGameMenu->SetActive(true);

@@ -14,17 +14,20 @@ namespace Orvane {
 
 FIELDS(JSONLayoutSelect, SelectButton, DeleteButton, Name, Image)
 FIELDS(JSONLayoutEditor, Viewer, SelectParent, SelectTemplate, TemplateParent, LoadTemplate, LoadListPanel,
-       SelectListPanel, StringInput, SizeInput, LinkStringInput, FileNameInput, PivotDropdown, ImageButton, TextButton,
-       LinkButton, SectionButton, CloseButton, RefreshUI, SaveButton, ShowLoadListButton, MoveUpButton, MoveDownButton)
+       SelectListPanel, StringInput, SizeInput, LinkStringInput, FileNameInput, PivotDropdown, PlaceDropdown, Article,
+       Places, PlaceWidths, ImageButton, TextButton, LinkButton, SectionButton, CloseButton, RefreshUI, SaveButton,
+       ShowLoadListButton, MoveUpButton, MoveDownButton)
 
 namespace {
 
 constexpr engine::Color Highlight{1, 0.92156863f, 0.015686275f, 1};
 
-// A name, and no way to another folder.
+// A name, maybe in a folder below, and no way to another one.
 bool IsPlain(const std::string& name)
 {
-    return !engine::IsBlank(name) && !name.starts_with(".") && name.find_first_of("/\\:") == std::string::npos;
+    return std::ranges::all_of(engine::Split(name, "/"), [](const std::string& part) {
+        return !engine::IsBlank(part) && !part.starts_with(".") && part.find_first_of("\\:") == std::string::npos;
+    });
 }
 
 }
@@ -54,7 +57,17 @@ void JSONLayoutEditor::OnStart()
     };
     writes(StringInput, 1), writes(SizeInput, 2), writes(LinkStringInput, 4);
     PivotDropdown->OnValueChanged().Subscribe([this](int pivot) { SetValue(3, std::to_string(pivot)); }).AddTo(this);
+    PlaceDropdown->SetOptions(Places);
+    PlaceDropdown->OnValueChanged().Subscribe([this](int place) { ShowAt(place); }).AddTo(this);
+    ShowAt(0);
     ShowValues();
+}
+
+// Lines break where the players' screen breaks them.
+void JSONLayoutEditor::ShowAt(int place)
+{
+    Article->SetWidth(PlaceWidths.at(static_cast<std::size_t>(place)));
+    AsStream(Refresh()).Subscribe().AddTo(this);
 }
 
 // ---- The elements ----
@@ -138,8 +151,9 @@ Flow<Unit> JSONLayoutEditor::Save()
     }
     LayoutData article;
     for (const auto& element : _elements) article.Layout.push_back(element.node);
-    engine::CreateFolder(Folder);
-    engine::WriteFile(Folder + name + ".json", engine::ToJson(article));
+    const auto path = Folder + name + ".json";
+    engine::CreateFolder(path.substr(0, path.rfind('/')));
+    engine::WriteFile(path, engine::ToJson(article));
 }
 
 void JSONLayoutEditor::ToggleLoadList()

@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "game/ui/layout_viewer.h"
 
 namespace Orvane {
@@ -44,6 +45,7 @@ private:
     void SetValue(std::size_t place, const std::string& value);
     std::vector<Element>::iterator Selected();
     void ShowValues();
+    void ShowAt(int place);
 
     Flow<Unit> Refresh();
     Flow<Unit> Save();
@@ -54,6 +56,10 @@ private:
     Ref<Entity> SelectParent, SelectTemplate, TemplateParent, LoadTemplate, LoadListPanel, SelectListPanel;
     Ref<engine::InputField> StringInput, SizeInput, LinkStringInput, FileNameInput;
     Ref<engine::Dropdown> PivotDropdown;
+    Ref<engine::Dropdown> PlaceDropdown;  // in which players will read it
+    std::vector<std::string> Places;
+    std::vector<float> PlaceWidths;
+    Ref<engine::Rectangle> Article;
     Ref<Button> ImageButton, TextButton, LinkButton, SectionButton, CloseButton, RefreshUI, SaveButton,
         ShowLoadListButton, MoveUpButton, MoveDownButton;
     std::vector<Element> _elements;

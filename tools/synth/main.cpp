@@ -2,13 +2,14 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
 
 #include "engine/audio/bank_file.h"
 #include "engine/core/exception.h"
 #include "engine/core/json.h"
 #include "tools/synth/render.h"
 
-// Writes each sound of a description as a bank of its own into a folder.
+// Writes each sound of a description, with all its renderings, as a bank of its own into a folder.
 namespace {
 
 std::string ReadText(const char* path)
@@ -25,9 +26,9 @@ void Run(const char* settings, const std::filesystem::path& folder, const char* 
     const auto common = engine::FromJson<synth::Sheet>(ReadText(instruments), instruments).instruments;
     const auto sheet = engine::FromJson<synth::Sheet>(ReadText(sheetFile), sheetFile);
     std::filesystem::create_directories(folder);
-    for (const engine::Sound& sound : synth::Render(sheet, common)) {
-        engine::WriteBank(folder / (sound.name + ".acb"), {sound}, key);
-    }
+    std::map<std::string, std::vector<engine::Sound>> banks;
+    for (engine::Sound& sound : synth::Render(sheet, common)) banks[sound.name].push_back(std::move(sound));
+    for (const auto& [name, renderings] : banks) engine::WriteBank(folder / (name + ".acb"), renderings, key);
 }
 
 }

@@ -127,7 +127,7 @@ struct Reader {
         const auto strength = static_cast<float>(Number(takeEnd('*', "1")));
         if (const std::string length = takeEnd(':', ""); whole.find(':') != std::string::npos) beats = Number(length);
         if (beats <= 0) Refuse("no length", whole);
-        const std::string vowels = takeEnd('=', "");
+        const std::string syllable = takeEnd('=', "");
         if (word == "-") return beats;
 
         for (std::size_t start = 0; start <= word.size();) {
@@ -141,7 +141,7 @@ struct Reader {
             note.from = Tone(std::string_view(part).substr(0, arrow), at);
             note.to = arrow == std::string::npos ? note.from : Tone(std::string_view(part).substr(arrow + 1), at);
             note.strength = strength;
-            note.vowels = vowels;
+            note.syllable = syllable;
             if (arrow == std::string::npos) FollowChords(part, notes);
         }
         return beats;
@@ -210,6 +210,10 @@ std::vector<Note> Read(const Piece& piece, const Track& track)
                 at += reader.Read(word, at, notes);
             }
         } while (repeats && at < range.to - 1e-6);
+    }
+    const auto syllables = Words(track.words);
+    for (std::size_t i = 0; i < notes.size() && !syllables.empty(); ++i) {
+        if (notes[i].syllable.empty()) notes[i].syllable = syllables[i % syllables.size()];
     }
     return notes;
 }

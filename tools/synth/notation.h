@@ -8,8 +8,8 @@
 
 // Notes as they are written: "C4 E4+G4:2 A4>C5 - C4*0.5" are a note, two together for two beats, one that glides, a
 // rest and a soft one. A duration holds until the next one is written. A number is a tone of the chord at that time: 0
-// its bass, 1 the lowest of its tones from G3 on; held over a change of chord, it moves along. "=ao" behind a note is
-// the vowel of a voice and the one it turns into.
+// its bass, 1 the lowest of its tones from G3 on; held over a change of chord, it moves along. "=tao" behind a note is
+// a syllable: how it begins, its vowel, and the one it turns into.
 namespace synth {
 
 struct Note {
@@ -18,7 +18,7 @@ struct Note {
     float from = 60;  // in semitones; 60 is the C of the middle
     float to = 60;
     float strength = 1;
-    std::string vowels;
+    std::string syllable;
 };
 
 // All notes of a track, repeated over its bars or, if the piece has chords, to the piece's end. Throws FormatException.

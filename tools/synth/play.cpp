@@ -91,29 +91,76 @@ private:
     float _before = 0, _dullBefore = 0, _tuned = 0;
 };
 
+// How a syllable begins: air rushes past the tongue, and the voice sets in behind it while the mouth still opens.
+struct Consonant {
+    char letter;
+    float air, strength, seconds;  // height of the rush in Hz, how loud, how long
+    float voice;                   // when the voice sets in
+    char shape;                    // of the mouth until then; the vowel's own if there is none
+};
+
+const Consonant* ConsonantOf(const std::string& syllable)
+{
+    static constexpr Consonant all[] = {
+        {'p', 800, 2.2f, 0.022f, 0.012f, 'm'},
+        {'t', 4200, 1.3f, 0.026f, 0.022f, 'n'},
+        {'k', 1900, 1.9f, 0.032f, 0.028f, 0},
+        {'s', 6500, 0.7f, 0.085f, 0.07f, 0},
+        {'h', 1400, 0.8f, 0.07f, 0.045f, 0},
+        {'b', 600, 0.8f, 0.014f, 0, 'm'},
+        {'d', 3600, 0.5f, 0.014f, 0, 'n'},
+        {'g', 1700, 0.7f, 0.016f, 0, 'u'},
+        {'m', 0, 0, 0, 0, 'm'},
+        {'n', 0, 0, 0, 0, 'n'},
+        {'r', 0, 0, 0, 0, 'r'},
+        {'w', 0, 0, 0, 0, 'u'},
+        {'y', 0, 0, 0, 0, 'i'},
+    };
+    if (syllable.size() < 2) return nullptr;
+    const auto found = std::ranges::find(all, syllable.front(), &Consonant::letter);
+    return found == std::end(all) ? nullptr : &*found;
+}
+
 // Three resonances of a mouth that goes from one vowel to another.
 class Mouth {
 public:
-    void Tune(const std::string& vowels, float way, float size, int rate)
+    explicit Mouth(const std::string& syllable) : _consonant(ConsonantOf(syllable))
     {
-        const auto from = Shape(vowels.empty() ? 'a' : vowels.front());
-        const auto to = Shape(vowels.empty() ? 'a' : vowels.back());
-        for (std::size_t i = 0; i < 3; ++i) {
-            _resonances[i].Tune(std::lerp(from[i], to[i], way) / size, i == 0 ? 0.9f : 0.94f, rate);
-        }
+        const auto vowels = std::string_view(syllable).substr(_consonant ? 1 : 0);
+        _from = vowels.empty() ? 'a' : vowels.front();
+        _to = vowels.empty() ? 'a' : vowels.back();
     }
-    float Next(float in)
+
+    void Tune(float t, float way, float size, int rate)
+    {
+        constexpr float opening = 0.05f;
+        const float closed =
+            _consonant && _consonant->shape != 0 ? std::max(1 - (t - _consonant->voice) / opening, 0.0f) : 0;
+        const auto from = Shape(_from), to = Shape(_to), shut = Shape(_consonant ? _consonant->shape : 'a');
+        for (std::size_t i = 0; i < 3; ++i) {
+            const float open = std::lerp(from[i], to[i], way);
+            _resonances[i].Tune(std::lerp(open, shut[i], std::min(closed, 1.0f)) / size, i == 0 ? 0.9f : 0.94f, rate);
+        }
+        if (_consonant && _consonant->air > 0) _tongue.Tune(_consonant->air / size, 0.6f, rate);
+    }
+
+    float Next(float t, float voice, float air)
     {
         static constexpr std::array<float, 3> strengths = {1.6f, 1.0f, 0.5f};
+        constexpr float softly = 0.008f;
+        float in = voice + 0.5f * Falling(t, 0.08f) * air;
+        if (_consonant) in *= std::clamp((t - _consonant->voice) / softly, 0.0f, 1.0f);
         float out = 0;
         for (std::size_t i = 0; i < 3; ++i) out += strengths[i] * _resonances[i].Next(Filter::Band, in);
-        return out;
+        if (!_consonant || t >= _consonant->seconds) return out;
+        const float rush = std::sin(turn / 2 * t / _consonant->seconds);
+        return out + rush * _consonant->strength * _tongue.Next(Filter::Band, air);
     }
 
 private:
-    static std::array<float, 3> Shape(char vowel)
+    static std::array<float, 3> Shape(char sound)
     {
-        switch (vowel) {
+        switch (sound) {
             case 'e':
                 return {450, 1950, 2700};
             case 'i':
@@ -124,11 +171,62 @@ private:
                 return {340, 750, 2400};
             case 'm':
                 return {260, 1000, 2200};
+            case 'n':
+                return {260, 1650, 2500};
+            case 'r':
+                return {400, 1300, 1600};
             default:
                 return {780, 1250, 2800};
         }
     }
+
+    const Consonant* _consonant;
+    char _from, _to;
     std::array<StateFilter, 3> _resonances;
+    StateFilter _tongue;
+};
+
+// Sines that fade one after the other, the highest first. Each is two that are a little apart, so that it swells
+// slowly.
+class Metal {
+public:
+    explicit Metal(const Instrument& bell) : _bell(bell), _sines(bell.partials.size())
+    {
+        float energy = 0;
+        for (const Partial& partial : bell.partials) energy += partial.strength * partial.strength;
+        if (energy > 0) _whole = 1 / std::sqrt(energy);
+    }
+
+    void Tune(float t, float step)
+    {
+        constexpr float swell = 0.3f;
+        for (std::size_t i = 0; i < _sines.size(); ++i) {
+            const Partial& partial = _bell.partials[i];
+            const float beat = std::cos(turn * _bell.beats * t * (1 + 0.37f * static_cast<float>(i)));
+            _sines[i].step = step * partial.ratio;
+            _sines[i].level = _sines[i].step > 0.45f ? 0
+                                                     : _whole * partial.strength * (1 - swell + swell * beat) *
+                                                           std::exp(-3 * t * (partial.haste - 1) / _bell.decay);
+        }
+    }
+    float Next()
+    {
+        float out = 0;
+        for (Sine& sine : _sines) {
+            sine.phase += sine.step;
+            sine.phase -= std::floor(sine.phase);
+            if (sine.level > 0.0001f) out += sine.level * std::sin(turn * sine.phase);
+        }
+        return out;
+    }
+
+private:
+    struct Sine {
+        float phase = 0, step = 0, level = 0;
+    };
+    const Instrument& _bell;
+    std::vector<Sine> _sines;
+    float _whole = 1;
 };
 
 // Rounds the step of a saw or square over one sample each way; a sharp one would whistle.
@@ -150,7 +248,9 @@ public:
           _detune(detune),
           _rate(rate),
           _noise(seed),
-          _string(Frequency(note.from + detune), rate, instrument.decay, _noise)
+          _string(Frequency(note.from + detune), rate, instrument.decay, _noise),
+          _mouth(note.syllable),
+          _metal(instrument)
     {
         if (instrument.players > 1) _phase = 0.5f + 0.5f * _noise.Next();
     }
@@ -189,7 +289,8 @@ private:
             const float part = std::min(t / std::max(it.cutoffTime, 0.001f), 1.0f);
             _filter.Tune(it.cutoff * std::pow(end / it.cutoff, part), it.resonance, _rate);
         }
-        if (it.wave == Wave::Voice) _mouth.Tune(_note.vowels, std::min(way * 1.6f, 1.0f), it.size, _rate);
+        if (it.wave == Wave::Bell) _metal.Tune(t, _step);
+        if (it.wave == Wave::Voice) _mouth.Tune(t, std::min(way * 1.6f, 1.0f), it.size, _rate);
     }
 
     float Tone(float t)
@@ -210,7 +311,9 @@ private:
             case Wave::String:
                 return _string.Next();
             case Wave::Voice:
-                return _mouth.Next(SawWave(_phase, _step) + 0.5f * Falling(t, 0.08f) * _noise.Next());
+                return _mouth.Next(t, SawWave(_phase, _step), _noise.Next());
+            case Wave::Bell:
+                return _metal.Next();
         }
         return 0;
     }
@@ -223,6 +326,7 @@ private:
     PluckedString _string;
     StateFilter _filter;
     Mouth _mouth;
+    Metal _metal;
     std::size_t _count = 0;
     float _phase = 0, _ringPhase = 0, _step = 0, _ring = 0, _air = 0, _noiseLevel = 1;
 };

@@ -9,7 +9,8 @@
 
 namespace synth {
 
-// Every sound that a sheet describes, each under all its names. Throws FormatException with the sound's name.
+// Every sound that a sheet describes, each under all its names; renderings of one name follow each other. Throws
+// FormatException with the sound's name.
 std::vector<engine::Sound> Render(const Sheet& sheet, const std::map<std::string, Instrument>& common);
 
 }

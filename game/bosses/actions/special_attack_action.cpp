@@ -16,7 +16,8 @@ namespace Orvane {
 FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, EffectAttackTime, Speed, IsFlash, FlashFadeInTime,
        FlashFadeOutTime)
-FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd)
+FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, FinishActionName,
+       StartFinalActionSecond)
 FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
 
 namespace {
@@ -102,6 +103,7 @@ Stream<Unit> MechaSharkSpecialAttack::Strike()
     _figure = View();
     _aura = Enemy().Self().Find("AuraParent");
     if (_aura) _aura->SetActive(false);
+    _finish = After(StartFinalActionSecond, [this] { _figure->PlayAction(FinishActionName, 1); }).Subscribe();
     return SpecialAttackAction::Strike();
 }
 
@@ -124,6 +126,7 @@ void MechaSharkSpecialAttack::OnReset()
 void MechaSharkSpecialAttack::Return()
 {
     _elapsed = -1;
+    _finish.Clear();
     if (_figure) _figure->Place().position = {};
     if (_aura) _aura->SetActive(true);
 }

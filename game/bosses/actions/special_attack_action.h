@@ -71,9 +71,12 @@ private:
     Curve CurveX, CurveY, CurveZ;  // over the share of the time: units aside and up, and the share of the way
     float DiveDistance = 14;       // towards the party
     float MoveSecnd = 1;
+    std::string FinishActionName;  // how he comes up again,
+    float StartFinalActionSecond = 1;
     float _elapsed = -1;  // below 0: he stands
     Ref<MotionControllerBase> _figure;
     Ref<Entity> _aura;  // it doesn't dive
+    SerialSubscription _finish;
 };
 
 // A timeline directs it. With its first FlashSignal it hurts for a while.

@@ -21,8 +21,8 @@
 
 namespace Orvane {
 
-FIELDS(CharacterSkillReinforcementDialog, BASE(DialogBase), OKButton, CancelButton, CloseButton, BeforeSkill,
-       AfterSkill, Costs, CharacterFigure, SkillEnhanceEffect)
+FIELDS(CharacterSkillReinforcementDialog, BASE(DialogBase), OKButton, CancelButton, CloseButton, SkipButton,
+       ConfirmButton, Asking, Result, BeforeSkill, AfterSkill, Costs, CharacterFigure, SkillEnhanceEffect)
 
 namespace {
 
@@ -49,6 +49,7 @@ void CharacterSkillReinforcementDialog::OnCreate()
     Bind(OKButton, _canReinforcement, MenuButtonType::Ok, [this] { return Strengthen(); });
     BindClose(CancelButton, MenuButtonType::Cancel, Cause::Cancel);
     BindClose(CloseButton);
+    SkipButton->OnClick().Subscribe([this](Unit) { SkillEnhanceEffect->SetActive(false); }).AddTo(this);
 }
 
 Stream<Unit> CharacterSkillReinforcementDialog::Open(const std::string& characterID, StrengthenSkillType type)
@@ -108,6 +109,7 @@ Flow<Unit> CharacterSkillReinforcementDialog::Strengthen()
     if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
     _onUpdateCharacter.OnNext(_characterID);
     co_await Celebrate(LevelOf(*gv::Instance().GetUserCharacter(_characterID), _strengthenSkillType));
+    co_await ShowResult();
     co_await OrvaneLoading::OrvaneWaitForCompleted([] { return QuestHelper::SelectNewQuest(); });
     if (Hindrance()) {
         co_await Close(Cause::Complete);
@@ -130,4 +132,14 @@ Flow<Unit> CharacterSkillReinforcementDialog::Celebrate(int level)
     CharacterFigure->Play("idle");
 }
 
+Flow<Unit> CharacterSkillReinforcementDialog::ShowResult()
+{
+    const auto show = [this](bool isResult) {
+        for (const auto& part : Asking) part->SetActive(!isResult);
+        Result->SetActive(isResult);
+    };
+    show(true);
+    co_await ConfirmButton->OnClick().First();
+    show(false);
+}
 }

@@ -27,8 +27,13 @@ private:
     void ShowSkill();
     Flow<Unit> Strengthen();
     Flow<Unit> Celebrate(int level);
+    Flow<Unit> ShowResult();
 
     Ref<Button> OKButton, CancelButton, CloseButton;
+    Ref<Button> SkipButton;     // anywhere on the staging
+    Ref<Button> ConfirmButton;  // below what the skill was and is now
+    std::vector<Ref<Entity>> Asking;
+    Ref<Entity> Result;  // in place of the question
     Ref<SkillInformation> BeforeSkill, AfterSkill;
     Ref<GrowthCostList> Costs;
     Ref<PaperFigure> CharacterFigure;

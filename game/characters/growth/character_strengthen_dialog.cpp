@@ -29,8 +29,8 @@
 
 namespace Orvane {
 
-FIELDS(CharacterStrengthenDialog, CharacterStrengthMaterialList, OkButton, AutoSelectButton, CloseButton, ResetButton,
-       NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText, DefalutHPText, HPUPText,
+FIELDS(CharacterStrengthenDialog, CharacterStrengthMaterialList, OkButton, AutoSelectButton, CloseButton, HomeButton,
+       ResetButton, NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText, DefalutHPText, HPUPText,
        DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText, EXPSlider, CharacterFigure, LevelUpEffect, LevelMaxEffect,
        CanEvolveImage, NothingToEat, Flight, BiteTemplate)
 
@@ -48,6 +48,10 @@ void CharacterStrengthenDialog::OnCreate()
     Bind(AutoSelectButton, MenuButtonType::Common, [this] { ChooseItems(); });
     Bind(ResetButton, MenuButtonType::Common, [this] { ResetCounts(); });
     Bind(CloseButton, MenuButtonType::Return, [this] { Close(); });
+    Bind(HomeButton, MenuButtonType::Common, [this] {
+        Close();
+        _homeEvent.OnNext();
+    });
 }
 
 Stream<Unit> CharacterStrengthenDialog::Open(const std::string& characterID)

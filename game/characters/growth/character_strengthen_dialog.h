@@ -20,6 +20,7 @@ public:
     Stream<Unit> Open(const std::string& characterID);  // yields at once, or when the player has read why it can't
     void Close();
     Stream<std::string> OnUpdateCharacter() const { return _onUpdateCharacter; }
+    Stream<Unit> HomeEvent() const { return _homeEvent; }
 
 protected:
     void OnCreate() override;
@@ -43,7 +44,7 @@ private:
     void ShowGrowth(const UserCharacter& before);
 
     std::vector<Ref<CharacterStrengthMaterialNode>> CharacterStrengthMaterialList;
-    Ref<Button> OkButton, AutoSelectButton, CloseButton, ResetButton;
+    Ref<Button> OkButton, AutoSelectButton, CloseButton, HomeButton, ResetButton;
     Ref<Label> NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText;
     Ref<Label> DefalutHPText, HPUPText, DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText;
     Ref<Slider> EXPSlider;
@@ -54,6 +55,7 @@ private:
     OwnedCharacter _character;
     Property<bool> _canStrengthen{false};
     Subject<std::string> _onUpdateCharacter;
+    Subject<Unit> _homeEvent;
 };
 
 }

@@ -28,8 +28,12 @@ bool IsListed(const UserCharacterGrowthBoard* board, const std::string& panelID)
 bool IsWayFree(const Models::PanelDetail& panel, const UserCharacterGrowthBoard* board)
 {
     const auto master = MasterLoader::GetMaster<Models::CharacterGrowthBoard>(boards);
-    for (const auto* at = &panel; at && !at->PrePanelID.empty(); at = master->GetPanel(at->PrePanelID).get()) {
-        if (!IsListed(board, at->PrePanelID)) return false;
+    for (const auto* at = &panel; !at->PrePanelID.empty();) {
+        const auto before = master->GetPanel(at->PrePanelID);
+        const bool isStart = before && before->PanelType == Models::PanelType::Start;  // nobody has to release it
+        if (!isStart && !IsListed(board, at->PrePanelID)) return false;
+        if (!before) break;
+        at = before.get();
     }
     return true;
 }

@@ -95,6 +95,8 @@ void CharacterMenu::BindParty()
     Bind(ChangeNameButton, isStill, MenuButtonType::OpenWindow, [this] { return PartyNameDialog->Open(); });
     PartyNameDialog->BackEvent().Subscribe([this](Unit) { PartyBoard->UpdateUI(); }).AddTo(this);
     PartyBoard->OnChange().Subscribe([this](Unit) { ShowPower(); }).AddTo(this);
+    PartyEdit->SetDetail([this](const std::string& id) { return CharacterUIDetailWindow->Open(id); });
+    CharacterUIDetailWindow->BackEvent().Subscribe([this](Unit) { PartyEdit->Refresh(); }).AddTo(this);
     PartyEdit->OnTappedHomeButton().Subscribe([this](Unit) { LeaveForHome(); }).AddTo(this);
 }
 
@@ -147,7 +149,8 @@ void CharacterMenu::BindGrowth()
             .AddTo(this);
     }
     CharacterUIDetailWindow->BackEvent().Subscribe([this](Unit) { CharacterList->Refresh(); }).AddTo(this);
-    for (const auto& home : {CharacterUIDetailWindow->HomeEvent(), CharacterGrowWindow->HomeEvent()}) {
+    for (const auto& home : {CharacterUIDetailWindow->HomeEvent(), CharacterStrengthenDialog->HomeEvent(),
+                             CharacterGrowWindow->HomeEvent()}) {
         home.Subscribe([this](Unit) { LeaveForHome(); }).AddTo(this);
     }
 }

@@ -6,6 +6,7 @@
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"
 #include "game/ui/fade_controller.h"
+#include "game/ui/message_box.h"
 
 namespace Orvane::EtcHelper {
 
@@ -20,8 +21,13 @@ Subscription TransitionToStore()
         .Subscribe([](const std::string& address) {
             // Nobody may lead players elsewhere on the way.
             if (ToLower(address).starts_with("http://")) return LogWarning("This is no store: " + address);
-            OpenAddress(address);
+            OpenStore(address);
         });
+}
+
+void OpenStore(const std::string& address)
+{
+    OpenAddress(address, [] { MessageBox::Confirm("確認", "この端末では、ストアを開けませんでした。").Subscribe().Detach(); });
 }
 
 Stream<std::string> GetTitleDataJSON(const std::string& key)

@@ -28,8 +28,7 @@ int RefrainOverlappingRandom::Draw()
         std::ranges::fill(weights, (all - again) / (_indexCount - 1));
         weights[_prevIndex] = again;
     }
-    const auto total = static_cast<int>(Rules::TotalWeight(weights));
-    return _prevIndex = Rules::IndexAt(weights, SharedRandom().Range(0, total));
+    return _prevIndex = Rules::Draw(SharedRandom(), weights);
 }
 
 }

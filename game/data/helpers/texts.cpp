@@ -10,6 +10,7 @@
 #include "framework/core/strings.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/user/user_status.h"
+#include "game/rules/writable.h"
 
 namespace Orvane::EtcHelper {
 
@@ -58,6 +59,11 @@ char32_t OnValidateInput(const std::string&, int, char32_t addedChar)
     if (addedChar >= U'a' && addedChar <= U'z') return addedChar - U'a' + U'A';
     const bool fits = (addedChar >= U'0' && addedChar <= U'9') || (addedChar >= U'A' && addedChar <= U'Z');
     return fits ? addedChar : U'\0';
+}
+
+char32_t OnValidateName(const std::string&, int, char32_t addedChar)
+{
+    return Rules::IsWritable(addedChar) ? addedChar : U'\0';
 }
 
 bool CanShowItemDialog(ItemType type)

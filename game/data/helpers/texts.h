@@ -28,6 +28,7 @@ constexpr float FrameToSecond(int frame) { return static_cast<float>(frame) / 60
 
 // What a typed character becomes in a code of letters and digits; 0 refuses it.
 char32_t OnValidateInput(const std::string& text, int index, char32_t addedChar);
+char32_t OnValidateName(const std::string& text, int index, char32_t addedChar);  // of a name that others read
 
 bool CanShowItemDialog(ItemType type);
 

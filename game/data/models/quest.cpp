@@ -66,6 +66,7 @@ void FillQuest(const QuestMasterCatalogue::MasterData& row, const MasterTables& 
     quest.StageID = row.StageID;
     quest.RecommendLevel = row.RecommendLevel;
     quest.BGM = row.BGM;
+    quest.BossBGM = row.BossBGM;
     quest.IsMulti = row.IsMulti;
     quest.IsRush = row.IsRush;
     for (const auto& id : Ids(row.QuestMissionIDs)) {

@@ -75,6 +75,7 @@ struct Quest {
     std::string StageID;
     int RecommendLevel = 0;
     std::string BGM;
+    std::string BossBGM;  // empty: each boss has his own
     bool IsMulti = false;
     bool IsRush = false;
     std::vector<QuestMission> QuestMissions;

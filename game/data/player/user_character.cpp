@@ -20,6 +20,7 @@ Models::SkillDataPtr SkillOnLevel(const std::vector<Models::SkillDataPtr>& level
 
 UserCharacter::UserCharacter(std::shared_ptr<const Models::Character> character) : LV(1), ActionLV(1)
 {
+    if (character) PlayerChangeCT = character->PlayerCT, ActionSkillCT = character->ActionCT;
     SetMaster(std::move(character));
 }
 

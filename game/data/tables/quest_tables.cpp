@@ -13,7 +13,7 @@ FIELDS(QuestMasterCatalogue::MasterData, ID, Name, Description, QuestType, Diffi
        ReleaseConditionLevel, ReleaseConditionQuestID, Priority, StageID, BossWeakElement, BossEnemyID, BossEnemyName,
        Enemy, NeedCP, ResourceThumb, Icon, EXP, FirstTimeRewardID, ReOpenFirstTimeRewardID, DropRewardID,
        TreasureBoxRewardID, YelloCoinRewardID, RedCoinRewardID, TreasureHuntRewardID, ChallengeRewardID,
-       QuestMissionIDs, StartDate, EndDate, IsMulti, IsRush, BGM)
+       QuestMissionIDs, StartDate, EndDate, IsMulti, IsRush, BGM, BossBGM)
 
 FIELDS(QuestCategoryCatalogue, BASE(Host::RecordObject), QuestCategories)
 static const Table<&QuestCategoryCatalogue::QuestCategories> questCategories("QCTCatalogue");

@@ -46,6 +46,7 @@ struct QuestMasterCatalogue : Host::RecordObject {
         bool IsMulti = false;
         bool IsRush = false;
         std::string BGM;
+        std::string BossBGM;  // instead of his own
     };
     Rows<MasterData, &MasterData::ID, &MasterData::StageID> Quests;
 

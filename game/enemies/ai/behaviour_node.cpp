@@ -130,9 +130,8 @@ BehaviourWeightNode* BehaviourWeightedRandomSelectorNode::Draw() const
     if (Children().empty()) return nullptr;
     std::vector<int> weights;
     for (const auto& child : Children()) weights.push_back(static_cast<BehaviourWeightNode&>(*child).GetWeight());
-    const auto total = static_cast<int>(Rules::TotalWeight(weights));
-    const int drawn = Rules::IndexAt(weights, SharedRandom().Range(0, total));
-    return static_cast<BehaviourWeightNode*>(Children()[static_cast<std::size_t>(std::max(drawn, 0))].get());
+    const int drawn = std::max(Rules::Draw(SharedRandom(), weights), 0);
+    return static_cast<BehaviourWeightNode*>(Children()[static_cast<std::size_t>(drawn)].get());
 }
 
 BehaviourNodeStatus BehaviourRepeatNode::OnUpdate()

@@ -107,6 +107,7 @@ void CustomizableBehaviour::Start(const Ref<EnemyAction>& action, const ActionPa
                                   const std::shared_ptr<ResultSubject<bool>>& result)
 {
     const auto fail = [this, result](const std::exception_ptr& error) {
+        if (Self().IsDestroyed()) return result->OnCompleted();  // nobody misses what he would have done
         try {
             std::rethrow_exception(error);
         } catch (const std::exception& exception) {

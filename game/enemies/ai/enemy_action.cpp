@@ -19,13 +19,16 @@ CustomizableBehaviour& EnemyAction::Parent() const { return *_parent; }
 EnemyController& EnemyAction::Enemy() const { return Parent().EnemyController(); }
 Ref<MotionControllerBase> EnemyAction::View() const { return Parent().MotionController(); }
 
-// Whoever waits must go on, also behind a motion that its figure can't do, or one that goes round for ever.
+// Whoever waits must go on, also behind a motion that its figure can't do, or one that goes round for ever. Who has been
+// taken away meanwhile does nothing more.
 Stream<Unit> EnemyAction::PlayAndWait(const std::string& motion, int priority) const
 {
     const auto progress = motion.empty() || !View() ? nullptr : View()->PlayAction(motion, priority);
     if (!progress) return ReturnUnit();
     const float once = View()->GetActionDuration(motion);
-    return Merge(EtcHelper::Flagged(progress->IsCompleted), Timer(once).ToUnit()).First().Finally([progress] {});
+    return Merge(EtcHelper::Flagged(progress->IsCompleted), Timer(once).ToUnit())
+        .First([self = Ref<CustomizableBehaviour>(_parent)](Unit) { return bool(self); })
+        .Finally([progress] {});
 }
 
 void EnemySkillAction::Initialize(CustomizableBehaviour& parent)

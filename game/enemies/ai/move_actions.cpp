@@ -54,6 +54,7 @@ public:
         : _behaviour(&behaviour), _param(param), _start(behaviour.LaneMovement()->Position() - ForwardLimit())
     {
     }
+    bool IsThere() const { return _behaviour && _body; }  // else he has been taken away in this very frame
     float Progress() const { return _param.ActionTime > 0 ? Clamp01(_elapsed / _param.ActionTime) : 1; }
     bool IsComplete() const { return Progress() >= 1; }
     bool IsHeld() const { return _behaviour->CurrentState().Value() == BehaviourState::Stun; }
@@ -66,8 +67,7 @@ public:
     }
     void ForceComplete()  // also as the run or he himself ends, when there is no line or nobody to move any more
     {
-        if (_behaviour && _body && !IsComplete() && RunCoordinator::TryInstance())
-            MoveTo(_param.TargetRelativeDistance);
+        if (IsThere() && !IsComplete() && RunCoordinator::TryInstance()) MoveTo(_param.TargetRelativeDistance);
     }
 
 protected:
@@ -107,7 +107,7 @@ Flow<bool> MoveAction::Walk(MoveActionParam param)
 
     PlayAttackSFX(LoopMotionSFXParam);
     View()->PlayAction(LoopMotionName, 1);
-    co_await Until([approach] { return approach->IsComplete(); });
+    co_await Until([approach] { return approach->IsThere() && approach->IsComplete(); });
     PlayEffect(EndEffect);
 
     PlayAttackSFX(EndMotionSFXParam);
@@ -176,12 +176,11 @@ Flow<bool> JumpMoveAction::Jump(MoveActionParam param)
         const bool isToCenter = param.Place == AmphitheaterPlace::Center;
         behaviour.ChangeLane(isToCenter ? LaneGroupAnchor::Direction::Left : LaneGroupAnchor::Direction::Right);
     }
-    co_await Until([leap] { return leap->Progress() >= 0.5f; });
+    co_await Until([leap] { return leap->IsThere() && leap->Progress() >= 0.5f; });
     PlayAttackSFX(FallMotionSFXParam);
     if (amphitheater) amphitheater->SetPlace(param.Place);
     View()->PlayAction(FallMotionName, -1);
-    co_await Until(
-        [leap, self = Ref<CustomizableBehaviour>(&behaviour)] { return leap->IsComplete() && self->IsGrounded(); });
+    co_await Until([leap, &behaviour] { return leap->IsThere() && leap->IsComplete() && behaviour.IsGrounded(); });
     co_return true;
 }
 

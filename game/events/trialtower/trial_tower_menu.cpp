@@ -22,7 +22,7 @@ namespace Orvane {
 FIELDS(TrialTowerView, Button, NameLabel, StartDateLabel, LockView, NextView, TowerImage, CompleteImage,
        StageClearSprite, CompleteSprite)
 FIELDS(TrialTowerRankingButton, Button, ScoreText, RankText)
-FIELDS(TrialTowerMenu, BackgroundImage, EventTitle, TowerName, StageName, Towers, TowerTemplate, BlockView,
+FIELDS(TrialTowerMenu, BackgroundImage, EventTitle, TowerName, StageName, Towers, TowerTemplate, BlockView, ClimbButton,
        EventMissionButton, EventBonusButton, ScoreRankingButton, DamageRankingButton, ScoreRankingDialog,
        DamageRankingDialog, EventBonusDialog)
 
@@ -113,6 +113,8 @@ void TrialTowerMenu::OnStart()
          [this] { return ShowRanking(*ScoreRankingDialog, &TrialTowerData::ScoreRanking); });
     Bind(DamageRankingButton->Button, MenuButtonType::OpenWindow,
          [this] { return ShowRanking(*DamageRankingDialog, &TrialTowerData::DamageRanking); });
+    Bind(ClimbButton, _canClimb, MenuButtonType::Common,
+         [this] { return OpenFloors(_data->GetLastAttackTower().TowerID); });
     Bind(EventMissionButton, MenuButtonType::Common, &OpenEventMissions);
     Bind(EventBonusButton, MenuButtonType::Common, [this] { return EventBonusDialog->Open(); });
 }
@@ -129,9 +131,11 @@ void TrialTowerMenu::UpdateView()
     const auto& event = *gv::Instance().CurrentEvent;
     EventTitle->SetText(event.EventName);
     EventAssetLoader::LoadAndSetEventTopBackGround(event, BackgroundImage);
-    BlockView->SetActive(event.AchievableEndDate <= OrvaneDateTime::Now());
+    const bool isOver = event.AchievableEndDate <= OrvaneDateTime::Now();
+    BlockView->SetActive(isOver);
 
     const auto& next = _data->GetLastAttackTower();
+    _canClimb.Set(!next.IsLock && !isOver);
     TowerName->SetText(next.Name);
     const bool isComplete = next.CompleteStatus != TowerCompleteStatus::None || !next.NowChallengingQuest;
     StageName->SetText(isComplete ? "Complete" : Replace(next.NowChallengingQuest->Name, next.Name, ""));

@@ -62,7 +62,8 @@ private:
     Ref<Image> BackgroundImage;
     Ref<Label> EventTitle, TowerName, StageName;
     Ref<Entity> Towers, TowerTemplate;
-    Ref<Entity> BlockView;  // once it can't be played any more
+    Ref<Entity> BlockView;    // once it can't be played any more
+    Ref<Button> ClimbButton;  // to the next floor
     Ref<Button> EventMissionButton, EventBonusButton;
     Ref<TrialTowerRankingButton> ScoreRankingButton, DamageRankingButton;
     Ref<TrialTowerScoreRankingDialog> ScoreRankingDialog;
@@ -70,6 +71,7 @@ private:
     Ref<Orvane::EventBonusDialog> EventBonusDialog;
 
     std::shared_ptr<TrialTowerData> _data;
+    Property<bool> _canClimb;
     std::vector<Ref<TrialTowerView>> _views;
 };
 

@@ -27,8 +27,8 @@
 
 namespace Orvane {
 
-FIELDS(HomeUIForSelf, PlayerIcon, PlayerNameText, PlayerLevel, Locations, Taps, AttributeBG, StillSky, ChangeStage,
-       ReceiveButton, StageName, Countdown, StageListDialog, RewardResultDialog)
+FIELDS(HomeUIForSelf, ToPlayer, PlayerIcon, PlayerNameText, PlayerLevel, Locations, Taps, AttributeBG, StillSky,
+       ChangeStage, ReceiveButton, StageName, Countdown, StageListDialog, RewardResultDialog)
 
 namespace {
 
@@ -65,11 +65,19 @@ void HomeUIForSelf::OnEnable()
     const auto& state = gv::Instance();
     const auto& favorite = state.GetUserFavoriteCharacter();
     if (state.HasUserCharacter(favorite)) PlayerIcon->Initialize(state.GetUserCharacter(favorite));
-    PlayerNameText->SetText(state.CurrentUser.Name());
+    ShowName(state.CurrentUser.Name());
     PlayerLevel->SetText(state.CurrentUser.Status.LV);
     SetPlayerData();
     ShowStage();
     BeginStroll();
+}
+
+// A short name leaves the sky to the belfry.
+void HomeUIForSelf::ShowName(const std::string& name)
+{
+    constexpr float around = 130, shortest = 250, longest = 402;
+    PlayerNameText->SetText(name);
+    ToPlayer->SetWidth(std::clamp(PlayerNameText->WantedSize(longest).x + around, shortest, longest));
 }
 
 void HomeUIForSelf::OnDisable()

@@ -28,6 +28,8 @@ protected:
 private:
     static constexpr std::size_t Places = 3;
 
+    void ShowName(const std::string& name);
+
     // ---- The party
     void SetPlayerData();
     Flow<Unit> InstantiatePlayer(std::size_t place, std::string characterID);
@@ -41,6 +43,7 @@ private:
     Stream<Unit> ShowRewards(const Server::HomeStageRewards& rewards);
     void ShowStage();
 
+    Ref<engine::Rectangle> ToPlayer;  // holds the next three
     Ref<CharacterNode> PlayerIcon;
     Ref<Label> PlayerNameText;
     Ref<Label> PlayerLevel;

@@ -29,7 +29,6 @@
 #include "game/ingame/rush/tap_rings.h"
 #include "game/player/character.h"
 #include "game/run/run_coordinator.h"
-#include "game/sound/sound_player.h"
 #include "game/ui/screen_drawings.h"
 
 // A rush from its first marker to the way back. How its taps are counted and felt stands in rush_taps.cpp.
@@ -171,8 +170,7 @@ void AlloutDirection::OnNotify(const Marker& marker)
     } else if (dynamic_cast<const AlloutDamageMarker*>(&marker)) {
         DamageBoss();
     } else if (const auto* sound = dynamic_cast<const ShotSESignal*>(&marker)) {
-        Run().PlaySFX(sound->SEName);
-        if (!sound->StopSEName.empty()) SoundPlayer::Instance().StopSFX(sound->StopSEName);
+        sound->Play();
     } else if (const auto* cutIn = dynamic_cast<const ShotRushCutInSESignal*>(&marker)) {
         if (static_cast<int>(Run().Players().size()) >= cutIn->CutinIndex) Run().PlaySFX(cutIn->SEName);
     }
@@ -240,7 +238,6 @@ Flow<Unit> AlloutDirection::Finish()
     _rushState = RushState::End;
     if (const auto mine = Run().MyPlayer()) mine->ReadyRushEnd();
     co_await WaitForAll(RushPunState::RushEnd);
-    Run().BossMission.SendClear(TreasureHunterMission::DamageRush);
     if (BossHP() < 1) {
         _wasSuspend.Set(true);
     } else {
@@ -263,6 +260,7 @@ void AlloutDirection::DamageBoss()
     }
     run.Tallies.SetRushMaxDamage(damage);
     run.Tallies.AddRushDamage(damage);
+    run.BossMission.SendClear(TreasureHunterMission::DamageRush);  // before he falls of it, which ends the mission
     if (run.Netplay().IsHost()) boss->ForceDamage(damage);
 }
 

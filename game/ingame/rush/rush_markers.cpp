@@ -10,7 +10,6 @@ FIELDS(StartRushMarker)
 FIELDS(RushSkillCutinMarker)
 FIELDS(RushTapMaker)
 FIELDS(AlloutDamageMarker)
-FIELDS(ShotSESignal, SEName, StopSEName)
 FIELDS(ShotRushCutInSESignal, CutinIndex, SEName)
 FIELDS(CharactersMoveToPosClip, JumpHeight)
 
@@ -22,7 +21,6 @@ namespace {
     AddKind<Marker, StartRushMarker>("StartRushMarker") &&
     AddKind<Marker, RushSkillCutinMarker>("RushSkillCutinMarker") &&
     AddKind<Marker, RushTapMaker>("RushTapMaker") && AddKind<Marker, AlloutDamageMarker>("AlloutDamageMarker") &&
-    AddKind<Marker, ShotSESignal>("ShotSESignal") &&
     AddKind<Marker, ShotRushCutInSESignal>("ShotRushCutInSESignal") &&
     AddKind<ClipBehaviour, CharactersMoveToPosClip>("CharactersMoveToPosClip");
 

@@ -5,6 +5,7 @@
 #include "engine/animation/staging.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/names.h"
+#include "game/ingame/timeline_kinds.h"
 
 // What the staging of a rush tells its director, by name, from content/animations/ingame/rush.json.
 namespace Orvane {
@@ -20,10 +21,6 @@ struct StartRushMarker final : Marker {};      // who rushes is announced
 struct RushSkillCutinMarker final : Marker {};  // what helps in it shows
 struct RushTapMaker final : Marker {};         // from now on taps count
 struct AlloutDamageMarker final : Marker {};   // the boss takes all of it now, not at the finish
-struct ShotSESignal final : Marker {
-    std::string SEName;
-    std::string StopSEName;  // none: nothing ends
-};
 struct ShotRushCutInSESignal final : Marker {
     int CutinIndex = 0;  // it sounds for a team of at least so many
     std::string SEName;

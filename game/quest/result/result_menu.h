@@ -73,6 +73,7 @@ private:
     // ---- The pages (result_menu_panels.cpp)
     void ShowOnly(const Ref<Entity>& page);
     void Play(const Ptr<Sequence>& sequence, Function<void()> atEnd = {});
+    void PlayToTheEnd(const Ptr<Sequence>& sequence);
     void HoldUntil(const Stream<Unit>& end);
     void ShowCharacters();
     void ShowRewards();

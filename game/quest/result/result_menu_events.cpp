@@ -92,14 +92,14 @@ void ResultMenu::ShowTreasures()
         TreasureHuntStarResult->ShowResult(treasures, event->TreasureHunterEvent,
                                            rank < ClearRankSprites.size() ? ClearRankSprites[rank] : Sprite{},
                                            reply.IsConsumedToken);
-    if (sequence) Play(sequence);
+    if (sequence) PlayToTheEnd(sequence);
 }
 
 void ResultMenu::ShowTowerScore()
 {
     ShowOnly(TowerPage);
-    Play(TrialTowerScoreResult->ShowResult(_result->TowerResult->Result,
-                                           _result->Respond.QuestResult.IsConsumedToken));
+    PlayToTheEnd(TrialTowerScoreResult->ShowResult(_result->TowerResult->Result,
+                                                   _result->Respond.QuestResult.IsConsumedToken));
 }
 
 void ResultMenu::ShowTowerDamage()

@@ -75,6 +75,13 @@ void ResultMenu::Play(const Ptr<Sequence>& sequence, Function<void()> atEnd)
     });
 }
 
+// What it comes to is seen before anybody goes on.
+void ResultMenu::PlayToTheEnd(const Ptr<Sequence>& sequence)
+{
+    _clickBlock.Set(false);
+    Play(sequence, [this] { _clickBlock.Set(true); });
+}
+
 // The page can't be left before that.
 void ResultMenu::HoldUntil(const Stream<Unit>& end)
 {

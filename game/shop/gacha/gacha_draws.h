@@ -18,13 +18,6 @@ struct DrawStatus {
     GachaDrawType DrawType = {};
 };
 
-// What the results show.
-struct DrawResultParameter {
-    Server::DrawResult DrawResult;
-    std::vector<bool> IsDuplicated;  // of each that was drawn
-    bool CanOneMore = false;
-};
-
 // What one kind of draw costs the player now, and how often he could pay it.
 struct GachaOffer {
     bool IsShown = false;
@@ -37,6 +30,13 @@ struct GachaOffer {
     bool CanDraw() const { return Possible != 0; }
 };
 GachaOffer OfferOf(const GachaData& gacha, DrawStatus status);  // whether by orbs or a ticket, the player's bag decides
+
+// What the results show.
+struct DrawResultParameter {
+    Server::DrawResult DrawResult;
+    std::vector<bool> IsDuplicated;   // of each that was drawn
+    std::optional<GachaOffer> Again;  // for one more of the same; none if he can't
+};
 
 // A draw that the player has confirmed. It lies in the preferences from before the call until its result shows: if the
 // connection or the game ends meanwhile, the server knows it by its id and tells again what came of it.

@@ -76,14 +76,14 @@ void GachaUIGachaBannerNode::Initialize(const std::shared_ptr<GachaData>& gacha,
     GachaAssetLoader::LoadAndSetTab(*gacha->GachaMaster, Banner);
     Name->SetText(gacha->GachaMaster->Name);
     New->SetActive(GachaHelper::IsNewGacha(id));
-    Bind(BannerButton, MenuButtonType::Tab, [this, gacha, id, &selected] {
-        GachaHelper::SetFlagDown(id);
-        New->SetActive(false);
-        selected.Set(gacha);
-    });
+    Bind(BannerButton, MenuButtonType::Tab, [gacha, &selected] { selected.Set(gacha); });
     selected
         .Subscribe([this, id](const std::shared_ptr<GachaData>& shown) {
-            Selected->SetActive(shown && shown->GachaMaster->ID == id);
+            const bool isShown = shown && shown->GachaMaster->ID == id;
+            Selected->SetActive(isShown);
+            if (!isShown) return;
+            GachaHelper::SetFlagDown(id);
+            New->SetActive(false);
         })
         .AddTo(this);
 }
@@ -251,14 +251,14 @@ Flow<Unit> GachaMenu::StartDrawGacha(AskedDraw draw)
 {
     const auto asked = GachaDraws::Unanswered().value_or(draw);
     const auto result = co_await AskServer([asked] { return GachaDraws::Ask(asked); });
-    const bool canOneMore = AfterDrawGacha(asked, result);
+    const auto again = AfterDrawGacha(asked, result);
     const auto hidden = co_await Door->Initialize(CalculateEffect(result.Draw, DrawnFrom(asked)));
-    ResultDialog->Initialize({result, GachaDraws::IsDuplicate(result), canOneMore}, hidden, asked.Status);
+    ResultDialog->Initialize({result, GachaDraws::IsDuplicate(result), again}, hidden, asked.Status);
     Door->Leave();
     GachaDraws::Forget();
 }
 
-bool GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result)
+std::optional<GachaOffer> GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result)
 {
     if (result.Missions) EtcHelper::OverwriteNewMission(*result.Missions);
     const auto shown = _selected.Value();
@@ -266,7 +266,8 @@ bool GachaMenu::AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& 
     const bool isSame = shown && shown->GachaMaster->ID == draw.GachaID;
     const auto next = isSame ? OfferOf(*shown, draw.Status) : GachaOffer();
     const bool tookLastTicket = draw.Status.CostType == GachaCostType::Ticket && next.Ticket.empty();
-    return next.CanDraw() && !tookLastTicket;
+    if (!next.CanDraw() || tookLastTicket) return {};
+    return next;
 }
 
 // ---- What there is to know

@@ -50,7 +50,8 @@ private:
     void Confirm(GachaDrawType type, bool isFree);
     void ConfirmAgain(DrawStatus status);
     Flow<Unit> StartDrawGacha(AskedDraw draw);
-    bool AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result);  // whether the same may follow
+    // What the same would cost once more, if it may follow.
+    std::optional<GachaOffer> AfterDrawGacha(const AskedDraw& draw, const Server::DrawResult& result);
 
     Flow<Unit> ShowRates();
     Stream<Unit> ShowDetail();

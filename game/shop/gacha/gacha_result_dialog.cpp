@@ -16,6 +16,7 @@
 #include "game/shop/gacha/gacha_asset_loader.h"
 #include "game/shop/gacha/gacha_door.h"
 #include "game/sound/sound_player.h"
+#include "game/ui/common_item_icon.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/item_detail_dialog.h"
@@ -26,7 +27,8 @@ namespace Orvane {
 FIELDS(GachaResultIcon, BallRarity, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
 FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage,
        SSRParticles, SkeletalObjectParent)
-FIELDS(GachaResultDialog, RibbonWords, Lines, BackButton, RollAgain, ResultSkipButton, RollWords, NewCharacterWindow)
+FIELDS(GachaResultDialog, RibbonWords, Lines, BackButton, RollAgain, ResultSkipButton, RollWords, RollCost,
+       RollCostImage, NewCharacterWindow)
 EVENTS(GachaResultIcon, ChangeRarity)
 
 namespace {
@@ -133,15 +135,24 @@ void GachaResultDialog::OnCreate()
 void GachaResultDialog::Initialize(const DrawResultParameter& result, const GachaResults& hidden, DrawStatus status)
 {
     _latestDrawCount = status;
-    _canOneMore = result.CanOneMore;
+    _canRollAgain = result.Again.has_value();
     SetActive(true);
     NewCharacterWindow->SetActive(false);
     BackButton->Self().SetActive(false);
     RollAgain->Self().SetActive(false);
     ResultSkipButton->Self().SetActive(true);
     RollWords->SetText(status.DrawType == GachaDrawType::Ten ? "もう10回" : "もう1回");
+    if (result.Again) ShowPrice(*result.Again);
     Place(result, hidden);
     _sequence = ShowOneByOne().Subscribe();
+}
+
+void GachaResultDialog::ShowPrice(const GachaOffer& offer)
+{
+    const bool isFree = offer.Cost == 0;
+    RollCostImage->Self().SetActive(!isFree);
+    ShowItemIcon(RollCostImage, offer.Ticket, offer.Ticket.empty() ? ItemType::FreeOrb : ItemType::GachaTicket);
+    RollCost->SetText(isFree ? "無料" : std::to_string(offer.Cost));
 }
 
 // Ten hang on three lines, 3, 4 and 3; a single one in the middle.
@@ -178,7 +189,7 @@ void GachaResultDialog::ShowAll()
     for (const auto& arrival : _arrivals) arrival.Icon->SkipAnimation();
     ResultSkipButton->Self().SetActive(false);
     BackButton->Self().SetActive(true);
-    RollAgain->Self().SetActive(_canOneMore);
+    RollAgain->Self().SetActive(_canRollAgain);
 }
 
 void GachaResultDialog::Close()

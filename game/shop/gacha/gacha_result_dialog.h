@@ -60,6 +60,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void ShowPrice(const GachaOffer& offer);
     void Place(const DrawResultParameter& result, const GachaResults& hidden);
     Flow<Unit> ShowOneByOne();
     void ShowAll();
@@ -68,7 +69,8 @@ private:
     Ref<Label> RibbonWords;
     std::vector<Ref<Entity>> Lines;
     Ref<Button> BackButton, RollAgain, ResultSkipButton;
-    Ref<Label> RollWords;
+    Ref<Label> RollWords, RollCost;
+    Ref<Image> RollCostImage;
     Ref<NewCharacterDialogDetail> NewCharacterWindow;
 
     struct Arrival {
@@ -78,7 +80,7 @@ private:
     };
     std::vector<Arrival> _arrivals;
     DrawStatus _latestDrawCount;
-    bool _canOneMore = false;
+    bool _canRollAgain = false;
     SerialSubscription _sequence;
     Subject<DrawStatus> _rollAgain;
     Subject<Unit> _closed;

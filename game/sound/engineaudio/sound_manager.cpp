@@ -1,12 +1,11 @@
 #include "game/sound/engineaudio/sound_manager.h"
 
 #include <algorithm>
-#include <filesystem>
 
-#include "engine/core/files.h"
 #include "engine/core/random.h"
 #include "framework/assets/catalog_assets_manager.h"
 #include "game/sound/engineaudio/audio_clip.h"
+#include "game/sound/sound_names.h"
 
 namespace Orvane {
 
@@ -100,14 +99,7 @@ float SoundManager::GetSoundLength(const std::string& audioName)
 // Voices and whatever else has no kind in its name are left to be loaded when somebody speaks.
 Stream<Unit> SoundManager::LoadAllAudios()
 {
-    std::vector<std::string> effects, music;
-    const std::filesystem::path folder = std::filesystem::path(ContentPath("sounds", "bgm_title.acb")).parent_path();
-    for (const auto& file : ListFiles(folder)) {
-        const std::string name = std::filesystem::path(file).stem();
-        if (name.starts_with("se_") || name.starts_with("SE_")) effects.push_back(name);
-        if (name.starts_with("bgm_") || name.starts_with("jingle_")) music.push_back(name);
-    }
-    return LoadAudios(effects, music);
+    return LoadAudios(SoundsNamed({"se_", "SE_"}), SoundsNamed({"bgm_", "jingle_"}));
 }
 
 }

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/data/server/gacha.h"
+#include "game/rules/draw.h"
 #include "game/rules/gacha_chances.h"
-#include "service/game/chance.h"
 #include "service/game/game_function.h"
 #include "service/game/growth.h"
 #include "service/game/items.h"
@@ -111,7 +111,7 @@ int PayTicket(Call& call, const GachaRow& gacha, const std::string& ticket)
 
 std::string DrawCharacter(Call& call, const Rules::GachaChances& chances)
 {
-    const int index = Draw(call.Random, chances.Weights);
+    const int index = Rules::Draw(call.Random, chances.Weights);
     if (index < 0) throw Refusal::NotPossible;
     return chances.Characters[index].ID;
 }

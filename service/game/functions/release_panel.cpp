@@ -15,13 +15,10 @@ namespace {
 void Release(Call& call, const Growing& growing, const std::string& id)
 {
     auto& character = growing.Character;
-    auto& released = character.ReleasedPanelIDs;
-    const auto isReleased = [&](const std::string& panel) { return std::ranges::count(released, panel) > 0; };
-
     const auto* panel = call.Table<Models::CharacterGrowthBoardCatalogue>().CharacterGrowthBoards.Find(id);
     if (!panel || panel->CharacterID != character.ID) throw Refusal::NotUnderstood;
-    if (isReleased(id) || character.LV < panel->ConditionLv) throw Refusal::NotPossible;
-    if (!panel->PrePanelID.empty() && !isReleased(panel->PrePanelID)) throw Refusal::NotPossible;
+    if (IsReleased(call, character, id) || character.LV < panel->ConditionLv) throw Refusal::NotPossible;
+    if (!panel->PrePanelID.empty() && !IsReleased(call, character, panel->PrePanelID)) throw Refusal::NotPossible;
 
     PayCoins(call, panel->ConditionCoin);
     PayOrbs(call, panel->ConditionOrb);
@@ -35,7 +32,7 @@ void Release(Call& call, const Growing& growing, const std::string& id)
     for (const auto& reward : rewards.All<&Rewards::MasterData::RewardGroupID>(panel->RewardGroupID)) {
         Rules::Apply(reward, growing.Rarity(), character);
     }
-    released.push_back(id);
+    character.ReleasedPanelIDs.push_back(id);
 }
 
 Server::ReleasePanelResponse ReleasePanel(Call& call, const Server::ReleasePanelRequest& asked)

@@ -5,7 +5,7 @@
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/roulette_tables.h"
 #include "game/rules/bingo_card.h"
-#include "service/game/chance.h"
+#include "game/rules/draw.h"
 #include "service/game/game_function.h"
 #include "service/game/items.h"
 #include "service/game/period.h"
@@ -53,7 +53,7 @@ const Models::RouletteTable& Spin(Call& call, const Models::RouletteBingoSheet& 
     const auto sections = call.Table<Models::RouletteTableCatalogue>().GetTablesById(sheet.RouletteTableID);
     std::vector<int> weights;
     for (const auto* section : sections) weights.push_back(section->Weight);
-    const int drawn = Draw(call.Random, weights);
+    const int drawn = Rules::Draw(call.Random, weights);
     if (drawn < 0) throw Refusal::NotPossible;
     return *sections[static_cast<std::size_t>(drawn)];
 }
