@@ -117,7 +117,6 @@ private:
         const DateTime firstDay(2024, 5, 1, 0, 0, 0, DateTimeKind::Utc);
         _now = firstDay.AddDays(_day - 1).AddHours(hour) - Rules::GameTimeOffset;
         LookUp();
-        _lost = 0;
         for (int i = 0; i < _habits.runs; ++i) {
             TakeWhatWaits();
             Draw();
@@ -325,8 +324,8 @@ private:
     }
     static bool IsStory(const QuestRow& quest) { return quest.ID.starts_with("QST1001"); }
 
-    // The story comes first, if he feels strong enough, then whatever else is new, then what is hardest. Who has lost
-    // twice in a row does something else for a change, and fetches what his heroes need.
+    // The story comes first, if he feels strong enough, then whatever else is new, then what is hardest. Whom a quest
+    // has beaten twice comes back when he has grown, and until then fetches what his heroes need.
     std::vector<const QuestRow*> WhatToRun() const
     {
         const int power = Power();
@@ -334,16 +333,20 @@ private:
         const bool isGrown =
             std::ranges::any_of(heroes, [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); });
         const bool isPoor = _me.Status.G < 3000;
+        const bool isOften = _diary.days.back().runs % 2 == 1;
         const auto rank = [&](const QuestRow* quest) {
-            const bool isNew = !HasWon(*quest), isOften = _diary.days.back().runs % 2 == 1;
+            const bool isNew = !HasWon(*quest);
             const bool isWanted =
                 isPoor ? quest->ID == CloudOfGold : quest->ID == ValleyOfFeathers && isGrown && isOften;
-            return std::tuple(isNew && IsStory(*quest) && _lost < 2, isWanted, isNew && _lost < 2,
-                              isNew ? -quest->NeedCP : quest->NeedCP);
+            return std::tuple(isNew && IsStory(*quest), isWanted, isNew, isNew ? -quest->NeedCP : quest->NeedCP);
         };
         std::vector<const QuestRow*> quests;
         for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
-            if (quest.QuestType != Models::QuestType::Home && quest.NeedCP <= power) quests.push_back(&quest);
+            const auto defeat = _defeats.find(quest.ID);
+            const bool isTooHard = defeat != _defeats.end() && defeat->second.times >= 2 &&
+                                   static_cast<float>(power) < 1.04f * static_cast<float>(defeat->second.power);
+            if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isTooHard) continue;
+            quests.push_back(&quest);
         }
         std::ranges::stable_sort(quests, std::greater(), rank);
         return quests;
@@ -389,7 +392,12 @@ private:
         auto& today = _diary.days.back();
         ++today.runs;
         today.won += hasWon;
-        _lost = hasWon ? 0 : _lost + 1;
+        auto& defeat = _defeats[quest.ID];
+        if (hasWon) {
+            defeat = {};
+        } else {
+            defeat = {defeat.times + 1, Power()};
+        }
         if (!IsStory(quest)) return;
         auto& hurdle = _diary.story[quest.ID];
         if (hurdle.won == 0) ++hurdle.runs;
@@ -453,7 +461,11 @@ private:
     UserData _me;
     std::map<std::string, std::int64_t> _goods;
     int _day = 0;
-    int _lost = 0;  // in a row
+    struct Defeat {
+        int times = 0;  // in a row
+        int power = 0;  // of his party at the last one
+    };
+    std::map<std::string, Defeat> _defeats;  // by the quests' ids
     Diary _diary;
 };
 
