@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "engine/rx/time.h"
 #include "tools/journey/hand.h"
+#include "tools/runner/command_line.h"
 #include "tools/runner/quest_run.h"
 #include "tools/runner/side_by_side.h"
 
@@ -50,37 +51,20 @@ struct Options {
 Options Read(int count, char** words)
 {
     Options options;
-    for (int i = 1; i < count; i += 2) {
-        const std::string name = words[i];
-        if (i + 1 == count) throw ArgumentException("unknown or without a value: " + name);
-        const std::string value = words[i + 1];
-        if (name == "--runs") {
-            options.runs = ParseNumber<int>(value);
-        } else if (name == "--skill") {
-            options.skills = Split(value, ",");
-        } else if (name == "--at") {
-            options.at = Split(value, ",");
-        } else if (name == "--team") {
-            options.teams.clear();
-            for (const auto& one : Split(value, ",")) options.teams.push_back(std::clamp(ParseNumber<int>(one), 1, 4));
-        } else if (name == "--quests") {
-            options.quests = Split(value, ",");
-        } else if (name == "--party") {
-            options.party = Split(value, ",");
-        } else if (name == "--processes") {
-            options.processes = std::clamp(ParseNumber<int>(value), 1, 64);
-        } else if (name == "--by") {
-            options.by = value;
-        } else if (name == "--shots") {
-            options.shots = value;
-        } else if (name == "--every") {
-            options.every = ParseNumber<double>(value);
-        } else if (name == "--from") {
-            options.from = ParseNumber<double>(value);
-        } else {
-            throw ArgumentException("there is no option " + name);
-        }
-    }
+    ReadOptions(count, words,
+                {{"--runs", Into(options.runs)},
+                 {"--skill", Into(options.skills)},
+                 {"--at", Into(options.at)},
+                 {"--team", Into(options.teams)},
+                 {"--quests", Into(options.quests)},
+                 {"--party", Into(options.party)},
+                 {"--processes", Into(options.processes)},
+                 {"--by", Into(options.by)},
+                 {"--shots", Into(options.shots)},
+                 {"--every", Into(options.every)},
+                 {"--from", Into(options.from)}});
+    for (int& members : options.teams) members = std::clamp(members, 1, 4);
+    options.processes = std::clamp(options.processes, 1, 64);
     return options;
 }
 

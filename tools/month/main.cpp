@@ -3,8 +3,8 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/json.h"
-#include "engine/core/text.h"
 #include "tools/month/regular.h"
+#include "tools/runner/command_line.h"
 #include "tools/runner/side_by_side.h"
 
 using namespace engine;
@@ -29,27 +29,14 @@ struct Options {
 Options Read(int count, char** words)
 {
     Options options;
-    for (int i = 1; i < count; i += 2) {
-        const std::string name = words[i];
-        if (i + 1 == count) throw ArgumentException("unknown or without a value: " + name);
-        const std::string value = words[i + 1];
-        if (name == "--days") {
-            options.days = ParseNumber<int>(value);
-        } else if (name == "--players") {
-            options.players = ParseNumber<int>(value);
-        } else if (name == "--runs") {
-            options.runs = ParseNumber<int>(value);
-        } else if (name == "--processes") {
-            options.processes = std::clamp(ParseNumber<int>(value), 1, 64);
-        } else if (name == "--skill") {
-            options.skills = Split(value, ",");
-        } else if (name == "--hours") {
-            options.hours.clear();
-            for (const auto& hour : Split(value, ",")) options.hours.push_back(ParseNumber<int>(hour));
-        } else {
-            throw ArgumentException("there is no option " + name);
-        }
-    }
+    ReadOptions(count, words,
+                {{"--days", Into(options.days)},
+                 {"--players", Into(options.players)},
+                 {"--skill", Into(options.skills)},
+                 {"--hours", Into(options.hours)},
+                 {"--runs", Into(options.runs)},
+                 {"--processes", Into(options.processes)}});
+    options.processes = std::clamp(options.processes, 1, 64);
     return options;
 }
 
