@@ -101,6 +101,7 @@ private:
     void HideBoss(const Ref<EnemyController>& boss) const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss(Ref<EnemyController> boss);
+    Flow<Unit> BringIn(Ref<EnemyController> boss);
     Flow<Unit> SayFarewell(Ref<EnemyController> boss);
     void WatchRush();
     Flow<Unit> CloseRush();
