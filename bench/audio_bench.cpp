@@ -13,11 +13,11 @@ using namespace engine;
 
 namespace {
 
-Sound Tone(std::string name, int rate, int channels, float seconds)
+std::vector<std::int16_t> Tone(std::size_t count)
 {
-    std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * static_cast<float>(rate * channels)));
-    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<std::int16_t>(9000 * std::sin(i * 0.1));
-    return Sound::Of(std::move(name), rate, channels, samples);
+    std::vector<std::int16_t> samples(count);
+    for (std::size_t i = 0; i < count; ++i) samples[i] = static_cast<std::int16_t>(9000 * std::sin(i * 0.1));
+    return samples;
 }
 
 }
@@ -26,7 +26,7 @@ Sound Tone(std::string name, int rate, int channels, float seconds)
 static void MixOneSecond(benchmark::State& state)
 {
     const auto file = std::filesystem::temp_directory_path() / "bank_of_audio_bench.acb";
-    WriteBank(file, {Tone("effect", 48000, 1, 1), Tone("music", 32000, 2, 30)}, {});
+    WriteBank(file, {Sound::Of("effect", 48000, 1, Tone(48000)), RingOf("music", Tone(48000 * 2 * 30))}, {});
     const auto bank = std::make_shared<SoundBank>("bank", file);
     bank->Load();
     while (!bank->IsLoaded()) Mixer::Instance().Tick(0);

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <filesystem>
 
 #include "game/data/server/events.h"
 #include "game/data/server/follow.h"
@@ -57,20 +58,30 @@ void GetFollowAndFollowerList(benchmark::State& state)
     });
 }
 
-// Among 10,000 players, the caller in their middle.
-void CrowdTheRankings(Game& game)
+void Populate(service::Database& database)
 {
-    service::Database database(game.folder.path + "/services.sqlite");
     database.Run(R"(
-        CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000)
+        CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)
             SELECT 'P' || i AS id, i * 100 AS score FROM n;
         INSERT INTO accounts (id, name, created, last_login) SELECT id, id, 0, 0 FROM crowd;
         INSERT INTO players (id) SELECT id FROM crowd;
+    )");
+}
+
+// The caller stands in their middle.
+void CrowdTheRankings(Game& game)
+{
+    service::Database database(game.folder.path + "/services.sqlite");
+    Populate(database);
+    database.Run(R"(
+        DELETE FROM rankings_steps;
+        DELETE FROM statistics_steps;
         INSERT INTO rankings (name, player, score, reached, party)
             SELECT 'EVN1000004/TotalScore', id, score, 0, (SELECT party FROM rankings LIMIT 1) FROM crowd;
         INSERT INTO statistics (name, account, value, reached) SELECT 'BBE1000001', id, score, 0 FROM crowd;
     )");
-    service::Rankings(database).Enter("EVN1000004/TotalScore", game.device.player, 500'000, {}, testTime);
+    service::Standings(database, {"", "statistics", "account", "value"});
+    service::Rankings(database).Enter("EVN1000004/TotalScore", game.device.player, 5'000'000, {}, testTime);
 }
 
 void GetTowerRanking(benchmark::State& state)
@@ -91,7 +102,7 @@ void GetLeaderboardAroundPlayer(benchmark::State& state)
     CrowdTheRankings(game);
     for (auto _ : state) {
         const auto reply = game.device.Account<Accounts::GetLeaderboardResult>(
-            "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", "P5000", 100});
+            "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", "P50000", 100});
         if (reply.Leaderboard.size() != 100) state.SkipWithError("not all are listed");
     }
 }
@@ -147,6 +158,31 @@ void ReadOneOf500Mails(benchmark::State& state)
     Popularity<Server::ReadMailResponse>(state, "/api/ReadMail", Server::ReadMailRequest{"M7"});
 }
 
+// A key that is known already: nothing of it waits for the disk.
+void LogInToAccount(benchmark::State& state)
+{
+    Game game;
+    for (auto _ : state) game.device.LogInToAccount("device", false);
+}
+
+void StartWithAHundredThousand(benchmark::State& state)
+{
+    const TemporaryFolder folder;
+    {
+        service::Services services(TestSettings(folder.path));
+        Device device{services};
+        device.Start("device");
+        service::Database database(folder.path + "/services.sqlite");
+        Populate(database);
+        database.Do(
+            "INSERT INTO player_parts (player, part, json) SELECT crowd.id, part, json "
+            "FROM crowd, player_parts WHERE player = ?",
+            {device.player});  // each as much as he has
+    }
+    state.counters["MB"] = static_cast<double>(std::filesystem::file_size(folder.path + "/services.sqlite")) / 1e6;
+    for (auto _ : state) service::Services services(TestSettings(folder.path));
+}
+
 void StartServices(benchmark::State& state)
 {
     const TemporaryFolder folder;
@@ -156,10 +192,12 @@ void StartServices(benchmark::State& state)
 BENCHMARK(Login)->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateHomeStage)->Unit(benchmark::kMillisecond);
 BENCHMARK(GetFollowAndFollowerList)->Unit(benchmark::kMillisecond);
-BENCHMARK(GetTowerRanking)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
-BENCHMARK(GetLeaderboardAroundPlayer)->Unit(benchmark::kMillisecond);
+BENCHMARK(GetTowerRanking)->Arg(0)->Arg(1)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK(GetLeaderboardAroundPlayer)->Iterations(200)->Unit(benchmark::kMillisecond);
 BENCHMARK(ListAThousandFollowers)->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadOneOf500Mails)->Unit(benchmark::kMillisecond);
+BENCHMARK(LogInToAccount)->Unit(benchmark::kMillisecond);
+BENCHMARK(StartWithAHundredThousand)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(StartServices)->Unit(benchmark::kMillisecond);
 
 }

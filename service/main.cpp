@@ -10,6 +10,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/text.h"
+#include "service/store/storage.h"
 #include "service/web/serve.h"
 
 // The services without the game, for a machine that only serves. `./play --serve` starts the same ones.
@@ -26,7 +27,7 @@ service::ServeSettings ReadSettings(int count, char** arguments)
     service::ServeSettings settings;
     settings.Port = engine::ParseNumber<std::uint16_t>(arguments[1]);
     const std::string place = arguments[2];
-    settings.Services.Folder = place.find("://") == std::string::npos ? path(2) : place;
+    settings.Services.Folder = service::IsShared(place) ? place : path(2);
     if (count == 5) settings.Tls = {.Certificate = path(3), .Key = path(4)};
     return settings;
 }

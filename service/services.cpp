@@ -4,9 +4,13 @@
 #include <filesystem>
 #include <utility>
 
+#include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "game/data/server/account.h"
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
 #include "service/game/game_server.h"
@@ -20,7 +24,7 @@ constexpr std::string_view accountPath = "/Account/api/";
 
 std::string FileIn(const std::string& folder)
 {
-    if (folder.empty() || folder.find("://") != std::string::npos) return folder;
+    if (folder.empty() || IsShared(folder)) return folder;
     CreateFolder(folder);
     return folder + "/services.sqlite";
 }
@@ -85,6 +89,24 @@ Reply Services::Answer(const Request& request)
                      : _parts->game.Answer(request);
     reply.Delay = Trouble.Delay;
     return reply;
+}
+
+// He may claim another session, even a new one each time; but then the answer is a short refusal. Only a long text is
+// dear all the same.
+std::string Services::WhoAsks(const Request& request) const
+{
+    constexpr std::size_t longText = 16 * 1024;
+    const auto address = _parts->accounts.AddressOf(request);
+    for (const auto& [name, value] : request.Headers) {
+        if (ToLower(name) == Orvane::Accounts::TicketHeader && !value.empty()) return value;
+    }
+    if (request.Path.starts_with(accountPath) || request.Body.size() > longText) return address;
+    try {
+        const auto nonce = FromJson<Orvane::Server::ToServer>(request.Body).Nonce;
+        return nonce.empty() ? address : nonce;
+    } catch (const FormatException&) {
+        return address;
+    }
 }
 
 std::string Services::PlayerOf(const std::string& ticket) const { return _parts->accounts.PlayerOf(ticket); }

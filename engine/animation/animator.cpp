@@ -242,6 +242,7 @@ Stream<Unit> PlayToEnd(const Ref<Animator>& animator, const std::string& state)
             return ReturnUnit();
         }
         animator->Play(state);
+        animator->Refresh();  // or what was switched on shows for a frame as it stands in its template
         return EveryFrame()
             .Filter([animator, state](Unit) {
                 return !animator || !animator->IsIn(state) || animator->CurrentState().normalizedTime >= 1;

@@ -21,8 +21,6 @@ struct DeleteEncoder {
     void operator()(OpusEncoder* encoder) const { opus_encoder_destroy(encoder); }
 };
 
-OpusDecoder* DecoderIn(void* memory) { return static_cast<OpusDecoder*>(memory); }
-
 }
 
 // Packed twice around, and the second time is kept: then its first packet follows on its last.
@@ -56,12 +54,14 @@ Sound RingOf(std::string name, std::span<const std::int16_t> samples)
             if (size != static_cast<int>(bytes.size())) throw InvalidOperationException(name + " can't be packed");
         }
     }
-    return {
-        std::move(name),           RingPacket::rate, channels, static_cast<std::int64_t>(samples.size()) / channels, {},
-        {packets, packets->data()}};
+    return {.name = std::move(name),
+            .rate = RingPacket::rate,
+            .channels = channels,
+            .frames = static_cast<std::int64_t>(samples.size()) / channels,
+            .ring = {packets, packets->data()}};
 }
 
-void RingReader::Delete::operator()(void* decoder) const { opus_decoder_destroy(DecoderIn(decoder)); }
+void RingReader::Delete::operator()(OpusDecoder* decoder) const { opus_decoder_destroy(decoder); }
 
 RingReader::RingReader()
 {
@@ -77,12 +77,12 @@ void RingReader::Read(const Sound& ring, std::int64_t packet, std::span<std::int
     std::array<std::int16_t, RingPacket::frames * channels> samples{};
     const auto read = [&](std::int64_t at) {
         const auto& bytes = ring.ring.get()[at].bytes;
-        const int read = opus_decode(DecoderIn(_decoder.get()), bytes.data(), static_cast<opus_int32>(bytes.size()),
-                                     samples.data(), RingPacket::frames, 0);
-        if (read < 0) samples.fill(0);
+        const int frames = opus_decode(_decoder.get(), bytes.data(), static_cast<opus_int32>(bytes.size()),
+                                       samples.data(), RingPacket::frames, 0);
+        if (frames < 0) samples.fill(0);
     };
     if (packet != _next) {
-        opus_decoder_ctl(DecoderIn(_decoder.get()), OPUS_RESET_STATE);
+        opus_decoder_ctl(_decoder.get(), OPUS_RESET_STATE);
         for (std::int64_t before = approach; before > 0; --before) read((packet + count * approach - before) % count);
     }
     read(packet);

@@ -6,6 +6,8 @@
 #include <span>
 #include <string>
 
+struct OpusDecoder;
+
 namespace engine {
 
 struct Sound;
@@ -31,9 +33,9 @@ public:
 
 private:
     struct Delete {
-        void operator()(void* decoder) const;
+        void operator()(OpusDecoder* decoder) const;
     };
-    std::unique_ptr<void, Delete> _decoder;
+    std::unique_ptr<OpusDecoder, Delete> _decoder;
     std::int64_t _next = -1;
 };
 

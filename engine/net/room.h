@@ -19,6 +19,7 @@ enum class Refusal : std::int32_t {
     NameTaken = 1,
     NoneFits = 2,
     ConnectionLost = 3,
+    NoPlace = 4,  // at the service itself
     Missing = 32758,
     Closed = 32764,
     Full = 32765,

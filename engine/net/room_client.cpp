@@ -223,7 +223,7 @@ void RoomClient::On(const RoomEntered& entered)
 
 void RoomClient::On(const EntryFailed& failed)
 {
-    _state = State::Ready;
+    if (_state != State::Connecting) _state = State::Ready;  // else the service itself is full
     Tell(&RoomReports::OnEntryFailed, failed.What, failed.Why);
 }
 

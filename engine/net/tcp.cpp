@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <netdb.h>
+#include <sys/epoll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -195,18 +196,48 @@ TcpListener::TcpListener(std::uint16_t port, const TcpSettings& settings) : _isA
     at.sin_family = AF_INET;
     at.sin_port = htons(port);
     at.sin_addr.s_addr = htonl(_tls ? INADDR_ANY : INADDR_LOOPBACK);
-    if (bind(_socket, reinterpret_cast<const sockaddr*>(&at), sizeof at) != 0 || listen(_socket, SOMAXCONN) != 0) {
+    _watch = epoll_create1(EPOLL_CLOEXEC);
+    if (_watch < 0 || bind(_socket, reinterpret_cast<const sockaddr*>(&at), sizeof at) != 0 ||
+        listen(_socket, SOMAXCONN) != 0) {
         const std::string reason = std::strerror(errno);
         close(_socket);
+        close(_watch);
         throw IOException("can't listen on port " + std::to_string(port) + ": " + reason);
     }
+    Watch(_socket, nullptr);
 }
 
-TcpListener::~TcpListener() { close(_socket); }
-
-std::unique_ptr<Link> TcpListener::Accept()
+TcpListener::~TcpListener()
 {
-    auto stream = AcceptStream();
+    Close();
+    close(_watch);
+}
+
+void TcpListener::Close() { close(std::exchange(_socket, -1)); }
+
+// Each change is told once; a stream that is closed is forgotten by itself.
+void TcpListener::Watch(int socket, TcpStream* stream)
+{
+    epoll_event event{.events = EPOLLIN | EPOLLOUT | EPOLLRDHUP | EPOLLET, .data = {.ptr = stream}};
+    if (epoll_ctl(_watch, EPOLL_CTL_ADD, socket, &event) == 0 && stream) stream->WaitForNews();
+}
+
+void TcpListener::Listen(std::chrono::milliseconds patience)
+{
+    _isListening = true;
+    epoll_event events[512];
+    int count = 0;
+    do {
+        count = epoll_wait(_watch, events, std::size(events), static_cast<int>(std::exchange(patience, {}).count()));
+        for (int i = 0; i < count; ++i) {
+            if (events[i].data.ptr) static_cast<TcpStream*>(events[i].data.ptr)->HearNews();
+        }
+    } while (count == std::size(events));
+}
+
+std::unique_ptr<Link> TcpListener::Accept(std::string* from)
+{
+    auto stream = AcceptStream(from);
     return stream ? std::make_unique<TcpLink>(std::move(stream)) : nullptr;
 }
 
@@ -218,7 +249,9 @@ std::unique_ptr<TcpStream> TcpListener::AcceptStream(std::string* from)
     if (socket < 0) return nullptr;
     if (from) *from = inet_ntoa(address.sin_addr);
     const bool isSealed = _isAlwaysSealed || !IsThisDevice(address.sin_addr);
-    return std::make_unique<TcpStream>(socket, isSealed ? std::make_unique<Tls>(_tls) : nullptr);
+    auto stream = std::make_unique<TcpStream>(socket, isSealed ? std::make_unique<Tls>(_tls) : nullptr);
+    if (_isListening) Watch(socket, stream.get());
+    return stream;
 }
 
 std::uint16_t TcpListener::Port() const

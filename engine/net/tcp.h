@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -28,13 +29,23 @@ public:
     ~TcpListener();
     TcpListener(const TcpListener&) = delete;
 
-    std::unique_ptr<Link> Accept();                                        // the next new connection, if any
-    std::unique_ptr<TcpStream> AcceptStream(std::string* from = nullptr);  // the same for who speaks otherwise
+    // The next new connection, if any, and the address that it comes from; below the same for who speaks otherwise.
+    std::unique_ptr<Link> Accept(std::string* from = nullptr);
+    std::unique_ptr<TcpStream> AcceptStream(std::string* from = nullptr);
     std::uint16_t Port() const;
-    int Socket() const { return _socket; }
+
+    // Looks which connections have something to say, so that the silent ones cost nothing, however many there are. If
+    // none has, nor a new one comes, it waits for that as long as it may. Those that are accepted after the first call
+    // are only read when a later one has found something.
+    void Listen(std::chrono::milliseconds patience = {});
+    void Close();  // nobody comes any more; who is in stays
 
 private:
+    void Watch(int socket, TcpStream* stream);
+
     int _socket = -1;
+    int _watch = -1;
+    bool _isListening = false;
     bool _isAlwaysSealed;
     std::shared_ptr<TlsContext> _tls;
 };

@@ -65,11 +65,13 @@ void TcpStream::Push()
 
 void TcpStream::Pull()
 {
+    if (!_hasNews) return;
     std::uint8_t part[16 * 1024];
     for (std::size_t taken = 0; taken < mostReadAtOnce && !_isBroken;) {
         const auto count = recv(_socket, part, sizeof part, 0);
         if (count < 0) {
             if (!MayGoOn(errno)) Break(std::strerror(errno));
+            _hasNews = !_isWoken;
             return;
         }
         if (count == 0) return Break("");

@@ -19,6 +19,10 @@ public:
     void Push();
     void Pull();  // takes in what has come, but not endlessly
 
+    // From now on somebody tells when something has come; until then the system isn't asked.
+    void WaitForNews() { _isWoken = true; }
+    void HearNews() { _hasNews = true; }
+
     Bytes Incoming;  // plain; who has read something takes it away
 
     int Socket() const { return _socket; }
@@ -35,6 +39,8 @@ private:
     Bytes _outgoing;  // as they go out
     std::size_t _sent = 0;
     bool _isBroken = false;
+    bool _isWoken = false;
+    bool _hasNews = true;
     std::string _failure;
 };
 

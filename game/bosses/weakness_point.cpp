@@ -16,6 +16,7 @@
 #include "game/enemies/interval_hit_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/player/character.h"
+#include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
@@ -29,7 +30,8 @@ namespace {
 
 constexpr std::uint8_t Boss_Weak_Point_Broken = 11;
 constexpr float Hit_Time = 0.2f;
-constexpr float Height = 2.1f;  // it hangs above the heads
+constexpr float Hold_Time = 0.06f;  // that whoever strikes it is held by its weight
+constexpr float Height = 2.1f;      // it hangs above the heads
 constexpr const char* Strong = "run/strong.svg";
 
 struct Look {
@@ -91,6 +93,7 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     const auto player = attack->GetInParent<Character>();
     if (!player || player->GetParty().IsRemote()) return;
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
+    player->Weight().Stop(Hold_Time);
     ForceAddValue(ApplyCounterValue(*player));
 }
 

@@ -97,9 +97,9 @@ void DeckMemberCell::Initialize(const Stream<bool>& guard)
 
 void DeckMemberCell::ShowValues(const UserCharacter& shown)
 {
-    HPText->SetText(FormatNumber(shown.ModifiedTotalHP(), "N0"));
-    ATKText->SetText(FormatNumber(shown.ModifiedTotalATK(), "N0"));
-    DEFText->SetText(FormatNumber(shown.ModifiedTotalDEF(), "N0"));
+    HPText->SetText(shown.ModifiedTotalHP());
+    ATKText->SetText(shown.ModifiedTotalATK());
+    DEFText->SetText(shown.ModifiedTotalDEF());
 }
 
 Stream<Unit> DeckMemberCell::OnHold() const { return OnLongTapAsObservable(EditButton, 0.3f); }

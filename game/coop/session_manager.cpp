@@ -23,6 +23,8 @@ std::exception_ptr EntryError(Refusal why)
     switch (why) {
         case Refusal::Full:
             return std::make_exception_ptr(OrvaneNetplayBaseException(36005));
+        case Refusal::NoPlace:
+            return std::make_exception_ptr(OrvaneNetplayBaseException(36007));
         case Refusal::Missing:
         case Refusal::Closed:
             return std::make_exception_ptr(OrvaneNetplayBaseException(36006));
@@ -118,10 +120,12 @@ Stream<bool> SessionManager::ConnectFor(std::string name)
 Flow<bool> SessionManager::Reach()
 {
     LookAtConnection();  // who asks may have heard of a loss in this very frame
+    _isServiceFull = false;
     for (int attempt = 1; !_connected.Value(); ++attempt) {
         ReconnectNetplayNetwork();
         if (attempt == connectAttempts) break;
         co_await Merge(_connected.IsTrue().ToUnit(), Timer(betweenAttempts, Clock::Real).ToUnit());
+        if (_isServiceFull) std::rethrow_exception(EntryError(Refusal::NoPlace));
     }
     co_return true;
 }
@@ -286,6 +290,7 @@ void SessionManager::OnRoomJoined()
 
 void SessionManager::OnEntryFailed(Entry what, Refusal why)
 {
+    if (why == Refusal::NoPlace) return void(_isServiceFull = true);
     if (what == Entry::JoinRandom && CreateRandomSession(true)) return;  // nobody plays this quest: be the first
     const bool isTaken = what == Entry::Create && why == Refusal::NameTaken;
     if (isTaken && std::exchange(_isMeetingPlaceFree, false) && FindAnybody()) return;

@@ -99,6 +99,7 @@ private:
     std::string _place;   // that it led to
     bool _isMasterKnown = false;
     bool _wasReady = false;
+    bool _isServiceFull = false;
     bool _isHostDisconnect = false;
     MatchmakeParam _cachedMatchmakeParam;
     bool _isMeetingPlaceFree = false;  // for who finds nobody and opens a room

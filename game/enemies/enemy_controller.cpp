@@ -114,7 +114,7 @@ void EnemyController::StartBattle()
 void EnemyController::OnPhysicsStep()
 {
     if (!_isInitialized.Value() || _isDead || !RunCoordinator::Instance().WasRunning.Value()) return;
-    if (_behaviour) _behaviour->Step();
+    if (_behaviour && _behaviour->IsEnabled()) _behaviour->Step();
     if (!IsRemote()) LeaveIfLost();
 }
 

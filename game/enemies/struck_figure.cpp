@@ -13,6 +13,11 @@
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
+#include "game/player/skill_wonder.h"
+#include "game/run/run_coordinator.h"
+
+// Seconds since the blow: it comes out, both hold still, it flies. Lengths count from the hero's feet; to the side
+// means towards the edge of the course that is nearer, so that it never flies over the lanes that one reads.
 
 namespace Orvane {
 
@@ -20,11 +25,15 @@ FIELDS(StruckFigure, Row, Twinkle)
 
 namespace {
 
-constexpr float BurstOut = 2 / 60.0f;                // seconds until it is beside the hero
-constexpr float BackHome = 0.3f;                     // to its lane
-constexpr float FlightTime = 0.62f;                  // out of sight
+constexpr float ComingOut = 2 / 60.0f;
+constexpr float HoldingStill = 0.066f;  // after an ordinary blow
+constexpr float WayHome = 0.3f;
+constexpr float Landing = 0.25f;
+constexpr float WayToTheSky = 0.62f;
+
 constexpr float HeroWidth = 0.9f, HeroHides = 5.5f;  // what is nearer than that behind him can't be seen
 constexpr float ArmsLength = 3.2f;                   // what is farther is met by magic
+constexpr Vector2 Whole{1, 1};
 
 // How many the own party has struck, one soon after the other.
 struct Streak {
@@ -34,14 +43,16 @@ struct Streak {
     int Next()
     {
         constexpr double soon = 2.6;
+        constexpr int most = 6;
         const double now = Time().game;
         if (now - last > soon) count = 0;
         if (now > last) ++count;  // one stroke may hit two
         last = now;
-        return std::min(count, 6);
+        return std::min(count, most);
     }
 };
 
+// An ordinary blow has 1.
 float ForceOf(const std::vector<DamageInfo>& damages)
 {
     float force = 0;
@@ -54,42 +65,63 @@ float ForceOf(const std::vector<DamageInfo>& damages)
 
 }
 
+// ---- It is struck ----
+
 void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerController& striker)
 {
-    auto& hero = striker.CurrentCharacter();
-    const Vector3 at = ShownPlace(striker.Self());
-    _from = Get<WorldFigure>()->ShownAt();
-    const Vector3 way = _from - at;
-    const bool isFar = hero.IsActivatingSkill().Value();  // and sweeps all of them away
-    const bool isHidden = !isFar && std::abs(way.x) < HeroWidth && way.z < HeroHides;
-    _side = (isHidden ? at.x : isFar ? _from.x : way.x) < 0 ? -1.0f : 1.0f;
-    _beside = !isHidden            ? _from + Vector3{0, 0.35f, 0}
-              : way.z < ArmsLength ? at + Vector3{_side * 1.4f, 0.75f, 0.1f}
-                                   : at + Vector3{_side * 1.15f, 1.1f, way.z};
-    _look = hero.Attacks().Look();
+    const auto& character = striker.CurrentCharacter();
+    const Vector3 hero = ShownPlace(striker.Self());
+    const bool isSwept = character.IsActivatingSkill().Value();  // away by a skill, with all others
+    _look = character.Attacks().Look();
     _force = ForceOf(damages);
-
-    const int row = striker.IsRemote() ? 1 : Own<Streak>().Next();
-    const float size = _force * (1 + 0.1f * static_cast<float>(row - 1));
-    _held = 0.066f * _force * _force + (isFar ? 0.014f * std::max(way.z, 0.0f) : 0);
     _age = 0;
-    if (!isFar) hero.Weight().Stop(BurstOut + _held);
-
-    auto& effects = EffectManager::Instance();
-    const bool isBeyond = isFar || way.z > ArmsLength;  // else it is met between both
-    const Vector3 met =
-        isBeyond ? _beside + Vector3{0, 0.7f, -0.5f} : at + (_beside - at) * 0.55f + Vector3{0, 0.5f, -0.9f};
-    effects.PlayEffect(met, hero.Attacks().Burst(), 1, {}, size);
-    if (row >= 3) effects.PlayEffect(met, Row, 1, {}, size);
+    ComeOut(hero, isSwept);
+    _held = HoldingStill * _force * _force;
+    if (isSwept) {
+        const auto wonder = character.Self().GetInChildren<SkillWonder>();
+        if (wonder) _held += wonder->ReachesIn(_from);
+    } else {
+        character.Weight().Stop(ComingOut + _held);
+    }
+    Burst(hero, character, isSwept, striker.IsRemote() ? 1 : Own<Streak>().Next());
     if (_force > 1.1f && !striker.IsRemote()) Get<ImpulseSource>()->Fire({0.05f * _side, -0.09f, 0});
+}
+
+void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
+{
+    _from = Get<WorldFigure>()->ShownAt();
+    const Vector3 way = _from - hero;
+    const bool isHidden = !isSwept && std::abs(way.x) < HeroWidth && way.z < HeroHides;
+    const float outwards = isHidden ? hero.x : isSwept ? _from.x : way.x;
+    _side = outwards < 0 ? -1.0f : 1.0f;
+    if (!isHidden) {
+        _beside = _from + Vector3{0, 0.35f, 0};
+    } else if (way.z < ArmsLength) {
+        _beside = hero + Vector3{1.4f * _side, 0.75f, 0.1f};
+    } else {
+        _beside = hero + Vector3{1.15f * _side, 1.1f, way.z};
+    }
+}
+
+// Between both, before the hero; what he only reaches by magic bursts where it is.
+void StruckFigure::Burst(const Vector3& hero, const Character& character, bool isSwept, int row) const
+{
+    const bool isBeyond = isSwept || _from.z - hero.z > ArmsLength;
+    const Vector3 met =
+        isBeyond ? _beside + Vector3{0, 0.7f, -0.5f} : LerpUnclamped(hero, _beside, 0.55f) + Vector3{0, 0.5f, -0.9f};
+    const float size = _force * (1 + 0.1f * static_cast<float>(row - 1));
+    auto& effects = EffectManager::Instance();
+    effects.PlayEffect(met, character.Attacks().Burst(), 1, {}, size);
+    if (row >= 3) effects.PlayEffect(met, Row, 1, {}, size);
 }
 
 Vector3 StruckFigure::NumberFrom(const PlayerController& striker) const
 {
     constexpr float edge = 3.3f;  // beyond it the screen ends
-    const Vector3 at = ShownPlace(striker.Self());
-    const Vector3 number = _beside + Vector3{0.2f * _side, _beside.z < at.z + HeroHides ? -0.95f : 0.1f, -0.4f};
-    return Vector3{std::clamp(number.x, -edge, edge), number.y, number.z} - at;
+    const Vector3 hero = ShownPlace(striker.Self());
+    const bool isNear = _beside.z < hero.z + HeroHides;
+    const Vector3 number = _beside + Vector3{0.2f * _side, isNear ? -0.95f : 0.1f, -0.4f};
+    return Vector3{std::clamp(number.x, -edge, edge), number.y, number.z} - hero;
 }
 
 Stream<Unit> StruckFigure::FlyOff()
@@ -100,46 +132,59 @@ Stream<Unit> StruckFigure::FlyOff()
 
 // ---- Its way ----
 
-StruckFigure::Stand StruckFigure::Now(const Vector3& home)
+StruckFigure::Stand StruckFigure::Out(float since) const
 {
-    const float out = Clamp01(_age / BurstOut), flown = _age - BurstOut - _held;
-    if (flown <= 0) {
-        const Vector2 whole{1, 1};
-        return {LerpUnclamped(_from, _beside, out), whole + (_look.Squash - whole) * out, 12 * _side * out};
-    }
-    if (!_isFelled) {
-        const float back = std::min(flown / BackHome, 1.0f);
-        return {LerpUnclamped(_beside, home, back * back), {1, 1}, 360 * _side * back};
-    }
-    const float share = std::min(flown / FlightTime, 1.0f), small = Clamp01(5 * (1 - share));
-    const Vector3 sky{_side * _look.Sky.x, _look.Sky.y, _look.Sky.z};
-    const Vector3 up{0, 4 * _look.Arc * _force * share * (1 - share), 0};
-    const float twirl = std::cos(_look.Twirl * DegreesToRadians * flown);
-    const float spring = 0.3f * std::exp(-9 * flown) * std::cos(34 * flown);  // back into shape
-    return {LerpUnclamped(_beside, sky, share) + up,
+    const float out = Clamp01(since / ComingOut);
+    return {LerpUnclamped(_from, _beside, out), Whole + (_look.Squash - Whole) * out, 12 * _side * out};
+}
+
+// Head over heels to its lane, where it lands with its weight.
+StruckFigure::Stand StruckFigure::Home(float since, const Vector3& home) const
+{
+    const float back = std::min(since / WayHome, 1.0f), landed = std::max(since - WayHome, 0.0f);
+    const float give = landed > 0 ? 0.3f * std::exp(-9 * landed) * std::cos(24 * landed) : 0;
+    return {LerpUnclamped(_beside, home, back * back), {1 + give, 1 - give}, 360 * _side * back};
+}
+
+StruckFigure::Stand StruckFigure::Sky(float since) const
+{
+    const float share = std::min(since / WayToTheSky, 1.0f), small = Clamp01(5 * (1 - share));
+    // On the left the names of a team's members would hide it.
+    const bool areNamesThere = _side < 0 && RunCoordinator::Instance().Players().size() > 1;
+    const Vector3 sky{_side * _look.Sky.x * (areNamesThere ? 0.65f : 1.0f), _look.Sky.y, _look.Sky.z};
+    const Vector3 arc{0, 4 * _look.Arc * _force * share * (1 - share), 0};
+    const float twirl = std::cos(_look.Twirl * DegreesToRadians * since);
+    const float spring = 0.3f * std::exp(-9 * since) * std::cos(34 * since);  // back into shape
+    return {LerpUnclamped(_beside, sky, share) + arc,
             {small * twirl * (1 - spring), small * (1 + spring)},
-            12 * _side + _look.Spin * _side * flown};
+            (12 + _look.Spin * since) * _side};
 }
 
 void StruckFigure::OnLateUpdate()
 {
     if (_age < 0) return;
     _age += Time().delta;
-    const auto figure = Get<WorldFigure>();
     const Vector3 home = ShownPlace(Self());
-    const bool isOver = _age >= BurstOut + _held + (_isFelled ? FlightTime : BackHome);
-    const auto stand = isOver && !_isFelled ? Stand{home} : Now(home);
-    // A wheel turns around its middle, not around its foot.
+    const float flown = _age - ComingOut - _held;
+    const bool isOver = flown >= (_isFelled ? WayToTheSky : WayHome + Landing);
+    if (isOver) _age = -1;
+    if (isOver && !_isFelled) return Show({home}, home);
+    const Stand stand = flown <= 0 ? Out(_age) : _isFelled ? Sky(flown) : Home(flown, home);
+    Show(stand, home);
+    if (!isOver) return;
+    EffectManager::Instance().PlayEffect(stand.at + Vector3{0, Get<WorldFigure>()->Height / 2, 0}, Twinkle, 1);
+    _gone.OnNext();
+}
+
+// It turns around its middle, not around its foot, and shines at night as long as it flies.
+void StruckFigure::Show(const Stand& stand, const Vector3& home) const
+{
+    const auto figure = Get<WorldFigure>();
     const float half = figure->Height * 0.5f, angle = stand.turn * DegreesToRadians;
     figure->Shift = stand.at + Vector3{-half * std::sin(angle), half * (1 - std::cos(angle)), 0} - home;
     figure->Stretch = stand.stretch;
     figure->Turn = stand.turn;
-    figure->OwnLight = !isOver;  // it is seen at night as well
-    if (!isOver) return;
-    _age = -1;
-    if (!_isFelled) return;
-    EffectManager::Instance().PlayEffect(figure->ShownAt() + Vector3{0, half, 0}, Twinkle, 1);
-    _gone.OnNext();
+    figure->OwnLight = IsStruck();
 }
 
 }

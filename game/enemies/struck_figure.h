@@ -7,11 +7,12 @@
 namespace Orvane {
 
 struct DamageInfo;
+class Character;
 class PlayerController;
 
 // The figure of an ordinary enemy as a blow throws it about, for the eye alone. Most are struck on the party's own
-// lane, hidden behind its hero: so it bursts out beside him, both hold still for some frames, and then it flies. If it
-// lives, back to its lane; else up and aside, into the sky.
+// lane, hidden behind its hero. So it bursts out beside him, both hold still for some frames, and then it flies: back
+// to its lane if it lives, else up and aside into the sky. Its place, and all that others are told, stay as they are.
 class StruckFigure : public BrindleBehaviour {
 public:
     void Take(const std::vector<DamageInfo>& damages, const PlayerController& striker);
@@ -29,7 +30,14 @@ private:
         Vector2 stretch{1, 1};
         float turn = 0;
     };
-    Stand Now(const Vector3& home);
+    void ComeOut(const Vector3& hero, bool isSwept);
+    void Burst(const Vector3& hero, const Character& character, bool isSwept, int row) const;
+
+    // Where it is after so many seconds.
+    Stand Out(float since) const;
+    Stand Home(float since, const Vector3& home) const;
+    Stand Sky(float since) const;
+    void Show(const Stand& stand, const Vector3& home) const;
 
     Ref<Entity> Row;      // template: what flies as well when several fall in a row
     Ref<Entity> Twinkle;  // template: the last that is seen of it

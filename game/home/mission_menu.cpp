@@ -61,8 +61,9 @@ void MissionCategoryButton::Show(const Models::MissionCategory& category)
 {
     Initialize(static_cast<int>(category.Type));
     SetText(category.Name);
-    if (Models::IsNone(category.IconAssets)) return Sign->SetIcon(SignOf(category.Type));
-    ItemAssetLoader::LoadAndSetSprite(category.IconAssets + ".png", Sign);
+    const bool hasPicture = !Models::IsNone(category.IconAssets);
+    Sign->SetIcon(hasPicture ? "" : SignOf(category.Type));
+    if (hasPicture) ItemAssetLoader::LoadAndSetSprite(category.IconAssets + ".png", Sign);
 }
 
 void MissionCategoryButton::ShowMarks()

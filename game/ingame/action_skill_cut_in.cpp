@@ -31,7 +31,7 @@ void ActionSkillCutIn::Show(const Character& character)
     SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
     Animator->Play("SlideIn");
     constexpr float fallTime = 0.12f;
-    Dusk->Begin(fallTime);
+    Dusk->Begin(fallTime, DuskSky::Mood::Tense);
     _dusk = Timer(DuskTime)
                 .Finally([dusk = Dusk] {
                     if (dusk) dusk->End();

@@ -41,7 +41,6 @@
 #include "game/run/run_view.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
-#include "game/sound/sound_names.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/fader.h"
@@ -128,11 +127,6 @@ Flow<Unit> InGame::GetReady(SessionPtr session)
 
 Flow<Unit> InGame::Load()
 {
-    // The first blow of a kind is heard with its frame, as all others are.
-    SoundPlayer::Instance()
-        .LoadAudios(SoundsNamed({"se_character_common_", "se_stage_", "se_enemy_", "SE_Ingame_"}), std::vector<std::string>())
-        .Subscribe()
-        .AddTo(this);
     co_await _gathering->AreAllHere().Timeout(Longest_Wait);
     co_await _loader->OnLoaded().Timeout(Longest_Load);
     _gathering->SetLoadTemplateComplete();

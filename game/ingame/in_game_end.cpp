@@ -1,8 +1,11 @@
+#include <cmath>
+
 #include "engine/animation/animator.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/run_to_end.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
+#include "engine/scenery/world_sprite.h"
 #include "framework/rx/alarm.h"
 #include "game/bosses/lane_mark.h"
 #include "game/coop/session_manager.h"
@@ -41,14 +44,18 @@ namespace {
 constexpr int Host_Lost = 36000;
 constexpr int Room_Lost = 36001;
 
-// The eye comes near, and no bush may stand between it and who has won.
-void ClearSight(float z)
+// The eye comes near, and neither a bush nor a wall may stand between it and the hero.
+void ClearSight(const Vector3& hero)
 {
-    constexpr float behind = 1.2f;
+    constexpr float behind = 1.2f, aside = 1.6f;
     for (const auto& verge : World::Current().FindAll<Verge>()) {
         for (auto* plant : verge->Self().Children()) {
-            if (plant->place.WorldPosition().z < z + behind) plant->SetActive(false);
+            if (plant->place.WorldPosition().z < hero.z + behind) plant->SetActive(false);
         }
+    }
+    for (const auto& thing : World::Current().FindAll<WorldSprite>(false)) {
+        const Vector3 way = thing->Place().WorldPosition() - hero;
+        if (way.z < behind && std::abs(way.x) < aside) thing->SetEnabled(false);
     }
 }
 
@@ -59,6 +66,7 @@ void HideAttacks()
     for (const auto& attack : World::Current().FindAll<EnemyAttackable>(false)) attack->Self().SetActive(false);
     for (const auto& mark : World::Current().FindAll<LaneMark>(false)) mark->DoReset();
 }
+
 }
 
 Flow<Unit> InGame::PlayToEnd()
@@ -97,7 +105,7 @@ Flow<Unit> InGame::FinishAnimation()
     if (Rush->IsRush()) Rush->CloseFinishDirection();
     Display->SetActive(false);
     Theatre->ClearStage->place.position = Coordinator->MyPlayer()->Place().WorldPosition();
-    ClearSight(Theatre->ClearStage->place.position.z);
+    ClearSight(Theatre->ClearStage->place.position);
     // Behind the white light the eye is there at once. Weather is somebody's mood: he feels better now.
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::Cut;
     if (Coordinator->Players().size() > 1) {  // all are in sight
@@ -123,11 +131,11 @@ Flow<Unit> InGame::GameOverAnimation()
     Coordinator->Events.OnEndQuest.OnNext(false);
     Rush->StopRush();
     Display->SetActive(false);
-    ClearSight(Coordinator->MyPlayer()->Place().WorldPosition().z);
+    ClearSight(Coordinator->MyPlayer()->Place().WorldPosition());
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
     Theatre->ComfortCamera->Self().SetActive(true);  // and rain
     constexpr float fallTime = 0.8f;
-    Dusk->Begin(fallTime, true);
+    Dusk->Begin(fallTime, DuskSky::Mood::Sad);
     EveryLateFrame().Subscribe([](Unit) { HideAttacks(); }).AddTo(this);  // volleys have begun that nobody calls back
     for (const auto& player : Coordinator->Players()) {
         if (player) player->OnChangeBuffIconActive.OnNext(false);
@@ -193,7 +201,8 @@ Flow<Unit> InGame::OnSessionLost()
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
     if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
     if (!isHostLost) {
-        co_await SceneTransitionController::Transition("Caution", std::make_shared<FadeAnimationTransitionController>());
+        co_await SceneTransitionController::Transition("Caution",
+                                                       std::make_shared<FadeAnimationTransitionController>());
         co_return;
     }
     co_await SceneTransitionController::Transition(

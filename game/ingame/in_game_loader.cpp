@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/app/content.h"
 #include "engine/core/exception.h"
-#include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/scenic.h"
@@ -20,6 +18,7 @@
 #include "game/ingame/stage_load_parameter.h"
 #include "game/run/objects/gate_gimmick.h"
 #include "game/run/spawner.h"
+#include "game/sound/sound_names.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
@@ -33,18 +32,6 @@ template<class T> std::shared_ptr<const T> Need(const std::string& id)
     auto master = MasterLoader::GetMaster<T>(id);
     if (!master) throw KeyNotFoundException("a stage needs " + id);
     return master;
-}
-
-// All effects of a run, by the names under which they are described.
-std::vector<std::string> EffectNames()
-{
-    constexpr const char* sheet = "run";
-    std::vector<std::string> names;
-    const auto described = Json::Parse(ReadContent("sounds", sheet), sheet);
-    for (const auto& [together, piece] : described["sounds"].Members()) {
-        for (const auto& name : Split(together, " ")) names.push_back(name);
-    }
-    return names;
 }
 
 void AddOnce(std::vector<std::string>& list, const std::string& one)
@@ -156,7 +143,8 @@ Stream<Unit> InGameLoader::PreLoadCatalog(const Spawned& spawned)
 // Loaded when it is first asked for, a blow would be heard two frames after it is seen.
 Stream<Unit> InGameLoader::PreLoadEffects()
 {
-    return SoundPlayer::Instance().LoadAudios(EffectNames(), std::vector<std::string>());
+    return SoundPlayer::Instance().LoadAudios(SoundsNamed({"se_character_", "se_stage_", "se_enemy_", "se_ui_boss_", "SE_Ingame_"}),
+                                              std::vector<std::string>());
 }
 
 void InGameLoader::MakeDrawings() const

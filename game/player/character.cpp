@@ -1,6 +1,9 @@
 #include "game/player/character.h"
 
+#include <cmath>
+
 #include "engine/animation/particle_system.h"
+#include "engine/animation/tween.h"
 #include "game/combat/status.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
@@ -134,6 +137,17 @@ void Character::Lose()
     FrontMotionController().ChangeSkin("sad");
     FrontMotionController().PlayAction("lose", -1);
     if (CharacterEffect) CharacterEffect->SetActive(false);
+    ComeDown();
+}
+
+// Nothing falls any more once a run has stopped, and he may have lost it in the air.
+void Character::ComeDown()
+{
+    constexpr float gravity = 40;
+    const float height = Place().WorldPosition().y - Parent().LaneMovement().AbsoluteHeight();
+    if (height <= 0) return;
+    Count<float>(this, 0, 1, std::sqrt(2 * height / gravity),
+                 [this, height](float share) { Place().position.y = -height * share * share; });
 }
 
 void Character::Clear()

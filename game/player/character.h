@@ -129,6 +129,7 @@ private:
     Flow<Unit> PlayBuiltInSkill();
     void PassCoolTimes();
     void Show(bool isVisible);
+    void ComeDown();
     bool IsInGame() const;
     void Speak(Occasion occasion) const;
     void SpeakEachFifthTime(int& count, Occasion occasion) const;

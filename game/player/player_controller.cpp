@@ -144,9 +144,9 @@ void PlayerController::BlinkWhileHurt()
 
 std::string PlayerController::Name() const
 {
-    // In the first run nobody has been asked for his name yet, but who runs for him has one.
+    // In the first run nobody has been asked for his name yet, but whoever leads has one.
     const auto& status = gv::Instance().CurrentUser.Status;
-    if (status.TutorialStep == TutorialStep::Run && !Characters.empty()) return Characters[0]->Master()->Name;
+    if (status.TutorialStep == TutorialStep::Run && !Characters.empty()) return CurrentCharacter().Master()->Name;
     const auto owner = View().OwningPlayer();
     return owner ? owner->Nickname : "エディター";
 }

@@ -16,7 +16,8 @@ FIELDS(SkillWonder, Picture, Light, Size, From, To, Beyond, Word, ImpactTime, Li
 namespace {
 
 constexpr float RingSpeed = 26;  // units a second
-constexpr float LeaveTime = 0.14f;
+constexpr float RingReach = 13;
+constexpr float LeaveTime = 0.12f;
 constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
 }
 
@@ -31,13 +32,13 @@ void SkillWonder::OnUpdate()
 // Rings run from where it comes down. Each has a dark edge, or pale ground would swallow it.
 void SkillWonder::DrawMark(Scenery& scenery)
 {
-    constexpr float reach = 13, width = 0.5f;
+    constexpr float width = 0.42f;
     for (int i = 0; i < 3; ++i) {
         const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
-        if (age <= 0 || radius > reach) continue;
+        if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
-        const float alpha = 1 - radius / reach;
-        scenery.Ring(middle, radius, width * 1.5f, Ink.WithAlpha(0.3f * alpha));
+        const float alpha = 1 - radius / RingReach;
+        scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
         scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }
 }
@@ -64,6 +65,12 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
     scenery.Letters(Word, "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
                     {.size = 1.35f * size, .turn = -9, .alpha = std::min(1.0f, 8 * (1 - age / shown)), .glows = true});
+}
+
+float SkillWonder::ReachesIn(const Vector3& place) const
+{
+    const float way = std::min(Distance(place, ShownAt() + Vector3{To.x, 0, To.z}), RingReach);
+    return std::max(ImpactTime + way / RingSpeed - _age, 0.0f);
 }
 
 void SkillWonder::MakeDrawings() const { DrawingsAhead::Current().Picture(Picture); }

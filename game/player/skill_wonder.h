@@ -17,6 +17,8 @@ public:
     void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
 
+    float ReachesIn(const Vector3& place) const;  // seconds until its first ring is there
+
 protected:
     void OnShow() override { _age = 0; }
     void OnUpdate() override;
@@ -30,7 +32,7 @@ private:
     Vector3 Beyond{0, 0, 7};  // where it is when it has gone
     std::string Word;         // how it sounds
     float ImpactTime = 0.35f;
-    float LifeTime = 0.72f;
+    float LifeTime = 0.6f;  // longer, and one would run blind
 
     float _age = 0;
 };

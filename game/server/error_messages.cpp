@@ -117,6 +117,7 @@ constexpr Row table[] = {
     {36004, Recoverable, Hide, "入室に失敗しました\nチームが解散された可能性があります"},
     {36005, Recoverable, Hide, "満員のためチームに参加できませんでした"},
     {36006, Recoverable, Hide, "入室に失敗しました\nチームが解散された可能性があります"},
+    {36007, Recoverable, Hide, "サーバーが満員です\nしばらくしてから再度お試しください"},
     {40000, CashClearAndRebootRequired, Show, "データのダウンロードに失敗しました\nデータが破損している可能性があります\nアプリの再起動をお試しください"},
     {41000, UnRecoverable, Hide, "空き容量が不足しています"},
     {41001, UnRecoverable, Hide, "タイムアウトしました"},

@@ -87,13 +87,13 @@ std::string Carry(Owner& owner, Result (Owner::*function)(const Caller&, const A
 AccountService::AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow,
                                TitleData titleData)
     : _database(database),
+      _standings(database, {schema, "statistics", "account", "value"}),
       _trouble(trouble),
       _utcNow(std::move(utcNow)),
       _titleData(std::move(titleData)),
       _wrongKeys(mostWrongKeys, wrongKeysForgottenAfter),
       _newAccounts(mostNewAccounts, newAccountsForgottenAfter)
 {
-    _database.Run(schema);
     _database.AsAWhole([this] {
         _database.Do("INSERT INTO salts SELECT ? WHERE NOT EXISTS (SELECT * FROM salts)", {ToHex(SecureRandom(16))});
     });
@@ -111,6 +111,7 @@ Reply AccountService::Answer(std::string_view function, const Request& request)
         const bool isLogin = function == "LoginWithCustomID";
         std::string body;
         _database.AsAWhole([&] {
+            _hasNewKey = false;
             const auto caller = CallerOf(request);
             if (caller.Player.empty() && !isLogin) throw Refused{ErrorNumber::NotAuthenticated};
             if (_trouble.BannedPlayers.contains(caller.Player)) throw Refused{ErrorNumber::AccountBanned};
@@ -119,7 +120,7 @@ Reply AccountService::Answer(std::string_view function, const Request& request)
         });
         // The device puts its new key on the disk. If the power failed now, and the services then knew nothing of the
         // key, the player would be locked out.
-        if (isLogin || function == "LinkCustomID") _database.WriteThrough();
+        if (_hasNewKey) _database.WriteThrough();
         return {200, std::move(body)};
     } catch (const Refused& refused) {
         return refuse(refused.Number, "The account service refuses: " + Name(refused.Number));
@@ -133,13 +134,21 @@ Reply AccountService::Answer(std::string_view function, const Request& request)
 
 AccountService::Caller AccountService::CallerOf(const Request& request)
 {
-    Caller caller{.From = request.From};
-    const bool isBalancer = _trouble.Balancers.contains(request.From);
+    Caller caller{.From = AddressOf(request)};
     for (const auto& [name, value] : request.Headers) {
         if (ToLower(name) == TicketHeader) caller.Player = PlayerOf(value);
-        if (isBalancer && ToLower(name) == "x-forwarded-for") caller.From = Trim(Split(value, ",").back());
     }
     return caller;
+}
+
+std::string AccountService::AddressOf(const Request& request) const
+{
+    auto address = request.From;
+    if (!_trouble.Balancers.contains(address)) return address;
+    for (const auto& [name, value] : request.Headers) {
+        if (ToLower(name) == "x-forwarded-for") address = Trim(Split(value, ",").back());  // its own word comes last
+    }
+    return address;
 }
 
 std::string AccountService::Run(std::string_view function, const Caller& caller, const std::string& body)
@@ -184,6 +193,7 @@ LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, 
             _newAccounts.Count(caller.From, now);
         }
         result.PlayerID = MakeAccount();
+        _hasNewKey = true;
         _database.Do("INSERT INTO custom_ids (digest, account) VALUES (?, ?)", {digest, result.PlayerID});
     }
     if (_trouble.BannedPlayers.contains(result.PlayerID)) throw Refused{ErrorNumber::AccountBanned};
@@ -206,6 +216,7 @@ LinkCustomIDResult AccountService::LinkCustomID(const Caller& caller, const Link
     if (CountRows("SELECT count(*) FROM custom_ids WHERE account = ?", caller.Player) >= mostCustomIDs) {
         throw Refused{ErrorNumber::TooManyRequests};
     }
+    _hasNewKey = true;
     _database.Do(
         "INSERT INTO custom_ids (digest, account) VALUES (?, ?) "
         "ON CONFLICT (digest) DO UPDATE SET account = excluded.account",
@@ -315,6 +326,11 @@ PlayerProfile AccountService::ProfileOf(std::string_view player, const ProfilePa
 {
     auto found = _database.Ask("SELECT name, avatar, last_login FROM accounts WHERE id = ?", {player});
     if (!found.Next()) throw Refused{ErrorNumber::AccountNotFound};
+    return ReadProfile(found, player, parts);
+}
+
+PlayerProfile AccountService::ReadProfile(const Found& found, std::string_view player, const ProfileParts& parts)
+{
     PlayerProfile profile{.PlayerID = std::string(player)};
     if (parts.DisplayName) profile.DisplayName = found.Text(0);
     if (parts.AvatarUrl) profile.AvatarUrl = found.Text(1);
@@ -335,10 +351,13 @@ AddFriendResult AccountService::AddFriend(const Caller& caller, const AddFriendR
 GetFriendsListResult AccountService::GetFriendsList(const Caller& caller, const GetFriendsListRequest& asked)
 {
     GetFriendsListResult result;
-    auto found = _database.Ask("SELECT friend FROM friends WHERE account = ? ORDER BY added, friend", {caller.Player});
+    auto found = _database.Ask(
+        "SELECT name, avatar, last_login, id FROM friends JOIN accounts ON id = friend WHERE account = ? "
+        "ORDER BY added, friend",
+        {caller.Player});
     while (found.Next()) {
-        const std::string id(found.Text(0));
-        result.Friends.push_back({id, ProfileOf(id, asked.Parts)});
+        const std::string id(found.Text(3));
+        result.Friends.push_back({id, ReadProfile(found, id, asked.Parts)});
     }
     return result;
 }
@@ -368,6 +387,8 @@ UpdatePlayerStatisticsResult AccountService::UpdatePlayerStatistics(const Caller
 
 void AccountService::SetStatistic(std::string_view player, std::string_view name, std::int32_t value)
 {
+    auto former = _database.Ask("SELECT value FROM statistics WHERE name = ? AND account = ?", {name, player});
+    _standings.Move(name, former.Next() ? std::optional(former.Int(0)) : std::nullopt, value);
     _database.Do(
         "INSERT INTO statistics (name, account, value, reached) VALUES (?, ?, ?, ?) "
         "ON CONFLICT (name, account) DO UPDATE SET value = excluded.value, reached = excluded.reached",
@@ -378,10 +399,13 @@ GetLeaderboardResult AccountService::GetLeaderboard(const Caller&, const GetLead
 {
     if (asked.Start < 0 || asked.Count < 1) throw Refused{ErrorNumber::InvalidParams};
     GetLeaderboardResult result;
-    auto found = _database.Ask(
-        "SELECT account, accounts.name, value, avatar FROM statistics JOIN accounts ON accounts.id = account "
-        "WHERE statistics.name = ? ORDER BY value DESC, reached, account LIMIT ? OFFSET ?",
-        {asked.Name, std::int64_t{std::min(asked.Count, longestPage)}, std::int64_t{asked.Start}});
+    // Places first, and the names of these few afterwards.
+    const auto start = _standings.Behind(asked.Name, asked.Start);
+    auto found = _database.Glance(
+        "SELECT account, accounts.name, value, avatar FROM (SELECT account, value, reached FROM statistics "
+        "WHERE name = ? AND value < ? ORDER BY value DESC, reached, account LIMIT ? OFFSET ?) AS places "
+        "JOIN accounts ON accounts.id = account ORDER BY value DESC, reached, account",
+        {asked.Name, start.Below, std::int64_t{std::min(asked.Count, longestPage)}, start.Skipped});
     for (int position = asked.Start; found.Next(); ++position) {
         result.Leaderboard.push_back({std::string(found.Text(0)), std::string(found.Text(1)), position,
                                       static_cast<std::int32_t>(found.Int(2)), std::string(found.Text(3))});
@@ -393,14 +417,10 @@ GetLeaderboardResult AccountService::GetLeaderboardAroundPlayer(const Caller& ca
                                                                 const GetLeaderboardAroundPlayerRequest& asked)
 {
     const auto& player = asked.PlayerID.empty() ? caller.Player : asked.PlayerID;
-    auto before = _database.Ask(
-        "SELECT (SELECT count(*) FROM statistics AS other WHERE other.name = own.name AND "
-        "(-other.value, other.reached, other.account) < (-own.value, own.reached, own.account)) "
-        "FROM statistics AS own WHERE name = ? AND account = ?",
-        {asked.Name, player});
-    if (!before.Next()) return {};
+    const auto place = _standings.Find(asked.Name, player);
+    if (!place) return {};
     const int count = std::min(asked.Count, longestPage);
-    return GetLeaderboard(caller, {asked.Name, std::max(static_cast<int>(before.Int(0)) - count / 2, 0), count});
+    return GetLeaderboard(caller, {asked.Name, std::max(static_cast<int>(place->Above) - count / 2, 0), count});
 }
 
 }

@@ -10,7 +10,7 @@
 #include "game/data/server/account_service.h"
 #include "service/names.h"
 #include "service/services.h"
-#include "service/store/database.h"
+#include "service/store/standings.h"
 
 namespace service {
 
@@ -24,7 +24,8 @@ public:
 
     Reply Answer(std::string_view function, const Request& request);
 
-    std::string PlayerOf(std::string_view ticket);  // empty if nobody's
+    std::string AddressOf(const Request& request) const;  // of the device, also behind a balancer
+    std::string PlayerOf(std::string_view ticket);        // empty if nobody's
     bool Exists(std::string_view player);
 
     // Somebody whom no secret opens: the services play him themselves.
@@ -64,6 +65,8 @@ private:
 #undef DECLARE
 
     Accounts::PlayerProfile ProfileOf(std::string_view player, const Accounts::ProfileParts& parts);
+    static Accounts::PlayerProfile ReadProfile(const Found& found, std::string_view player,
+                                               const Accounts::ProfileParts& parts);
     std::string MakeAccount();
     std::string OwnerOf(ByteView customID);
     Bytes DigestOf(std::string_view customID) const;
@@ -75,10 +78,12 @@ private:
     int CountRows(std::string_view sql, std::string_view player);
 
     Database& _database;
+    Standings _standings;
     const Trouble& _trouble;
     std::function<DateTime()> _utcNow;
     TitleData _titleData;
     Bytes _salt;
+    bool _hasNewKey = false;  // the call has made one
     Tally _wrongKeys;    // by account and address: others behind it, and the account's owner elsewhere, still get in
     Tally _newAccounts;  // by address
 };

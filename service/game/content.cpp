@@ -21,7 +21,10 @@ namespace {
 
 constexpr const char* gameServer = "Services/GameServer";
 
-std::string FileOf(const std::string& folder, const std::string& name) { return folder + "/settings/" + name + ".json"; }
+std::string FileOf(const std::string& folder, const std::string& name)
+{
+    return folder + "/settings/" + name + ".json";
+}
 
 template<class T> T ReadSettings(const std::string& folder, const std::string& name)
 {

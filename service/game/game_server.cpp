@@ -17,23 +17,14 @@ namespace service {
 
 namespace {
 
-constexpr const char* schema = R"(
-    CREATE TABLE IF NOT EXISTS replies (
-        player TEXT NOT NULL REFERENCES players, id TEXT NOT NULL, function TEXT NOT NULL, body TEXT NOT NULL,
-        expires INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS old_replies ON replies (expires);
-)";
-
 constexpr const char* loginPath = "/api/Login";
 constexpr const char* buyPath = "/api/Buy";
 constexpr const char* wordsPath = "/NGWord/api/Validate";
 
 constexpr std::size_t longestBody = 256 * 1024;
 constexpr std::size_t longestID = 64;
-constexpr TimeSpan repliesKept{0, 10, 0};
 constexpr TimeSpan betweenTidying{0, 1, 0};
 constexpr TimeSpan betweenSightings{0, 1, 0};  // of who only asks: most calls do, and then nothing has to be written
-constexpr std::int64_t mostRepliesKept = 20;  // of one player, whose device asks again for the last few at most
 
 bool IsOlder(const std::string& version, const std::string& than)
 {
@@ -62,9 +53,9 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
       _players(database),
       _teams(database),
       _rankings(database),
-      _orders(database)
+      _orders(database),
+      _replies(database)
 {
-    _database.Run(schema);
     LetResidentsIn();
 }
 
@@ -160,12 +151,10 @@ std::string GameServer::Perform(const Request& request, const GameFunction& func
 void GameServer::Tidy()
 {
     const auto now = _utcNow();
+    _replies.Tidy(now);
     if (now - _lastTidied < betweenTidying && now >= _lastTidied) return;
     _lastTidied = now;
-    _database.AsAWhole([&] {
-        _database.Do("DELETE FROM replies WHERE expires < ?", {now.Ticks()});
-        _teams.Tidy(now + Rules::GameTimeOffset);
-    });
+    _database.AsAWhole([&] { _teams.Tidy(now + Rules::GameTimeOffset); });
 }
 
 std::string GameServer::RunAndKeep(const std::string& id, const std::string& ticket, const Request& request,
@@ -192,22 +181,17 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
 
     _players.Save(*player);
     if (function.IsQuestion()) return reply;
-    _database.Do(
-        "DELETE FROM replies WHERE player = ?1 AND id NOT IN "
-        "(SELECT id FROM replies WHERE player = ?1 ORDER BY expires DESC LIMIT ?2)",
-        {id, mostRepliesKept - 1});
-    _database.Do("INSERT INTO replies (player, id, function, body, expires) VALUES (?, ?, ?, ?, ?)",
-                 {id, envelope.RequestID, request.Path, reply, (utcNow + repliesKept).Ticks()});
+    _replies.Keep(id, envelope.RequestID, {request.Path, reply}, utcNow);
     return reply;
 }
 
 std::optional<std::string> GameServer::FindReply(const std::string& player, const Request& request,
                                                  const std::string& id)
 {
-    auto found = _database.Ask("SELECT function, body FROM replies WHERE player = ? AND id = ?", {player, id});
-    if (!found.Next()) return std::nullopt;
-    if (found.Text(0) != request.Path) throw Refusal::NotUnderstood;
-    return std::string(found.Text(1));
+    auto reply = _replies.Find(player, id);
+    if (!reply) return std::nullopt;
+    if (reply->Function != request.Path) throw Refusal::NotUnderstood;
+    return std::move(reply->Body);
 }
 
 }

@@ -7,6 +7,7 @@
 #include "engine/core/random.h"
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
+#include "service/game/kept_replies.h"
 #include "service/game/order_book.h"
 #include "service/game/player.h"
 #include "service/game/rankings.h"
@@ -57,6 +58,7 @@ private:
     TeamBoard _teams;
     Rankings _rankings;
     OrderBook _orders;
+    KeptReplies _replies;
     DateTime _lastTidied;
 };
 

@@ -15,19 +15,17 @@ constexpr const char* schema = R"(
 
 }
 
-Rankings::Rankings(Database& database) : _database(database) { _database.Run(schema); }
+Rankings::Rankings(Database& database)
+    : _database(database), _standings(database, {schema, "rankings", "player", "score"})
+{
+}
 
 Server::UpdateRanking Rankings::Look(std::string_view ranking, const std::string& player)
 {
-    auto own = _database.Ask("SELECT score, reached FROM rankings WHERE name = ? AND player = ?", {ranking, player});
-    if (!own.Next()) return {};
-    const auto score = own.Int(0);
-    auto better = _database.Ask(
-        "SELECT count(*) FROM rankings WHERE name = ?1 AND score >= ?2 AND (-score, reached, player) < (-?2, ?3, ?4)",
-        {ranking, score, own.Int(1), player});
-    better.Next();
-    const auto rank = static_cast<int>(better.Int(0)) + 1;
-    return {rank, rank, score, score};
+    const auto place = _standings.Find(ranking, player);
+    if (!place) return {};
+    const auto rank = static_cast<int>(place->Above) + 1;
+    return {rank, rank, place->Score, place->Score};
 }
 
 Server::UpdateRanking Rankings::Enter(std::string_view ranking, const std::string& player, std::int64_t score,
@@ -40,23 +38,23 @@ Server::UpdateRanking Rankings::Enter(std::string_view ranking, const std::strin
         "ON CONFLICT (name, player) "
         "DO UPDATE SET score = excluded.score, reached = excluded.reached, party = excluded.party",
         {ranking, player, score, now.Ticks(), ToJson(party)});
+    _standings.Move(ranking, before.Rank > 0 ? std::optional(before.Score) : std::nullopt, score);
     const auto after = Look(ranking, player);
     return {after.Rank, before.Rank, after.Score, before.Score};
 }
 
-// The index finds the places; only those that are told are read.
 std::vector<Server::TowerRankingUserDetail> Rankings::List(std::string_view ranking, int firstRank, int count)
 {
     std::vector<Server::TowerRankingUserDetail> list;
-    auto found = _database.Ask(
-        "SELECT player, own.score, own.party FROM (SELECT player FROM rankings WHERE name = ?1 "
-        "ORDER BY score DESC, reached, player LIMIT ?2 OFFSET ?3) AS places JOIN rankings AS own USING (player) "
-        "WHERE own.name = ?1 ORDER BY own.score DESC, own.reached, player",
-        {ranking, std::int64_t{count}, std::int64_t{firstRank - 1}});
+    const auto start = _standings.Behind(ranking, firstRank - 1);
+    auto found = _database.Glance(
+        "SELECT player, score, party FROM rankings WHERE name = ? AND score < ? "
+        "ORDER BY score DESC, reached, player LIMIT ? OFFSET ?",
+        {ranking, start.Below, std::int64_t{count}, start.Skipped});
     while (found.Next()) {
         const auto rank = firstRank + static_cast<int>(list.size());
-        list.push_back({rank, std::string(found.Text(0)), FromJson<std::vector<OwnedCharacter>>(found.Text(2)),
-                        found.Int(1)});
+        list.push_back(
+            {rank, std::string(found.Text(0)), FromJson<std::vector<OwnedCharacter>>(found.Text(2)), found.Int(1)});
     }
     return list;
 }

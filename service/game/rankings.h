@@ -7,7 +7,7 @@
 #include "game/data/server/events.h"
 #include "game/data/server/run.h"
 #include "service/names.h"
-#include "service/store/database.h"
+#include "service/store/standings.h"
 
 namespace service {
 
@@ -24,6 +24,7 @@ public:
 
 private:
     Database& _database;
+    Standings _standings;
 };
 
 // Each event of a tower has two.

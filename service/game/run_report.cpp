@@ -88,7 +88,11 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
     const int length = told.ClearTime < 0 ? longest : timeLimit - told.ClearTime;
     const auto& records = call.Caller.Quest.QuestRecords;
     const auto record = records.find(quest->ID);
-    RunReport report{*quest, EventOf(call, quest->ID), ticket, std::move(told), (length + 99) / 100,
+    RunReport report{*quest,
+                     EventOf(call, quest->ID),
+                     ticket,
+                     std::move(told),
+                     (length + 99) / 100,
                      record == records.end() ? DateTime::MinValue : record->second.LatestSuccededTimeStamp};
 
     auto& run = report.Told;
@@ -98,6 +102,8 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
     CutSum(std::span(bonuses).subspan(3, 3), report.MostTreasures());
     Cut(bonuses[6], quest->QuestType == Models::QuestType::Special ? mostChallenges : 0);
     Cut(run.TeamMemberCount, mostOthers);
+    // The player himself may be among them. Each costs a look at what he owns.
+    if (run.TeamMemberUserIDs.size() > mostOthers + 1) run.TeamMemberUserIDs.resize(mostOthers + 1);
     Cut(run.MaxTeamHP, run.MaxTeamHP);
     Cut(run.ResidualTeamHP, run.MaxTeamHP);
     Cut(run.OutEnemyCount, report.MostDefeats());

@@ -12,8 +12,8 @@ using QuestRow = Models::QuestMasterCatalogue::MasterData;
 
 inline constexpr int timeLimit = 30000;  // of a run, in hundredths of a second, as its report counts
 
-// A run that has ended, as far as the device is believed. Nobody else has seen it, so all that it tells is cut to what a
-// run of that length could bring.
+// A run that has ended, as far as the device is believed. Nobody else has seen it, so all that it tells is cut to what
+// a run of that length could bring.
 struct RunReport {
     const QuestRow& Quest;
     const EventRow* Event;  // none on an everyday quest

@@ -36,9 +36,9 @@ Server::ValidateResponse Validate(const Content& game, const Server::ValidateReq
         if (static_cast<unsigned char>(c) >= ' ') reply.Text += c;  // a name has one line
     }
     const auto plain = Plain(reply.Text);
-    reply.Approval = !plain.empty() && Rules::IsWritable(reply.Text) && std::ranges::none_of(game.BannedWords, [&](const std::string& word) {
-        return plain.find(Plain(word)) != std::string::npos;
-    });
+    const auto holds = [&](const std::string& word) { return plain.find(Plain(word)) != std::string::npos; };
+    reply.Approval =
+        !plain.empty() && Rules::IsWritable(reply.Text) && std::ranges::none_of(game.BannedWords, holds);
     return reply;
 }
 

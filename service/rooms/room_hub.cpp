@@ -24,10 +24,10 @@ constexpr int mostMessagesPerTick = 500;
 constexpr int leastHeardPerTurn = 4;            // members, if each has more to say than there is time
 constexpr std::size_t bytesPerTurn = 8 * 1024;  // a single message can take longer than a turn
 
-// Each connection costs one of the process's files. Whoever doesn't say who it is makes room for the next; who has said
-// so keeps its place.
-constexpr std::ptrdiff_t mostStrangers = 100;
-constexpr std::ptrdiff_t mostKnown = 350;
+// Each connection costs one of the process's files. So many of all places are kept for those who haven't said yet who
+// they are.
+constexpr std::size_t strangersIn = 8;
+constexpr double betweenComplaints = 60;
 constexpr std::ptrdiff_t mostOfOnePlayer = 3;  // a lost one lives on until its silence tells
 constexpr int mostFaultsLogged = 10;           // of one connection
 
@@ -111,6 +111,7 @@ struct Filter {
 
 struct RoomHub::Member {
     std::unique_ptr<Link> link;
+    Origins::Origin from;
     bool isGone = false;
     double silence = 0;
     double patience = longestSilence;
@@ -177,17 +178,22 @@ struct RoomHub::Room {
 
 bool RoomHub::Member::IsHost() const { return room && room->members.front() == this; }
 
-RoomHub::RoomHub(TicketOwner ownerOf) : _ownerOf(std::move(ownerOf)) {}
+RoomHub::RoomHub(TicketOwner ownerOf, std::size_t places) : _ownerOf(std::move(ownerOf)), _places(places) {}
 RoomHub::~RoomHub() = default;
 
-void RoomHub::Connect(std::unique_ptr<Link> link)
+void RoomHub::Connect(std::unique_ptr<Link> link, const std::string& from)
 {
     const auto isStranger = [](const auto& member) { return member->IsStranger(); };
-    if (std::ranges::count_if(_members, isStranger) >= mostStrangers) {
-        _members.erase(std::ranges::find_if(_members, isStranger));  // it has kept us waiting longest
+    auto strangers = _members | std::views::filter(isStranger);
+    if (std::ranges::distance(strangers) >= static_cast<std::ptrdiff_t>(_places / strangersIn + 1)) {
+        // Of the address with the most connections, the one that has kept us waiting longest.
+        const auto most =
+            std::ranges::max_element(strangers, {}, [](auto& member) { return member->from.use_count(); });
+        _members.erase(most.base());
     }
     _members.push_back(std::make_unique<Member>());
     _members.back()->link = std::move(link);
+    _members.back()->from = _origins.Enter(from);
 }
 
 void RoomHub::Tick(double seconds, Duration atMost)
@@ -255,10 +261,15 @@ void RoomHub::On(Member& member, const Hello& hello)
     Need(member.IsStranger(), "it has said who it is");
     Need(IsName(hello.Nickname) && IsName(hello.GameVersion), "its name or version is too long");
     const auto player = _ownerOf(hello.Ticket);
-    if (player.empty() || !MakePlaceFor(player)) {
+    if (player.empty()) {
         member.isGone = true;  // a closed link is the answer
-        engine::LogWarning(player.empty() ? "member without a valid ticket turned away" : "all places are taken");
+        engine::LogWarning("member without a valid ticket turned away");
         return;
+    }
+    if (!MakePlaceFor(member, player)) {
+        member.Tell(EntryFailed{Entry::Join, Refusal::NoPlace});
+        member.isGone = true;
+        return Complain();
     }
     member.userID = player;
     member.nickname = hello.Nickname;
@@ -266,14 +277,34 @@ void RoomHub::On(Member& member, const Hello& hello)
     member.Tell(Welcome{member.userID});
 }
 
-bool RoomHub::MakePlaceFor(const std::string& player)
+// When all places are taken, the address with the most of them loses one that stands in no room. Who has no more than
+// the newcomer keeps his.
+bool RoomHub::MakePlaceFor(const Member& newcomer, const std::string& player)
 {
     const auto isOwn = [&](const auto& member) { return !member->isGone && member->userID == player; };
     if (std::ranges::count_if(_members, isOwn) >= mostOfOnePlayer) {
         (*std::ranges::find_if(_members, isOwn))->isGone = true;
         return true;
     }
-    return std::ranges::count_if(_members, [](auto& member) { return !member->IsStranger(); }) < mostKnown;
+    const auto isKnown = [](const auto& member) { return !member->IsStranger() && !member->isGone; };
+    const auto most = static_cast<std::ptrdiff_t>(_places - _places / strangersIn);
+    if (std::ranges::count_if(_members, isKnown) < most) return true;
+
+    auto idle = _members | std::views::filter([&](const auto& member) { return isKnown(member) && !member->room; });
+    const auto loser = std::ranges::max_element(idle, {}, [](auto& member) { return member->from.use_count(); });
+    if (loser == idle.end() || (*loser)->from.use_count() <= newcomer.from.use_count()) return false;
+    (*loser)->isGone = true;
+    return true;
+}
+
+void RoomHub::Complain()
+{
+    if (_now < _untilComplaint) return;
+    _untilComplaint = _now + betweenComplaints;
+    engine::LogWarning(
+        "The rooms are full: " + std::to_string(_places) +
+        " places are all that this process's limit of files (ulimit -n) and the memory allow. Who comes now "
+        "is told so. Raise the limit, or start another room server.");
 }
 
 void RoomHub::On(Member& member, const Ping& ping)

@@ -9,6 +9,7 @@
 
 #include "engine/net/link.h"
 #include "engine/net/messages.h"
+#include "service/places.h"
 
 namespace service {
 
@@ -26,10 +27,10 @@ class RoomHub {
     using Duration = Clock::duration;
 
 public:
-    explicit RoomHub(TicketOwner ownerOf);
+    RoomHub(TicketOwner ownerOf, std::size_t places);
     ~RoomHub();
 
-    void Connect(std::unique_ptr<engine::net::Link> link);
+    void Connect(std::unique_ptr<engine::net::Link> link, const std::string& from);
 
     // Carries out what members have sent. Where others wait for the same thread, it may take only so long; what is left
     // then has its turn with the next tick.
@@ -42,7 +43,8 @@ private:
 
     void HearAll(double seconds, Duration atMost);
     void Hear(Member& member, Duration atMost);
-    bool MakePlaceFor(const std::string& player);
+    bool MakePlaceFor(const Member& newcomer, const std::string& player);
+    void Complain();
     [[noreturn]] void Refuse(Member& member, const engine::net::Table& changes, const char* why);
 
     void On(Member& member, const engine::net::Hello& hello);
@@ -68,10 +70,13 @@ private:
     void Leave(Member& member);
 
     TicketOwner _ownerOf;
+    std::size_t _places;
+    Origins _origins;
     std::vector<std::unique_ptr<Member>> _members;  // in the order in which they came
     std::size_t _next = 0;                          // to be heard
     std::vector<std::unique_ptr<Room>> _rooms;      // the oldest first
     double _now = 0;
+    double _untilComplaint = 0;
 };
 
 }

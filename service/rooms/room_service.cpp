@@ -5,9 +5,11 @@ namespace service {
 void RoomService::Tick(double seconds, std::chrono::steady_clock::duration atMost)
 {
     _network.Tick(seconds);
-    while (auto link = _network.Accept()) _hub.Connect(std::move(link));
+    while (auto link = _network.Accept()) _hub.Connect(std::move(link), "");
     if (_listener) {
-        while (auto link = _listener->Accept()) _hub.Connect(std::move(link));
+        _listener->Listen();
+        std::string from;
+        while (auto link = _listener->Accept(&from)) _hub.Connect(std::move(link), from);
     }
     _hub.Tick(seconds, atMost);
 }

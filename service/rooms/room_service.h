@@ -13,13 +13,13 @@ namespace service {
 // The room hub with its two ways in: for members of this process, and through a port for those of others.
 class RoomService {
 public:
-    explicit RoomService(TicketOwner ownerOf) : _hub(std::move(ownerOf)) {}
+    explicit RoomService(TicketOwner ownerOf, std::size_t places = 1000) : _hub(std::move(ownerOf), places) {}
 
     void Listen(std::uint16_t port, const engine::net::TcpSettings& settings = {})
     {
         _listener.emplace(port, settings);
     }
-    void CloseDoor() { _listener.reset(); }  // who is in stays
+    void CloseDoor() { _listener->Close(); }  // who is in stays
     std::uint16_t Port() const { return _listener->Port(); }
     bool IsInUse() const { return _hub.IsInUse(); }
 

@@ -21,13 +21,16 @@ auto& Kinds()
 
 std::unique_ptr<Storage> Open(const std::string& place)
 {
-    const auto end = place.find("://");
-    if (end == std::string::npos) return OpenFile(place);
-    const auto kind = Kinds().find(std::string_view(place).substr(0, end));
-    if (kind == Kinds().end()) throw engine::IOException("This program can't keep players at \"" + place + "\".");
+    if (!IsShared(place)) return OpenFile(place);
+    const auto scheme = place.substr(0, place.find("://"));  // what follows may hold a password
+    const auto kind = Kinds().find(scheme);
+    if (kind == Kinds().end()) throw engine::IOException("This program can't keep players at " + scheme + "://...");
     return kind->second(place);
 }
+
 }
+
+bool IsShared(std::string_view place) { return place.find("://") != std::string_view::npos; }
 
 StorageKind::StorageKind(std::string_view scheme, Opener open) { Kinds().emplace(scheme, open); }
 

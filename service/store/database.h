@@ -32,9 +32,16 @@ public:
     explicit Database(const std::string& place);
 
     Found Ask(std::string_view sql, Values values = {}) { return Found(_storage->Ask(sql, values)); }
+    // The same for what others change all the time, such as places among many: what they do meanwhile is in nobody's
+    // way. Somewhere this transaction's own changes aren't seen yet.
+    Found Glance(std::string_view sql, Values values = {}) { return Found(_storage->Glance(sql, values)); }
     int Do(std::string_view sql, Values values = {}) { return _storage->Do(sql, values); }  // how many rows it changed
     void Run(const char* script) { _storage->Run(script); }
+    // Removes what a table holds, in such portions that nobody has to wait. False: there is nothing left.
+    bool Empty(const std::string& table, const std::string& key) { return _storage->Empty(table, key); }
     void WriteThrough() { _storage->WriteThrough(); }  // what was committed so far outlives even a loss of power
+
+    bool IsShared() const { return _storage->IsShared(); }  // by other processes
 
     // All of the work happens, or nothing. Where another process got in its way, it begins anew; so it leaves no traces
     // elsewhere that count.

@@ -40,14 +40,20 @@ class Storage {
 public:
     virtual ~Storage() = default;
     virtual std::unique_ptr<Rows> Ask(std::string_view sql, Values values) = 0;
+    virtual std::unique_ptr<Rows> Glance(std::string_view sql, Values values) = 0;
     virtual int Do(std::string_view sql, Values values) = 0;
     virtual void Run(const char* script) = 0;
+    virtual bool Empty(const std::string& table, const std::string& key) = 0;
     virtual void WriteThrough() = 0;
+    virtual bool IsShared() const { return false; }
 };
 
 std::unique_ptr<Storage> OpenFile(const std::string& path);
 
-// Opens what has an address of its own, such as "postgresql://HOST/NAME". Each kind has a file of its own, which says
+// Whether players are kept at an address, such as "postgresql://HOST/NAME", which many processes may share.
+bool IsShared(std::string_view place);
+
+// Opens what has an address. Each kind has a file of its own, which says
 // so by itself: a program keeps to files unless it is linked with more.
 struct StorageKind {
     using Opener = std::unique_ptr<Storage> (*)(const std::string& address);

@@ -1,6 +1,5 @@
 #include "service/web/http_listener.h"
 
-#include <poll.h>
 #include <sys/socket.h>
 
 #include <algorithm>
@@ -21,7 +20,6 @@ using Clock = std::chrono::steady_clock;
 constexpr std::string_view endOfHead = "\r\n\r\n";
 constexpr std::size_t longestHead = 16 * 1024;
 constexpr std::size_t longestBody = 256 * 1024;
-constexpr std::size_t mostCallers = 500;         // for one more, the one that has kept us waiting longest goes
 constexpr std::chrono::seconds longestStep{10};  // to send a request, or to take a reply
 // Between two requests. Games look for news every ten seconds, and would again and again meet a closing door.
 constexpr std::chrono::seconds longestSilence{60};
@@ -77,9 +75,38 @@ std::string Write(const Reply& reply, bool isLast)
 // One connection. It does one thing after the other: a request comes, its reply goes, the next request comes.
 class HttpListener::Caller {
 public:
-    Caller(std::unique_ptr<TcpStream> stream, std::string from) : _stream(std::move(stream)), _from(std::move(from)) {}
+    Caller(std::unique_ptr<TcpStream> stream, Origins::Origin from) : _stream(std::move(stream)), _from(std::move(from))
+    {
+    }
 
+    // The next request, if it is complete. Until its answer there is no other.
     std::optional<Request> Receive()
+    {
+        if (_isWaiting) return std::nullopt;
+        auto request = Read();
+        _isWaiting = request.has_value();
+        return request;
+    }
+
+    void Send(const Reply& reply)
+    {
+        _isWaiting = false;
+        _since = Clock::now();
+        _stream->Send(BytesOf(Write(reply, _isOver)));
+    }
+
+    const Origins::Origin& From() const { return _from; }
+    Clock::time_point Since() const { return _since; }
+    bool IsGone(Clock::time_point now) const
+    {
+        if (_isWaiting) return false;
+        const bool isSilent = _stream->Incoming.empty() && !_stream->HasUnsent() && !_isOver;
+        return _stream->IsBroken() || now - _since > (isSilent ? longestSilence : longestStep);
+    }
+    bool HasMore() const { return !_stream->Incoming.empty(); }
+
+private:
+    std::optional<Request> Read()
     {
         _stream->Push();
         if (_stream->HasUnsent()) return std::nullopt;
@@ -94,25 +121,6 @@ public:
         return Next();
     }
 
-    void Send(const Reply& reply)
-    {
-        _since = Clock::now();
-        _stream->Send(BytesOf(Write(reply, _isOver)));
-    }
-
-    Clock::time_point Since() const { return _since; }
-    bool IsGone() const
-    {
-        const bool isSilent = _stream->Incoming.empty() && !_stream->HasUnsent() && !_isOver;
-        return _stream->IsBroken() || Clock::now() - _since > (isSilent ? longestSilence : longestStep);
-    }
-    bool HasMore() const { return !_stream->Incoming.empty(); }
-    pollfd Awaited() const
-    {
-        return {_stream->Socket(), static_cast<short>(_stream->HasUnsent() ? POLLOUT : POLLIN), 0};
-    }
-
-private:
     std::optional<Request> Next()
     {
         auto& incoming = _stream->Incoming;
@@ -122,7 +130,7 @@ private:
             if (end == std::string_view::npos && text.size() < longestHead) return std::nullopt;
             if (end != std::string_view::npos) _head = ReadHead(text.substr(0, end));
             _isOver = !_head;  // there is no telling where the next one would begin
-            if (_isOver) return Request{.From = _from};
+            if (_isOver) return Request{.From = *_from};
             _head->size = end + endOfHead.size();
         }
         const auto size = _head->size + _head->bodySize;
@@ -130,7 +138,7 @@ private:
 
         auto request = std::move(_head->request);
         request.Body = text.substr(_head->size, _head->bodySize);
-        request.From = _from;
+        request.From = *_from;
         _isOver = _head->isLast;
         _head.reset();
         incoming.erase(incoming.begin(), incoming.begin() + static_cast<std::ptrdiff_t>(size));
@@ -146,47 +154,59 @@ private:
     }
 
     std::unique_ptr<TcpStream> _stream;
-    std::string _from;
+    Origins::Origin _from;
     Clock::time_point _since = Clock::now();  // what it does now has begun then
     std::optional<Head> _head;                // of a request whose body is still coming
     bool _isOver = false;
+    bool _isWaiting = false;  // for its answer
 };
 
-HttpListener::HttpListener(std::uint16_t port, const TlsFiles& tls)
-    : _listener(port, {.Tls = tls, .IsAlwaysSealed = !tls.Certificate.empty()})
+HttpListener::HttpListener(std::uint16_t port, const TlsFiles& tls, std::size_t places)
+    : _listener(port, {.Tls = tls, .IsAlwaysSealed = !tls.Certificate.empty()}), _places(places)
 {
 }
 
 HttpListener::~HttpListener() = default;
 
-void HttpListener::Work(std::chrono::milliseconds patience, const std::function<Reply(const Request&)>& answer)
+void HttpListener::Work(std::chrono::milliseconds atMost, const Answers& answers)
 {
-    Wait(_isBehind ? std::chrono::milliseconds(0) : patience);
+    const auto begin = Clock::now();
+    _listener.Listen(_isBehind || !_questions.IsEmpty() ? std::chrono::milliseconds(0) : atMost);
     Accept();
-    _isBehind = false;
     for (const auto& caller : _callers) {
-        const auto request = caller->Receive();
-        if (!request) continue;
-        caller->Send(answer(*request));
-        _isBehind |= caller->HasMore();
+        if (auto request = caller->Receive()) {
+            const auto who = answers.WhoAsks(*request);
+            _questions.Add(who, {caller, std::move(*request)});
+        }
     }
-    std::erase_if(_callers, [](const auto& caller) { return caller->IsGone(); });
-}
+    _isBehind = false;
+    do {
+        const auto question = _questions.Next();
+        if (!question) break;
+        const auto caller = question->From.lock();
+        if (!caller) continue;
+        caller->Send(answers.Answer(question->Asked));
+        _isBehind |= caller->HasMore();
+    } while (Clock::now() - begin < atMost);
 
-void HttpListener::Wait(std::chrono::milliseconds patience) const
-{
-    std::vector<pollfd> awaited{{_listener.Socket(), POLLIN, 0}};
-    for (const auto& caller : _callers) awaited.push_back(caller->Awaited());
-    poll(awaited.data(), awaited.size(), static_cast<int>(patience.count()));
+    const auto now = Clock::now();
+    std::erase_if(_callers, [&](const auto& caller) { return caller->IsGone(now); });
 }
 
 void HttpListener::Accept()
 {
     std::string from;
     while (auto stream = _listener.AcceptStream(&from)) {
-        if (_callers.size() >= mostCallers) _callers.erase(std::ranges::min_element(_callers, {}, &Caller::Since));
-        _callers.push_back(std::make_unique<Caller>(std::move(stream), from));
+        if (_callers.size() >= _places) MakePlace();
+        _callers.push_back(std::make_shared<Caller>(std::move(stream), _origins.Enter(from)));
     }
+}
+
+// The one that has kept us waiting longest goes, of those from the address with the most.
+void HttpListener::MakePlace()
+{
+    const auto rank = [](const auto& caller) { return std::pair(-caller->From().use_count(), caller->Since()); };
+    _callers.erase(std::ranges::min_element(_callers, {}, rank));
 }
 
 }

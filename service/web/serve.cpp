@@ -9,6 +9,7 @@
 
 #include "engine/core/log.h"
 #include "service/rooms/room_service.h"
+#include "service/store/storage.h"
 #include "service/web/http_listener.h"
 
 namespace service {
@@ -24,13 +25,15 @@ constexpr std::chrono::milliseconds turn{4};  // for all rooms together, before 
 
 struct WebServer::Parts {
     explicit Parts(const ServeSettings& settings)
-        : services(settings.Services),
-          rooms([this](const std::string& ticket) { return services.PlayerOf(ticket); }),
-          listener(std::in_place, settings.Port, settings.Tls)
+        : places(settings.Places ? settings.Places : FindPlaces()),
+          services(settings.Services),
+          rooms([this](const std::string& ticket) { return services.PlayerOf(ticket); }, places),
+          listener(std::in_place, settings.Port, settings.Tls, places)
     {
         rooms.Listen(settings.Port ? settings.Port + 1 : 0, {.Tls = settings.Tls});
     }
 
+    std::size_t places;  // for calls, and as many for rooms
     Services services;
     RoomService rooms;
     std::optional<HttpListener> listener;  // none any more when it leaves
@@ -43,6 +46,8 @@ WebServer::~WebServer() = default;
 
 void WebServer::Run()
 {
+    const HttpListener::Answers answers{[this](const Request& request) { return _parts->services.WhoAsks(request); },
+                                        [this](const Request& request) { return _parts->services.Answer(request); }};
     for (auto last = Clock::now(); !_parts->isStopped;) {
         if (_parts->isLeaving) {
             _parts->listener.reset();
@@ -50,7 +55,7 @@ void WebServer::Run()
             if (!_parts->rooms.IsInUse()) return;
             std::this_thread::sleep_for(beat);
         } else {
-            _parts->listener->Work(beat, [this](const Request& request) { return _parts->services.Answer(request); });
+            _parts->listener->Work(beat, answers);
         }
         const auto now = Clock::now();
         _parts->rooms.Tick(std::chrono::duration<double>(now - std::exchange(last, now)).count(), turn);
@@ -72,9 +77,11 @@ void Serve(const ServeSettings& settings)
         if (auto* it = running.load()) it->Stop();
     };
     const auto formerInterrupt = std::signal(SIGINT, stop);
-    const auto formerTerminate = std::signal(SIGTERM, [](int) {
+    void (*const leave)(int) = [](int) {
         if (auto* it = running.load()) it->Leave();
-    });
+    };
+    // Only players in a database can go on elsewhere meanwhile; a folder is free when this has ended.
+    const auto formerTerminate = std::signal(SIGTERM, IsShared(settings.Services.Folder) ? leave : stop);
     if (settings.Services.Folder.empty())
         engine::LogWarning("Nobody named a folder: all players end with this process.");
     std::printf("Answering on port %d, rooms on %d. Ctrl+C ends it.\n", server.Port(), server.RoomPort());

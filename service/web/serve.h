@@ -12,6 +12,7 @@ struct ServeSettings {
     service::Settings Services;
     std::uint16_t Port = 0;     // the rooms listen on the next one; 0: any free ones
     engine::net::TlsFiles Tls;  // without certificate and key only this device can connect, in the clear
+    std::size_t Places = 0;     // for connections of calls, and as many for rooms; 0: as many as the machine allows
 };
 
 // The services by themselves, for games of other processes and machines. One thread answers all of them, in the order

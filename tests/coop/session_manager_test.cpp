@@ -200,6 +200,18 @@ TEST(SessionManager, PlaysAloneOnThisDeviceAndMeetsOthersWhereTheyAre)
     EXPECT_EQ(stage.Session().Members().Items().size(), 1u);
 }
 
+TEST(SessionManager, SaysThatTheServiceIsFull)
+{
+    CoopStage stage;
+    service::RoomService full(RoomStage::OwnerOf, 1);
+    EveryFrame().Subscribe([&](Unit) { full.Tick(RoomStage::frame); }).AddTo(stage.life);
+    BareMember first({[&] { return full.Connect(); }, [] { return "ticket P9"; }});
+    first.client.Connect();
+    stage.Pass(1s);
+    SessionManager::SetAccess({[&] { return full.Connect(); }, [] { return "ticket P0"; }, "full"});
+    EXPECT_EQ(ErrorOf(stage, stage.Manager().CreateTeamSession({"TEAM"})), "OrvaneNetplayBaseException 36007");
+}
+
 TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)
 {
     CoopStage stage;

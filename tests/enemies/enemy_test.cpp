@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/scenery/world_figure.h"
+#include "game/combat/damage_event.h"
 #include "game/player/player_hits.h"
 #include "tests/enemies/course.h"
 
@@ -36,6 +38,25 @@ TEST(Enemy, WalksIsThrownBackAndFalls)
     EXPECT_EQ(std::ranges::find(living, enemy), living.end());
     course.Pass(4s);
     EXPECT_FALSE(enemy);
+}
+
+TEST(Enemy, IsThrownAboutForTheEyeAloneWhenAHeroStrikesIt)
+{
+    for (const bool isFelled : {false, true}) {
+        SCOPED_TRACE(isFelled);
+        EnemyCourse course;
+        course.Begin();
+        const auto enemy = course.Put("EMY7001001", 2);
+        const auto figure = enemy->Self().GetInChildren<engine::WorldFigure>();
+        const auto& hero = course.Run().MyPlayer()->Place();
+        enemy->SyncDamage({.Infos = {{.Damage = isFelled ? 500 : 1, .SourceType = DamageSourceType::Character}}});
+        course.Pass(0.1s);
+        EXPECT_GT(std::abs(figure->ShownAt().x - hero.WorldPosition().x), 1);  // or he would hide it
+        EXPECT_EQ(enemy->IsDead(), isFelled);
+        course.Pass(isFelled ? 1.9s : 0.8s);
+        EXPECT_EQ(!enemy, isFelled);
+        if (enemy) EXPECT_EQ(figure->ShownAt(), ShownPlace(enemy->Self()));
+    }
 }
 
 TEST(Enemy, IsGivenUpFarBehindThePartyWithoutADefeat)

@@ -77,6 +77,16 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     Shoot("shots/event_boss_ranking");
 }
 
+TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
+{
+    State().SeasonPasses.clear();
+    Enter("BBE1000001", "Menu_BossBattle");
+    ReadInformation();
+    Shoot("shots/event_without_pass");
+    EXPECT_TRUE(Shows("MissionButton"));
+    EXPECT_FALSE(Shows("EventPassButton"));
+}
+
 TEST_F(EventRoads, ADifficultyThatIsLockedTellsWhatOpensIt)
 {
     auto& hand = stage->hand;

@@ -167,6 +167,22 @@ TEST_F(Rush, CreditsTenTapsToWhoSkipsAndWaitsToBeClosedWhenTheBossFell)
     ExpectTheRunToGoOn();
 }
 
+TEST_F(Rush, CountsForMoreEachTimeUntilAnotherBossComes)
+{
+    const auto rates = [&](const Ref<EnemyController>& boss) {
+        boss->IsSpecialInvincible = true;
+        StartRush(course, boss);
+        const float rate = rush->GetAttackRateOneTap();
+        rush->StopRush();
+        return rate;
+    };
+    const auto boss = course.Put("EMY7001001", 12);
+    const float first = rates(boss), second = rates(boss), third = rates(boss);
+    EXPECT_GT(second, first);
+    EXPECT_GT(third, second);
+    EXPECT_EQ(rates(course.Put("EMY7001001", 12)), first);
+}
+
 TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)
 {
     enum class Guest { Taps, Leaves, FallsSilent };

@@ -1,6 +1,9 @@
 #include "engine/animation/animator.h"
 #include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
+#include "engine/ui/label.h"
 #include "game/data/models/quest.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/tutorial_controller.h"
@@ -40,7 +43,15 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     const auto sky = engine::Environment::Current().Sky;
     Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     auto& hand = stage->hand;
-    hand.WaitFor("BossStartUIs/Water/Plate", 200);
+    const auto isSeen = [] {
+        const auto boss = EnemyManager::Instance().Target.Value();
+        return boss && boss->Self().GetInChildren<engine::WorldFigure>(true)->IsVisible;
+    };
+    for (int tenths = 0; tenths < 2000 && !Run().IsShowBossStartUI().Value(); ++tenths) {
+        ASSERT_FALSE(isSeen());  // though he is there long before
+        stage->Pass(0.1s);
+    }
+    hand.WaitFor("BossStartUIs/Water/Plate");
     stage->Pass(0.1s);
     hand.Expect("ドンヨリ", "BossStartUIs/Water/Plate/NameText");
     hand.Expect("晴れるなら、帰ってくれ。", "BossStartUIs/Water/Bubble/Words");
@@ -53,6 +64,7 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     EXPECT_FALSE(Run().IsShowBossStartUI().Value());
     EXPECT_TRUE(Run().IsBossBattle.Value());
     EXPECT_NE(engine::Environment::Current().Sky, sky);
+    EXPECT_TRUE(isSeen());
     stage->Pass(1s);
     hand.Tap("Display/Clock");  // nothing white lies above it any more
     hand.WaitFor("PauseMenu");
@@ -61,6 +73,24 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     boss->ForceDamage(boss->GetMaxHP());
     for (int i = 0; i < 60 && !isHeard("voice_9001001_defeat"); ++i) stage->Frame();
     EXPECT_TRUE(isHeard("voice_9001001_defeat"));
+}
+
+TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
+{
+    SetOffOn("STG1000001");
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    stage->hand.WaitFor("BossUI/BossName", 200);
+    stage->Pass(1s);
+    const auto says = [&] {
+        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
+    };
+    Run().Events.ActivateSkillEvent.OnNext();
+    stage->Pass(0.3s);
+    Run().Events.AngerValueUpdateEvent.OnNext(1);
+    stage->Pass(0.3s);
+    EXPECT_EQ(says(), "");
+    stage->Pass(1s);
+    EXPECT_EQ(says(), "傘は、ささん！");
 }
 
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)

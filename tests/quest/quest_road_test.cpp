@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
@@ -64,6 +65,27 @@ TEST_F(OnTheRoad, ATeamsHostFindsTheTowerWhereHeLeftIt)
     QuestHelper::SelectQuest(State().GetQuestByID("QST6004102"));
     stage->Run(MenuTransitionController::Instance().Open("TeamQuest"));
     stage->hand.Expect("西風の塔", "TowerTitle");
+}
+
+TEST_F(OnTheRoad, ATowersScoreIsCountedBeforeOneGoesOn)
+{
+    const auto result = std::make_shared<QuestResultParams>();
+    result->Quest = State().GetQuestByID("QST6004101");
+    result->IsClear = true;
+    result->Respond.QuestResult.IsConsumedToken = true;
+    result->TowerResult.emplace().Result.Score = {.TotalScore = 1000, .AddScore = 1000, .BaseScore = 1000};
+    State().QuestResultParam = result;
+    engine::LoadSceneFile("Result");
+    stage->hand.WaitFor("NextButton");
+    const auto next = stage->World().FindByName("NextButton")->Get<engine::Button>();
+    for (int page = 0; page < 6 && !Shows("TowerPage"); ++page) {
+        stage->hand.Tap("NextButton");
+        stage->Frames(2);
+    }
+    ASSERT_TRUE(Shows("TowerPage"));
+    EXPECT_FALSE(next->IsInteractable());
+    stage->Pass(5s);
+    EXPECT_TRUE(next->IsInteractable());
 }
 
 TEST_F(OnTheRoad, ATeamReadsWhatAwaitsItInAQuest)

@@ -330,3 +330,56 @@ TEST(RoomHub, CarriesOnesOwnPropertiesIntoTheRoomAndTellsOneTime)
     EXPECT_NEAR(one.client.ServerTime(), two.client.ServerTime(), 40);
     EXPECT_NEAR(one.client.ServerTime(), 3000, 60);
 }
+
+TEST(RoomHub, LetsNoAddressTakeAllPlaces)
+{
+    LocalNetwork network;
+    service::RoomHub hub(RoomStage::OwnerOf, 16);  // two of them for those who haven't said yet who they are
+    std::vector<std::unique_ptr<BareMember>> members;
+    const auto pass = [&] {
+        for (double passed = 0; passed < shortly; passed += RoomStage::frame) {
+            network.Tick(RoomStage::frame);
+            hub.Tick(RoomStage::frame);
+            for (const auto& member : members) member->client.Tick(RoomStage::frame);
+        }
+    };
+    const auto come = [&](const std::string& from) -> RoomClient& {
+        const auto ticket = "ticket " + std::to_string(members.size());
+        members.push_back(
+            std::make_unique<BareMember>(RoomAccess{[&] { return network.Connect(); }, [ticket] { return ticket; }}));
+        auto& client = members.back()->client;
+        client.Connect();
+        hub.Connect(network.Accept(), from);
+        pass();
+        return client;
+    };
+    const auto connected = [&](std::size_t first, std::size_t end) {
+        return std::count_if(members.begin() + first, members.begin() + end,
+                             [](const auto& member) { return member->client.IsConnected(); });
+    };
+    for (int i = 0; i < 5; ++i) come("home");
+    for (int i = 0; i < 20; ++i) come("flood");
+    EXPECT_EQ(connected(0, 5), 5);
+    EXPECT_EQ(connected(5, 25), 9);
+    EXPECT_TRUE(members.back()->Heard("refused 4"));  // there are too many of it already
+
+    EXPECT_TRUE(come("new").IsConnected());
+    EXPECT_EQ(connected(0, 5), 5);
+    EXPECT_EQ(connected(5, 25), 8);
+
+    for (const auto& member : members) member->client.Create({});
+    pass();
+    EXPECT_FALSE(come("late").IsConnected());  // nobody is taken out of his room
+    EXPECT_TRUE(members.back()->Heard("refused 4"));
+    EXPECT_EQ(connected(0, 26), 14);
+
+    std::vector<std::unique_ptr<Link>> silent;
+    for (int i = 0; i < 5; ++i) {
+        silent.push_back(network.Connect());
+        hub.Connect(network.Accept(), "silent");
+    }
+    members.pop_back();
+    members[0]->client.Disconnect();
+    pass();
+    EXPECT_TRUE(come("new").IsConnected());
+}

@@ -49,6 +49,14 @@ TEST_F(Calls, HappenOnceHoweverOftenTheyArrive)
     const auto first = services.Answer(follow);
     EXPECT_EQ(first.Status, 200);
     EXPECT_EQ(services.Answer(follow).Body, first.Body);
+    testTime = testTime.AddMinutes(9);
+    EXPECT_EQ(services.Answer(follow).Body, first.Body);
+    for (int i = 0; i < 4; ++i) {  // by then it is forgotten
+        testTime = testTime.AddMinutes(10);
+        services.Answer(anna.Pack("/api/GetFollow", Server::GetFollowRequest{ben.player}));
+    }
+    anna.Send<Server::FollowResponse>(follow);
+    EXPECT_EQ(anna.refusal, 18007);
     anna.Call<Server::FollowResponse>("Follow", Server::FollowRequest{ben.player});
     EXPECT_EQ(anna.refusal, 18007);
 

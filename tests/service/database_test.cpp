@@ -12,19 +12,25 @@ TEST(Database, LeavesADamagedFileAsItIs)
     const TemporaryFolder folder;
     if (StoreIn(folder.path) != folder.path) GTEST_SKIP() << "there is no file";
     const std::string path = folder.path + "/services.sqlite";
+    std::string log;
     {
         service::Services services(TestSettings(folder.path));
         Device device{services};
         device.Start("device");
+        log = engine::ReadFile(path + "-wal");
     }
     const auto whole = engine::ReadFile(path);
     auto withAHole = whole;
     withAHole.replace(3 * 4096, 10 * 4096, 10 * 4096, '?');
-    for (const auto& damaged : {std::string(5000, '?'), whole.substr(0, whole.size() / 2), withAHole}) {
+    for (const auto& damaged : {std::string(5000, '?'), whole.substr(0, whole.size() / 2), withAHole, std::string()}) {
         engine::WriteFile(path, damaged);
         EXPECT_THROW(service::Services(TestSettings(folder.path)), engine::IOException);
-        EXPECT_EQ(engine::ReadFile(path), damaged);
+        EXPECT_TRUE(engine::ReadFile(path) == damaged);
     }
+    engine::WriteFile(path + "-wal", log);  // of the one that was in its place
     engine::WriteFile(path, whole);
-    EXPECT_NO_THROW(service::Services(TestSettings(folder.path)));
+    service::Services services(TestSettings(folder.path));
+    Device device{services};
+    device.LogInToAccount("device", false);
+    EXPECT_EQ(device.refusal, 0);
 }

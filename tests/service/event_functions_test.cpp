@@ -139,7 +139,8 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     };
     anna.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
     testTime = testTime.AddSeconds(130);
-    anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
+    anna.Call<FinishTowerResponse>(
+        "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     ASSERT_EQ(anna.refusal, 0);
     EXPECT_EQ(prizes(), 0);
     testTime = testTime.AddDays(1);

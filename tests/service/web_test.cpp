@@ -1,5 +1,4 @@
 #include <arpa/inet.h>
-#include <curl/curl.h>
 #include <fcntl.h>
 #include <gmock/gmock.h>
 
@@ -9,48 +8,12 @@
 #include "engine/net/tcp_stream.h"
 #include "game/data/server/home_stage.h"
 #include "service/web/serve.h"
+#include "service/web/turns.h"
 #include "tests/service/device.h"
+#include "tests/service/phone.h"
 #include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
-
-namespace {
-
-// A game of another process, as the services see it.
-class Phone {
-public:
-    explicit Phone(std::uint16_t port) : _base("http://127.0.0.1:" + std::to_string(port)), _curl(curl_easy_init()) {}
-    ~Phone() { curl_easy_cleanup(_curl); }
-    Phone(const Phone&) = delete;
-
-    service::Reply Post(const std::string& path, const std::string& body)
-    {
-        service::Reply reply;
-        auto* headers = curl_slist_append(nullptr, "Content-Type: application/json");
-        headers = curl_slist_append(headers, "Expect:");  // no waiting for leave to send
-        curl_easy_setopt(_curl, CURLOPT_URL, (_base + path).c_str());
-        curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, headers);
-        curl_easy_setopt(_curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
-        curl_easy_setopt(_curl, CURLOPT_COPYPOSTFIELDS, body.c_str());
-        curl_easy_setopt(_curl, CURLOPT_WRITEDATA, &reply.Body);
-        curl_easy_setopt(
-            _curl, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, std::string* to) {
-                to->append(data, size);
-                return size;
-            });
-        long status = 0;
-        if (curl_easy_perform(_curl) == CURLE_OK) curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
-        curl_slist_free_all(headers);
-        reply.Status = static_cast<int>(status);
-        return reply;
-    }
-
-private:
-    std::string _base;
-    CURL* _curl;
-};
-
-}
 
 TEST(Web, TwentyPlayersAtOnceLoseNoWrite)
 {
@@ -105,7 +68,7 @@ TEST(Web, TwentyPlayersAtOnceLoseNoWrite)
 
 // What others send by hand: every connection is one of theirs.
 struct Strangers : testing::Test {
-    service::WebServer server{{.Services = TestSettings()}};
+    service::WebServer server{{.Services = TestSettings(), .Places = 500}};
     std::thread running{[this] { server.Run(); }};
     const std::string login = ToJson(Accounts::LoginWithCustomIDRequest{Accounts::TitleID, "phone", true});
 
@@ -194,4 +157,31 @@ TEST_F(Strangers, KeepNobodyWaiting)
     slow.back()->Send(engine::BytesOf(last.substr(599 % 200)));
     EXPECT_TRUE(Listen(*slow.back()).starts_with("HTTP/1.1 200 "));
     EXPECT_TRUE(slow.back()->IsBroken());
+}
+
+TEST(Turns, AreTakenByPlayersHoweverManyConnectionsTheyHave)
+{
+    service::Services services(TestSettings());
+    Device anna{services};
+    Device ben{services};
+    anna.Start("anna's device");
+    ben.Start("ben's device");
+    service::Turns<std::string> turns;
+    const auto ask = [&](service::Request request, const std::string& what) {
+        request.From = "10.0.0.1";
+        turns.Add(services.WhoAsks(request), what);
+    };
+    const auto stage = Server::UpdateHomeStageRequest{"HST1000001"};
+    for (int i = 0; i < 3; ++i) ask(anna.Pack("/api/UpdateHomeStage", stage), "anna");
+    for (int i = 0; i < 2; ++i) {
+        auto dear = ben.Pack("/api/UpdateHomeStage", stage);
+        dear.Body.append(20'000, ' ');
+        ask(dear, "from 10.0.0.1");
+        ask({.Path = "/Account/api/LoginWithCustomID", .Body = "{}"}, "from 10.0.0.1");
+    }
+    ask({.Path = "/Account/api/GetTime", .Headers = {{Accounts::TicketHeader, ben.ticket}}, .Body = "{}"}, "ben");
+    std::vector<std::string> order;
+    while (const auto next = turns.Next()) order.push_back(*next);
+    EXPECT_THAT(order, testing::ElementsAre("anna", "from 10.0.0.1", "ben", "anna", "from 10.0.0.1", "anna",
+                                            "from 10.0.0.1", "from 10.0.0.1"));
 }

@@ -33,6 +33,11 @@ protected:
 
 TEST_F(Customer, WhoDoesNotPayGetsNothingAndMayTryAgain)
 {
+    Open();
+    stage->hand.Tap("ShopItemBannerNode");
+    stage->hand.Expect("有償オーブ x180", "ProductTextParent/ItemText");
+    stage->hand.Tap("PurchaseConfirmDialog/CloseButton");
+    stage->hand.WaitUntilGone("PurchaseConfirmDialog");
     Pay("No");
     Read("購入をキャンセルしました");
     SetMood(StoreMood::Declines);

@@ -61,7 +61,8 @@ TEST(SoundsOfTheGame, AreEvenlyLoudAndStartAtOnce)
             EXPECT_LT(level.peak, 0.96f);
             const bool isRattle = cue.name == "se_ui_exp_counter_increase";  // comes thirty times a second
             EXPECT_GT(level.loudness, isRattle ? -36 : -26);
-            EXPECT_LT(level.loudness, -13.5f);
+            const bool isClimax = cue.name == "se_character_common_action_boss_KO";  // the loudest of an evening
+            EXPECT_LT(level.loudness, isClimax ? -9.5f : -13.5f);
 
             // What answers a finger has begun within 10 ms; music may rise slowly.
             const auto audible = [&](float x) { return std::abs(x) > level.peak / 30; };

@@ -41,6 +41,7 @@ TEST(DebugMenuInARun, HoldsTheClockSparesThePartyAndEndsEnemies)
             EXPECT_NEAR(run.StageTimer().RemainedTime().Value(), left + 30, 0.1f);
             turn("TimeCountStopButton");
         }
+        if (tab == std::string("Tab4")) turn("EnemyStopButton");
     }
     const float held = run.StageTimer().ElapsedTime();
     stage.Pass(1s);
@@ -49,6 +50,9 @@ TEST(DebugMenuInARun, HoldsTheClockSparesThePartyAndEndsEnemies)
     for (int i = 0; i < 1200 && EnemyManager::Instance().EnemyList().empty(); ++i) stage.Frame();
     ASSERT_FALSE(EnemyManager::Instance().EnemyList().empty());
     const auto enemy = EnemyManager::Instance().EnemyList().front();
+    const float at = enemy->LaneMovement()->Position();
+    stage.Pass(0.5s);
+    EXPECT_EQ(enemy->LaneMovement()->Position(), at);  // also one who came later
     click("AllEnemyDeathButton");
     stage.Frames(5);
     EXPECT_TRUE(!enemy || enemy->IsDead());

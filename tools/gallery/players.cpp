@@ -15,9 +15,10 @@ namespace tools {
 namespace {
 
 using namespace service;
+using engine::Utf16Length, engine::Utf16Part;
 
 constexpr int NineDigits = 123456789;
-constexpr std::size_t LongestName = 25;
+constexpr std::size_t LongestName = 25, LongestPartyName = 10;
 
 // The one who plays on this device; the others are the services' own and have no secret.
 std::string PlayerIn(Database& database)
@@ -41,8 +42,8 @@ OwnedCharacter AlmostGrown(const Models::CharacterCatalogue::CharacterMasterData
 
 std::string Lengthened(std::string name)
 {
-    while (engine::Utf16Length(name) < LongestName) name += "と雲の上をどこまでも走る仲間たち";
-    return engine::Utf16Part(name, 0, LongestName);
+    while (Utf16Length(name) < LongestName) name += "と雲の上をどこまでも走る仲間たち";
+    return Utf16Part(name, 0, LongestName);
 }
 
 // The services give their own players their names anew at each start. So a twin bears the long one.
@@ -100,6 +101,10 @@ void GiveLongNames(const std::string& data)
     for (auto found = database.Ask("SELECT id, name FROM accounts"); found.Next();) {
         names.emplace_back(found.Text(0), found.Text(1));
     }
+    PlayerStore players(database);
+    auto own = players.Load(player).value();
+    for (auto& party : own.Parties.Groups) party.Name = Utf16Part(Lengthened(party.Name), 0, LongestPartyName);
+    players.Save(own);
     for (const auto& [id, name] : names) {
         const auto longName = Lengthened(name);
         if (id == player) {

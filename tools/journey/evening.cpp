@@ -290,7 +290,11 @@ void Evening::Teach()
 {
     _hand.Tap("ActionSkillInformation");
     Calm();
-    if (_hand.TryTap("CharacterSkillReinforcementDialog/OKButton")) _hand.Wait(4);
+    if (_hand.TryTap("CharacterSkillReinforcementDialog/OKButton")) {
+        _hand.Wait(4);
+        _hand.TryTap("CharacterSkillReinforcementDialog/ConfirmButton");  // he has seen what became of the skill
+        Calm();
+    }
     if (!_hand.TryTap("CharacterSkillReinforcementDialog/CancelButton")) CloseMessage(_hand);
     Calm();
 }

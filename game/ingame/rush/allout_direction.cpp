@@ -9,6 +9,7 @@
 #include "engine/rx/combine.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/ui/display.h"
 #include "framework/rx/observable.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
@@ -48,6 +49,18 @@ constexpr int Raised = 100;  // the priority of the camera that shows the rush
 constexpr float DuskTime = 0.5f;
 
 RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+// The eye is near by now. Who comes from an outer lane comes along the edge of the picture, not from beyond it.
+Vector3 InPicture(const Vector3& at)
+{
+    constexpr float half = 0.55f;  // of a hero's width
+    const auto eye = CameraBrain::Main();
+    if (!eye) return at;
+    const float middle = Display::Current().Pixels().x / 2, from = eye->ToScreen(at).x - middle;
+    const float perUnit = eye->ToScreen(at + Vector3{1, 0, 0}).x - middle - from;
+    const float most = std::max(middle - half * perUnit, 0.0f);
+    return at + Vector3{(std::clamp(from, -most, most) - from) / perUnit, 0, 0};
+}
 
 void PlayIfThere(const Ref<Animator>& animator, const char* state)
 {
@@ -184,14 +197,23 @@ Vector3 AlloutDirection::StandOf(std::size_t place, std::size_t count) const
     return _alloutTargetPosition + Vector3{aside * apart, 0, -before};
 }
 
-void AlloutDirection::MoveToBoss(float progress, float height) const
+void AlloutDirection::SetOut()
+{
+    _setOut.clear();
+    for (const auto& player : Run().Players()) {
+        _setOut.push_back(player ? player->CurrentCharacter().Place().WorldPosition() : Vector3{});
+    }
+}
+
+void AlloutDirection::MoveToBoss(float progress, float height, float before) const
 {
     if (BossHP() < 1) return;
     const auto& players = Run().Players();
-    for (std::size_t i = 0; i < players.size(); ++i) {
+    for (std::size_t i = 0; i < std::min(players.size(), _setOut.size()); ++i) {
         if (!players[i]) continue;
-        const Vector3 way = LerpUnclamped(players[i]->Place().WorldPosition(), StandOf(i, players.size()), progress);
-        players[i]->CurrentCharacter().Place().SetWorldPosition(way + Vector3{0, height, 0});
+        const Vector3 stand = StandOf(i, players.size()) - Vector3{0, 0, before};
+        const Vector3 way = LerpUnclamped(_setOut[i], stand, progress) + Vector3{0, height, 0};
+        players[i]->CurrentCharacter().Place().SetWorldPosition(InPicture(way));
     }
 }
 
@@ -388,7 +410,7 @@ void AlloutDirection::ClearView()
 void AlloutDirection::SetDusk(bool isDusk)
 {
     if (std::exchange(_isDusk, isDusk) == isDusk) return;
-    isDusk ? Dusk->Begin(DuskTime) : Dusk->End();
+    isDusk ? Dusk->Begin(DuskTime, DuskSky::Mood::Festive) : Dusk->End();
 }
 
 void AlloutDirection::ShowIcons(bool areShown) const

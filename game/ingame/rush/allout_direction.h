@@ -56,7 +56,8 @@ public:
 
     // ---- What its timeline asks for
     void OnNotify(const Marker& marker) override;
-    void MoveToBoss(float progress, float height) const;
+    void SetOut();
+    void MoveToBoss(float progress, float height, float before = 0) const;
     void ReachBoss() const;
     void StartRushTap();
     void DamageBoss();  // once in a rush, whoever comes first
@@ -114,7 +115,7 @@ private:
     Ref<DuskSky> Dusk;
     float TapTime = 4.5f;
     float LaterTapTime = 3.2f;
-    float addTapTime = 0.5f;  // to read what one has done
+    float addTapTime = 0.5f;       // to read what one has done
     float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
     Vector2 RandamPositionRate{0.62f, 0.36f};
@@ -126,7 +127,7 @@ private:
     float FinishWindowTime = 0.35f;    // from there to the team's sum,
     float FinishFadeStartTime = 1.7f;  // from that to the white light,
     float LaterFadeStartTime = 1.2f;
-    float FinishFadeInTime = 0.45f;    // which comes in this time
+    float FinishFadeInTime = 0.45f;  // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
     float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;
@@ -143,6 +144,7 @@ private:
     RushState _rushState = RushState::Start;
     Property<bool> _wasSuspend{false};
     Vector3 _alloutTargetPosition;
+    std::vector<Vector3> _setOut;  // where each member's hero began his leap
     Ref<EnemyController> _struck;  // by the last rush
     int _rushes = 0;               // on him before this one
     Ref<WorldFigure> _bossFigure;
@@ -160,7 +162,7 @@ private:
     int _targetCameraPriority = 0;
     std::optional<float> _blendTime;  // of the run's camera, while the rush has its own
     bool _isDusk = false;
-    SerialSubscription _course;         // what comes after the taps, or the way back
+    SerialSubscription _course;  // what comes after the taps, or the way back
     Life _tapping;
 };
 

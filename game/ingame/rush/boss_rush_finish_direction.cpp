@@ -49,6 +49,7 @@ void BossRushFinishDirection::Play(bool isEnemyDeath)
         Alarm::Timer(WinAnimationTime).Subscribe([hero](std::int64_t) { hero->Play("ResultUI_Win"); }).AddTo(this);
     }
     Animator->Play("BossRushFinish");
+    Animator->Refresh();
     Run().PlaySFX("SE_Ingame_Rush_Character_Reverse");
     Alarm::Timer(CountUpTime)
         .Subscribe([this](std::int64_t) { CountUp(DamageCalculator::GetRushAllDamage()); })

@@ -13,10 +13,10 @@ namespace Orvane {
 
 FIELDS(DuskSky, BASE(Graphic), Depth, LeaveTime)
 
-void DuskSky::Begin(float seconds, bool isSad)
+void DuskSky::Begin(float seconds, Mood mood)
 {
     _fallTime = seconds;
-    _isSad = isSad;
+    _mood = mood;
     if (++_wanted > 1) return;
     Self().SetActive(true);
 }
@@ -30,10 +30,10 @@ void DuskSky::OnUpdate()
     _fallen = _wanted > 0 ? std::min(_fallen + delta / _fallTime, 1.0f) : std::max(_fallen - delta / LeaveTime, 0.0f);
     const auto shade = [this](const engine::Color& dusk) { return Lerp(engine::Color::White, dusk, _fallen); };
     Environment::Current().Veil =
-        _isSad ? Environment::Shade{shade({0.66f, 0.74f, 0.86f, 1}), shade({0.62f, 0.7f, 0.82f, 1}),
-                                    shade({0.7f, 0.76f, 0.88f, 1})}
-               : Environment::Shade{shade({0.72f, 0.66f, 0.86f, 1}), shade({0.62f, 0.5f, 0.8f, 1}),
-                                    shade({0.9f, 0.68f, 0.86f, 1})};
+        _mood == Mood::Sad ? Environment::Shade{shade({0.66f, 0.74f, 0.86f, 1}), shade({0.62f, 0.7f, 0.82f, 1}),
+                                                shade({0.7f, 0.76f, 0.88f, 1})}
+                           : Environment::Shade{shade({0.72f, 0.66f, 0.86f, 1}), shade({0.62f, 0.5f, 0.8f, 1}),
+                                                shade({0.9f, 0.68f, 0.86f, 1})};
     if (_wanted == 0 && _fallen == 0) Self().SetActive(false);
 }
 
@@ -48,11 +48,12 @@ void DuskSky::Draw(Painter& painter, const Rect& area)
     const auto scope = painter.Keep();
     painter.Fade(_fallen);
     const engine::Color night{0.17f, 0.13f, 0.42f, 0.82f}, light{1, 0.86f, 0.5f, 0.15f};
-    if (_isSad) {
+    if (_mood == Mood::Sad) {
         const engine::Color rain{0.25f, 0.33f, 0.5f, 0.75f};
         return painter.Gradient({area.x, area.y, area.width, Depth}, rain, rain.WithAlpha(0));
     }
     painter.Gradient({area.x, area.y, area.width, Depth}, night, night.WithAlpha(0));
+    if (_mood != Mood::Festive) return;
 
     constexpr int rays = 7;
     constexpr float half = 4 * DegreesToRadians, turn = 5 * DegreesToRadians;  // of a ray's width; a second

@@ -5,13 +5,17 @@
 
 namespace Orvane {
 
-// Dusk for a great moment, over the upper part of the world and in the light on all things. Rays turn slowly in it,
-// unless it is a sad one.
+// Dusk for a great moment, over the upper part of the world and in the light on all things.
 class DuskSky final : public Graphic {
 public:
     DuskSky() { _touch = false; }
 
-    void Begin(float seconds, bool isSad = false);  // in which it falls. Each needs its own End
+    enum class Mood {
+        Tense,
+        Festive,  // rays of light turn slowly in it
+        Sad,
+    };
+    void Begin(float seconds, Mood mood);  // in which it falls. Each needs its own End
     void End();
 
     void Draw(Painter& painter, const Rect& area) override;
@@ -25,7 +29,7 @@ private:
     float LeaveTime = 0.25f;
 
     int _wanted = 0;  // by so many
-    bool _isSad = false;
+    Mood _mood = Mood::Tense;
     float _fallTime = 0.5f;
     float _fallen = 0;
     float _age = 0;

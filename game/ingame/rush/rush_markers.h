@@ -17,10 +17,10 @@ struct RushCameraChangeMarker final : Marker {
     int CamID = 0;  // of the director's cameras
     BlendStyle style = BlendStyle::EaseIn;
 };
-struct StartRushMarker final : Marker {};      // who rushes is announced
+struct StartRushMarker final : Marker {};       // who rushes is announced
 struct RushSkillCutinMarker final : Marker {};  // what helps in it shows
-struct RushTapMaker final : Marker {};         // from now on taps count
-struct AlloutDamageMarker final : Marker {};   // the boss takes all of it now, not at the finish
+struct RushTapMaker final : Marker {};          // from now on taps count
+struct AlloutDamageMarker final : Marker {};    // the boss takes all of it now, not at the finish
 struct ShotRushCutInSESignal final : Marker {
     int CutinIndex = 0;  // it sounds for a team of at least so many
     std::string SEName;
@@ -29,7 +29,9 @@ struct ShotRushCutInSESignal final : Marker {
 // The party leaps at the boss, in an arc.
 struct CharactersMoveToPosClip final : ClipBehaviour {
     float JumpHeight = 4;
+    float Before = 0;  // how far from him it stops, to leap once more
 
+    void OnStart(const Moment& moment) override;
     void OnFrame(const Moment& moment) override;
     void OnEnd(const Moment& moment) override;
 };

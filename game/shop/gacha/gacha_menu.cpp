@@ -34,7 +34,8 @@ FIELDS(GachaUIGachaBannerNode, BannerButton, Banner, Name, Selected, New)
 FIELDS(GachaMenu, Offer, Nothing, BannerParent, CharacterImage, OneRollCostImage, TenRollCostImage, GachaName,
        GachaPoint, OneRollOrb, TenRollOrb, OneRollPaidOrb, TenRollPaidOrb, RemainingTime, OneRollGuarantee,
        TenRollGuarantee, Point, Remaining, TraderButton, DetailButton, GachaRateButton, CharacterDetailButton,
-       FreeRollButton, FreeTenRollButton, OneRollButton, TenRollButton, ConfirmDialog, Door, ResultDialog, DetailDialog, RateDialog, PUCharacterChangeTime)
+       FreeRollButton, FreeTenRollButton, OneRollButton, TenRollButton, ConfirmDialog, Door, ResultDialog, DetailDialog,
+       RateDialog, PUCharacterChangeTime)
 
 namespace {
 

@@ -3,6 +3,7 @@
 
 #include <cctype>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/core/text.h"
@@ -16,13 +17,11 @@ namespace {
 using Result = std::unique_ptr<PGresult, decltype(&PQclear)>;
 
 // What it says otherwise than SQLite. None of our texts has these words in another meaning.
-constexpr std::pair<const char*, const char*> words[] = {
-    {" IMMEDIATE", ""}, {" WITHOUT ROWID", ""}, {" INTEGER", " BIGINT"}, {" BLOB", " BYTEA"}};
+constexpr std::pair<const char*, const char*> words[] = {{" IMMEDIATE", " ISOLATION LEVEL SERIALIZABLE"},
+                                                         {" WITHOUT ROWID", ""},
+                                                         {" INTEGER", " BIGINT"},
+                                                         {" BLOB", " BYTEA"}};
 
-constexpr const char* start = R"(
-    SET client_min_messages = warning;
-    SET default_transaction_isolation = serializable;
-)";
 constexpr const char* functions = R"(
     CREATE OR REPLACE FUNCTION json_extract(json TEXT, path TEXT) RETURNS TEXT LANGUAGE sql IMMUTABLE AS
         $$ SELECT jsonb_path_query_first(json::jsonb, path::jsonpath) #>> '{}' $$;
@@ -91,35 +90,9 @@ private:
     int _row = -1;
 };
 
-class Postgres : public Storage {
+class Connection {
 public:
-    explicit Postgres(const std::string& address) : _connection(Connect(address), &PQfinish)
-    {
-        Check(Result(PQexec(_connection.get(), start), &PQclear));
-        Run(functions);
-    }
-
-    std::unique_ptr<Rows> Ask(std::string_view sql, Values values) override
-    {
-        return std::make_unique<PostgresRows>(Execute(sql, values));
-    }
-    int Do(std::string_view sql, Values values) override { return std::atoi(PQcmdTuples(Execute(sql, values).get())); }
-    // One process after the other: several may start at once, and want to make the same tables.
-    void Run(const char* script) override
-    {
-        Check(Result(PQexec(_connection.get(), ("SELECT pg_advisory_xact_lock(1);" + Translate(script)).c_str()),
-                     &PQclear));
-    }
-    // Whatever the database is set to: a commit that waits for the disk takes all former ones along.
-    void WriteThrough() override { Run("SET LOCAL synchronous_commit = on; SELECT txid_current();"); }
-
-private:
-    static PGconn* Connect(const std::string& address)
-    {
-        const char* names[] = {"connect_timeout", "dbname", nullptr};
-        const char* values[] = {"2", address.c_str(), nullptr};  // the address may say otherwise
-        return PQconnectdbParams(names, values, true);
-    }
+    explicit Connection(const std::string& address) : _connection(Connect(address), &PQfinish) { Begin(); }
 
     Result Execute(std::string_view sql, Values values)
     {
@@ -136,6 +109,21 @@ private:
                                            holes.Sizes.data(), holes.Formats.data(), 0),
                             &PQclear));
     }
+    void Run(const std::string& script) { Check(Result(PQexec(_connection.get(), script.c_str()), &PQclear)); }
+
+private:
+    static PGconn* Connect(const std::string& address)
+    {
+        const char* names[] = {"connect_timeout", "dbname", nullptr};
+        const char* values[] = {"2", address.c_str(), nullptr};  // the address may say otherwise
+        return PQconnectdbParams(names, values, true);
+    }
+
+    void Begin()
+    {
+        if (PQstatus(_connection.get()) != CONNECTION_OK) throw AbsentException(PQerrorMessage(_connection.get()));
+        PQclear(PQexec(_connection.get(), "SET client_min_messages = warning"));  // a matter of taste alone
+    }
 
     Result Check(Result result)
     {
@@ -145,8 +133,7 @@ private:
         if (PQstatus(_connection.get()) != CONNECTION_OK) {
             _statements.clear();
             PQreset(_connection.get());
-            if (PQstatus(_connection.get()) != CONNECTION_OK) throw AbsentException(message);
-            PQclear(PQexec(_connection.get(), start));
+            Begin();
             throw DisturbedException(message);
         }
         // Two that got in each other's way, or wanted to be the first with the same key.
@@ -158,6 +145,46 @@ private:
 
     std::unique_ptr<PGconn, decltype(&PQfinish)> _connection;
     std::map<std::string, std::string, std::less<>> _statements;  // their names
+};
+
+class Postgres : public Storage {
+public:
+    explicit Postgres(const std::string& address) : _address(address), _calls(address) { Run(functions); }
+
+    std::unique_ptr<Rows> Ask(std::string_view sql, Values values) override
+    {
+        return std::make_unique<PostgresRows>(_calls.Execute(sql, values));
+    }
+    std::unique_ptr<Rows> Glance(std::string_view sql, Values values) override
+    {
+        if (!_glances) _glances.emplace(_address);
+        return std::make_unique<PostgresRows>(_glances->Execute(sql, values));
+    }
+    int Do(std::string_view sql, Values values) override
+    {
+        return std::atoi(PQcmdTuples(_calls.Execute(sql, values).get()));
+    }
+    // One process after the other: several may start at once, and want to make the same tables.
+    void Run(const char* script) override { _calls.Run("SELECT pg_advisory_xact_lock(1);" + Translate(script)); }
+    bool Empty(const std::string& table, const std::string&) override
+    {
+        // For a moment it keeps everybody else out, so one process does it for all.
+        _calls.Run("DO $$ BEGIN PERFORM pg_advisory_xact_lock(2); IF EXISTS (SELECT FROM " + table +
+                   ") THEN TRUNCATE " + table + "; END IF; END $$");
+        return false;
+    }
+    // Whatever the database is set to: a commit that waits for the disk takes all former ones along. It only waits if
+    // it has written something.
+    void WriteThrough() override
+    {
+        _calls.Run("SET LOCAL synchronous_commit = on; SELECT pg_logical_emit_message(true, 'written', '')");
+    }
+    bool IsShared() const override { return true; }
+
+private:
+    std::string _address;
+    Connection _calls;
+    std::optional<Connection> _glances;  // never in a transaction
 };
 
 const StorageKind postgresql("postgresql", [](const std::string& address) -> std::unique_ptr<Storage> {

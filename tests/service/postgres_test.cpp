@@ -1,0 +1,24 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/environment.h"
+#include "tests/support/own_postgres.h"
+
+// Everything that holds for services with a file holds for those that share a database.
+TEST(OnPostgres, AllTestsOfTheServicesPass)
+{
+    if (OwnPostgres::Programs().empty()) GTEST_SKIP() << "PostgreSQL isn't installed";
+    std::string names;
+    const auto& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+        const std::string suite = all.GetTestSuite(i)->name();
+        const std::string file = all.GetTestSuite(i)->GetTestInfo(0)->file();
+        if (file.find("tests/service/") != std::string::npos && suite != "OnPostgres") names += suite + ".*:";
+    }
+    names += "-Missions.EachCanBeDoneAndCountsWhatIsDone:";       // asks about the content alone, and for a minute
+    names += "AccountsFile.*:Database.LeavesADamagedFileAsItIs";  // there is none
+
+    const OwnPostgres postgres({"fsync=off"});
+    const auto command = "STORE='" + postgres.Address() + "' " + engine::ProgramFolder() +
+                         "/tests --gtest_brief=1 '--gtest_filter=" + names + "'";
+    EXPECT_EQ(std::system(command.c_str()), 0);
+}
