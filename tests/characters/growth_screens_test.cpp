@@ -74,6 +74,11 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.WaitFor("CharacterStrengthenDialog");
     hand.Tap("M1/Increment");
     hand.Expect("1", "M1/ConsumeCountText");
+    State().CurrentUser.Status.G = 300;
+    hand.Tap("AutoSelectButton");
+    stage->Pass(0.3s);
+    EXPECT_TRUE(stage->World().FindByName("OkButton")->Get<engine::Button>()->IsInteractable()) << "for his few coins";
+    State().CurrentUser.Status.G = 20000;
     hand.Tap("AutoSelectButton");
     Shoot("character-strengthen");
     const auto before = State().CurrentUser.Status.G;

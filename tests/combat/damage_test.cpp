@@ -81,6 +81,18 @@ TEST(Damage, FollowsTheFormula)
     }
 }
 
+TEST(Damage, EveryAttributeHasOneThatItHurtsMost)
+{
+    using enum Attributes;
+    for (const auto& [strong, weak] : {std::pair(Fire, Tree), {Tree, Water}, {Water, Fire}}) {
+        EXPECT_EQ(DamageCalculator::GetDamageType(strong, weak), DamageType::Weak) << Name(strong);
+        EXPECT_EQ(DamageCalculator::GetDamageType(weak, strong), DamageType::Resist) << Name(weak);
+    }
+    EXPECT_EQ(DamageCalculator::GetDamageType(Light, Darkness), DamageType::Weak);
+    EXPECT_EQ(DamageCalculator::GetDamageType(Darkness, Light), DamageType::Weak);
+    EXPECT_EQ(DamageCalculator::GetDamageType(Light, Light), DamageType::Normal);
+}
+
 TEST(Damage, RepeatsWithItsSeed)
 {
     Arena arena;

@@ -47,8 +47,10 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
 
     // A blow of the guest, and one of each that empties its life at the same moment.
     const auto last = Find(team, ids.back());
-    int defeats = 0;
+    int defeats = 0, drops = 0;
+    for (const auto* copy : last) const_cast<Models::Enemy&>(*copy->Emy()).DropItems.resize(1);  // which it never lacks
     team.Each([&](EnemyCourse& course) {
+        course.Run().Tallies.OnMyDrop.Subscribe([&](const RunTallies::Drop&) { ++drops; }).AddTo(course);
         course.Run()
             .Events.DefeatEnemyEvent
             .Subscribe([&, id = ids.back()](const EnemyController* enemy) { defeats += enemy->View().ID() == id; })
@@ -69,6 +71,7 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
     strike(1, 500);
     team.Pass(0.3);
     EXPECT_EQ(defeats, 2);  // once on each device
+    EXPECT_EQ(drops, 1);    // for one of them
     team.Pass(4);
     EXPECT_FALSE(copies[0]);
     EXPECT_FALSE(copies[1]);

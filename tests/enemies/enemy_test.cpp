@@ -61,9 +61,10 @@ TEST(Enemy, AndPartyAreSafeFromEachOtherOnceTheRunIsDecided)
         const auto party = run.MyPlayer();
         const int life = boss->HP();
         if (isLost) {
-            party->Hits().SyncDamage({.Infos = {{.Damage = run.MaxHp.Value() + 1}}});
+            party->Hits().SyncDamage({.Infos = {{.Damage = run.Hp.Value()}}});  // to the last point
             boss->ForceDamage(life);
             course.Pass(0.2s);
+            EXPECT_TRUE(run.IsGameOver());
             EXPECT_FALSE(boss->IsDead());
             EXPECT_EQ(boss->HP(), life);
             continue;
