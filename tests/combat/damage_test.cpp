@@ -57,6 +57,8 @@ TEST(Damage, FollowsTheFormula)
         {"raised attack", 281, {}, {buff(ParamType::ATK, 0.5f)}},
         {"raised defence beyond reach", 1, {}, {}, {buff(ParamType::DEF, 20)}},
         {"critical", 541, {}, {buff(ParamType::CriticalRate, 3)}, {}, Attributes::Nothing, true},
+        {"not critical, since he resists", 181, {}, {buff(ParamType::CriticalRate, 3)},
+         {buff(ParamType::CriticalRateResist, 3)}},
         {"resisted", 91, burning, {}, {buff(ParamType::FireAttributeResist, 0.5f)}},
         {"resisted, but pierced", 181, burning, {buff(ParamType::FireAttributePenetration, 0.9f)},
          {buff(ParamType::FireAttributeResist, 0.5f)}},

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/player/player_hits.h"
+#include "game/run/quest_mission.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -27,10 +28,14 @@ TEST(Enemy, WalksIsThrownBackAndFalls)
     EXPECT_NEAR(at(), start - 1 + 6, 1);
 
     int defeated = 0;
+    const QuestMission::QuestMissionManager missions(course.Run());
     course.Run().Events.DefeatEnemyEvent.Subscribe([&](const EnemyController*) { ++defeated; }).AddTo(course);
     enemy->ForceDamage(200);
     enemy->ForceDamage(200);
     EXPECT_EQ(defeated, 1);
+    course.Put("EMY7001001", 60, 1, true)->ForceDamage(200);
+    EXPECT_EQ(defeated, 2);
+    EXPECT_EQ(missions.DefeatEnemy, 1) << "a boss counts by himself";
     EXPECT_TRUE(enemy->IsDead());
     const auto living = EnemyManager::Instance().EnemyList();
     EXPECT_EQ(std::ranges::find(living, enemy), living.end());

@@ -77,6 +77,15 @@ TEST_F(Functions, FollowersSeeEachOthersFavourites)
     EXPECT_TRUE(get.IsFollower);
     anna.Call<Server::UnfollowResponse>("Unfollow", Server::UnfollowRequest{ben.player});
     EXPECT_TRUE(lists(ben).UserFollowers.empty());
+
+    int followed = 0;
+    for (; anna.refusal == 0 && followed < 200; ++followed) {
+        Device other{services};
+        other.LogInToAccount("device " + std::to_string(followed));
+        other.LogIn();
+        anna.Call<Server::FollowResponse>("Follow", Server::FollowRequest{other.player});
+    }
+    EXPECT_EQ(followed, 101);  // the last one was refused
 }
 
 TEST_F(Functions, AProfileShowsTwoDifferentCharactersOfOnesOwn)

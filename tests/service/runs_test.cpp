@@ -241,6 +241,11 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
         "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", anna.player, 1});
     ASSERT_EQ(board.Leaderboard.size(), 1u);
     EXPECT_EQ(board.Leaderboard[0].Value, total);
+
+    Run("QST6001001");
+    const auto weaker = anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
+    EXPECT_GT(weaker.QuestResult.Score->TotalScores.at("EVN1000001"), total);
+    EXPECT_EQ(weaker.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
 }
 
 TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
