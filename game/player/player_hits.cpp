@@ -11,6 +11,7 @@
 #include "game/ingame/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
+#include "game/player/hindrances.h"
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
@@ -130,9 +131,9 @@ void PlayerHits::ShakeOff()
     auto& states = Player->GetStateManager();
     const auto& status = *Player->CurrentStatus().Value();
     if (const auto snow = Player->Get<IPartySnow>(); snow && states.IsSnowMan(status)) snow->ResetSnow();
-    for (const auto type : {BadStatusType::Vortex, BadStatusType::SpiderWeb, BadStatusType::Freeze,
-                            BadStatusType::Torabasami, BadStatusType::SnowBall}) {
-        if (states.IsBadStatus(status, type)) status.OnRemoveState(RemoveStateInfo::OfBadStatus(type));
+    for (const auto& one : hindrances) {
+        if (!one.IsShakenOff || !states.IsBadStatus(status, one.Status)) continue;
+        status.OnRemoveState(RemoveStateInfo::OfBadStatus(one.Status));
     }
 }
 
