@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <regex>
 
 #include "game/combat/damage_calculator.h"
 #include "game/data/master_helper.h"
@@ -35,9 +36,15 @@ std::optional<float> NumberBefore(std::string_view text, std::string_view words)
 }
 bool Says(std::string_view text, std::string_view words) { return text.find(words) != std::string_view::npos; }
 
+// "攻撃力+8％" stands on narrow cards and says the same as "攻撃力が8％上がる".
+std::string SpeltOut(const std::string& text)
+{
+    return std::regex_replace(text, std::regex(R"(\+([0-9.]+％))"), "が$1上がる");
+}
+
 class Reading {
 public:
-    Reading(Arena& arena, const Models::SkillData& skill) : _arena(arena), _skill(skill), _text(skill.Description)
+    Reading(Arena& arena, const Models::SkillData& skill) : _arena(arena), _skill(skill), _text(SpeltOut(skill.Description))
     {
         // A party and an enemy of their own, so that nothing is left of the row before.
         _arena.party = _arena.NewParty();
@@ -190,7 +197,7 @@ private:
 
     Arena& _arena;
     const Models::SkillData& _skill;
-    std::string_view _text;
+    std::string _text;
     Ref<Collider> _fist;
     std::unique_ptr<HitTrigger> _hits;
     std::unique_ptr<SkillEffect> _effect;
