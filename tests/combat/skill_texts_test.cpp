@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <regex>
 
 #include "engine/core/text.h"
 #include "game/combat/damage_calculator.h"
@@ -38,10 +39,16 @@ std::optional<float> NumberBefore(std::string_view text, std::string_view words)
 }
 bool Says(std::string_view text, std::string_view words) { return text.find(words) != std::string_view::npos; }
 
+// "攻撃力+8％" stands on narrow cards and says the same as "攻撃力が8％上がる".
+std::string SpeltOut(const std::string& text)
+{
+    return std::regex_replace(text, std::regex(R"(\+([0-9.]+％))"), "が$1上がる");
+}
+
 class Reading {
 public:
     Reading(Arena& arena, const Models::SkillData& skill, const std::string& owner)
-        : _arena(arena), _skill(skill), _owner(owner), _text(skill.Description)
+        : _arena(arena), _skill(skill), _owner(owner), _text(SpeltOut(skill.Description))
     {
         // A party and an enemy of their own, so that nothing is left of the row before.
         _arena.party = _arena.NewParty();
@@ -223,7 +230,7 @@ private:
     Arena& _arena;
     const Models::SkillData& _skill;
     const std::string& _owner;
-    std::string_view _text;
+    std::string _text;
     std::string _unread{_text};
     Ref<Collider> _fist;
     std::unique_ptr<HitTrigger> _hits;
