@@ -43,14 +43,6 @@ void ParticleSystem::Stop(bool withChildren)
     for (const auto& one : Concerned(withChildren)) one->_sends = false;
 }
 
-void ParticleSystem::StopAndClear(bool withChildren)
-{
-    for (const auto& one : Concerned(withChildren)) {
-        one->_sends = false;
-        one->_all.clear();
-    }
-}
-
 void ParticleSystem::Pause(bool withChildren)
 {
     for (const auto& one : Concerned(withChildren)) one->_isPaused = true;

@@ -18,7 +18,6 @@ public:
     void Play(bool withChildren = true);  // goes on, or begins anew when it had ended
     void Restart(bool withChildren = true);
     void Stop(bool withChildren = true);  // no new ones; those in the air fly on
-    void StopAndClear(bool withChildren = true);
     void Pause(bool withChildren = true);  // until the next Play or Restart
     bool IsAlive(bool withChildren = true) const;
 

@@ -36,12 +36,4 @@ Vector3 Camera::WorldToScreen(const Vector3& point) const
     return {pixels.x / 2 + seen.x * scale, pixels.y / 2 + seen.y * scale, seen.z};
 }
 
-Vector3 Camera::ScreenToWorld(const Vector3& point) const
-{
-    const Vector2 pixels = Display::Current().Pixels();
-    const float scale = HalfHeightAt(point.z) / (pixels.y / 2);
-    const Vector3 seen{(point.x - pixels.x / 2) * scale, (point.y - pixels.y / 2) * scale, point.z};
-    return Place().WorldPosition() + Place().WorldRotation() * seen;
-}
-
 }

@@ -20,7 +20,6 @@ public:
     static Ref<Camera> Main();  // the active one tagged "MainCamera"
 
     Vector3 WorldToScreen(const Vector3& point) const;  // pixels from the lower left corner; z is the distance
-    Vector3 ScreenToWorld(const Vector3& point) const;
 
 private:
     float HalfHeightAt(float distance) const;

@@ -27,7 +27,6 @@ void CellViewBase::SetCount(int count)
     Refresh();
 }
 
-void CellViewBase::Relayout() { Update(_position, false); }
 void CellViewBase::Refresh() { Update(_position, true); }
 void CellViewBase::UpdatePosition(float position) { Update(position, false); }
 

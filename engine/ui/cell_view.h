@@ -49,10 +49,8 @@ private:
 
 class CellViewBase : public Component {
 public:
-    virtual void Relayout();  // the places have changed
-    virtual void Refresh();   // the contents have
+    virtual void Refresh();  // the contents have changed
     virtual void UpdatePosition(float position);
-    float CurrentPosition() const { return _position; }
     Ref<CellBase> FindCell(int index) const;  // the cell that shows the item, if one does
 
 protected:

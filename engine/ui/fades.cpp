@@ -19,14 +19,6 @@ Ptr<Tween> FadeTo(Graphic& graphic, float alpha, float seconds)
         [&graphic](float now) { graphic.SetAlpha(now); });
 }
 
-Ptr<Tween> ColorTo(Graphic& graphic, const Color& color, float seconds)
-{
-    const Color from = graphic.Color();
-    return TweenValue<float>(
-        &graphic, [] { return 0.0f; }, 1, seconds,
-        [&graphic, from, color](float share) { graphic.SetColor(Lerp(from, color, share)); });
-}
-
 Ptr<Tween> MoveTo(Rectangle& rectangle, Vector2 anchoredPosition, float seconds)
 {
     return TweenValue<Vector2>(

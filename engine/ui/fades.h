@@ -12,7 +12,6 @@ class Rectangle;
 
 Ptr<Tween> FadeTo(CanvasGroup& group, float alpha, float seconds);
 Ptr<Tween> FadeTo(Graphic& graphic, float alpha, float seconds);
-Ptr<Tween> ColorTo(Graphic& graphic, const Color& color, float seconds);
 Ptr<Tween> MoveTo(Rectangle& rectangle, Vector2 anchoredPosition, float seconds);
 
 }

@@ -7,10 +7,10 @@
 
 namespace engine {
 
-FIELDS(LayoutGroup, _spacing, _left, _top, _right, _bottom, _alignment, _reversed)
+FIELDS(LayoutGroup, _spacing, _left, _top, _right, _bottom, _alignment)
 FIELDS(HorizontalLayout, BASE(LayoutGroup))
 FIELDS(VerticalLayout, BASE(LayoutGroup))
-FIELDS(GridLayout, BASE(LayoutGroup), _cell, _columns)
+FIELDS(GridLayout, BASE(LayoutGroup), _cell)
 FIELDS(ContentFitter, _horizontal, _vertical)
 FIELDS(LayoutItem, _grow, _ignored)
 
@@ -28,10 +28,6 @@ void LayoutGroup::SetPadding(float left, float top, float right, float bottom)
 {
     _left = left, _top = top, _right = right, _bottom = bottom;
     Changed();
-}
-void LayoutGroup::SetReversed(bool reversed)
-{
-    if (std::exchange(_reversed, reversed) != reversed) Changed();
 }
 void LayoutGroup::SetAlignment(Vector2 alignment)
 {
@@ -54,7 +50,6 @@ std::vector<Rectangle*> LayoutGroup::Children() const
         const auto rectangle = child->Get<Rectangle>();
         if (rectangle && Arranges(*rectangle)) all.push_back(rectangle.Get());
     }
-    if (_reversed) std::ranges::reverse(all);
     return all;
 }
 
@@ -132,14 +127,9 @@ void GridLayout::SetCellSize(Vector2 size)
 {
     if (std::exchange(_cell, size) != size) Changed();
 }
-void GridLayout::SetColumns(int columns)
-{
-    if (std::exchange(_columns, columns) != columns) Changed();
-}
 
 int GridLayout::ColumnsIn(float width) const
 {
-    if (_columns > 0) return _columns;
     const float room = width - Padding().x + _spacing + 0.01f;
     return std::max(1, static_cast<int>(room / std::max(1.0f, _cell.x + _spacing)));
 }
@@ -148,7 +138,7 @@ Vector2 GridLayout::WantedSize(float width) const
 {
     const int count = static_cast<int>(Children().size());
     if (count == 0) return Padding();
-    const int columns = std::min(count, width > 0 || _columns > 0 ? ColumnsIn(width) : count);
+    const int columns = std::min(count, width > 0 ? ColumnsIn(width) : count);
     const int rows = (count + columns - 1) / columns;
     const auto length = [&](int cells, float size) { return size * cells + _spacing * (cells - 1); };
     return Vector2{length(columns, _cell.x), length(rows, _cell.y)} + Padding();
@@ -186,11 +176,6 @@ void ContentFitter::Fit(Rectangle& rectangle) const
 void LayoutItem::SetGrow(float share)
 {
     _grow = share;
-    Layout::Current().Changed();
-}
-void LayoutItem::SetIgnored(bool ignored)
-{
-    _ignored = ignored;
     Layout::Current().Changed();
 }
 

@@ -10,7 +10,6 @@ public:
     float Spacing() const { return _spacing; }
     void SetSpacing(float spacing);
     void SetPadding(float left, float top, float right, float bottom);
-    void SetReversed(bool reversed);
     void SetAlignment(Vector2 alignment);  // where all lie in the space left over: (0, 0) lower left, (0.5, 1) top
 
     virtual Vector2 WantedSize(float width) const = 0;  // with the padding; a width of 0 is free
@@ -32,7 +31,6 @@ protected:
     float _right = 0;
     float _bottom = 0;
     Vector2 _alignment{0, 1};
-    bool _reversed = false;
 };
 
 // A row or a column. Along it, each child has its own size or what its content wants, and those with a LayoutItem that
@@ -62,9 +60,7 @@ public:
 // Cells of one size, row by row from the upper left.
 class GridLayout final : public LayoutGroup {
 public:
-    Vector2 CellSize() const { return _cell; }
     void SetCellSize(Vector2 size);
-    void SetColumns(int columns);  // 0: as many as fit
 
     Vector2 WantedSize(float width) const override;
     void Arrange(Vector2 size) const override;
@@ -73,7 +69,6 @@ private:
     int ColumnsIn(float width) const;
 
     Vector2 _cell{100, 100};
-    int _columns = 0;
 };
 
 // Gives its object the size that its content wants, on the chosen axes.
@@ -95,7 +90,6 @@ public:
     float Grow() const { return _grow; }  // its share of what is left over
     void SetGrow(float share);
     bool IsIgnored() const { return _ignored; }  // it is where its anchors say
-    void SetIgnored(bool ignored);
 
 private:
     float _grow = 0;

@@ -10,7 +10,6 @@ public:
     float Value() const { return _value; }
     void SetValue(float value);
     void SetValueSilently(float value);
-    float HandleSize() const { return _handleSize; }  // as a share of the bar
     void SetHandleSize(float size);
 
     Stream<float> OnValueChanged() const { return _changed; }

@@ -46,12 +46,6 @@ void Slider::SetRange(float minimum, float maximum)
     SetValue(_value);
 }
 
-void Slider::SetWholeNumbers(bool whole)
-{
-    _wholeNumbers = whole;
-    SetValue(_value);
-}
-
 float Slider::NormalizedValue() const { return _maximum == _minimum ? 0 : (_value - _minimum) / (_maximum - _minimum); }
 
 void Slider::PointerDown(const PointerEvent& event)

@@ -11,10 +11,8 @@ public:
     float Value() const { return _value; }
     void SetValue(float value);  // cut to the range
     void SetValueSilently(float value);
-    float Minimum() const { return _minimum; }
     float Maximum() const { return _maximum; }
     void SetRange(float minimum, float maximum);
-    void SetWholeNumbers(bool whole);
     float NormalizedValue() const;  // 0 to 1
 
     Stream<float> OnValueChanged() const { return _changed; }  // the changes to come

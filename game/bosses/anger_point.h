@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Where a boss's anger shows: who throws a rest aroma there calms him.
+// Where a boss's anger shows. Who runs into a scent calms him, wherever this mark stands.
 class AngerPoint final : public LaneMark, public IThrowTarget {
 public:
     bool CanPairing(const Liftable& liftable) const override;

@@ -19,6 +19,7 @@
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/run/layer.h"
+#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -28,7 +29,6 @@ FIELDS(WeaknessPoint, BASE(LaneMark), WeaknessAttributesValue, NormalAttributesV
 
 namespace {
 
-constexpr std::uint8_t Boss_Weak_Point_Broken = 11;
 constexpr float Hit_Time = 0.2f;
 constexpr float Hold_Time = 0.06f;  // that whoever strikes it is held by its weight
 constexpr float Height = 2.1f;      // it hangs above the heads
@@ -131,7 +131,7 @@ void WeaknessPoint::AddValue(float value)
     SetCount(_currentCount + value);
     if (!IsBroken()) return;
     Boss().OnShieldBroken(_index);
-    RunCoordinator::Instance().Netplay().Raise(Boss_Weak_Point_Broken, {}, net::Receivers::All);
+    Messages::Tell(RunCoordinator::Instance().Netplay(), Messages::BrokenWeaknessPoint(), net::Receivers::All);
 }
 
 void WeaknessPoint::Follow(float count)

@@ -22,8 +22,8 @@ std::string_view FieldOf(std::string_view part)
     return part;
 }
 
-// Draws and strengthening tell of missions too, but the lists of the menus wait for the next reply that gives
-// something.
+// Draws and whatever makes a character stronger tell of missions, too. Their menus take those over themselves, when
+// they come to it.
 bool KeepsMissions(const Type& reply)
 {
     return *reply.info == typeid(Server::DrawResult) || *reply.info == typeid(Server::StrengthenResponse) ||

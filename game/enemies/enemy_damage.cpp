@@ -20,6 +20,7 @@
 #include "game/player/player_controller.h"
 #include "game/rules/draw.h"
 #include "game/run/layer.h"
+#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/team_feats.h"
 
@@ -34,9 +35,6 @@ CALLS(Owner, EnemyController, AdjustStateTimeInternal, ChangeActionSpeed)
 namespace {
 
 constexpr const char* Hit_Sound = "se_character_common_action_damage_normal_01";
-
-constexpr std::uint8_t Drop_Coin = 2, Drop_Treasure = 3, Drop_Boost_Item = 14, Drop_Item = 15;
-enum CoinType { Normal, Red };
 
 }
 
@@ -172,31 +170,24 @@ void EnemyController::LotteryDropItem(std::int32_t actNumber) const
     if (drawn < 0 || !_master->DropItems[static_cast<std::size_t>(drawn)].ItemData) return;
 
     const auto& [item, count, weight] = _master->DropItems[static_cast<std::size_t>(drawn)];
-    const auto raise = [](std::uint8_t code, net::List content) {
-        RunCoordinator::Instance().Netplay().Raise(code, std::move(content), net::Receivers::All);
+    const auto tell = [](const auto& drop) {
+        Messages::Tell(RunCoordinator::Instance().Netplay(), drop, net::Receivers::All);
     };
     switch (item->Type) {
         case ItemType::TreHunBronze:
-            raise(Drop_Treasure, {item->ID, count, 0, 0, 0, actNumber});
-            break;
+            return tell(Messages::TreasureDrop{.ItemID = item->ID, .Small = count, .Size = 0, .Player = actNumber});
         case ItemType::TreHunSilver:
-            raise(Drop_Treasure, {item->ID, 0, count, 0, 1, actNumber});
-            break;
+            return tell(Messages::TreasureDrop{.ItemID = item->ID, .Medium = count, .Size = 1, .Player = actNumber});
         case ItemType::TreHunGold:
-            raise(Drop_Treasure, {item->ID, 0, 0, count, 2, actNumber});
-            break;
+            return tell(Messages::TreasureDrop{.ItemID = item->ID, .Large = count, .Size = 2, .Player = actNumber});
         case ItemType::TowerBoostItem:
-            raise(Drop_Boost_Item, {item->ID, count, actNumber});
-            break;
+            return tell(Messages::BoostItemDrop{item->ID, count, actNumber});
         case ItemType::NormalCoin:
-            raise(Drop_Coin, {item->ID, Normal, count, actNumber});
-            break;
+            return tell(Messages::CoinDrop{item->ID, 0, count, actNumber});
         case ItemType::RedCoin:
-            raise(Drop_Coin, {item->ID, Red, count, actNumber});
-            break;
+            return tell(Messages::CoinDrop{item->ID, 1, count, actNumber});
         default:
-            raise(Drop_Item, {_master->ID, item->ID, count, actNumber});
-            break;
+            return tell(Messages::ItemDrop{_master->ID, item->ID, count, actNumber});
     }
 }
 

@@ -165,7 +165,7 @@ void RunDisplay::BindPlayers()
     BindSkills(*mine);
 }
 
-// Two taps fire the skill, or throw what is carried. With buttons, a throw waits for the skill as well.
+// Two taps fire the skill and throw what is carried. With buttons it flies off by itself, near its target.
 void RunDisplay::BindSkills(PlayerController& mine)
 {
     auto& events = _run->Events;

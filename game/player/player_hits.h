@@ -15,7 +15,6 @@ public:
     bool IsInvincible() const { return _isAlwaysInvincible || _invincibleRest > 0; }
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsKnockbacking() const { return _isKnockbacking; }
-    bool IsFalling() const { return _isFalling; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
 
     // ---- What its movement tells

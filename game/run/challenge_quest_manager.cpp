@@ -10,6 +10,7 @@
 #include "game/data/models/stage.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/run/challenge_ui.h"
+#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/spawner.h"
 
@@ -21,8 +22,6 @@ namespace {
 
 using TypeAndNorma = ChallengeQuestSettings::TypeAndNorma;
 
-constexpr std::uint8_t Event_Challenges = 18;      // kinds and numbers in turn, then the blocks they last
-constexpr std::uint8_t Event_Challenge_Ended = 19;  // which, the final count, whether it was achieved
 constexpr int Most_Blocks = 100;
 
 RunCoordinator& Run() { return RunCoordinator::Instance(); }
@@ -52,8 +51,10 @@ void ChallengeQuestManager::Begin()
 {
     _hasBegun = true;
     auto& netplay = Run().Netplay();
-    netplay.Handle(Event_Challenges, net::Rights::Host, [this](const auto& event) { StartWave(event); }).AddTo(this);
-    netplay.Handle(Event_Challenge_Ended, net::Rights::Host, [this](const auto& event) { EndChallenge(event); })
+    netplay.Handle(Messages::Challenges::Code, net::Rights::Host, [this](const auto& event) { StartWave(event); })
+        .AddTo(this);
+    netplay
+        .Handle(Messages::ChallengeEnded::Code, net::Rights::Host, [this](const auto& event) { EndChallenge(event); })
         .AddTo(this);
     auto& events = Run().Events;
     events.BulkLotteryBlocksEvent.Subscribe([this](const auto& blocks) { _prepared = blocks; }).AddTo(this);
@@ -126,7 +127,7 @@ void ChallengeQuestManager::Draw()
         message.emplace_back(one.Norma);
     }
     message.emplace_back(static_cast<std::int32_t>(blocks.size()));
-    Run().Netplay().Raise(Event_Challenges, std::move(message), net::Receivers::All);
+    Run().Netplay().Raise(Messages::Challenges::Code, std::move(message), net::Receivers::All);
 }
 
 // Who had to hold back until the end has done so; who had to reach something hasn't.
@@ -141,18 +142,15 @@ void ChallengeQuestManager::EndIfOver()
 void ChallengeQuestManager::Decide(std::size_t slot, bool isAchieved)
 {
     if (!Run().Netplay().IsHost() || std::exchange(_slots[slot]->isDecided, true)) return;
-    Run().Netplay().Raise(Event_Challenge_Ended,
-                          net::List{static_cast<std::int32_t>(slot), _slots[slot]->now, isAchieved},
-                          net::Receivers::All);
+    const Messages::ChallengeEnded ended{static_cast<std::int32_t>(slot), _slots[slot]->now, isAchieved};
+    Messages::Tell(Run().Netplay(), ended, net::Receivers::All);
 }
 
 // ---- What everybody hears ----
 
 void ChallengeQuestManager::StartWave(const net::EventRaised& event)
 {
-    const auto [a, countA, b, countB, c, countC, blocks] =
-        net::Take<std::int32_t, std::int32_t, std::int32_t, std::int32_t, std::int32_t, std::int32_t, std::int32_t>(
-            event.Content);
+    const auto [a, countA, b, countB, c, countC, blocks] = Messages::Read<Messages::Challenges>(event);
     const std::pair<std::int32_t, std::int32_t> drawn[] = {{a, countA}, {b, countB}, {c, countC}};
     for (const auto& [type, norma] : drawn) {
         if (type < 0 || type > static_cast<std::int32_t>(ChallengeType::NoDash) || norma < 0) {
@@ -178,7 +176,7 @@ void ChallengeQuestManager::StartWave(const net::EventRaised& event)
 
 void ChallengeQuestManager::EndChallenge(const net::EventRaised& event)
 {
-    const auto [slot, count, isAchieved] = net::Take<std::int32_t, std::int32_t, bool>(event.Content);
+    const auto [slot, count, isAchieved] = Messages::Read<Messages::ChallengeEnded>(event);
     const auto index = static_cast<std::size_t>(slot);
     if (index >= _slots.size() || !_slots[index]) throw FormatException("no challenge runs there");
     UIList[index]->UpdateProgressText(_slots[index]->what.Norma, count);

@@ -7,19 +7,12 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/player/player_controller.h"
+#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
 namespace {
-
-// Numbered events of the run's members.
-constexpr std::uint8_t Event_Coin_Drop = 2;
-constexpr std::uint8_t Event_Treasure_Drop = 3;
-constexpr std::uint8_t Event_Caught_Gimmick = 10;
-constexpr std::uint8_t Event_Broken_Weakness_Point = 11;
-constexpr std::uint8_t Event_Boost_Item_Drop = 14;
-constexpr std::uint8_t Event_Item_Drop = 15;
 
 constexpr int MostAtOnce = 1000;  // no enemy drops more
 
@@ -81,7 +74,7 @@ void RunTallies::Follow(const PlayerController& player)
 
 void RunTallies::TellCaughtGimmick() const
 {
-    _run.Netplay().Raise(Event_Caught_Gimmick, {}, net::Receivers::All);
+    Messages::Tell(_run.Netplay(), Messages::CaughtGimmick(), net::Receivers::All);
 }
 
 // ---- What members tell ----
@@ -100,43 +93,41 @@ void RunTallies::ShowIfMine(int playerNum, const Drop& drop)
 void RunTallies::BeginShared()
 {
     auto& events = _run.Events;
-    Handle(Event_Coin_Drop, [this, &events](const net::EventRaised& event) {
-        const auto [id, type, count, player] =
-            net::Take<std::string, std::int32_t, std::int32_t, std::int32_t>(event.Content);
-        if (type != 0 && type != 1) throw FormatException("no coin is of that kind");
-        ShowIfMine(player, {id, type == 1 ? ItemType::RedCoin : ItemType::NormalCoin, Sound(count)});
-        (type == 1 ? events.CountUpDownRedCoinEvent : events.CountUpDownCoinEvent).OnNext(Sound(count));
+    Handle(Messages::CoinDrop::Code, [this, &events](const net::EventRaised& event) {
+        const auto drop = Messages::Read<Messages::CoinDrop>(event);
+        if (drop.Kind != 0 && drop.Kind != 1) throw FormatException("no coin is of that kind");
+        const bool isRed = drop.Kind == 1;
+        ShowIfMine(drop.Player, {drop.ItemID, isRed ? ItemType::RedCoin : ItemType::NormalCoin, Sound(drop.Count)});
+        (isRed ? events.CountUpDownRedCoinEvent : events.CountUpDownCoinEvent).OnNext(Sound(drop.Count));
     });
-    Handle(Event_Treasure_Drop, [this, &events](const net::EventRaised& event) {
-        const auto [id, small, medium, large, kind, player] =
-            net::Take<std::string, std::int32_t, std::int32_t, std::int32_t, std::int32_t, std::int32_t>(event.Content);
-        if (kind < 0 || kind > 2) throw FormatException("no treasure is of that size");
-        const InGameEvents::TreHunItemProperty items{Sound(small), Sound(medium), Sound(large)};
+    Handle(Messages::TreasureDrop::Code, [this, &events](const net::EventRaised& event) {
+        const auto drop = Messages::Read<Messages::TreasureDrop>(event);
+        if (drop.Size < 0 || drop.Size > 2) throw FormatException("no treasure is of that size");
+        const InGameEvents::TreHunItemProperty items{Sound(drop.Small), Sound(drop.Medium), Sound(drop.Large)};
         const int counts[] = {items.SmallCount, items.MediumCount, items.LargeCount};
         constexpr ItemType types[] = {ItemType::TreHunBronze, ItemType::TreHunSilver, ItemType::TreHunGold};
-        ShowIfMine(player, {id, types[kind], counts[kind]});
+        ShowIfMine(drop.Player, {drop.ItemID, types[drop.Size], counts[drop.Size]});
         events.CountUpDownTreHunItemEvent.OnNext(items);
     });
-    Handle(Event_Boost_Item_Drop, [this, &events](const net::EventRaised& event) {
-        const auto [id, count, player] = net::Take<std::string, std::int32_t, std::int32_t>(event.Content);
-        const auto& item = _run.Loader().BoostItems().at(id);
-        ShowIfMine(player, {id, item->Type, Sound(count)});
-        events.CountUpDownEventItemEvent.OnNext({item->ID, Sound(count)});
+    Handle(Messages::BoostItemDrop::Code, [this, &events](const net::EventRaised& event) {
+        const auto drop = Messages::Read<Messages::BoostItemDrop>(event);
+        const auto& item = _run.Loader().BoostItems().at(drop.ItemID);
+        ShowIfMine(drop.Player, {drop.ItemID, item->Type, Sound(drop.Count)});
+        events.CountUpDownEventItemEvent.OnNext({item->ID, Sound(drop.Count)});
     });
-    Handle(Event_Item_Drop, [this](const net::EventRaised& event) {
-        const auto [enemyId, id, count, player] =
-            net::Take<std::string, std::string, std::int32_t, std::int32_t>(event.Content);
-        const auto& drops = _run.Loader().Enemies().at(enemyId)->DropItems;
-        const auto drop = std::ranges::find_if(
-            drops, [&, wanted = id](const auto& one) { return one.ItemData && one.ItemData->ID == wanted; });
-        if (drop == drops.end()) throw FormatException("that enemy never drops this");
-        ShowIfMine(player, {id, drop->ItemData->Type, Sound(count)});
-        OnMaterialDrop.OnNext(
-            {enemyId, std::make_shared<Models::DropItemData>(Models::DropItemData{drop->ItemData, Sound(count), 0})});
+    Handle(Messages::ItemDrop::Code, [this](const net::EventRaised& event) {
+        const auto drop = Messages::Read<Messages::ItemDrop>(event);
+        const auto& known = _run.Loader().Enemies().at(drop.EnemyID)->DropItems;
+        const auto found = std::ranges::find_if(
+            known, [&](const auto& one) { return one.ItemData && one.ItemData->ID == drop.ItemID; });
+        if (found == known.end()) throw FormatException("that enemy never drops this");
+        ShowIfMine(drop.Player, {drop.ItemID, found->ItemData->Type, Sound(drop.Count)});
+        OnMaterialDrop.OnNext({drop.EnemyID, std::make_shared<Models::DropItemData>(
+                                                 Models::DropItemData{found->ItemData, Sound(drop.Count), 0})});
     });
-    Handle(Event_Caught_Gimmick, [&events](const net::EventRaised&) { events.CaughtGimmickEvent.OnNext(); });
-    Handle(Event_Broken_Weakness_Point,
-           [&events](const net::EventRaised&) { events.BrokenBossWeaknessPointEvent.OnNext(); });
+    Handle(Messages::CaughtGimmick::Code, [&events](const auto&) { events.CaughtGimmickEvent.OnNext(); });
+    Handle(Messages::BrokenWeaknessPoint::Code,
+           [&events](const auto&) { events.BrokenBossWeaknessPointEvent.OnNext(); });
 }
 
 }

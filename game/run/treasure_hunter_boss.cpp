@@ -11,14 +11,12 @@
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
+#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
 namespace {
-
-constexpr std::uint8_t Event_Mission_Request = 12;
-constexpr std::uint8_t Event_Mission_Result = 13;
 
 bool IsTreasureHunt()
 {
@@ -35,7 +33,8 @@ const std::vector<Models::TreasureHunterMission>* FindSet(int number)
                                                     : nullptr;
 }
 
-bool ReadResult(const net::EventRaised& event) { return std::get<0>(net::Take<std::int32_t>(event.Content)) == 1; }
+// A member's request says the same as the host's answer.
+bool ReadResult(const net::EventRaised& event) { return Messages::Read<Messages::MissionResult>(event).IsMet == 1; }
 
 }
 
@@ -43,17 +42,17 @@ void TreasureHunterBoss::BeginShared()
 {
     auto& netplay = _run.Netplay();
     netplay
-        .Handle(Event_Mission_Request, net::Rights::Anybody,
+        .Handle(Messages::MissionRequest::Code, net::Rights::Anybody,
                 [this, &netplay](const net::EventRaised& event) {
                     const bool isMet = ReadResult(event);
                     const bool isOwn = event.Sender == netplay.Self();  // the host sees a failure as well as anybody
                     if (!netplay.IsHost() || (!isMet && !isOwn) || std::exchange(_isJudged, true)) return;
                     _run.Events.TreasureHunterBossMissionResult.OnNext(isMet);
-                    netplay.Raise(Event_Mission_Result, net::List{isMet ? 1 : 0}, net::Receivers::All);
+                    Messages::Tell(netplay, Messages::MissionResult{isMet}, net::Receivers::All);
                 })
         .AddTo(_run);
     netplay
-        .Handle(Event_Mission_Result, net::Rights::Host,
+        .Handle(Messages::MissionResult::Code, net::Rights::Host,
                 [this](const net::EventRaised& event) {
                     using enum BonusStageMissionResultType;
                     _result.Set(ReadResult(event) ? Success : Failed);
@@ -141,7 +140,7 @@ void TreasureHunterBoss::SendClear(TreasureHunterMission condition)
 void TreasureHunterBoss::Request(bool isMet)
 {
     if (_result.Value() != BonusStageMissionResultType::None || std::exchange(_hasAsked, true)) return;
-    _run.Netplay().Raise(Event_Mission_Request, net::List{isMet ? 1 : 0}, net::Receivers::Host);
+    Messages::Tell(_run.Netplay(), Messages::MissionRequest{isMet}, net::Receivers::Host);
 }
 
 }

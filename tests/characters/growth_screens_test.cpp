@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/characters/character_filter.h"
+#include "game/characters/character_sort_bar.h"
 #include "game/characters/growth/growth_bulk_release_data.h"
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/models/character.h"
@@ -192,6 +193,19 @@ TEST_F(Boards, AFilterShowsWhoHasWhatWasChosen)
         filter.RarityToggle[static_cast<std::size_t>(rarity) - 1]->SetIsOn(true);
         EXPECT_EQ(filter.IsSelectedCharacter(character), rarity == character.Character()->Rarity) << rarity;
     }
+}
+
+TEST_F(Boards, AListBeginsWithTheHighestOrTheLowest)
+{
+    auto higher = *gv::Instance().CurrentUser.Characters[0];
+    higher.LV = 7;
+    const std::vector<OwnedCharacter> both = {gv::Instance().CurrentUser.Characters[0],
+                                              std::make_shared<UserCharacter>(higher)};
+    const auto first = [&](SortOrder order) {
+        return Sorted(both, CharacterListRule::Edit, order, GameConfig::SortType::LV).front()->LV;
+    };
+    EXPECT_EQ(first(SortOrder::Descending), 7);
+    EXPECT_EQ(first(SortOrder::Ascending), 1);
 }
 
 TEST_F(Boards, APanelTellsWhatItWaitsFor)

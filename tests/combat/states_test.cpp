@@ -126,6 +126,18 @@ TEST(States, KeepOffOnlyWhatTheyAreAgainst)
     EXPECT_TRUE(arena.States().Accepts(arena.Hero(), Bad(BadStatusType::Burn)));
 }
 
+TEST(States, LeaveWithTheirSkillWhateverItsLevel)
+{
+    Arena arena;
+    auto record = Buff(ParamType::ATK, 0.2f);
+    record.SkillID = 100800121;
+    arena.Put(record);
+    arena.States().RemoveState(RemoveStateInfo::OfSkill(100800131));
+    EXPECT_EQ(arena.States().GetValidStates(arena.Hero(), false).size(), 1u);
+    arena.States().RemoveState(RemoveStateInfo::OfSkill(100800125));
+    EXPECT_TRUE(arena.States().GetValidStates(arena.Hero(), false).empty());
+}
+
 TEST(States, AreUsedUp)
 {
     Arena arena;

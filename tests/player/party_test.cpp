@@ -104,6 +104,21 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
     }
 }
 
+TEST(Party, GoesTheOtherWayWhileItIsConfused)
+{
+    RunningParty stage;
+    auto& party = stage.Player();
+    party.AddState(*party.CurrentStatus().Value(),
+                   {.Time = 30,
+                    .StateType = StateType::BadStatus,
+                    .ParamType = static_cast<std::int16_t>(BadStatusType::Confusion)});
+    stage.Frames(2);
+    const int lane = party.CurrentLaneIndex();
+    stage.Events().SwipeEvent.OnNext(Swipe::Left);
+    stage.Frames(2);
+    EXPECT_EQ(party.CurrentLaneIndex(), lane + 1);
+}
+
 TEST(Party, JumpsAsHighAndLongAsItsCurve)
 {
     RunningParty stage;
@@ -228,6 +243,8 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
     RunningParty stage;
     auto& run = stage.Run();
     const int life = run.Hp.Value();
+    int caught = 0;
+    run.Events.CaughtGimmickEvent.Subscribe([&](Unit) { ++caught; }).AddTo(stage);
     stage.OpenGap();
     double seconds = 0;
     for (; run.Hp.Value() == life && seconds < 3; seconds += 1 / 60.0) stage.Frame();
@@ -239,6 +256,7 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
     stage.Pass(1.2s);
     EXPECT_TRUE(stage.Player().IsGrounded());
     EXPECT_NEAR(stage.At().y, 0, 0.02);
+    EXPECT_EQ(caught, 1);
 }
 
 TEST(Party, LetsEachOfItsThreeLeadAfterARest)

@@ -334,6 +334,13 @@ TEST(RoomHub, CarriesOnesOwnPropertiesIntoTheRoomAndTellsOneTime)
     EXPECT_EQ(one.client.LocalPlayer()->Properties, (Table{{"IsReady", 2}, {"LimitType", 3}}));
     EXPECT_NEAR(one.client.ServerTime(), two.client.ServerTime(), 40);
     EXPECT_NEAR(one.client.ServerTime(), 3000, 60);
+
+    one.client.Leave();
+    stage.Pass(1);
+    one.client.ChangeSelf({{"LimitType", Value()}});
+    one.client.Join("ROOM");
+    stage.Pass(1);
+    EXPECT_EQ(two.client.CurrentRoom()->Find(3)->Properties, (Table{{"IsReady", 2}}));
 }
 
 TEST(RoomHub, LetsNoAddressTakeAllPlaces)

@@ -177,6 +177,25 @@ TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
     EXPECT_EQ(anna.refusal, 14022);
 }
 
+TEST_F(Functions, AFullMailBoxGivesUpWhatWouldExpireFirst)
+{
+    Change([](auto& player) {
+        player.Status.G = 2'000'000'000;  // so that a mission's reward comes by mail
+        player.Mails.clear();
+        for (int i = 0; i < 1000; ++i) {
+            player.Mails.push_back({.ID = std::to_string(i),
+                                    .DeliveryDate = DateTime(2024, 5, 1),
+                                    .ExpireDate = DateTime(2024, 6, 1).AddDays(i),
+                                    .Attachments = {std::make_shared<GItem>(1)}});
+        }
+    });
+    anna.Call<Server::ReceiveMissionResponse>("ReceiveMission", Server::ReceiveMissionRequest{{"MIS1000001"}});
+    const auto mails = anna.LogIn().Data->Mails;
+    EXPECT_EQ(mails.size(), 1000u);
+    EXPECT_EQ(std::ranges::count(mails, "0", &UserMail::ID), 0);
+    EXPECT_EQ(std::ranges::count(mails, "999", &UserMail::ID), 1);
+}
+
 TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)
 {
     Change([](auto& player) {
@@ -190,6 +209,7 @@ TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)
         };
         mail("much", {std::make_shared<GItem>(7), std::make_shared<MaterialItem>("ITM2000001", 999999)});
         mail("little", {std::make_shared<MaterialItem>("ITM2000002", 3)});
+        mail("full", {std::make_shared<MaterialItem>("ITM2000003", 99999)});  // just as many as fit
         mail("words", {});
         mail("late", {std::make_shared<GItem>(7)}, 1);
     });

@@ -215,7 +215,6 @@ template<class Reply, class Ask> Flow<Reply> HomeCourseEditor::Claim(Ask ask)
     const auto sent = _rewards;
     const Reply reply = co_await AskServer(
         [ask, sent] { return ask(sent).FlatMap([](const Reply& answer) { return gv::Instance().Store(answer); }); });
-    if (reply.Missions) EtcHelper::OverwriteNewMission(*reply.Missions);
     _rewards._coinCount -= sent._coinCount;  // they have gone on meanwhile
     _rewards._itemCount -= sent._itemCount;
     Save();
