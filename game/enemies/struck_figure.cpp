@@ -33,6 +33,7 @@ constexpr float WayToTheSky = 0.62f;
 
 constexpr float HeroWidth = 0.9f, HeroHides = 5.5f;  // what is nearer than that behind him can't be seen
 constexpr float ArmsLength = 3.2f;                   // what is farther is met by magic
+constexpr float ClearOfHim = 0.07f, PastAll = 3;     // then not even who passes beside him hides it
 constexpr Vector2 Whole{1, 1};
 
 // How many the own party has struck, one soon after the other.
@@ -195,7 +196,8 @@ void StruckFigure::Show(const Stand& stand, const Vector3& home) const
     figure->Stretch = stand.stretch;
     figure->Turn = stand.turn;
     figure->OwnLight = IsStruck();
-    figure->SortingOrder = IsStruck() ? std::max(stand.at.z - _behindHero, 0.0f) : 0;
+    const float before = _age > ComingOut + _held + ClearOfHim ? PastAll : 0;
+    figure->SortingOrder = IsStruck() ? std::max(stand.at.z - _behindHero, 0.0f) + before : 0;
 }
 
 }
