@@ -23,10 +23,11 @@ public:
 private:
     Ref<engine::Animator> Animator;
     Ref<Image> Plate;  // the hero on his band
+    Ref<Image> Edge;   // of his member's colour, in a team
     Ref<Image> Icon;
     Ref<Label> CharacterName, SkillName;
     Ref<DuskSky> Dusk;
-    float DuskTime = 0.8f;
+    float DuskTime = 1;
 
     SerialSubscription _dusk;
 };
