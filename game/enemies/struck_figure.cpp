@@ -196,7 +196,7 @@ void StruckFigure::Show(const Stand& stand, const Vector3& home) const
     figure->Stretch = stand.stretch;
     figure->Turn = stand.turn;
     figure->OwnLight = IsStruck();
-    const float before = _age > ComingOut + _held + ClearOfHim ? PastAll : 0;
+    const float before = _isFelled && _age > ComingOut + _held + ClearOfHim ? PastAll : 0;
     figure->SortingOrder = IsStruck() ? std::max(stand.at.z - _behindHero, 0.0f) + before : 0;
 }
 
