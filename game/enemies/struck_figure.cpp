@@ -99,7 +99,7 @@ void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerCont
 void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
 {
     _from = Get<WorldFigure>()->ShownAt();
-    _behindHero = hero.z + 0.2f;
+    _behindHero = hero.z + 0.5f;
     const Vector3 way = _from - hero;
     const bool isHidden = !isSwept && std::abs(way.x) < HeroWidth && way.z < HeroHides;
     const float outwards = isHidden ? hero.x : isSwept ? _from.x : way.x;
@@ -118,7 +118,7 @@ void StruckFigure::Burst(const Vector3& hero, const Character& character, bool i
 {
     const bool isBeyond = isSwept || _from.z - hero.z > ArmsLength;
     const Vector3 met =
-        isBeyond ? _beside + Vector3{0, 0.7f, 0.4f} : LerpUnclamped(hero, _beside, 0.72f) + Vector3{0, 0.5f, -0.9f};
+        isBeyond ? _beside + Vector3{0, 0.7f, 0.4f} : LerpUnclamped(hero, _beside, 0.58f) + Vector3{0, 0.5f, -0.9f};
     const float size = _force * (1 + 0.1f * static_cast<float>(row - 1));
     auto& effects = EffectManager::Instance();
     effects.PlayEffect(met, character.Attacks().Burst(), 1, {}, size);
