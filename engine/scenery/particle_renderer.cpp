@@ -9,7 +9,7 @@
 
 namespace engine {
 
-FIELDS(ParticleRenderer, Pictures, Color, Size, LastSize, Length, Spin, Drift, Glows, IsAbove, SortingOrder)
+FIELDS(ParticleRenderer, Pictures, Color, Size, LastSize, Length, Spin, IsUpright, Drift, Glows, IsAbove, SortingOrder)
 
 void ParticleRenderer::Draw(Scenery& scenery)
 {
@@ -42,7 +42,7 @@ void ParticleRenderer::DrawOnes(Scenery& scenery) const
         const auto index = static_cast<std::size_t>(_only >= 0 ? _only : one.number) % Pictures.size();
         scenery.Picture(Pictures[index], at,
                         {.size = size,
-                         .turn = one.turn + Spin * one.age,
+                         .turn = (IsUpright ? 0 : one.turn) + Spin * one.age,
                          .alpha = alpha,
                          .pivot = {0.5f, 0.5f},
                          .tint = Color.WithAlpha(1),

@@ -25,9 +25,10 @@ private:
     engine::Color Color{1, 1, 1, 1};
     float Size = 1;
     float LastSize = 0;
-    float Length = 1;  // of flat sparks, against their width
-    float Spin = 0;    // degrees a second
-    Vector3 Drift;   // units a second, of all together
+    float Length = 1;        // of flat sparks, against their width
+    float Spin = 0;          // degrees a second
+    bool IsUpright = false;  // at first; else each begins turned as chance wants it
+    Vector3 Drift;           // units a second, of all together
     bool Glows = true;
     bool IsAbove = false;  // before all that stands
     int _only = -1;

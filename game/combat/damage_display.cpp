@@ -13,7 +13,8 @@ void DamageDisplay::Initialize(const DamageInfo& info, const Ref<Entity>& follow
     Text->Text = std::to_string(info.Damage);
     CriticalDisplay->Self().SetActive(info.IsCritical);
     ChaseDisplay->Self().SetActive(isChase);
-    _size = Text->Size;
+    constexpr float critical = 1.35f;
+    _size = info.IsCritical ? critical * Text->Size : Text->Size;
     Text->Size = 0;  // it springs up in its first frame
     _followed = followed;
     UpdateMovePosition();

@@ -33,6 +33,7 @@ constexpr float WayToTheSky = 0.62f;
 
 constexpr float HeroWidth = 0.9f, HeroHides = 5.5f;  // what is nearer than that behind him can't be seen
 constexpr float ArmsLength = 3.2f;                   // what is farther is met by magic
+constexpr float ClearOfHim = 0.07f, PastAll = 3;     // then not even who passes beside him hides it
 constexpr Vector2 Whole{1, 1};
 
 // How many the own party has struck, one soon after the other.
@@ -63,6 +64,14 @@ float ForceOf(const std::vector<DamageInfo>& damages)
     return force;
 }
 
+// How wide paper looks that turns like a top. Seen from its edge it would be gone.
+float WidthOfTop(float degrees)
+{
+    constexpr float thinnest = 0.4f;
+    const float width = std::cos(degrees * DegreesToRadians);
+    return std::copysign(std::max(std::abs(width), thinnest), width);
+}
+
 }
 
 // ---- It is struck ----
@@ -90,6 +99,7 @@ void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerCont
 void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
 {
     _from = Get<WorldFigure>()->ShownAt();
+    _behindHero = hero.z + 0.5f;
     const Vector3 way = _from - hero;
     const bool isHidden = !isSwept && std::abs(way.x) < HeroWidth && way.z < HeroHides;
     const float outwards = isHidden ? hero.x : isSwept ? _from.x : way.x;
@@ -103,12 +113,12 @@ void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
     }
 }
 
-// Between both, before the hero; what he only reaches by magic bursts where it is.
+// Between both, before the hero. What is farther has the burst behind it, so that one sees its face.
 void StruckFigure::Burst(const Vector3& hero, const Character& character, bool isSwept, int row) const
 {
     const bool isBeyond = isSwept || _from.z - hero.z > ArmsLength;
     const Vector3 met =
-        isBeyond ? _beside + Vector3{0, 0.7f, -0.5f} : LerpUnclamped(hero, _beside, 0.55f) + Vector3{0, 0.5f, -0.9f};
+        isBeyond ? _beside + Vector3{0, 0.7f, 0.4f} : LerpUnclamped(hero, _beside, 0.58f) + Vector3{0, 0.5f, -0.9f};
     const float size = _force * (1 + 0.1f * static_cast<float>(row - 1));
     auto& effects = EffectManager::Instance();
     effects.PlayEffect(met, character.Attacks().Burst(), 1, {}, size);
@@ -121,7 +131,8 @@ Vector3 StruckFigure::NumberFrom(const PlayerController& striker) const
     const Vector3 hero = ShownPlace(striker.Self());
     const bool isNear = _beside.z < hero.z + HeroHides;
     const Vector3 number = _beside + Vector3{0.2f * _side, isNear ? -0.95f : 0.1f, -0.4f};
-    return Vector3{std::clamp(number.x, -edge, edge), number.y, number.z} - hero;
+    const float lowest = hero.y - 0.2f;  // below it the ground would hide it
+    return Vector3{std::clamp(number.x, -edge, edge), std::max(number.y, lowest), number.z} - hero;
 }
 
 Stream<Unit> StruckFigure::FlyOff()
@@ -153,7 +164,7 @@ StruckFigure::Stand StruckFigure::Sky(float since) const
     const bool areNamesThere = _side < 0 && RunCoordinator::Instance().Players().size() > 1;
     const Vector3 sky{_side * _look.Sky.x * (areNamesThere ? 0.65f : 1.0f), _look.Sky.y, _look.Sky.z};
     const Vector3 arc{0, 4 * _look.Arc * _force * share * (1 - share), 0};
-    const float twirl = std::cos(_look.Twirl * DegreesToRadians * since);
+    const float twirl = WidthOfTop(_look.Twirl * since);
     const float spring = 0.3f * std::exp(-9 * since) * std::cos(34 * since);  // back into shape
     return {LerpUnclamped(_beside, sky, share) + arc,
             {small * twirl * (1 - spring), small * (1 + spring)},
@@ -185,6 +196,8 @@ void StruckFigure::Show(const Stand& stand, const Vector3& home) const
     figure->Stretch = stand.stretch;
     figure->Turn = stand.turn;
     figure->OwnLight = IsStruck();
+    const float before = _isFelled && _age > ComingOut + _held + ClearOfHim ? PastAll : 0;
+    figure->SortingOrder = IsStruck() ? std::max(stand.at.z - _behindHero, 0.0f) + before : 0;
 }
 
 }

@@ -44,7 +44,8 @@ private:
 
     BlowLook _look;
     Vector3 _from, _beside;
-    float _side = 1;  // to which it flies
+    float _behindHero = 0;  // whoever stands farther than that doesn't hide it
+    float _side = 1;        // to which it flies
     float _force = 1;
     float _held = 0;  // seconds
     float _age = -1;  // since the blow; below 0: there was none

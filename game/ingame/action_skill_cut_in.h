@@ -27,7 +27,7 @@ private:
     Ref<Image> Icon;
     Ref<Label> CharacterName, SkillName;
     Ref<DuskSky> Dusk;
-    float DuskTime = 0.8f;
+    float DuskTime = 1;
 
     SerialSubscription _dusk;
 };

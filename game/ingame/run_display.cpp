@@ -187,6 +187,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
         .AddTo(this);
     events.PassiveSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
     events.EventSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
+    events.OnEndQuest.Subscribe([this](bool) { SkillCutIns->Self().SetActive(false); }).AddTo(this);
 }
 
 // A key gives way with the touch, also where the party can't do what it says.

@@ -4,6 +4,7 @@
 
 #include "engine/animation/particle_system.h"
 #include "engine/animation/tween.h"
+#include "engine/physics/physics.h"
 #include "engine/scenery/world_figure.h"
 #include "game/combat/status.h"
 #include "game/data/master_loader.h"
@@ -15,6 +16,8 @@
 #include "game/player/figure_weight.h"
 #include "game/player/player_circle.h"
 #include "game/player/player_controller.h"
+#include "game/run/ground.h"
+#include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 
 // Who a character is, how its life goes and how it looks. What it says and sounds like stands in character_sounds.cpp.
@@ -34,6 +37,18 @@ Models::SkillDataPtr AtLevel(const std::vector<Models::SkillDataPtr>& levels, in
 {
     return level >= 1 && level <= static_cast<int>(levels.size()) ? levels[static_cast<std::size_t>(level - 1)]
                                                                   : nullptr;
+}
+
+// Pillars and crates don't count: what stands before who has lost is taken out of sight. Where there is no ground it is
+// the height over the base of his lane.
+float HeightOverGround(const Vector3& at, float base)
+{
+    constexpr float step = 0.5f, deepest = 20;  // his feet may be a little below a slope
+    const auto foot = Shape::Of(at + Vector3::Up * step, {0.1f, 0.01f, 0.1f});
+    for (const auto& hit : Physics::Instance().Cast(foot, -Vector3::Up, deepest, LayerBit(Layer::Ground))) {
+        if (hit.collider->Get<Ground>()) return hit.distance - step;
+    }
+    return at.y - base;
 }
 
 }
@@ -154,7 +169,7 @@ void Character::Lose()
 void Character::ComeDown()
 {
     constexpr float gravity = 40;
-    const float height = Place().WorldPosition().y - Parent().LaneMovement().AbsoluteHeight();
+    const float height = HeightOverGround(Place().WorldPosition(), Parent().LaneMovement().AbsoluteHeight());
     if (height <= 0) return;
     Count<float>(this, 0, 1, std::sqrt(2 * height / gravity),
                  [this, height](float share) { Place().position.y = -height * share * share; });

@@ -8,6 +8,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/scenery.h"
+#include "game/player/player_controller.h"
 
 namespace Orvane {
 
@@ -55,12 +56,14 @@ void SkillWonder::Draw(Scenery& scenery)
                     {.size = Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
 }
 
-// At the feet, on the side where there is more room.
+// At the feet, on the side where there is more room. Where several call at once, one reads one's own word.
 void SkillWonder::DrawAbove(Scenery& scenery)
 {
     constexpr float shown = 0.5f;
     const float age = _age - ImpactTime;
     if (Word.empty() || age < 0 || age > shown) return;
+    const auto caller = GetInParent<PlayerController>();
+    if (caller && caller->IsRemote()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
     scenery.Letters(Word, "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},

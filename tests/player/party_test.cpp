@@ -11,6 +11,7 @@
 #include "game/player/player_skills.h"
 #include "game/player/player_switching.h"
 #include "game/player/status_notification_manager.h"
+#include "game/run/ground.h"
 #include "game/run/layer.h"
 #include "tests/enemies/course.h"
 
@@ -257,6 +258,23 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
     EXPECT_TRUE(stage.Player().IsGrounded());
     EXPECT_NEAR(stage.At().y, 0, 0.02);
     EXPECT_EQ(caught, 1);
+}
+
+TEST(Party, ThatLosesInTheAirComesDownToTheLandBelowIt)
+{
+    for (const bool isLand : {true, false}) {  // what merely stands there is taken out of sight
+        RunningParty stage;
+        stage.Events().JumpEvent.OnNext();
+        stage.Pass(0.3s);
+        auto& below = stage.World().NewEntity("Below", &stage.Run().StageRoot());
+        below.layer = Orvane::Layer::Ground;
+        below.place.SetWorldPosition(stage.At() - Vector3{0, stage.At().y - 0.75f, 0});
+        below.Add<BoxCollider>()->size = {1.4f, 0.5f, 4};
+        if (isLand) below.Add<Ground>();
+        stage.Events().OnEndQuest.OnNext(false);
+        stage.Pass(1s);
+        EXPECT_NEAR(stage.Player().CurrentCharacter().Place().WorldPosition().y, isLand ? 1 : 0, 0.03f);
+    }
 }
 
 TEST(Party, LetsEachOfItsThreeLeadAfterARest)
