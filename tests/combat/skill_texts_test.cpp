@@ -44,7 +44,8 @@ std::string SpeltOut(const std::string& text)
 
 class Reading {
 public:
-    Reading(Arena& arena, const Models::SkillData& skill) : _arena(arena), _skill(skill), _text(SpeltOut(skill.Description))
+    Reading(Arena& arena, const Models::SkillData& skill)
+        : _arena(arena), _skill(skill), _text(SpeltOut(skill.Description))
     {
         // A party and an enemy of their own, so that nothing is left of the row before.
         _arena.party = _arena.NewParty();
