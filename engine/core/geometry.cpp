@@ -168,6 +168,7 @@ Quaternion Quaternion::operator*(const Quaternion& o) const
 
 Vector3 Quaternion::operator*(const Vector3& v) const
 {
+    if (x == 0 && y == 0 && z == 0) return v;  // most things aren't turned at all
     const Vector3 axis(x, y, z);
     const Vector3 across = Cross(axis, v) * 2;
     return v + across * w + Cross(axis, across);

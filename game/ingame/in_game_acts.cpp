@@ -151,13 +151,19 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
     co_await Alarm::Timer(heardOut);
 }
 
-Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss)
+Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss) { return AsStream(BringIn(&boss)); }
+
+// Nobody sees him before he has been announced.
+Flow<Unit> InGame::BringIn(Ref<EnemyController> boss)
 {
-    return Defer([this, boss = Ref<EnemyController>(&boss)] {
-        if (boss) ShowBoss(*boss);
-        if (const auto motions = boss ? boss->MotionController() : nullptr) motions->SetVisible(true);
-        return AsStream(Announce(ExtraBoss));
-    });
+    co_await CloseRush();
+    co_await ExtraBoss->Show(WhiteFader);
+    if (const auto motions = boss ? boss->MotionController() : nullptr) {
+        motions->SetVisible(true);
+        motions->PlayAction("appearance", 0);
+    }
+    if (boss) ShowBoss(*boss);
+    co_await PlayReadyDirection();
 }
 
 // ---- The rush ----

@@ -14,6 +14,7 @@ public:
     bool Blinks = false;  // between red and white, every half second: something great is coming
 
     void DrawMark(Scenery& scenery) override;
+    double ShownSince() const { return _shownSince; }  // on the game's clock
 
 private:
     void OnShow() override;

@@ -267,6 +267,31 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 }
 
 // Whoever fells or stuns him in the middle of it is safe.
+// Red, white, red, white: then is the moment.
+TEST(BossFights, WhoJumpsInTimeGetsOverTheGreatestAttack)
+{
+    const std::tuple<const char*, const char*, const char*> greatest[] = {{"EMY9001001", "Special", "大あらし"},
+                                                                          {"EMY9002001", "Special", "祭りの一打"},
+                                                                          {"EMY9010001", "AttackSpecial", "もぐる"}};
+    for (const auto& [id, action, name] : greatest) {
+        for (const bool jumps : {false, true}) {
+            EnemyCourse course;
+            course.Begin();
+            Fight fight(Fight::Make(course, id), id);
+            const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+            const auto& skills = fight.boss->Emy()->Skills;
+            const auto skill = std::ranges::find(skills, name, [](const auto& one) { return one.SkillData->Name; });
+            ASSERT_NE(skill, skills.end()) << name;
+            const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+            boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
+            course.Pass(1.85s);
+            if (jumps) course.Run().Events.JumpEvent.OnNext();
+            course.Pass(0.7s);
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !jumps) << id;
+        }
+    }
+}
+
 TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
 {
     for (const bool isFelled : {false, true}) {
@@ -287,7 +312,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(1.5s);
         EXPECT_TRUE(special->Self().Find("AoEObj")->IsActive());
         if (isFelled) fight.boss->ForceDamage(fight.boss->HP());
-        course.Pass(0.4s);
+        course.Pass(0.6s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
         course.Pass(2s);

@@ -41,9 +41,9 @@ TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
             party.Switching().Lead(i);
             const auto enemy = course.Put("EMY7001001", 13, party.LaneMovement().LaneIndex());  // some reach along it
             party.Skills().FireActiveSkill(i);
-            course.Pass(0.5s);
+            course.Pass(0.9s);  // a rocket takes its time
             EXPECT_TRUE(!enemy || enemy->HP() < enemy->GetMaxHP()) << ids[static_cast<std::size_t>(i)];
-            course.Pass(1.5s);
+            course.Pass(1.1s);
             EXPECT_TRUE(party.CanControl());
         }
     }

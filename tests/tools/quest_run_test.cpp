@@ -2,7 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "game/data/models/enemy.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "tools/month/regular.h"
+
 using namespace tools;
+using Orvane::EnemyManager;
 
 // Whoever plays as most people do comes through the first quests, by touches alone and without a picture.
 TEST(Runner, WinsTheFirstQuests)
@@ -39,6 +47,23 @@ TEST(Runner, BeatsABossTogetherWithFriends)
     EXPECT_GT(won, 0);
 }
 
+// Behind the first boss there is somebody else, and only who has met both has won.
+TEST(Runner, MeetsASecondBossWhereThereIsOne)
+{
+    const std::pair<const char*, std::set<std::string>> quests[] = {{"QST1001016", {"EMY9001006", "EMY9003002"}},
+                                                                    {"QST6004203", {"EMY9010003", "EMY9001002"}}};
+    for (const auto& [quest, bosses] : quests) {
+        std::set<std::string> felled;
+        const auto look = [&] {
+            const auto boss = EnemyManager::Instance().Target.Value();
+            if (boss && boss->IsDead()) felled.insert(boss->Emy()->ID);
+        };
+        const auto report = Play({.quest = quest, .level = 60, .skill = "expert"}, {.eachFrame = look});
+        EXPECT_EQ(report.end, QuestEnd::Won) << quest << ", hurt by " << report.last;
+        EXPECT_EQ(felled, bosses) << quest;
+    }
+}
+
 // Whoever sets out comes back, won or lost.
 class EveryQuest : public testing::TestWithParam<int> {};
 
@@ -54,3 +79,16 @@ TEST_P(EveryQuest, EndsForWhoPlaysIt)
     }
 }
 INSTANTIATE_TEST_SUITE_P(All, EveryQuest, testing::Range(0, 6));
+
+// The second evening begins with what the first one has brought.
+TEST(Regular, GrowsFromEveningToEvening)
+{
+    const auto diary = Live({.runs = 2}, 2);
+    ASSERT_EQ(diary.days.size(), 2u);
+    EXPECT_EQ(diary.days[1].runs, 2);
+    EXPECT_GT(diary.days[0].story, 0);
+    EXPECT_GT(diary.days[1].power, diary.days[0].power);
+    const auto& gold = diary.goods.at("ゴールド");
+    EXPECT_GT(gold.used, 0);
+    EXPECT_EQ(gold.in - gold.used, gold.left);
+}

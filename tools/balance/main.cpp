@@ -1,6 +1,3 @@
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -9,13 +6,13 @@
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/rx/time.h"
 #include "tools/journey/hand.h"
+#include "tools/runner/command_line.h"
 #include "tools/runner/quest_run.h"
-
-// Each process plays its share of the runs and writes a line for each; whoever began them adds up. So a run that ends
-// its process costs no other one, and is counted.
+#include "tools/runner/side_by_side.h"
 
 using namespace engine;
 using namespace tools;
@@ -23,57 +20,59 @@ using namespace tools;
 namespace {
 
 constexpr const char* Usage =
-    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,2] [--team 1,4] [--quests QST1001001,...] [--processes 4]
-balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
+    R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,+3] [--team 1,4] [--quests QST1001001,...]
+        [--party CHR2069001,...] [--processes 4]
+balance --by blocks|heroes ...
+balance --quests QST1001001 --shots DIR [--every 5] [--from 150] [--delay 0.1] [--lost 40] [--who 2] [--after 8]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
-that the quest recommends, alone or in teams of so many. The same numbers give the same table. With --shots it draws
-each hit of one run and what was seen half a second before, with --every also what is seen each so many seconds, and
-with --from nothing before that second.
+that the quest recommends or so many levels above it, alone or in teams of so many. The same numbers give the same
+table. "way" and "boss" are what each of them took of all life, in percent; "busy" is how often a second one swipes or
+taps on the way.
+
+With --by blocks it also tells what each block of the courses costs who passes it. With --by heroes parties are drawn by
+lot, and it tells how often each hero won. With --shots it draws each hit of one run and what was seen half a second before,
+with --every also what is seen each so many seconds, and with --from nothing before that second. Of a team, --delay
+keeps its words on the way for so long, --lost lets the last member fall silent after so many seconds, --who tells whose
+game is drawn (0 is the host's), and --after goes on when the run has ended.
 )";
 
 struct Options {
     int runs = 10;
     std::vector<std::string> skills{"average", "child"};
-    std::vector<double> at{1};
+    std::vector<std::string> at{"1"};
     std::vector<int> teams{1};
     std::vector<std::string> quests;  // none: all
+    std::vector<std::string> party;   // none: those with whom everybody begins
     int processes = 4;
+    std::string by;     // "blocks" or "heroes"; none: quests
     std::string shots;  // a folder; none: the table
     double every = 0, from = 0;
+    double delay = 0, lost = 0, after = 0;
+    int who = 0;
 };
 
 Options Read(int count, char** words)
 {
     Options options;
-    for (int i = 1; i < count; i += 2) {
-        const std::string name = words[i];
-        if (i + 1 == count) throw ArgumentException("unknown or without a value: " + name);
-        const std::string value = words[i + 1];
-        if (name == "--runs") {
-            options.runs = ParseNumber<int>(value);
-        } else if (name == "--skill") {
-            options.skills = Split(value, ",");
-        } else if (name == "--at") {
-            options.at.clear();
-            for (const auto& one : Split(value, ",")) options.at.push_back(ParseNumber<double>(one));
-        } else if (name == "--team") {
-            options.teams.clear();
-            for (const auto& one : Split(value, ",")) options.teams.push_back(std::clamp(ParseNumber<int>(one), 1, 4));
-        } else if (name == "--quests") {
-            options.quests = Split(value, ",");
-        } else if (name == "--processes") {
-            options.processes = std::clamp(ParseNumber<int>(value), 1, 64);
-        } else if (name == "--shots") {
-            options.shots = value;
-        } else if (name == "--every") {
-            options.every = ParseNumber<double>(value);
-        } else if (name == "--from") {
-            options.from = ParseNumber<double>(value);
-        } else {
-            throw ArgumentException("there is no option " + name);
-        }
-    }
+    ReadOptions(count, words,
+                {{"--runs", Into(options.runs)},
+                 {"--skill", Into(options.skills)},
+                 {"--at", Into(options.at)},
+                 {"--team", Into(options.teams)},
+                 {"--quests", Into(options.quests)},
+                 {"--party", Into(options.party)},
+                 {"--processes", Into(options.processes)},
+                 {"--by", Into(options.by)},
+                 {"--shots", Into(options.shots)},
+                 {"--every", Into(options.every)},
+                 {"--from", Into(options.from)},
+                 {"--delay", Into(options.delay)},
+                 {"--lost", Into(options.lost)},
+                 {"--who", Into(options.who)},
+                 {"--after", Into(options.after)}});
+    for (int& members : options.teams) members = std::clamp(members, 1, 4);
+    options.processes = std::clamp(options.processes, 1, 64);
     return options;
 }
 
@@ -85,14 +84,20 @@ struct Row {
     std::vector<QuestReport> reports;
 };
 
+int LevelAt(int recommended, const std::string& at)
+{
+    if (at.starts_with('+')) return recommended + ParseNumber<int>(at.substr(1));
+    return std::max(1, static_cast<int>(recommended * ParseNumber<double>(at) + 0.5));
+}
+
 std::vector<Row> RowsOf(const Options& options)
 {
     std::vector<Row> rows;
     for (const auto& quest : PlayableQuests()) {
         if (!options.quests.empty() && std::ranges::find(options.quests, quest.id) == options.quests.end()) continue;
         for (const auto& skill : options.skills) {
-            for (const double share : options.at) {
-                const int level = std::max(1, static_cast<int>(quest.level * share + 0.5));
+            for (const auto& at : options.at) {
+                const int level = LevelAt(quest.level, at);
                 for (const int members : options.teams) {
                     rows.push_back({quest.id, quest.name, quest.boss, skill, level, members, {}});
                 }
@@ -102,49 +107,33 @@ std::vector<Row> RowsOf(const Options& options)
     return rows;
 }
 
-void PlayShare(const std::vector<Row>& rows, const Options& options, int share, std::FILE* out)
+// The same three for the same run, so that what they are compared by can be played again.
+std::vector<std::string> DrawHeroes(int run)
 {
-    int number = 0;
-    for (int seed = 1; seed <= options.runs; ++seed) {
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            if (number++ % options.processes != share) continue;
-            const auto& row = rows[i];
-            const auto report = Play({row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(seed)});
-            std::fprintf(out, "%zu %s\n", i, ToJson(report).c_str());
-            std::fflush(out);
-        }
+    static const auto all = PlayableHeroes();
+    RandomSource dice(static_cast<std::uint64_t>(run));
+    std::vector<std::string> left, drawn;
+    for (const auto& hero : all) left.push_back(hero.id);
+    while (drawn.size() < 3) {
+        const auto next = left.begin() + dice.Range(0, static_cast<int>(left.size()));
+        drawn.push_back(*next);
+        left.erase(next);
     }
+    return drawn;
 }
 
 void PlayAll(std::vector<Row>& rows, const Options& options)
 {
-    std::vector<std::FILE*> results;
-    for (int share = 0; share < options.processes; ++share) {
-        int ends[2];
-        if (pipe(ends) != 0) throw IOException("there are no more pipes");
-        const pid_t player = fork();
-        if (player < 0) throw IOException("there are no more processes");
-        if (player == 0) {
-            close(ends[0]);
-            PlayShare(rows, options, share, fdopen(ends[1], "w"));
-            std::exit(0);
-        }
-        close(ends[1]);
-        results.push_back(fdopen(ends[0], "r"));
-    }
-    char* line = nullptr;
-    std::size_t size = 0;
-    for (auto* result : results) {
-        while (getline(&line, &size, result) > 0) {
-            char* report = nullptr;
-            const auto row = std::strtoul(line, &report, 10);
-            rows.at(row).reports.push_back(FromJson<QuestReport>(report));
-        }
-        std::fclose(result);
-    }
-    std::free(line);
-    while (wait(nullptr) > 0) {
-    }
+    const int count = static_cast<int>(rows.size());
+    const auto play = [&](int number) {
+        const auto& row = rows[static_cast<std::size_t>(number % count)];
+        QuestRun run{row.quest, row.level, row.members, row.skill, static_cast<std::uint64_t>(number / count + 1)};
+        run.heroes = options.by == "heroes" ? DrawHeroes(number) : options.party;
+        return ToJson(Play(run));
+    };
+    SideBySide(options.processes, options.runs * count, play, [&](int number, const std::string& report) {
+        rows[static_cast<std::size_t>(number % count)].reports.push_back(FromJson<QuestReport>(report));
+    });
 }
 
 // ---- Pictures ----
@@ -161,30 +150,55 @@ void Draw(const Row& row, const Options& options)
                       what);
     };
     std::optional<Hand> hand;
-    const auto report = Play(
-        {row.quest, row.level, row.members, row.skill},
-        [&] {
-            const double now = Time().real;
-            if (!hand) hand.emplace([] {});
-            if (now < options.from || now - last < apart) return;
-            last = now;
-            if (options.every > 0 && now - lastKept >= options.every) {
-                lastKept = now;
-                return hand->Shoot(file(""));
-            }
-            if (!before.empty()) RemoveFile(before);
-            before = file("-before");
-            hand->Shoot(before);
-        },
-        [&](const std::string& cause) {
-            if (Time().real < options.from) return;
-            hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
-            before.clear();
-        });
+    const auto look = [&] {
+        const double now = Time().real;
+        if (!hand) hand.emplace([] {});
+        if (now < options.from || now - last < apart) return;
+        last = now;
+        if (options.every > 0 && now - lastKept >= options.every) {
+            lastKept = now;
+            return hand->Shoot(file(""));
+        }
+        if (!before.empty()) RemoveFile(before);
+        before = file("-before");
+        hand->Shoot(before);
+    };
+    const auto keep = [&](const std::string& cause) {
+        if (Time().real < options.from) return;
+        hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
+        before.clear();
+    };
+    const auto report = Play({.quest = row.quest,
+                              .level = row.level,
+                              .members = row.members,
+                              .skill = row.skill,
+                              .heroes = options.party,
+                              .delay = options.delay,
+                              .lostAt = options.lost,
+                              .shown = std::clamp(options.who, 0, row.members - 1),
+                              .after = options.after},
+                             {.eachFrame = look, .onHit = keep});
     std::printf("%s: %s\n", row.quest.c_str(), ToJson(report).c_str());
 }
 
-// ---- The table ----
+// ---- The tables ----
+
+std::string WorstOf(const std::vector<QuestReport>& reports, std::size_t most)
+{
+    std::map<std::string, float> harm;
+    for (const auto& one : reports) {
+        for (const auto& [cause, damage] : one.harm) harm[cause] += damage;
+    }
+    std::vector<std::pair<std::string, float>> causes(harm.begin(), harm.end());
+    std::ranges::sort(causes, std::greater(), &std::pair<std::string, float>::second);
+    causes.resize(std::min(causes.size(), most));
+    std::string worst;
+    for (const auto& [cause, damage] : causes) {
+        const float share = 100 * damage / static_cast<float>(reports.size());
+        worst += Format(" {0} {1}%", cause, static_cast<int>(share + 0.5f));
+    }
+    return worst;
+}
 
 void Print(const Row& row, int runs)
 {
@@ -197,25 +211,76 @@ void Print(const Row& row, int runs)
         for (const auto& one : row.reports) sum += static_cast<double>(one.*member);
         return sum / count;
     };
-    std::map<std::string, float> harm;
-    for (const auto& one : row.reports) {
-        for (const auto& [cause, damage] : one.harm) harm[cause] += damage;
-    }
-    std::vector<std::pair<std::string, float>> causes(harm.begin(), harm.end());
-    std::ranges::sort(causes, std::greater(), &std::pair<std::string, float>::second);
-    std::string worst;
-    for (std::size_t i = 0; i < std::min<std::size_t>(causes.size(), 3); ++i) {
-        worst += Format(" {0} {1}%", causes[i].first, static_cast<int>(100 * causes[i].second / count + 0.5));
-    }
+    const double fight = mean(&QuestReport::fightDamage), way = mean(&QuestReport::damage) - fight;
     std::printf(
-        "%s %3d %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %6.2f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f %4.0f  %s |%s\n",
-        row.quest.c_str(), row.level, row.skill.c_str(), row.members, share(QuestEnd::Won), share(QuestEnd::Fallen),
-        share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds), mean(&QuestReport::fight),
-        mean(&QuestReport::damage), mean(&QuestReport::fightDamage), mean(&QuestReport::hits),
+        "%s %3d %5.0f %-8s %4d %4.0f %4.0f %4.0f %4.0f %5.0f %5.0f %4.0f %5.0f %5.2f %5.1f %5.1f %6.0f %5.1f %5.1f "
+        "%4.0f  %s |%s\n",
+        row.quest.c_str(), row.level, mean(&QuestReport::power), row.skill.c_str(), row.members, share(QuestEnd::Won),
+        share(QuestEnd::Fallen), share(QuestEnd::OutOfTime), share(QuestEnd::Stuck), mean(&QuestReport::seconds),
+        mean(&QuestReport::fight), 100 * way, 100 * fight, mean(&QuestReport::busy), mean(&QuestReport::hits),
         mean(&QuestReport::falls), mean(&QuestReport::coins), mean(&QuestReport::rushes), mean(&QuestReport::angers),
-        100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(), worst.c_str());
+        100 * mean(&QuestReport::bossLife), row.boss.empty() ? "-" : row.boss.c_str(), WorstOf(row.reports, 3).c_str());
     const int lost = runs - static_cast<int>(row.reports.size());
     if (lost > 0) std::printf("  %d runs ended without a report\n", lost);
+}
+
+void PrintQuests(const std::vector<Row>& rows, int runs)
+{
+    std::puts(
+        "quest      lvl power skill    team  won fell late stuck time fight  way  boss  busy  hits falls  coins  rush "
+        "anger "
+        "left  boss | what hurt");
+    for (const auto& row : rows) Print(row, runs);
+}
+
+void PrintBlocks(const std::vector<Row>& rows, const std::vector<std::string>& skills)
+{
+    std::map<std::string, std::map<std::string, BlockToll>> all;
+    for (const auto& row : rows) {
+        for (const auto& report : row.reports) {
+            for (const auto& [name, toll] : report.blocks) {
+                auto& sum = all[name][row.skill];
+                sum.passes += toll.passes;
+                sum.errors += toll.errors;
+                sum.damage += toll.damage;
+            }
+        }
+    }
+    std::printf("%-32s", "a pass of");
+    for (const auto& skill : skills) std::printf("%10s: errors  life", skill.c_str());
+    std::puts("  passes");
+    for (auto& [name, tolls] : all) {
+        std::printf("%-32s", name.c_str());
+        int passes = 0;
+        for (const auto& skill : skills) {
+            const auto& toll = tolls[skill];
+            const float each = static_cast<float>(std::max(toll.passes, 1));
+            std::printf("%18.2f %4.0f%%", static_cast<float>(toll.errors) / each, 100 * toll.damage / each);
+            passes += toll.passes;
+        }
+        std::printf("  %6d\n", passes);
+    }
+}
+
+void PrintHeroes(const std::vector<Row>& rows)
+{
+    struct Record {
+        int runs = 0, won = 0;
+    };
+    std::map<std::string, Record> records;
+    for (const auto& row : rows) {
+        for (const auto& report : row.reports) {
+            for (const auto& id : report.heroes) {
+                ++records[id].runs;
+                records[id].won += report.end == QuestEnd::Won;
+            }
+        }
+    }
+    std::puts("rarity  runs  won  hero");
+    for (const auto& hero : PlayableHeroes()) {
+        const auto& [runs, won] = records[hero.id];
+        std::printf("%6d %5d %3.0f%%  %s\n", hero.rarity, runs, 100.0 * won / std::max(runs, 1), hero.name.c_str());
+    }
 }
 
 }
@@ -230,10 +295,9 @@ int main(int count, char** words)
             return 0;
         }
         PlayAll(rows, options);
-        std::puts(
-            "quest      lvl skill    team  won fell late stuck time fight damage there  hits falls  coins  rush anger "
-            "left  boss | what hurt");
-        for (const auto& row : rows) Print(row, options.runs);
+        PrintQuests(rows, options.runs);
+        if (options.by == "blocks") PrintBlocks(rows, options.skills);
+        if (options.by == "heroes") PrintHeroes(rows);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Usage);
         return 1;

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/text.h"
 #include "engine/object/template.h"
+#include "game/run/spawner.h"
 #include "tools/content_check/checks.h"
 #include "tools/content_check/content_check.h"
 #include "tools/content_check/content_tables.h"
@@ -43,6 +44,29 @@ void CheckEnds(ContentTables& tables, const std::map<std::string, BlockJudgement
         const bool hasEnd = std::ranges::any_of(sections, [&](const auto& id) { return withDoor.contains(id); });
         if (hasEnd || strolls.contains(stage.Name())) continue;
         tables.Report(stage, "SectionIDs", "the journey has no end: no block has a door");
+    }
+}
+
+// A fight lasts until this boss has been beaten, so one of its blocks has to bring him.
+void CheckBosses(ContentTables& tables)
+{
+    std::map<std::string, std::set<std::string>> broughtBy;  // blocks
+    for (const auto& block : tables.Rows("BLK")) {
+        for (const auto* column : block.Family("GenerateID*")) {
+            const auto name = block.Text(*column);
+            const auto* things = IsNone(name) ? nullptr : FindTemplate(name + ".template");
+            if (!things) continue;
+            for (const auto& one : things->GetAllInChildren<Spawner>()) {
+                broughtBy[block.Name()].insert(one->ObjectID());
+            }
+        }
+    }
+    for (const auto& section : tables.Rows("SCT")) {
+        const auto boss = section.Text("Value01");
+        if (section.Text("Conditions") != "DefeatBoss") continue;
+        const auto blocks = section.List("BlockIDs");
+        if (std::ranges::any_of(blocks, [&](const auto& id) { return broughtBy[id].contains(boss); })) continue;
+        tables.Report(section, "Value01", "no block brings " + boss + ", so the fight has no end");
     }
 }
 
@@ -95,6 +119,7 @@ std::vector<BlockPoints> JudgeContent(const std::string& folder)
 void CheckCourses(ContentTables& tables)
 {
     Engine engine({.content = tables.Folder()});
+    CheckBosses(tables);
     const auto blocks = JudgeBlocks(tables);
     CheckEnds(tables, blocks);
     CheckEnemies(tables, blocks);

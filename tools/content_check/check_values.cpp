@@ -105,6 +105,15 @@ void CheckBlocks(ContentTables& tables, const TableRow& section)
     if (total <= 0) tables.Report(section, "BlockIDs", "the weights of the blocks have no positive total");
 }
 
+// Who has been hurt is safe from all else for a moment.
+void CheckOrder(ContentTables& tables, const TableRow& skill)
+{
+    const auto effect = skill.Text("EffectTypeB");
+    const bool isLate = effect.starts_with("State_BadStatus") || effect.starts_with("State_Debuff");
+    if (!isLate || !skill.Text("EffectTypeA").starts_with("Event_Damage")) return;
+    tables.Report(skill, "EffectTypeB", "never lands behind the damage: a status comes first");
+}
+
 // A tower promises prizes for the places in its ranking, so somebody must have the time to get them.
 void CheckPrizes(ContentTables& tables, const TableRow& tower)
 {
@@ -135,6 +144,7 @@ void CheckValues(ContentTables& tables)
     for (const auto& row : tables.Rows("EMY")) CheckDrops(tables, row);
     for (const auto& row : tables.Rows("CGM")) CheckMaterials(tables, row);
     for (const auto& row : tables.Rows("SCT")) CheckBlocks(tables, row);
+    for (const auto& row : tables.Rows("ESK")) CheckOrder(tables, row);
     for (const auto& row : tables.Rows("TWG")) CheckPrizes(tables, row);
     for (const auto& row : tables.Rows("CHR")) {
         if (!row.Name().starts_with("CHR" + row.Text("Rarity"))) {

@@ -154,6 +154,10 @@ void Eyes::SeeMarks()
                      .from = 0.3f};
     };
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
+        if (mark->Blinks && mark->Width > 5) {
+            SeeWave(*mark);
+            continue;
+        }
         _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
     }
     // Smoke gathers before it hurts, and then comes after one.
@@ -162,6 +166,25 @@ void Eyes::SeeMarks()
     }
     std::erase_if(_marks, [now](const auto& one) { return one.second.until < now; });
     for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1, true});
+}
+
+// All of the ground blinks red, white, red, white, and is struck with the next red: a blow to be jumped over.
+void Eyes::SeeWave(const WarningArea& mark)
+{
+    constexpr float speed = 40, depth = 7;
+    constexpr double untilStruck = 2.05;  // seconds
+    const auto away = static_cast<float>(mark.ShownSince() + untilStruck - Time().game) * speed;
+    _things.push_back({mark.Self().InstanceID(),
+                       {.left = -3,
+                        .right = 3,
+                        .low = -1,
+                        .high = 1,
+                        .near = away,
+                        .far = away + depth,
+                        .nearWay = -speed,
+                        .farWay = -speed},
+                       0.2f,
+                       true});
 }
 
 void Eyes::SeeGround(float far)

@@ -10,6 +10,9 @@
 namespace engine {
 class Collider;
 }
+namespace Orvane {
+class WarningArea;
+}
 
 namespace tools {
 
@@ -43,6 +46,7 @@ private:
     void SeeWhoDrops();
     void SeeHoles(float far);
     void SeeMarks();
+    void SeeWave(const Orvane::WarningArea& mark);
     void SeeGround(float far);
     void Add(std::int32_t who, Thing thing, float effort);
     void Watch(std::int32_t who, Thing& thing);

@@ -1,10 +1,12 @@
 #include "tools/runner/quest_run.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/app/engine.h"
 #include "engine/core/exception.h"
 #include "engine/object/template.h"
+#include "engine/object/world.h"
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
 #include "framework/clock/backend_chrono.h"
@@ -13,6 +15,7 @@
 #include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
+#include "game/data/master_tables.h"
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/growth_board.h"
@@ -21,10 +24,14 @@
 #include "game/data/tables/table.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/ingame/drop_item_manager.h"
+#include "game/ingame/run_report.h"
 #include "game/player/player_controller.h"
 #include "game/rules/growth_reward.h"
 #include "game/run/layer.h"
+#include "game/run/quest_mission.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/stage.h"
 #include "service/rooms/room_service.h"
 #include "tools/runner/runner.h"
 
@@ -33,7 +40,9 @@ namespace tools {
 using namespace engine;
 using namespace Orvane;
 
-FIELDS(QuestReport, end, seconds, fight, damage, fightDamage, hits, falls, coins, rushes, angers, bossLife, harm, last)
+FIELDS(BlockToll, passes, errors, damage)
+FIELDS(QuestReport, heroes, power, end, seconds, fight, damage, fightDamage, busy, hits, falls, coins, rushes, angers,
+       bossLife, harm, last, blocks)
 
 namespace {
 
@@ -61,8 +70,9 @@ OwnedCharacter Grown(const std::string& id, int level)
 // The games of a team beside each other in one process, and their way into a run without the screens before it.
 class Stage {
 public:
-    explicit Stage(std::uint64_t seed, int members = 1)
+    explicit Stage(std::uint64_t seed, int members = 1, double delay = 0)
     {
+        _rooms.Network().SetDelay(delay);
         for (int i = 0; i < members; ++i) {
             _games.push_back(std::make_unique<Engine>(EngineSettings{.seed = seed + 1000 * static_cast<unsigned>(i)}));
             const auto name = Format("Runner {0}", i + 1);
@@ -77,16 +87,21 @@ public:
     void Pass()
     {
         _rooms.Tick(Frame);
-        for (const auto& game : _games) game->Tick(Frame);
+        for (std::size_t i = 0; i < _games.size(); ++i) {
+            if (!(_isLastLost && i + 1 == _games.size())) _games[i]->Tick(Frame);
+        }
     }
+    void LoseLast() { _isLastLost = true; }
     template<class F> void Each(F act)
     {
         for (std::size_t i = 0; i < _games.size(); ++i) {
+            if (_isLastLost && i + 1 == _games.size()) continue;
             const Engine::Turn turn(*_games[i]);
             act(i);
         }
     }
     Engine& Host() { return *_games.front(); }
+    Engine& Game(int place) { return *_games.at(static_cast<std::size_t>(place)); }
 
     void LoadTables()
     {
@@ -108,6 +123,8 @@ public:
             Run(SessionManager::Instance()
                     .MatchmakeSession({wanted.quest, MatchmakeLimitType::Four}, with)
                     .Do([&](const SessionPtr& one) { rooms.push_back(one); }));
+            static constexpr const char* names[] = {"ももた", "そらまめ", "はるおさん", "みそしる"};
+            rooms.back()->Client().SetNickname(names[rooms.size() - 1]);
         });
         Each([&](std::size_t i) { Run(rooms.at(i)->LoadSceneAsync("InGame")); });
     }
@@ -135,15 +152,30 @@ private:
         state.SelectedStage = MasterLoader::GetMaster<Models::Stage>(state.SelectedQuest->StageID);
         state.CurrentUser.Status.TutorialStep = TutorialStep::Finish;
         Party party;
-        for (const char* id : Beginners) {
-            state.CurrentUser.Characters.push_back(Grown(id, wanted.level));
-            party.IDs.emplace_back(id);
+        for (const auto& hero : HeroesOf(wanted)) {
+            state.CurrentUser.Characters.push_back(hero);
+            party.IDs.emplace_back(hero->ID);
         }
         state.Parties = {party};
+    }
+    static std::vector<OwnedCharacter> HeroesOf(const QuestRun& wanted)
+    {
+        std::vector<OwnedCharacter> heroes;
+        for (const auto& grown : wanted.party) {
+            auto hero = std::make_shared<UserCharacter>(*grown);
+            hero->SetMaster(MasterLoader::GetMaster<Models::Character>(hero->ID));
+            heroes.push_back(std::move(hero));
+        }
+        if (!heroes.empty()) return heroes;
+        for (const auto& id : wanted.heroes) heroes.push_back(Grown(id, wanted.level));
+        if (!heroes.empty()) return heroes;
+        for (const char* id : Beginners) heroes.push_back(Grown(id, wanted.level));
+        return heroes;
     }
 
     service::RoomService _rooms{[](const std::string& ticket) { return ticket; }};
     std::vector<std::unique_ptr<Engine>> _games;
+    bool _isLastLost = false;
 };
 
 // The danger that is nearest to the party in the moment in which it is hurt. By then it may have passed by.
@@ -168,25 +200,97 @@ bool IsBossRaging()
     return behaviour && behaviour->CurrentState().Value() == BehaviourState::Anger;
 }
 
-void Watch(QuestReport& report, const Function<void(const std::string&)>& onHit, Life& life)
-{
-    auto& run = RunCoordinator::Instance();
-    run.Events.DamageEvent
-        .Subscribe([&](const InGameEvents::DamageEventParam& damage) {
-            if (damage.Damage <= 0) return;
-            const float share = static_cast<float>(damage.Damage) / static_cast<float>(run.MaxHp.Value());
-            const auto& party = *damage.Sender;
-            const float height = party.Place().WorldPosition().y - party.LaneMovement().AbsoluteHeight();
-            const bool isFall = !party.UseGravity() && height > 1;  // it hangs above the course where it is put back
-            const auto cause = isFall ? "fall" : FindCause(*damage.Sender);
-            ++(isFall ? report.falls : report.hits);
-            report.damage += share;
-            report.harm[cause] += share;
-            report.last = cause;
-            if (onHit) onHit(cause);
-        })
-        .AddTo(life);
-}
+// Fills the report while a run goes on, as the host sees it.
+class Witness {
+public:
+    Witness(QuestReport& report, const Onlooker& onlooker) : _report(report), _onlooker(onlooker)
+    {
+        Run().Events.DamageEvent.Subscribe([this](const auto& damage) { OnDamage(damage); }).AddTo(_life);
+    }
+
+    void Look(int gestures)
+    {
+        const auto& run = Run();
+        if (run.IsBossBattle.Value() && _fightFrom < 0) _fightFrom = Time().real;
+        if (_fightFrom < 0) {
+            _onTheWay = _report.damage;
+            _report.busy = static_cast<float>(gestures) / std::max(run.ElapsedTime(), 1.0f);
+        }
+        const bool rages = IsBossRaging();
+        _report.angers += rages && !_wasRaging;
+        _wasRaging = rages;
+        const auto* block = run.Stage().GetBlock(run.BasePosition());
+        if (block && std::exchange(_block, block->BlockIndex) != block->BlockIndex) ++TollOf(*block).passes;
+    }
+
+    bool HasEnded() const { return Run().IsAllCompleted.Value() || Run().IsGameOver(); }
+
+    void End()
+    {
+        const auto& run = Run();
+        const auto reason = run.GameOverReason.Value();
+        _report.end = !run.IsGameOver()                       ? QuestEnd::Won
+                      : reason == GameOverReasonType::TimeOut ? QuestEnd::OutOfTime
+                                                              : QuestEnd::Fallen;
+        if (_onlooker.atTheEnd) _onlooker.atTheEnd(WhatIsTold());
+    }
+
+    void Conclude()  // also of a run that never ended
+    {
+        const auto& run = Run();
+        _report.seconds = run.ElapsedTime();
+        if (_fightFrom >= 0) _report.fight = static_cast<float>(Time().real - _fightFrom);
+        _report.fightDamage = _report.damage - _onTheWay;
+        _report.coins = run.Tallies.CoinCount.Value();
+        _report.rushes = static_cast<int>(run.Tallies.RushDamageList.size());
+        const auto boss = EnemyManager::Instance().Target.Value();
+        if (!boss) return;
+        _report.bossLife = std::max(0.0f, static_cast<float>(boss->HP()) / static_cast<float>(boss->GetMaxHP()));
+    }
+
+private:
+    static RunCoordinator& Run() { return RunCoordinator::Instance(); }
+
+    BlockToll& TollOf(const Block& block) { return _report.blocks[block.Master->Template]; }
+
+    void OnDamage(const InGameEvents::DamageEventParam& damage)
+    {
+        if (damage.Damage <= 0) return;
+        const auto& run = Run();
+        const float share = static_cast<float>(damage.Damage) / static_cast<float>(run.MaxHp.Value());
+        const auto& party = *damage.Sender;
+        const float height = party.Place().WorldPosition().y - party.LaneMovement().AbsoluteHeight();
+        const bool isFall = !party.UseGravity() && height > 1;  // it hangs above the course where it is put back
+        const auto cause = isFall ? "fall" : FindCause(party);
+        ++(isFall ? _report.falls : _report.hits);
+        _report.damage += share;
+        _report.harm[cause] += share;
+        _report.last = cause;
+        if (const auto* block = run.Stage().GetBlock(run.BasePosition())) {
+            auto& toll = TollOf(*block);
+            ++toll.errors;
+            toll.damage += share;
+        }
+        if (_onlooker.onHit) _onlooker.onHit(cause);
+    }
+
+    RunEnd WhatIsTold() const
+    {
+        auto end = ReportOf(Run());
+        end.Counts.EnemyDrops = DropsOf(World::Current().Find<DropItemManager>()->Materials());
+        AddMissions(_missions, end.Counts);
+        return end;
+    }
+
+    QuestReport& _report;
+    const Onlooker& _onlooker;
+    QuestMission::QuestMissionManager _missions{Run()};
+    double _fightFrom = -1;
+    float _onTheWay = 0;
+    bool _wasRaging = false;
+    int _block = -1;
+    Life _life;
+};
 
 }
 
@@ -203,52 +307,56 @@ std::vector<KnownQuest> PlayableQuests()
     return all;
 }
 
-QuestReport Play(const QuestRun& wanted, const Function<void()>& eachFrame,
-                 const Function<void(const std::string&)>& onHit)
+std::vector<KnownHero> PlayableHeroes()
+{
+    Stage stage(1);
+    stage.LoadTables();
+    std::vector<KnownHero> all;
+    for (const auto& row : Own<MasterTables>().Get<Models::CharacterCatalogue>().Characters) {
+        all.push_back({row.ID, row.Name, row.Rarity});
+    }
+    return all;
+}
+
+QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
 {
     constexpr float longest = 480;  // seconds: the run's clock ends sooner
     QuestReport report;
-    Stage stage(wanted.seed, wanted.members);
+    Stage stage(wanted.seed, wanted.members, wanted.delay);
     stage.Enter(wanted);
     std::vector<Runner> runners;
     for (int i = 0; i < wanted.members; ++i) {
         runners.emplace_back(RunnerSkill::Of(wanted.skill), wanted.seed + 1000 * static_cast<unsigned>(i));
     }
-    Life life;
-    bool isWatched = false;
-    double fightFrom = -1;
-    float onTheWay = 0;
-    bool wasRaging = false;
+    stage.Each([&](std::size_t) {
+        report.heroes = gv::Instance().CurrentParty().IDs;
+        report.power = gv::Instance().CurrentParty().TotalCP();
+    });
+    std::optional<Witness> witness;
     for (double passed = 0; passed < longest; passed += Frame) {
         stage.Each([&](std::size_t i) { runners[i].Tick(); });
         stage.Pass();
+        if (wanted.lostAt > 0 && passed > wanted.lostAt) stage.LoseLast();
+        if (onlooker.eachFrame) {
+            const Engine::Turn shown(stage.Game(wanted.shown));
+            onlooker.eachFrame();
+        }
         const Engine::Turn turn(stage.Host());
-        if (eachFrame) eachFrame();
-        auto& run = RunCoordinator::Instance();
-        if (!run.IsInitialized.Value()) continue;
-        if (!std::exchange(isWatched, true)) Watch(report, onHit, life);
-        if (run.IsBossBattle.Value() && fightFrom < 0) fightFrom = Time().real;
-        if (fightFrom < 0) onTheWay = report.damage;
-        const bool rages = IsBossRaging();
-        report.angers += rages && !wasRaging;
-        wasRaging = rages;
-        if (!run.IsAllCompleted.Value() && !run.IsGameOver()) continue;
-        const auto reason = run.GameOverReason.Value();
-        report.end = !run.IsGameOver()                       ? QuestEnd::Won
-                     : reason == GameOverReasonType::TimeOut ? QuestEnd::OutOfTime
-                                                             : QuestEnd::Fallen;
+        if (!RunCoordinator::Instance().IsInitialized.Value()) continue;
+        if (!witness) witness.emplace(report, onlooker);
+        witness->Look(runners.front().Gestures());
+        if (!witness->HasEnded()) continue;
+        witness->End();
         break;
     }
     const Engine::Turn turn(stage.Host());
-    const auto& run = RunCoordinator::Instance();  // as it ended
-    report.seconds = run.ElapsedTime();
-    if (fightFrom >= 0) report.fight = static_cast<float>(Time().real - fightFrom);
-    report.fightDamage = report.damage - onTheWay;
-    report.coins = run.Tallies.CoinCount.Value();
-    report.rushes = static_cast<int>(run.Tallies.RushDamageList.size());
-    const auto boss = EnemyManager::Instance().Target.Value();
-    if (boss) report.bossLife = std::max(0.0f, static_cast<float>(boss->HP()) / static_cast<float>(boss->GetMaxHP()));
-    life.Dispose();
+    if (witness) witness->Conclude();
+    witness.reset();
+    for (double left = wanted.after; left > 0; left -= Frame) {
+        stage.Pass();
+        const Engine::Turn shown(stage.Game(wanted.shown));
+        if (onlooker.eachFrame) onlooker.eachFrame();
+    }
     return report;
 }
 

@@ -151,6 +151,11 @@ void Runner::ThinkOfSkills(double now)
         return one.kind == KnownCourse::Thing::Kind::Danger && one.near > 0 && one.near < 18;
     });
     if (!run.IsBossBattle.Value() && (foes < 3 || isBusy)) return;
+    // While the ground blinks he waits for the moment to jump.
+    const bool isAboutToJump = std::ranges::any_of(_known.things, [](const KnownCourse::Thing& one) {
+        return one.kind == KnownCourse::Thing::Kind::Danger && one.nearWay < -30 && one.far > 0;
+    });
+    if (isAboutToJump) return;
     if (_skillThought == 0) _skillThought = now + _skill.skillDelay * (0.5 + Share());
     if (now < _skillThought || !party.IsGrounded()) return;
     const auto& leader = party.CurrentCharacter();

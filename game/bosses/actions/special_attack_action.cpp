@@ -23,7 +23,7 @@ FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
 namespace {
 
 constexpr float Behind = 5;  // the last place that a party can reach
-constexpr float Height = 2;
+constexpr float Height = 1;  // who is in the air at the right moment gets away
 
 }
 

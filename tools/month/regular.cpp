@@ -1,0 +1,476 @@
+#include "tools/month/regular.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <tuple>
+
+#include "engine/core/random.h"
+#include "game/data/game_config.h"
+#include "game/data/item.h"
+#include "game/data/server/functions.h"
+#include "game/data/tables/character_tables.h"
+#include "game/data/tables/event_tables.h"
+#include "game/data/tables/growth_board_tables.h"
+#include "game/data/tables/home_tables.h"
+#include "game/data/tables/item_tables.h"
+#include "game/data/tables/quest_tables.h"
+#include "game/data/tables/roulette_tables.h"
+#include "game/data/tables/shop_tables.h"
+#include "game/ingame/run_finish.h"
+#include "game/rules/character_stats.h"
+#include "game/rules/game_time.h"
+#include "game/rules/limits.h"
+#include "game/rules/skill_limits.h"
+#include "game/rules/stamina.h"
+#include "service/game/content.h"
+#include "tools/month/device.h"
+#include "tools/runner/quest_run.h"
+
+namespace tools {
+
+using namespace engine;
+using namespace Orvane;
+
+FIELDS(Day, runs, won, quests, story, player, level, power)
+FIELDS(Flow, in, used, left, wanted)
+FIELDS(Hurdle, runs, tried, won)
+FIELDS(Diary, days, goods, story)
+
+namespace {
+
+using QuestRow = Models::QuestMasterCatalogue::MasterData;
+using Boards = Models::CharacterGrowthBoardCatalogue;
+using Offers = Models::ShopItemCatalogue;
+
+constexpr const char* Gacha = "GAH002";     // which counts towards カリヨ
+constexpr const char* Welcome = "GAH004";   // ten for nothing, once
+constexpr const char* Polishing = "SHP15";  // makes stones out of smaller ones
+constexpr const char* ValleyOfFeathers = "QST3001002";
+constexpr const char* CloudOfGold = "QST3001003";
+constexpr int PriceOfTen = 300;
+
+class Regular {
+public:
+    explicit Regular(const Habits& habits) : _habits(habits), _dice(habits.seed) { _device.Start("somebody"); }
+
+    Diary Live(int days)
+    {
+        for (_day = 1; _day <= days; ++_day) {
+            _diary.days.emplace_back();
+            for (const int hour : _habits.hours) Play(hour);
+            SumUpDay();
+        }
+        SumUpGoods();
+        return std::move(_diary);
+    }
+
+private:
+    // ---- The services ----
+
+    template<class Answer, class Asked> std::optional<Answer> Ask(const std::string& function, const Asked& asked)
+    {
+        auto answer = _device.Call<Answer>(function, asked);
+        if (_device.refusal != 0) return {};
+        LookUp();
+        return answer;
+    }
+
+    // Everything that he owns, and what has changed of it since he last looked.
+    void LookUp()
+    {
+        _me = std::move(*_device.LogIn().Data);
+        const auto now = Goods();
+        for (const auto& [name, count] : now) {
+            const auto change = count - _goods[name];
+            (change > 0 ? _diary.goods[name].in : _diary.goods[name].used) += std::abs(change);
+        }
+        _goods = now;
+    }
+
+    std::map<std::string, std::int64_t> Goods() const
+    {
+        std::map<std::string, std::int64_t> all = _goods;
+        for (auto& [name, count] : all) count = 0;
+        const auto add = [&](const auto& things) {
+            for (const auto& one : things) all[NameOf(one.ID)] += one.Count;
+        };
+        add(_me.Materials);
+        add(_me.GachaTickets);
+        add(_me.ScoutTickets);
+        add(_me.TreHun);
+        all["ゴールド"] = _me.Status.G;
+        all["オーブ"] = _me.Orb.Total();
+        return all;
+    }
+    std::string NameOf(const std::string& id) const
+    {
+        const auto* row = Table<Models::ItemMasterCatalogue>().GetItemByID(id);
+        return row ? row->Name : id;
+    }
+    template<class T> const T& Table() const { return _content.Tables.Get<T>(); }
+
+    // ---- An hour with the game ----
+
+    void Play(int hour)
+    {
+        const DateTime firstDay(2024, 5, 1, 0, 0, 0, DateTimeKind::Utc);
+        _now = firstDay.AddDays(_day - 1).AddHours(hour) - Rules::GameTimeOffset;
+        LookUp();
+        for (int i = 0; i < _habits.runs; ++i) {
+            TakeWhatWaits();
+            Draw();
+            Exchange();
+            RaiseHeroes();
+            Run();
+        }
+        TakeWhatWaits();
+    }
+
+    void TakeWhatWaits()
+    {
+        Ask<Server::ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", Server::ReceiveHomeStageRewardRequest{});
+        for (const auto& place : Table<Models::HomeStage>().HomeStages) {  // the best one last
+            if (place.ID <= _me.HomeStage.SelectedStageID) continue;
+            Ask<Server::UpdateHomeStageResponse>("UpdateHomeStage", Server::UpdateHomeStageRequest{place.ID});
+        }
+        Server::ReceiveMissionRequest done;
+        for (const auto& mission : _me.Missions) {
+            if (mission.MissionStatus() == MissionState::Cleared) done.MissionIDs.push_back(mission.ID);
+        }
+        if (!done.MissionIDs.empty()) Ask<Server::ReceiveMissionResponse>("ReceiveMission", done);
+        for (const auto& pass : std::vector(_me.Passes)) {
+            Ask<Server::ReceivePassRewardAllResponse>("ReceivePassRewardAll",
+                                                      Server::ReceivePassRewardAllRequest{pass.ID});
+        }
+        Ask<Server::ReceiveMailAttachmentAllResponse>("ReceiveMailAttachmentAll",
+                                                      Server::ReceiveMailAttachmentAllRequest{});
+    }
+
+    void Draw()
+    {
+        const auto draw = [&](const char* function, const char* gacha) {
+            return bool(
+                Ask<Server::Draw1Response>(function, Server::Draw1Request{{gacha, Guid::NewGuid().ToString()}}));
+        };
+        draw("Draw10Free", Welcome);
+        draw("Draw1Free", "GAH001");
+        for (const auto& ticket : std::vector(_me.GachaTickets)) {
+            for (int i = 0; i < ticket.Count; ++i) {
+                const Server::DrawGachaTicketRequest one{Gacha, ticket.ID, Guid::NewGuid().ToString()};
+                Ask<Server::DrawGachaTicketResponse>("DrawGachaTicket", one);
+            }
+        }
+        while (_me.Orb.Total() >= PriceOfTen && draw("Draw10", Gacha)) {
+        }
+        for (const auto& bingo : Table<Models::RouletteBingoCatalogue>().RouletteBingos) {
+            while (Ask<Server::DrawRouletteResponse>("DrawRoulette", Server::DrawRouletteRequest{bingo.ID})) {
+            }
+        }
+    }
+
+    // First whom he doesn't know yet, then what there is only some of, and of the rest what his heroes lack.
+    void Exchange()
+    {
+        const auto buy = [&](const Offers::MasterData& offer) {
+            return bool(Ask<Server::BuyResponse>(
+                "Buy", Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = 1}));
+        };
+        const auto wanted = Wanted();
+        for (const auto& offer : Table<Offers>().ShopItems) {
+            const auto* cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID);
+            const auto* goods = Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID);
+            if (!cost || !goods || cost->Costs[0].CostItemType == ItemType::Money) continue;
+            const auto& good = goods->Contents[0];
+            const bool isHero = good.ItemType == ItemType::Character;
+            if (isHero && !FindHero(good.ItemID)) buy(offer);
+            if (isHero || offer.ShopID == "SHP11") continue;  // nobody gives a friend's bell away
+            if (offer.LimitCount > 0 && cost->Costs[0].CostItemType != ItemType::LimitPoint) {
+                while (buy(offer)) {
+                }
+            }
+            if (offer.ShopID != Polishing) continue;
+            const auto name = NameOf(good.ItemID), from = NameOf(cost->Costs[0].CostItemID);
+            const auto lacks = [&] { return _goods[name] < Need(wanted, name); };
+            while (lacks() && _goods[from] - cost->Costs[0].CostItemCount >= Need(wanted, from) / 2 && buy(offer)) {
+            }
+        }
+    }
+
+    // ---- Heroes ----
+
+    OwnedCharacter FindHero(const std::string& id) const
+    {
+        const auto found = std::ranges::find(_me.Characters, id, [](const auto& one) { return one->ID; });
+        return found == _me.Characters.end() ? nullptr : *found;
+    }
+    const Models::CharacterCatalogue::CharacterMasterData& RowOf(const UserCharacter& hero) const
+    {
+        return *Table<Models::CharacterCatalogue>().GetCharacter(hero.ID);
+    }
+    int PowerOf(const UserCharacter& hero) const
+    {
+        return Rules::CombatPower(hero, Rules::WorthOf(RowOf(hero), _content.Tables));
+    }
+
+    // Whom he could make strongest with what he has. Who lacks the bells for his next step has to wait for his turn.
+    std::vector<OwnedCharacter> Best() const
+    {
+        auto heroes = _me.Characters;
+        std::ranges::stable_sort(heroes, std::greater(), [&](const auto& one) { return PromiseOf(*one); });
+        heroes.resize(std::min<std::size_t>(heroes.size(), 3));
+        return heroes;
+    }
+    int PromiseOf(const UserCharacter& hero) const
+    {
+        constexpr int bellsForAStep = 3;
+        const auto* bells = _me.GetMaterial(Rules::OwnBurstID(hero.ID));
+        UserCharacter grown = hero;
+        const bool canStep = bells && bells->Count >= bellsForAStep && hero.Evolution < Rules::MaxEvolution;
+        grown.LV = Rules::MaxLevel(hero.Evolution + (canStep ? 1 : 0));
+        return PowerOf(grown);
+    }
+    int Power() const
+    {
+        int sum = 0;
+        for (const auto& hero : Best()) sum += PowerOf(*hero);
+        return sum;
+    }
+
+    void RaiseHeroes()
+    {
+        auto heroes = Best();
+        std::ranges::stable_sort(heroes, {}, [](const auto& one) { return one->LV; });
+        for (const auto& hero : heroes) {
+            while (Ask<Server::BurstResponse>("Burst", Server::BurstRequest{hero->ID})) {
+            }
+            OpenPanels(hero->ID);
+            Feed(hero->ID);
+            OpenPanels(hero->ID);
+            Feed(hero->ID);  // a board can lift the highest level
+        }
+    }
+
+    void Feed(const std::string& id)
+    {
+        const auto hero = FindHero(id);
+        if (hero->LV >= Rules::MaxLevel(hero->Evolution)) return;
+        Server::StrengthenRequest meal{id, {}};
+        for (const char* fruit : GameConfig::Strengthen_Item_IDs) {
+            const auto* held = _me.GetMaterial(fruit);
+            if (held && held->Count > 0) meal.ConsumeItems.push_back({fruit, held->Count});
+        }
+        // As much as his gold is enough for.
+        while (!meal.ConsumeItems.empty() && !Ask<Server::StrengthenResponse>("Strengthen", meal)) {
+            for (auto& portion : meal.ConsumeItems) portion.Count /= 2;
+            std::erase_if(meal.ConsumeItems, [](const auto& portion) { return portion.Count == 0; });
+        }
+    }
+
+    void OpenPanels(const std::string& id)
+    {
+        for (bool hasOpened = true; hasOpened;) {
+            hasOpened = false;
+            auto panels = ClosedPanels(*FindHero(id));
+            std::ranges::stable_partition(
+                panels, [](const auto* one) { return one->PanelType == Models::PanelType::Evolution; });
+            for (const auto* panel : panels) {
+                if (!IsWithinReach(*panel, *FindHero(id))) continue;
+                const Server::ReleasePanelRequest one{id, {panel->ID}};
+                hasOpened |= bool(Ask<Server::ReleasePanelResponse>("ReleasePanel", one));
+            }
+        }
+    }
+    std::vector<const Models::PanelDetail*> ClosedPanels(const UserCharacter& hero) const
+    {
+        std::vector<const Models::PanelDetail*> closed;
+        for (const auto& panel :
+             Table<Boards>().CharacterGrowthBoards.All<&Models::PanelDetail::CharacterID>(hero.ID)) {
+            if (!std::ranges::count(hero.ReleasedPanelIDs, panel.ID)) closed.push_back(&panel);
+        }
+        return closed;
+    }
+    bool IsWithinReach(const Models::PanelDetail& panel, const UserCharacter& hero) const
+    {
+        return hero.LV >= panel.ConditionLv && _me.Status.G >= panel.ConditionCoin &&
+               std::ranges::count(hero.ReleasedPanelIDs, panel.PrePanelID) > 0;
+    }
+
+    std::map<std::string, std::int64_t> Wanted() const  // for all panels of his three best
+    {
+        std::map<std::string, std::int64_t> wanted;
+        for (const auto& hero : Best()) {
+            for (const auto* panel : ClosedPanels(*hero)) {
+                const auto& conditions = Table<Models::CharacterGrowthBoardMaterial>();
+                const auto* condition = conditions.GetCondition(panel->ConditionMaterialsID);
+                if (!condition) continue;
+                for (const auto& [id, count] : condition->GetMaterials()) wanted[NameOf(id)] += count;
+            }
+        }
+        return wanted;
+    }
+    static std::int64_t Need(const std::map<std::string, std::int64_t>& wanted, const std::string& name)
+    {
+        const auto found = wanted.find(name);
+        return found == wanted.end() ? 0 : found->second;
+    }
+
+    // ---- A quest ----
+
+    bool HasWon(const QuestRow& quest) const
+    {
+        const auto record = _me.Quest.QuestRecords.find(quest.ID);
+        return record != _me.Quest.QuestRecords.end() && record->second.ClearCount > 0;
+    }
+    static bool IsStory(const QuestRow& quest) { return quest.ID.starts_with("QST1001"); }
+
+    // The story comes first, if he feels strong enough, then whatever else is new, then what is hardest. Whom a quest
+    // has beaten twice comes back when he has grown, and until then fetches what his heroes need.
+    std::vector<const QuestRow*> WhatToRun() const
+    {
+        const int power = Power();
+        const auto heroes = Best();
+        const bool isGrown =
+            std::ranges::any_of(heroes, [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); });
+        const bool isPoor = _me.Status.G < 3000;
+        const bool isOften = _diary.days.back().runs % 2 == 1;
+        const auto rank = [&](const QuestRow* quest) {
+            const bool isNew = !HasWon(*quest);
+            const bool isWanted =
+                isPoor ? quest->ID == CloudOfGold : quest->ID == ValleyOfFeathers && isGrown && isOften;
+            return std::tuple(isNew && IsStory(*quest), isWanted, isNew, isNew ? -quest->NeedCP : quest->NeedCP);
+        };
+        std::vector<const QuestRow*> quests;
+        for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
+            const auto defeat = _defeats.find(quest.ID);
+            const bool isTooHard = defeat != _defeats.end() && defeat->second.times >= 2 &&
+                                   static_cast<float>(power) < 1.04f * static_cast<float>(defeat->second.power);
+            if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isTooHard) continue;
+            quests.push_back(&quest);
+        }
+        std::ranges::stable_sort(quests, std::greater(), rank);
+        return quests;
+    }
+
+    void Run()
+    {
+        for (const auto* quest : WhatToRun()) {
+            DrinkFor(quest->Cost);
+            auto party = _me.Parties;
+            auto& places = party.Groups.at(static_cast<std::size_t>(party.Selected)).CharacterIDs;
+            places.clear();
+            for (const auto& hero : Best()) places.push_back(hero->ID);
+            Ask<Server::EditResponse>("Edit", Server::EditRequest{party});
+            if (!Ask<Server::RunResponse>("Run", Server::RunRequest{.QuestID = quest->ID})) continue;  // it isn't open
+            return RunThrough(*quest);
+        }
+    }
+
+    void DrinkFor(int cost)
+    {
+        const auto& status = _me.Status;
+        const auto now = _now + Rules::GameTimeOffset;
+        if (Rules::RecoveredTokens(status.Token, status.TokenRecoverTime, now) >= cost) return;
+        Ask<Server::RecoverTokenResponse>("RecoverToken",
+                                          Server::RecoverTokenRequest{Server::TokenRecoverType::TokenRecoverItem});
+    }
+
+    void RunThrough(const QuestRow& quest)
+    {
+        RunEnd end;
+        const QuestRun run{.quest = quest.ID,
+                           .skill = _habits.skill,
+                           .seed = static_cast<std::uint64_t>(_dice.Range(1, 1 << 30)),
+                           .party = Best()};
+        const auto report = tools::Play(run, {.atTheEnd = [&](const RunEnd& told) { end = told; }});
+        const bool hasWon = report.end == QuestEnd::Won;
+        constexpr int atHome = 120;  // seconds between two runs
+        _now = _now.AddSeconds(report.seconds + report.fight + 10);
+        Tell(quest, end);
+        _now = _now.AddSeconds(atHome);
+
+        auto& today = _diary.days.back();
+        ++today.runs;
+        today.won += hasWon;
+        auto& defeat = _defeats[quest.ID];
+        if (hasWon) {
+            defeat = {};
+        } else {
+            defeat = {defeat.times + 1, Power()};
+        }
+        if (!IsStory(quest)) return;
+        auto& hurdle = _diary.story[quest.ID];
+        if (hurdle.won == 0) ++hurdle.runs;
+        if (hurdle.tried == 0) hurdle.tried = _day;
+        if (hasWon && hurdle.won == 0) hurdle.won = _day;
+    }
+
+    void Tell(const QuestRow& quest, const RunEnd& end)
+    {
+        constexpr float longest = 300;  // seconds
+        auto data = end.Counts;
+        data.ClearTime = end.IsGameOver() ? -1 : static_cast<int>((longest - end.ClearTime) * 100);
+        data.BossID = {quest.BossEnemyID};
+        data.TeamMemberUserIDs = {_device.player};
+        switch (quest.QuestType) {
+            case Models::QuestType::Boss:
+                Ask<Server::FinishBossResponse>("FinishBoss", Server::FinishBossRequest{data, end.Boss});
+                return;
+            case Models::QuestType::TrialTower:
+                Ask<Server::FinishTowerResponse>("FinishTower", Server::FinishTowerRequest{data, end.Tower});
+                return;
+            case Models::QuestType::TreasureHunter: {
+                const auto& bonuses = data.RunBonuses;
+                const std::vector<int> treasures(bonuses.begin() + 3, bonuses.begin() + 6);
+                Ask<Server::FinishTreHunResponse>("FinishTreHun", Server::FinishTreHunRequest{data, {treasures}});
+                return;
+            }
+            default:
+                Ask<Server::FinishResponse>("Finish", Server::FinishRequest{data});
+        }
+    }
+
+    // ---- What he writes down ----
+
+    void SumUpDay()
+    {
+        auto& today = _diary.days.back();
+        for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
+            today.quests += HasWon(quest);
+            today.story += HasWon(quest) && IsStory(quest);
+        }
+        const auto heroes = Best();
+        for (const auto& hero : heroes) today.level += static_cast<float>(hero->LV) / static_cast<float>(heroes.size());
+        today.player = _me.Status.LV;
+        today.power = Power();
+    }
+
+    void SumUpGoods()
+    {
+        const auto wanted = Wanted();
+        for (const auto& [name, count] : wanted) _diary.goods[name].wanted = count;
+        for (const auto& [name, count] : _goods) _diary.goods[name].left = count;
+    }
+
+    const Habits _habits;
+    RandomSource _dice;
+    DateTime _now{2024, 4, 30, 15, 0, 0, DateTimeKind::Utc};
+    const service::Content _content{"content"};
+    service::Services _services{{.UtcNow = [this] { return _now; }, .Seed = _habits.seed, .IsTutorialSkipped = true}};
+    Device _device{_services};
+    UserData _me;
+    std::map<std::string, std::int64_t> _goods;
+    int _day = 0;
+    struct Defeat {
+        int times = 0;  // in a row
+        int power = 0;  // of his party at the last one
+    };
+    std::map<std::string, Defeat> _defeats;  // by the quests' ids
+    Diary _diary;
+};
+
+}
+
+Diary Live(const Habits& habits, int days) { return Regular(habits).Live(days); }
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/fields.h"
+
+namespace tools {
+
+// Somebody who comes back every day. He needs no money and makes the best of what he gets: he takes what waits for him,
+// draws, exchanges, raises the three best of his heroes, and runs what comes next in the story, or else what is new.
+// The services are the real ones, and so are his runs: what he can do tomorrow is what he has earned today.
+struct Habits {
+    std::string skill = "average";  // of his hands, as a RunnerSkill names it
+    std::vector<int> hours{20};     // of the day at which he plays
+    int runs = 3;                   // each time
+    std::uint64_t seed = 1;
+};
+
+struct Day {
+    int runs = 0;
+    int won = 0;
+    int quests = 0;   // that he has won so far
+    int story = 0;    // those of them that belong to the story
+    int player = 0;   // his own level
+    float level = 0;  // of his party, on average
+    int power = 0;    // of his party
+};
+
+// What came in and went out of one thing in all the time, and what his heroes' boards still ask for at its end.
+struct Flow {
+    std::int64_t in = 0, used = 0, left = 0, wanted = 0;
+};
+
+struct Hurdle {
+    int runs = 0;   // that a quest of the story took
+    int tried = 0;  // the day of the first one
+    int won = 0;    // the day on which it was won; 0 for not yet
+};
+
+struct Diary {
+    std::vector<Day> days;
+    std::map<std::string, Flow> goods;    // by their names
+    std::map<std::string, Hurdle> story;  // by the quests' ids
+};
+
+Diary Live(const Habits& habits, int days);
+
+}
