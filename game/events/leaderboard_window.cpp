@@ -60,13 +60,24 @@ Flow<Unit> LeaderboardWindow::Fill()
     co_await ShowTop();
 }
 
-Flow<Unit> LeaderboardWindow::ShowTop() { UpdateList(co_await LeaderboardUtil::Read(_leaderboardName, 0, listed)); }
+Flow<Unit> LeaderboardWindow::ShowTop()
+{
+    UpdateList(co_await LeaderboardUtil::Read(_leaderboardName, 0, listed));
+    Select(TopRankingButton);
+}
 
 Flow<Unit> LeaderboardWindow::ShowMine()
 {
     const auto around =
         co_await LeaderboardUtil::ReadAround(_leaderboardName, BackendAuthService::Instance().BackendID(), listed);
-    if (!around.empty()) UpdateList(around);  // who isn't there yet keeps seeing the best
+    if (around.empty()) co_return;  // who isn't there yet keeps seeing the best
+    UpdateList(around);
+    Select(MyRankingButton);
+}
+
+void LeaderboardWindow::Select(const Ref<Button>& shown)
+{
+    for (const auto& button : {TopRankingButton, MyRankingButton}) button->SetSelected(button == shown);
 }
 
 void LeaderboardWindow::UpdateList(LeaderboardUtil::List list)

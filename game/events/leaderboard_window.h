@@ -38,6 +38,7 @@ private:
     Flow<Unit> Fill();
     Flow<Unit> ShowTop();
     Flow<Unit> ShowMine();
+    void Select(const Ref<Button>& shown);
     void UpdateList(LeaderboardUtil::List list);
 
     Ref<ListView> ScoreList;

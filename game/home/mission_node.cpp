@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
+#include "game/quest/quest_helper.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
@@ -90,7 +91,9 @@ void MissionNode::ShowRemainingTime()
     RemainingTimeText->Self().SetActive(IsShowRemainingTime(*_mission));
     const auto type = _mission->MissionMaster->MissionType;
     const bool isRepeated = type == Models::MissionType::Daily || type == Models::MissionType::Weekly;
-    const auto end = isRepeated ? _mission->UserMission.ParsedExpireDate() : _mission->MissionMaster->EndDate;
+    const auto& master = *_mission->MissionMaster;
+    const auto end = isRepeated ? _mission->UserMission.ParsedExpireDate() : master.EndDate;
+    if (!isRepeated && QuestHelper::IsPermanent(master.StartDate, end)) return RemainingTimeText->SetText("いつでも");
     RemainingTimeText->SetText("あと" + EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - end));
 }
 

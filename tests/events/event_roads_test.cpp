@@ -127,6 +127,7 @@ TEST_F(EventRoads, AChallengesPrizesComeWithTheMissionsOfAllEvents)
     hand.Tap("MissionButton");
     hand.WaitFor("Menu_Mission");
     hand.Tap("Tips/CloseButton");
+    hand.Expect("いつでも", "MissionNode/RemainingTimeText");
     hand.Tap("MissionNode/ReceiveButton");
     hand.Tap("Menu_Mission/RewardDialog/OKButton");
     hand.WaitUntilGone("Menu_Mission/RewardDialog");
