@@ -38,7 +38,7 @@
 #include "game/ui/home_transitions.h"
 #include "game/ui/message_box.h"
 
-// How a run ends: staged, told to the server once, and on to the result. Without its room it ends at home.
+// How a run ends: staged, told to the server once, and on to the result. Without its room what isn't won ends at home.
 
 namespace Orvane {
 
@@ -226,17 +226,21 @@ Flow<Unit> InGame::OnSessionLost()
     if (Coordinator->IsOpen() && Coordinator->IsInitialized.Value()) Coordinator->Stop();
     KeepVictory();
     const bool isHostLost = SessionManager::Instance().IsHostDisconnect();
+    const bool isWon = Coordinator->Complete.ClearTime > 0;
+    if (isHostLost && isWon) static_cast<void>(Finish());  // while the others who have won still stand here
     FadeController::Instance().HideIris(true);
     co_await MessageBox::Error(ErrorMessages::Get(isHostLost ? Host_Lost : Room_Lost).Message, "エラー");
     if (isHostLost || Coordinator->Complete.ClearTime != 0) co_await Finish();
+    const auto style = std::make_shared<FadeAnimationTransitionController>();
     if (!isHostLost) {
-        co_await SceneTransitionController::Transition("Caution",
-                                                       std::make_shared<FadeAnimationTransitionController>());
-        co_return;
+        co_await SceneTransitionController::Transition("Caution", style);
+    } else if (isWon) {  // what it has brought is shown as if nobody had gone
+        co_await SceneTransitionController::Transition("Result", style);
+    } else {
+        const auto clear = [] { OrvaneAssetsDownloader::ClearUnusedAssets(); };
+        co_await SceneTransitionController::Transition("Home",
+                                                       std::make_shared<ToHomeTransitionController>(clear, style));
     }
-    co_await SceneTransitionController::Transition(
-        "Home", std::make_shared<ToHomeTransitionController>([] { OrvaneAssetsDownloader::ClearUnusedAssets(); },
-                                                             std::make_shared<FadeAnimationTransitionController>()));
 }
 
 }

@@ -133,13 +133,19 @@ using LostMember = Lost;
 
 }
 
+// Who had already won sees what it has brought, and goes home from there.
 TEST_P(LostHost, LeavesTheOthersAtHomeWithWhatIsTheirs)
 {
     Lose(true);
     AsAll([](Hand& hand) {
         hand.Expect("ホストとの通信が切断されました", "MessageBox/Message");
         hand.Tap("MessageBox/OK");
-        hand.WaitFor("Menu_Home");
+        if (GetParam().isWon) {
+            hand.WaitFor("ResultMenu");
+            EXPECT_GE(gv::Instance().QuestResultParam->Participants.size(), 3u);
+            TurnPages(hand);
+        }
+        hand.WaitFor(GetParam().isWon ? "Menu_TreasureHunter" : "Menu_Home");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
         EXPECT_EQ(gv::Instance().CurrentUser.Quest.QuestRecords["QST6003001"].ClearCount, GetParam().isWon);
         EXPECT_EQ(gv::Instance().QuestResultParam->IsClear, GetParam().isWon);
