@@ -30,7 +30,6 @@
 #include "engine/web/http.h"
 #include "framework/app/application_settings.h"
 #include "game/coop/session_manager.h"
-#include "game/run/run_coordinator.h"
 #include "game/server/backend_api.h"
 #include "game/server/server_settings.h"
 #include "service/embedded/in_process.h"
@@ -140,11 +139,11 @@ private:
         std::this_thread::sleep_until(_last + std::chrono::duration<double>(seconds));
     }
 
-    // Others run on while the window is out of sight.
+    // Others run on while the window is out of sight, and wait until this device has loaded.
     static bool IsAwaited()
     {
-        const auto run = Orvane::RunCoordinator::TryInstance();
-        return run && run->IsInGame() && run->Players().size() > 1;
+        const auto sessions = Orvane::SessionManager::TryInstance();
+        return sessions && sessions->Client().CurrentRoom() && sessions->Client().CurrentRoom()->Players.size() > 1;
     }
 
     std::unique_ptr<Screen> _screen;
@@ -226,13 +225,14 @@ bool Run(const Options& options)
         while (!engine.HasQuit()) window->Frame();
         return true;
     }
-    tools::Hand hand([&] {
+    const auto frame = [&] {
         if (window) return window->Frame();
-        constexpr double frame = 1.0 / 60;
+        constexpr double seconds = 1.0 / 60;
         // Time flies without a window, but another process needs its own to answer.
-        if (!services) std::this_thread::sleep_for(std::chrono::duration<double>(frame));
-        engine.Tick(frame);
-    });
+        if (!services) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+        engine.Tick(seconds);
+    };
+    tools::Hand hand(frame, options.window);
     return tools::Journey(*options.journey, options.shots).Play(hand);
 }
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
+#include "engine/core/stop_watch.h"
 #include "engine/render/canvas.h"
 #include "engine/render/painter.h"
 #include "engine/ui/display.h"
@@ -14,14 +14,6 @@ using namespace engine;
 using namespace Orvane;
 
 namespace {
-
-// Of this thread alone: others may be busy.
-double Milliseconds()
-{
-    std::timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
-}
 
 struct Frames {
     int count = 0;
@@ -45,10 +37,10 @@ void PlayAndDraw(benchmark::State& state)
     Frames loading, run, rush;
     for (auto _ : state) {
         tools::Play({.quest = "QST1000001", .level = 3}, [&] {
-            const double start = Milliseconds();
+            const WorkWatch watch;
             canvas->Begin(Color::Black);
             Display::Current().DrawTo(painter);
-            const double taken = Milliseconds() - start;
+            const double taken = watch.Milliseconds();
             const auto staging = AlloutDirection::TryInstance();
             const bool isRunning = RunCoordinator::TryInstance() && RunCoordinator::Instance().WasRunning.Value();
             (!isRunning ? loading : staging && staging->IsRush() ? rush : run).Add(taken);

@@ -85,7 +85,7 @@ bool Engine::IsRunning() { return current != nullptr; }
 
 void Engine::Tick(double seconds)
 {
-    const StopWatch watch;
+    const WorkWatch watch;
     const Turn turn(*this);
     auto& physics = Own<Physics>();
     _ticker.BeginFrame(seconds);

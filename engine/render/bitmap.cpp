@@ -40,15 +40,30 @@ bool ShareMemory()
 }
 [[maybe_unused]] const bool IsShared = ShareMemory();
 
+// Colours are multiplied with their opacity.
+void Premultiply(const std::uint32_t* from, std::uint32_t* to, int count)
+{
+    for (int i = 0; i < count; ++i) {
+        const std::uint32_t pixel = from[i], alpha = pixel >> 24;
+        const auto share = [&](int shift) {
+            const std::uint32_t product = (pixel >> shift & 255) * alpha;
+            return (product + 1 + (product >> 8)) >> 8;  // by 255
+        };
+        to[i] = alpha << 24 | share(0) << 16 | share(8) << 8 | share(16);
+    }
+}
+
 Bitmap FromSurface(SDL_Surface* loaded)
 {
-    const Surface raw(loaded, &SDL_FreeSurface);
+    constexpr auto format = SDL_PIXELFORMAT_ABGR8888;  // of all drawings and most pictures
+    Surface raw(loaded, &SDL_FreeSurface);
+    if (raw && raw->format->format != format) raw.reset(SDL_ConvertSurfaceFormat(raw.get(), format, 0));
     if (!raw) return {};
-    const Surface even(SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
-    if (!even) return {};
-    Bitmap result(even->w, even->h);
-    SDL_PremultiplyAlpha(even->w, even->h, SDL_PIXELFORMAT_ARGB8888, even->pixels, even->pitch,
-                         SDL_PIXELFORMAT_ARGB8888, result.pixels.data(), result.width * 4);
+    Bitmap result(raw->w, raw->h);
+    for (int y = 0; y < raw->h; ++y) {
+        const auto* row = static_cast<const std::byte*>(raw->pixels) + std::ptrdiff_t(raw->pitch) * y;
+        Premultiply(reinterpret_cast<const std::uint32_t*>(row), result.Row(y), raw->w);
+    }
     return result;
 }
 

@@ -95,6 +95,7 @@ public:
     virtual void SetSize(int, int) {}                       // of a window's frame, which is then stretched to it
 
     virtual void Begin(Color background) = 0;
+    virtual bool Keep() { return false; }  // the frame before, in the place of the one just begun; false if it's gone
     virtual void End() {}
     virtual const Bitmap& Read() = 0;  // the frame as it is now
 

@@ -43,14 +43,14 @@ bool DrawingsAhead::IsUrgent() const
 
 void DrawingsAhead::MakeAll(Painter& painter) { MakeSome(painter, std::numeric_limits<double>::max()); }
 
-void DrawingsAhead::MakeSome(Painter& painter, double seconds)
+void DrawingsAhead::MakeSome(Painter& painter, double milliseconds)
 {
     _lastDrawn = Time().frame;
     const StopWatch watch;
-    while (!_waiting.empty()) {
+    while (!_waiting.empty() && milliseconds > 0) {
         const auto work = _waiting.front();  // it may add more
         if (work(painter)) _waiting.pop_front();
-        if (watch.Milliseconds() > seconds * 1000) return;
+        if (watch.Milliseconds() > milliseconds) return;
     }
 }
 

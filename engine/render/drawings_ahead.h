@@ -27,7 +27,7 @@ public:
     void Forget() { _known.clear(); }  // the next scene may need again what gave way to the present one's
 
     bool IsEmpty() const { return _waiting.empty(); }
-    void MakeSome(Painter& painter, double seconds);  // as many as fit into this time, and at least one
+    void MakeSome(Painter& painter, double milliseconds);  // as many as fit into this time, and at least one
     void MakeAll(Painter& painter);
     bool IsUrgent() const;  // few frames are drawn, as for single pictures: nothing can wait for the next one
 

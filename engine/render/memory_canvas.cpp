@@ -2,6 +2,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <optional>
 #include <utility>
 
 #include "engine/render/canvas.h"
@@ -119,12 +120,21 @@ public:
 
     int Width() const override { return _frame.width; }
     int Height() const override { return _frame.height; }
-    const Bitmap& Read() override { return _frame; }
+    const Bitmap& Read() override
+    {
+        Clear();
+        return _frame;
+    }
 
     void Begin(Color background) override
     {
         _clip = {0, 0, Width(), Height()};
-        std::fill(_frame.pixels.begin(), _frame.pixels.end(), Pixel(background));
+        _background = Pixel(background);
+    }
+    bool Keep() override
+    {
+        _background.reset();
+        return true;
     }
 
     std::unique_ptr<Texture> Upload(Bitmap bitmap, bool) override
@@ -139,6 +149,7 @@ public:
         const Bitmap& from = known.bitmap;
         const Shader shader(coat);
         if (shader.HidesAll()) return;
+        Clear();
         if (map.OnlyMoves()) {
             CopyRows(from, int(std::lround(map.origin.x)), int(std::lround(map.origin.y)), shader, known.isOpaque);
         } else {
@@ -150,6 +161,7 @@ public:
     {
         const PixelRect at = rect.Within(_clip);
         const std::uint32_t pixel = Pixel(color);
+        Clear();
         for (int y = at.top; y < at.bottom; ++y) {
             std::uint32_t* row = _frame.Row(y);
             if (pixel >> 24 == 255) {
@@ -162,10 +174,16 @@ public:
 
     void Triangles(std::span<const Vertex> corners) override
     {
+        Clear();
         for (std::size_t i = 0; i + 2 < corners.size(); i += 3) Triangle(corners[i], corners[i + 1], corners[i + 2]);
     }
 
 private:
+    void Clear()  // the frame before, as soon as something new is drawn
+    {
+        if (const auto color = std::exchange(_background, std::nullopt)) std::ranges::fill(_frame.pixels, *color);
+    }
+
     void CopyRows(const Bitmap& from, int left, int top, const Shader& shader, bool isOpaque)
     {
         const PixelRect at = PixelRect{left, top, left + from.width, top + from.height}.Within(_clip);
@@ -399,6 +417,7 @@ private:
     };
 
     Bitmap _frame;
+    std::optional<std::uint32_t> _background;
     PixelRect _clip;
     std::vector<std::uint32_t> _mixed;  // a row on its way
 };

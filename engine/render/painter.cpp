@@ -9,6 +9,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/frame_figures.h"
 #include "engine/core/numbers.h"
+#include "engine/core/stop_watch.h"
 #include "engine/render/canvas.h"
 #include "engine/render/figure_sheet.h"
 #include "engine/render/panel.h"
@@ -16,6 +17,7 @@
 #include "engine/render/strokes.h"
 #include "engine/render/text_shape.h"
 #include "engine/render/texture_cache.h"
+#include "engine/rx/time.h"
 
 namespace engine {
 
@@ -60,6 +62,52 @@ Bitmap GradientBitmap(int width, int height, Color top, Color bottom)
     return result;
 }
 
+// How long a frame makes the drawings that it lacks. Then it can stay away, until one of the next has them all.
+class Haste {
+public:
+    void Begin(double patience)
+    {
+        const std::int64_t frame = Engine::IsRunning() ? Time().frame : 0;
+        const bool isNext = std::exchange(_frame, frame) >= frame - 1;  // else it may be a single picture
+        _wanted = patience, _patience = isNext && _missed < mostMissed ? patience : endless;
+        _spent = 0, _isWhole = true;
+    }
+    bool End()
+    {
+        // A panel that grows with each frame would never be done.
+        if (!_isWhole) {
+            ++_missed;
+        } else if (_spent < _wanted) {
+            _missed = 0;
+        }
+        _patience = endless;
+        return _isWhole;
+    }
+
+    template<class Draw> Bitmap Make(Draw draw)
+    {
+        const WorkWatch watch;
+        Bitmap drawing = draw();
+        _spent += watch.Milliseconds();
+        return drawing;
+    }
+    bool IsOver()
+    {
+        const bool isOver = _spent >= _patience;
+        _isWhole &= !isOver;
+        return isOver;
+    }
+
+private:
+    static constexpr double endless = std::numeric_limits<double>::max();
+    static constexpr int mostMissed = 20;
+
+    std::int64_t _frame = -2;
+    double _wanted = endless, _patience = endless, _spent = 0;  // in milliseconds
+    int _missed = 0;                                            // in a row
+    bool _isWhole = true;
+};
+
 }
 
 struct Painter::State {
@@ -79,8 +127,9 @@ struct Painter::Kept {
     std::vector<State> states;
     enum class Preparing { No, Searching, Done } preparing = Preparing::No;
     const Canvas::Texture* last = nullptr;
-    Strokes strokes;
+    Strokes strokes, shown;    // and those of the last frame
     bool isGathering = false;  // a whole frame
+    Haste haste;
 
     static FrameFigures* Figures() { return Engine::IsRunning() ? &Own<FrameFigures>() : nullptr; }
     static void Count(std::span<const Vertex> corners)
@@ -108,20 +157,23 @@ struct Painter::Kept {
     template<class Draw> const Bitmap& Original(const Key& key, Draw draw)
     {
         if (const auto* known = originals.Find(key)) return *known;
-        Bitmap drawing = draw();
+        Bitmap drawing = haste.Make(draw);
         const std::size_t bytes = drawing.pixels.size() * 4;
         return originals.Add(key, std::move(drawing), bytes);
     }
 
     void Show()
     {
-        if (!isGathering) strokes.DrawTo(canvas);
+        if (isGathering) return;
+        strokes.DrawTo(canvas);
+        strokes.Clear();
     }
 
     template<class Draw> TextureCache::Known Shrunk(const Key& key, Draw draw)
     {
         const std::string own = static_cast<char>('0' + Now().halvings) + std::string(std::string_view(key));
         if (auto known = textures.Find(own)) return known;
+        if (!originals.Has(key) && haste.IsOver()) return nullptr;
         Bitmap drawing = Original(key, draw);
         for (int i = 0; i < Now().halvings; ++i) drawing = Halved(drawing);
         return textures.Add(own, std::move(drawing), true);
@@ -140,8 +192,9 @@ struct Painter::Kept {
         const bool isShrunk = Now().halvings >= 0;
         auto texture = isShrunk ? Shrunk(key, draw) : textures.Find(key);
         if (!texture) {
-            auto madeAhead = originals.Take(key);
-            texture = textures.Add(key, madeAhead ? std::move(*madeAhead) : draw());
+            auto madeAhead = isShrunk ? std::nullopt : originals.Take(key);
+            if (!madeAhead && haste.IsOver()) return;
+            texture = textures.Add(key, madeAhead ? std::move(*madeAhead) : haste.Make(draw));
         }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});
@@ -203,7 +256,9 @@ Painter::Painter(Canvas& canvas, float pixelsPerUnit)
                      .textures = TextureCache(canvas, TextureMemory),
                      .originals = Recent<Bitmap>(OriginalMemory)})
 {
-    _kept->strokes.Width = canvas.Width(), _kept->strokes.Height = canvas.Height();
+    for (Strokes* strokes : {&_kept->strokes, &_kept->shown}) {
+        strokes->Width = canvas.Width(), strokes->Height = canvas.Height();
+    }
     _kept->states.push_back(
         {.map = {{pixelsPerUnit, 0}, {0, pixelsPerUnit}, {}}, .clip = {0, 0, canvas.Width(), canvas.Height()}});
 }
@@ -227,12 +282,17 @@ void Painter::Shrink(float scale)
     _kept->Now().halvings = Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
 }
 
-void Painter::DrawFrame(const Function<void()>& calls)
+bool Painter::DrawFrame(const Function<void()>& calls, double patience)
 {
+    _kept->haste.Begin(patience);
     _kept->isGathering = true;
     calls();
     _kept->isGathering = false;
-    _kept->Show();
+    const bool isWhole = _kept->haste.End();
+    if (isWhole) std::swap(_kept->strokes, _kept->shown);
+    _kept->strokes.Clear();
+    if (isWhole || !_kept->canvas.Keep()) _kept->shown.DrawTo(_kept->canvas);
+    return isWhole;
 }
 
 bool Painter::Prepare(const Function<void()>& calls)

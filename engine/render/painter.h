@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -64,7 +65,10 @@ public:
     void Shrink(float scale);
 
     // Draws what can be seen when all calls are done. What a full cover hides costs nothing.
-    void DrawFrame(const Function<void()>& calls);
+    //
+    // Of frame after frame, each makes new drawings for this many milliseconds. While one still lacks some, the frame
+    // before it stays, and the game runs on below. False then.
+    bool DrawFrame(const Function<void()>& calls, double patience = std::numeric_limits<double>::max());
 
     // Goes through the calls without showing anything, and makes one of the drawings that they need. False if none was
     // missing.

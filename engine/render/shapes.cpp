@@ -91,7 +91,7 @@ std::string WithSize(std::string_view svg, int width, int height, const Rect& pa
 // The backdrop of a screen takes longer than a frame, so the processor's cores share a large drawing.
 Bitmap DrawShapes(std::string_view svg, int width, int height, const Rect& part)
 {
-    constexpr int worthACore = 200'000;  // pixels
+    constexpr int worthACore = 100'000;  // pixels
     static const int cores = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 4);
     const int count = std::clamp(width * height / worthACore, 1, cores);
     if (count == 1) return DecodeShapes(WithSize(svg, width, height, part));

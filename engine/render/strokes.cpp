@@ -9,8 +9,7 @@ void Strokes::Add(Stroke stroke, const PixelRect& opaque)
 {
     const PixelRect seen = opaque.Within(stroke.clip);
     if (seen.left <= 0 && seen.top <= 0 && seen.right >= Width && seen.bottom >= Height) {
-        _all.clear();
-        _corners.clear();
+        Clear();
     }
     _all.push_back(std::move(stroke));
 }
@@ -41,7 +40,7 @@ void Strokes::Triangles(const PixelRect& clip, std::span<const Vertex> corners, 
     _all.push_back({.clip = clip, .from = from, .end = _corners.size()});
 }
 
-void Strokes::DrawTo(Canvas& canvas)
+void Strokes::DrawTo(Canvas& canvas) const
 {
     for (const Stroke& one : _all) {
         canvas.Clip(one.clip);
@@ -53,6 +52,10 @@ void Strokes::DrawTo(Canvas& canvas)
             canvas.Fill(one.area, one.coat.tint);
         }
     }
+}
+
+void Strokes::Clear()
+{
     _all.clear();
     _corners.clear();
 }

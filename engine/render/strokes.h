@@ -18,7 +18,8 @@ public:
     // Corners are brought to the canvas by the map, and grow pale with `alpha`.
     void Triangles(const PixelRect& clip, std::span<const Vertex>, const Affine& toCanvas = {}, float alpha = 1);
 
-    void DrawTo(Canvas&);  // and begins anew
+    void DrawTo(Canvas&) const;
+    void Clear();
 
     int Width = 0, Height = 0;  // of the canvas
 

@@ -287,6 +287,7 @@ public:
     double BeatsPerSecond() const override { return _window->BeatsPerSecond(); }
     bool IsHidden() const override { return _window->IsHidden(); }
     void Begin(Color background) override { _memory->Begin(background); }
+    bool Keep() override { return _memory->Keep(); }
     const Bitmap& Read() override { return _memory->Read(); }
     std::unique_ptr<Texture> Upload(Bitmap bitmap, bool mayBeFar) override
     {

@@ -110,11 +110,13 @@ void EnterAbove(Painter& painter, const Entity* parent)
 
 void Display::DrawTo(Painter& painter)
 {
-    const StopWatch watch;
+    const WorkWatch watch;
     auto& figures = Own<FrameFigures>();
     figures.Copies = figures.Triangles = figures.TextureChanges = 0;
     Layout::Current().Run();  // nothing to do, unless something changed since the last frame
-    painter.DrawFrame([&] {
+    // Milliseconds of a frame: for drawings that will be needed, and all that it may take with those it lacks.
+    constexpr double spare = 4, whole = 14;
+    const auto draw = [&] {
         for (const auto* layer : Layout::Current().Layers()) {
             if (!layer->Self().IsActive() || layer->Self().IsDestroyed()) continue;
             const auto scope = painter.Keep();
@@ -124,10 +126,11 @@ void Display::DrawTo(Painter& painter)
             EnterAbove(painter, layer->Self().Parent());
             DrawTree(painter, *layer);
         }
-    });
+    };
+    const bool isWhole = painter.DrawFrame(draw, std::max(whole - figures.TickMilliseconds, 1.0));
     figures.DrawMilliseconds = watch.Milliseconds();
-    constexpr double spare = 0.004;  // seconds of a frame
-    DrawingsAhead::Current().MakeSome(painter, spare);
+    figures.Missed = isWhole ? 0 : figures.Missed + 1;
+    DrawingsAhead::Current().MakeSome(painter, isWhole ? spare : 0);
 }
 
 }

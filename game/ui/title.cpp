@@ -1,5 +1,8 @@
 #include "game/ui/title.h"
 
+#include "engine/app/content.h"
+#include "engine/core/json.h"
+#include "engine/object/template.h"
 #include "engine/ui/button.h"
 #include "framework/app/scenes.h"
 #include "framework/assets/catalog_assets_manager.h"
@@ -58,6 +61,7 @@ void Title::OnStart()
     Version->SetText("アプリver. " + Engine::Current().Settings().version);
     ShowID();
     BindButtons();
+    ReadHome().Subscribe().AddTo(this);
 
     const auto& option = gv::Instance().TitleTransitionOption;
     if (!option || option->TitleRoll == TitleRoll::Title) {
@@ -75,6 +79,16 @@ Flow<Unit> Title::WelcomePlayer()
     TitleAnimation->SetEnabled(false);
     _canTapToStart.Set(true);
     SoundPlayer::Instance().PlayTitleCall();
+}
+
+// Home has fifty templates. While the player looks at the title there is time for one in each frame.
+Flow<Unit> Title::ReadHome()
+{
+    const auto home = Json::Parse(ReadContent("scenes", "Home"), "scenes/Home");
+    for (const auto& address : home["templates"].Items()) {
+        co_await NextFrame();
+        FindTemplate(address.AsString());
+    }
 }
 
 // He must have come before he can leave. Who has just won his first run only passes, and sees no more than the sky.

@@ -22,6 +22,7 @@ private:
     void BindDialog(const Ref<Entity>& dialog, const Ref<Button>& open, const Ref<Button>& cancel,
                     const Ref<Button>& close);
     Flow<Unit> WelcomePlayer();
+    static Flow<Unit> ReadHome();
     Flow<Unit> GoOn();
     static bool IsPassing();
     void ShowID();

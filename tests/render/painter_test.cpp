@@ -149,3 +149,28 @@ TEST(Painter, LeavesOutWhatAnOpaqueCoverHides)
         EXPECT_EQ(canvas.fills.back(), Red);
     }
 }
+
+TEST(Painter, ShowsTheFrameBeforeUntilTheNextHasItsDrawings)
+{
+    Sheet sheet;
+    constexpr double one = 1e-9;  // drawing in a frame
+    const auto draw = [&](Color background, float size) {
+        sheet.canvas->Begin({0, 0, 0, 1});
+        const auto frame = [&] {
+            sheet.painter.Fill({0, 0, 100, 100}, background);
+            sheet.painter.Gradient({0, 0, size, 1}, Red, Red);
+            sheet.painter.Gradient({0, 0, size, 2}, Red, Red);
+        };
+        return sheet.painter.DrawFrame(frame, one);
+    };
+    EXPECT_TRUE(draw(Red, 5));  // it may be a single picture
+    EXPECT_FALSE(draw(Blue, 6));
+    EXPECT_EQ(sheet.At(50, 50), RedPixel);
+    EXPECT_TRUE(draw(Blue, 6));
+    EXPECT_EQ(sheet.At(50, 50), BluePixel);
+
+    // What is never done, because it needs others in each frame, doesn't stay away for long.
+    int missed = 0;
+    for (int size = 7; size < 90; ++size) missed += !draw(Red, static_cast<float>(size));
+    EXPECT_LE(missed, 30);
+}

@@ -4,8 +4,11 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/app/engine.h"
+#include "engine/app/frame_figures.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/stop_watch.h"
 #include "engine/object/world.h"
 #include "engine/render/screen.h"
 #include "engine/rx/time.h"
@@ -52,7 +55,7 @@ std::string Obstacle(Entity& entity, Vector2 at)
 
 }
 
-Hand::Hand(Function<void()> frame) : _frame(std::move(frame)) {}
+Hand::Hand(Function<void()> frame, bool isShown) : _frame(std::move(frame)), _isShown(isShown) {}
 Hand::~Hand() = default;
 
 // ---- Waiting ----
@@ -207,7 +210,12 @@ Screen& Hand::Screen()
 
 void Hand::Frame()
 {
+    const WorkWatch watch;
     _frame();
+    if (_frameTimes) {
+        if (!_isShown) Look();
+        _frameTimes->push_back({watch.Milliseconds(), Time().real, Own<FrameFigures>().Missed});
+    }
     if (_film.empty() || Time().real < _nextPicture) return;
     _nextPicture = Time().real + _every;
     char number[16];
@@ -220,6 +228,12 @@ void Hand::Film(std::string path, double every)
     _film = std::move(path);
     _every = every;
     _nextPicture = 0, _pictures = 0;
+}
+
+std::vector<Hand::FrameTime> Hand::FrameTimes()
+{
+    std::vector<FrameTime> none;
+    return std::exchange(_frameTimes, none).value_or(none);
 }
 
 void Hand::Shoot(const std::string& pngPath)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,7 +22,8 @@ namespace tools {
 // Everything here waits until it can be done, and throws a TimeoutException that tells what was in the way.
 class Hand {
 public:
-    explicit Hand(engine::Function<void()> frame);  // which runs the game on by one frame
+    // `frame` runs the game on by one frame, and may show it.
+    explicit Hand(engine::Function<void()> frame, bool isShown = false);
     ~Hand();
 
     static constexpr double Patience = 10;  // seconds on the game's real clock
@@ -44,6 +46,14 @@ public:
     // From now on one every so many seconds, whatever else is done: PATH-0001.png and so on. An empty path ends it.
     void Film(std::string path, double every);
 
+    // Of all frames since the last call. From the first call on each is drawn.
+    struct FrameTime {
+        double milliseconds;  // of the processor
+        double at;            // seconds on the game's real clock
+        int missed;           // so many before it showed nothing new
+    };
+    std::vector<FrameTime> FrameTimes();
+
 private:
     using Things = std::vector<engine::Ref<engine::Entity>>;
     void Frame();
@@ -54,6 +64,8 @@ private:
     engine::Screen& Screen();
 
     engine::Function<void()> _frame;
+    bool _isShown;
+    std::optional<std::vector<FrameTime>> _frameTimes;
     std::unique_ptr<engine::Screen> _screen;
     std::string _film;
     double _every = 0, _nextPicture = 0;

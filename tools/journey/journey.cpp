@@ -34,6 +34,7 @@ std::string_view VerbOf(const Json& step)
                                                                                        {"journey", {"times"}},
                                                                                        {"seconds", {}},
                                                                                        {"memory", {}},
+                                                                                       {"frames", {}},
                                                                                        {"evening", {}},
                                                                                        {"film", {"every"}},
                                                                                        {"screen", {}},
@@ -91,6 +92,9 @@ bool Journey::Play(Hand& hand)
     for (const auto& step : _steps) {
         try {
             Do(step, hand);
+            if (_areFramesTimed) {
+                for (const auto& time : hand.FrameTimes()) _frames.push_back({time, step.Text()});
+            }
             ++passed;
         } catch (const std::exception& error) {
             std::printf("step %d %s: %s\n", passed + 1, step.Text().c_str(), error.what());
@@ -114,6 +118,24 @@ void Journey::ExpectMemory(double more)
     if (_memory == 0) _memory = now;
     std::printf("%.1f MB in use\n", now);
     if (now > _memory + more) throw Exception("memory has grown by " + std::to_string(now - _memory) + " MB");
+}
+
+void Journey::TellFrames(const std::string& name)
+{
+    constexpr double felt = 25;  // by who plays
+    if (!std::exchange(_areFramesTimed, true) || _frames.empty()) return;
+    double sum = 0, longest = 0;
+    int missed = 0;  // in a row
+    for (const auto& [time, during] : _frames) {
+        sum += time.milliseconds;
+        longest = std::max(longest, time.milliseconds);
+        missed = std::max(missed, time.missed);
+        if (time.milliseconds <= felt) continue;
+        std::printf("%6.1f ms at %.2f s, in %s\n", time.milliseconds, time.at, during.c_str());
+    }
+    std::printf("%s: %zu frames of %.1f ms, the longest %.1f; at most %d in a row showed nothing new\n", name.c_str(),
+                _frames.size(), sum / static_cast<double>(_frames.size()), longest, missed);
+    _frames.clear();
 }
 
 void Journey::Do(const Json& step, Hand& hand)
@@ -145,6 +167,8 @@ void Journey::Do(const Json& step, Hand& hand)
         Evening(hand, _shots).Spend(static_cast<int>(step[verb].AsNumber(0)));
     } else if (verb == "memory") {
         ExpectMemory(step[verb].AsNumber(0));
+    } else if (verb == "frames") {
+        TellFrames(text(verb));
     } else if (verb == "shot") {
         Shoot(hand, text(verb));
     } else if (verb == "screen") {

@@ -29,6 +29,8 @@ namespace tools {
 //                                            how loud it was. Without a window only
 //     screen WIDTHxHEIGHT                    another device
 //     memory NUMBER                          at most so many MB more are in use than at the first such step
+//     frames NAME                            tells how long the processor worked for the frames since the last such
+//                                            step, under this name. From the first one on each is drawn
 //     journey FILE                           all steps of another journey, which lies beside this one; "times" as often
 class Journey {
 public:
@@ -41,12 +43,20 @@ public:
 private:
     void Do(const engine::Json& step, Hand& hand);
     void ExpectMemory(double more);
+    void TellFrames(const std::string& name);
     void Shoot(Hand& hand, const std::string& name) const;
 
     std::vector<engine::Json> _steps;
     std::string _shots;
     std::unique_ptr<Recorder> _recorder;
     double _memory = 0;  // in MB, at the first step that asked
+
+    struct Frame {
+        Hand::FrameTime time;
+        std::string during;  // this step
+    };
+    bool _areFramesTimed = false;
+    std::vector<Frame> _frames;
 };
 
 }
