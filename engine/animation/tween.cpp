@@ -151,13 +151,6 @@ Ptr<Tween> MoveTo(Entity& entity, const Vector3& position, float seconds)
         [&entity](const Vector3& value) { entity.place.position = value; });
 }
 
-Ptr<Tween> MoveInWorld(Entity& entity, const Vector3& position, float seconds)
-{
-    return TweenValue<Vector3>(
-        &entity, [&entity] { return entity.place.WorldPosition(); }, position, seconds,
-        [&entity](const Vector3& value) { entity.place.SetWorldPosition(value); });
-}
-
 Ptr<Tween> ScaleTo(Entity& entity, const Vector3& scale, float seconds)
 {
     return TweenValue<Vector3>(

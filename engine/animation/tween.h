@@ -107,7 +107,6 @@ Ptr<Tween> Count(const Object* target, T from, std::type_identity_t<T> to, float
 }
 
 Ptr<Tween> MoveTo(Entity& entity, const Vector3& position, float seconds);  // relative to the parent
-Ptr<Tween> MoveInWorld(Entity& entity, const Vector3& position, float seconds);
 Ptr<Tween> ScaleTo(Entity& entity, const Vector3& scale, float seconds);
 Ptr<Tween> TurnTo(Entity& entity, float degrees, float seconds);  // about z
 

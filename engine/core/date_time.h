@@ -36,7 +36,6 @@ public:
     static TimeSpan FromMinutes(double count);
     static TimeSpan FromSeconds(double count);
     static TimeSpan FromMilliseconds(double count);
-    static constexpr TimeSpan FromTicks(std::int64_t ticks) { return TimeSpan(ticks); }
 
     constexpr std::int64_t Ticks() const { return _ticks; }
 
@@ -109,7 +108,6 @@ public:
     constexpr int Hour() const { return TimeOfDay().Hours(); }
     constexpr int Minute() const { return TimeOfDay().Minutes(); }
     constexpr int Second() const { return TimeOfDay().Seconds(); }
-    constexpr int Millisecond() const { return TimeOfDay().Milliseconds(); }
     constexpr engine::DayOfWeek DayOfWeek() const
     {
         return static_cast<engine::DayOfWeek>((_ticks / TimeSpan::TicksPerDay + 1) % 7);
@@ -121,7 +119,6 @@ public:
     // A result outside the calendar throws ArgumentOutOfRangeException.
     DateTime Add(TimeSpan span) const;
     DateTime AddTicks(std::int64_t count) const { return Add(TimeSpan(count)); }
-    DateTime AddMilliseconds(double count) const { return Add(TimeSpan::FromMilliseconds(count)); }
     DateTime AddSeconds(double count) const { return Add(TimeSpan::FromSeconds(count)); }
     DateTime AddMinutes(double count) const { return Add(TimeSpan::FromMinutes(count)); }
     DateTime AddHours(double count) const { return Add(TimeSpan::FromHours(count)); }

@@ -42,11 +42,6 @@ public:
     std::string Text() const;  // compact
 
     bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
-    bool IsBool() const { return std::holds_alternative<bool>(_value); }
-    bool IsNumber() const
-    {
-        return std::holds_alternative<std::int64_t>(_value) || std::holds_alternative<double>(_value);
-    }
     bool IsString() const { return std::holds_alternative<std::string>(_value); }
     bool IsList() const { return std::holds_alternative<List>(_value); }
     bool IsObject() const { return std::holds_alternative<Object>(_value); }

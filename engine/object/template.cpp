@@ -379,7 +379,6 @@ Entity& Instantiate(const std::string& address, Entity* parent)
     return World::Current().Clone(*original, parent);
 }
 
-bool HasSceneFile(const std::string& name) { return HasContent("scenes", name); }
 
 Scene& LoadSceneFile(const std::string& name, LoadMode mode)
 {

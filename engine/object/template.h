@@ -22,7 +22,6 @@ Entity& Instantiate(const std::string& address, Entity* parent = nullptr);
 
 // Fills the world from content/scenes/NAME.json.
 Scene& LoadSceneFile(const std::string& name, LoadMode mode = LoadMode::Single);
-bool HasSceneFile(const std::string& name);
 
 // Keys that may stand at a node itself, beside name and children, and bring components with them: a widget's text or
 // style. The function sees the whole node, once, before its components are read. Register from a static initialiser.

@@ -238,15 +238,6 @@ public:
             };
         });
     }
-    Stream SkipWhile(Function<bool(const T&)> test) const
-    {
-        return LiftFresh<T>([test] {
-            return [skipping = true, test](auto& self, const T& value) mutable {
-                skipping = skipping && test(value);
-                if (!skipping) self.Emit(value);
-            };
-        });
-    }
     Stream TakeWhile(Function<bool(const T&)> test) const
     {
         return Lift<T>([test](auto& self, const T& value) {
@@ -273,23 +264,6 @@ public:
             joint->template Listen<U>(end, [j](const U&) { j->Finish(); }, [] {}).Detach();
             if (!joint->IsOpen()) return;
             joint->template Listen<T>(above, [j](const T& value) { j->Emit(value); }, [j] { j->Finish(); }).Detach();
-        });
-    }
-    template<class U> Stream SkipUntil(Stream<U> start) const
-    {
-        return Make([above = *this, start](const Ptr<Receiver<T>>& down) {
-            const auto joint = New<rx::Joint<T>>(down);
-            auto* j = joint.Get();
-            const auto begun = std::make_shared<bool>(false);
-            joint->template Listen<U>(start.First(), [begun](const U&) { *begun = true; }, [] {}).Detach();
-            joint
-                ->template Listen<T>(
-                    above,
-                    [j, begun](const T& value) {
-                        if (*begun) j->Emit(value);
-                    },
-                    [j] { j->Finish(); })
-                .Detach();
         });
     }
 
@@ -361,23 +335,6 @@ public:
     {
         return AtEnd([action](const std::exception_ptr& error) {
             if (error) action(error);
-        });
-    }
-    Stream DoOnCompleted(Function<void()> action) const
-    {
-        return AtEnd([action](const std::exception_ptr& error) {
-            if (!error) action();
-        });
-    }
-    Stream DoOnTerminate(Function<void()> action) const
-    {
-        return AtEnd([action](const std::exception_ptr&) { action(); });
-    }
-    Stream DoOnSubscribe(Function<void()> action) const
-    {
-        return Make([above = *this, action](const Ptr<Receiver<T>>& down) {
-            action();
-            above.Connect(down);
         });
     }
     // However it ends, early too, and exactly once; after the subscriber was told.

@@ -18,10 +18,8 @@ public:
     Stream<PointerEvent> OnPointerDown() const { return Told().down; }
     Stream<PointerEvent> OnPointerUp() const { return Told().up; }      // also outside, where it went down here
     Stream<PointerEvent> OnPointerExit() const { return Told().exit; }  // a held finger left it
-    Stream<PointerEvent> OnPointerClick() const { return Told().click; }
     Stream<PointerEvent> OnBeginDrag() const { return Told().beginDrag; }
     Stream<PointerEvent> OnDrag() const { return Told().drag; }
-    Stream<PointerEvent> OnEndDrag() const { return Told().endDrag; }
 
     void Draw(Painter&, const Rect&) override {}
 

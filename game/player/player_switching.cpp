@@ -64,11 +64,11 @@ void PlayerSwitching::Lead(int index)
 {
     if (index == _currentIndex.Value()) return;
     const auto& all = Player->AllCharacter();
-    _prevIndex = _currentIndex.Value();
+    const int before = _currentIndex.Value();
     auto& next = *all.at(static_cast<std::size_t>(index));
-    if (_prevIndex >= 0) {
+    if (before >= 0) {
         next.PlayCharaChangeEffect(&Self());
-        all[static_cast<std::size_t>(_prevIndex)]->SetCharacterMode(CharacterMode::Assist);
+        all[static_cast<std::size_t>(before)]->SetCharacterMode(CharacterMode::Assist);
     }
     next.SetCharacterMode(CharacterMode::Main);
     _currentAttribute.Set(next.Master()->Attributes);

@@ -18,7 +18,6 @@ public:
     bool IsAbleToChangeChara() const;
 
     const Property<int>& CurrentIndex() const { return _currentIndex; }  // -1 before there are any
-    int PrevIndex() const { return _prevIndex; }
     const Property<Ref<Status>>& CurrentStatus() const { return _currentStatus; }
     const Property<Models::Attributes>& CurrentAttribute() const { return _currentAttribute; }
     const Stream<ChangeCharacterRequestResult>& OnResult() const { return _onResult; }
@@ -33,7 +32,6 @@ private:
     int GetCirculatedIndex(int index) const;
 
     Property<int> _currentIndex{-1};
-    int _prevIndex = -1;
     Property<Ref<Status>> _currentStatus;
     Property<Models::Attributes> _currentAttribute{Models::Attributes::Nothing};
     Subject<ChangeCharacterRequestResult> _onResult;

@@ -86,7 +86,7 @@ public:
     // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
 
     Subject<Unit> OnComplete;  // once, when the last section is done
-    ResultSubject<Rules::RunScore> OnValidateScore;  // of a boss battle or a tower's floor that was cleared
+    Stream<Rules::RunScore> OnValidateScore();  // of a boss battle or a tower's floor that is cleared, or was
     Property<bool> IsAllCompleted{false};
     Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
     bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }
@@ -151,7 +151,6 @@ public:
     Property<bool> IsBossBattle{false};
     void OnBossBattle() { IsBossBattle.Set(true); }
     void OffBossBattle() { IsBossBattle.Set(false); }
-    bool IsBossStunned() const;
     void StartBonusStage();
     void EndBonusStage() { _currentBaseSpeed = _baseSpeed; }
 
@@ -212,7 +211,6 @@ private:
     void AwaitEnd();
     void DeclareEnd(const CompleteRecord& record, GameOverReasonType reason);
     void CheckAllCompleted();
-    void SendScoreInfo();
     void SendComplete(bool isComplete);
 
     float _baseSpeed = 10;

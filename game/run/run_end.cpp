@@ -117,30 +117,34 @@ void RunCoordinator::OnEndDeclared(const net::EventRaised& event)
     } else {
         IsAllCompleted.Set(true);
     }
-    SendScoreInfo();
     OnComplete.OnNext();
     OnComplete.OnCompleted();
 }
 
-void RunCoordinator::SendScoreInfo()
+// Reckoned only for who asks.
+Stream<Rules::RunScore> RunCoordinator::OnValidateScore()
 {
-    const auto quest = gv::Instance().SelectedQuest;
-    if (!quest || (quest->Type != Models::QuestType::Boss && quest->Type != Models::QuestType::TrialTower)) return;
-    const auto values = MasterLoader::GetMaster<Models::Score>("SCRCatalogue");
-    const auto boss = _loader->Enemies().find(quest->BossEnemyID);
-    if (!values) return;
-    std::int64_t points = 0;  // rushes count by their number
-    for (const auto& entry : Tallies.AddScoreLog) {
-        if (entry.Cause != InGameEvents::AddScoreCause::Rush) points += entry.Score;
-    }
-    OnValidateScore.OnNext(Rules::ScoreOf({.Points = points,
-                                           .Rushes = Complete.ClearRushCount,
-                                           .HP = Complete.ClearHP,
-                                           .MaxHP = Complete.ClearMaxHP,
-                                           .Members = Complete.ClearMemberCount,
-                                           .BossHP = boss == _loader->Enemies().end() ? 0 : boss->second->HP,
-                                           .TimeLeft = static_cast<int>((Time_Limit - Complete.ClearTime) * 100)},
-                                          values->Data));
+    const auto score = [this](Unit) -> Stream<Rules::RunScore> {
+        const auto quest = gv::Instance().SelectedQuest;
+        const auto values = MasterLoader::GetMaster<Models::Score>("SCRCatalogue");
+        const bool counts =
+            quest && (quest->Type == Models::QuestType::Boss || quest->Type == Models::QuestType::TrialTower);
+        if (!counts || !values) return {};
+        const auto boss = _loader->Enemies().find(quest->BossEnemyID);
+        std::int64_t points = 0;  // rushes count by their number
+        for (const auto& entry : Tallies.AddScoreLog) {
+            if (entry.Cause != InGameEvents::AddScoreCause::Rush) points += entry.Score;
+        }
+        return Return(Rules::ScoreOf({.Points = points,
+                                      .Rushes = Complete.ClearRushCount,
+                                      .HP = Complete.ClearHP,
+                                      .MaxHP = Complete.ClearMaxHP,
+                                      .Members = Complete.ClearMemberCount,
+                                      .BossHP = boss == _loader->Enemies().end() ? 0 : boss->second->HP,
+                                      .TimeLeft = static_cast<int>((Time_Limit - Complete.ClearTime) * 100)},
+                                     values->Data));
+    };
+    return Defer([this] { return Complete.ClearTime > 0 ? ReturnUnit() : OnComplete.First(); }).FlatMap(score);
 }
 
 // ---- Who is done ----

@@ -38,15 +38,6 @@ Stage::Stage(float pooledDistance, InGameLoader& master)
 {
 }
 
-const ISection* Stage::SectionOf(const Block& block) const
-{
-    for (const auto* section : _createdSections) {
-        const auto& blocks = section->CreatedBlocks();
-        if (std::ranges::any_of(blocks, [&](const auto& one) { return one.Get() == &block; })) return section;
-    }
-    return nullptr;
-}
-
 // ---- By distance ----
 
 const Block* Stage::GetBlock(float absoluteDistance) const

@@ -26,7 +26,6 @@ public:
     const Block* NewerBlock() const { return _connectedBlocks.empty() ? nullptr : _connectedBlocks.back().Get(); }
     float ConnectedBlockTotalDistance() const { return NewerBlock() ? NewerBlock()->End() : 0; }
     bool IsAllCreated() const { return _isAllCreated; }
-    const ISection* SectionOf(const Block& block) const;
 
     // ---- Looking things up by their distance on the course: none, or the zero point, where there is nothing
     const Block* GetBlock(float absoluteDistance) const;
