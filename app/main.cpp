@@ -51,9 +51,7 @@ class OwnServices {
 public:
     OwnServices(const EngineSettings& game, bool skipTutorial)
         : _services(std::make_shared<service::Services>(
-              service::Settings{.Folder = game.data,
-                                .Seed = game.seed,
-                                .IsTutorialSkipped = skipTutorial})),
+              service::Settings{.Folder = game.data, .Seed = game.seed, .IsTutorialSkipped = skipTutorial})),
           _rooms([services = _services](const std::string& ticket) { return services->PlayerOf(ticket); })
     {
         service::AnswerInProcess(Own<Orvane::ServerSettings>().Address, _services);

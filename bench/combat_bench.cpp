@@ -22,13 +22,13 @@ struct Crowd {
         for (const auto& enemy : arena.field.Enemies) all.push_back(enemy);
         for (const auto& status : all) {
             for (const int param : {2, 3, 24}) {
-                status->GetStateManager().AddState(
-                    *status, State::CreateState({.Time = 1e9f,
-                                                 .Interval = 1e9f,
-                                                 .Value = 0.01f,
-                                                 .StateType = StateType::Buff,
-                                                 .ParamType = static_cast<std::int16_t>(param),
-                                                 .RangeType = RangeType::Member}));
+                status->GetStateManager().AddState(*status,
+                                                   State::CreateState({.Time = 1e9f,
+                                                                       .Interval = 1e9f,
+                                                                       .Value = 0.01f,
+                                                                       .StateType = StateType::Buff,
+                                                                       .ParamType = static_cast<std::int16_t>(param),
+                                                                       .RangeType = RangeType::Member}));
             }
         }
     }

@@ -17,7 +17,7 @@ public:
     // Each also for those below, if asked.
     void Play(bool withChildren = true);  // goes on, or begins anew when it had ended
     void Restart(bool withChildren = true);
-    void Stop(bool withChildren = true);  // no new ones; those in the air fly on
+    void Stop(bool withChildren = true);   // no new ones; those in the air fly on
     void Pause(bool withChildren = true);  // until the next Play or Restart
     bool IsAlive(bool withChildren = true) const;
 

@@ -45,7 +45,8 @@ void StartOutside(std::vector<std::string> command, Function<void()> failed)
         int status = 0;
         const bool isWell = waitpid(child, &status, 0) == child && WIFEXITED(status) && WEXITSTATUS(status) == 0;
         *end = isWell ? End::Well : End::Badly;
-    }).detach();
+    })
+        .detach();
     if (failed) RunToEnd(AsStream(Watch(end, std::move(failed)))).Subscribe().Detach();
 }
 

@@ -48,7 +48,7 @@ public:
     std::int64_t Int64() { return Number<std::int64_t>(); }
     float Float();
     std::size_t Count();  // how many elements follow: never more than there are bytes left
-    ByteView Part();  // what String wrote, where it lies
+    ByteView Part();      // what String wrote, where it lies
     std::string String();
 
     bool AtEnd() const { return _rest.empty(); }

@@ -26,7 +26,10 @@ struct Value : std::variant<std::monostate, bool, std::int32_t, float, std::stri
     using variant::variant;
 
     template<class E>
-    requires std::is_enum_v<E> Value(E number) : variant(static_cast<std::int32_t>(number)) {}
+        requires std::is_enum_v<E>
+    Value(E number) : variant(static_cast<std::int32_t>(number))
+    {
+    }
 
     bool IsNone() const { return index() == 0; }
 

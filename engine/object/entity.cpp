@@ -169,8 +169,8 @@ Stream<Touch> Entity::TriggerExited() { return Told().touches[2]; }
 
 void Entity::TellTouch(const Touch& touch, TouchPhase phase)
 {
-    static constexpr void (Component::*hooks[])(const Touch&) = {
-        &Component::OnTriggerEnter, &Component::OnTriggerStay, &Component::OnTriggerExit};
+    static constexpr void (Component::* hooks[])(const Touch&) = {&Component::OnTriggerEnter, &Component::OnTriggerStay,
+                                                                  &Component::OnTriggerExit};
     const auto index = static_cast<int>(phase);
     for (std::size_t i = 0; i < _components.size(); ++i) {
         auto& component = *_components[i];

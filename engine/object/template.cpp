@@ -379,7 +379,6 @@ Entity& Instantiate(const std::string& address, Entity* parent)
     return World::Current().Clone(*original, parent);
 }
 
-
 Scene& LoadSceneFile(const std::string& name, LoadMode mode)
 {
     const auto json = Json::Parse(ReadContent("scenes", name), "scenes/" + name);

@@ -41,9 +41,9 @@ struct FigureJoint {
 };
 
 struct FigureRig {
-    std::string like;  // a rig whose motions it shares; one of the same name here changes the joints that it names
-    float height = 200;                          // of the figure
-    float reach = 100;                           // of each part, from its joint to all sides
+    std::string like;    // a rig whose motions it shares; one of the same name here changes the joints that it names
+    float height = 200;  // of the figure
+    float reach = 100;   // of each part, from its joint to all sides
     std::map<std::string, std::string> colors;   // as the parts are painted
     std::map<std::string, std::string> instead;  // parts that look different from this side; "" hides one
     std::vector<FigureJoint> joints;             // from the back to the front

@@ -23,9 +23,9 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t TextureMemory = std::size_t(32) << 20;  // twice as much saves one drawing in ten
+constexpr std::size_t TextureMemory = std::size_t(32) << 20;   // twice as much saves one drawing in ten
 constexpr std::size_t OriginalMemory = std::size_t(64) << 20;  // with a quarter less, twice as many are drawn anew
-constexpr float LargestTexture = 4096;  // what every phone takes
+constexpr float LargestTexture = 4096;                         // what every phone takes
 
 // Says all that a texture's look depends on.
 class Key {

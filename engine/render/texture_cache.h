@@ -25,7 +25,8 @@ public:
     {
         const std::size_t bytes = bitmap.pixels.size() * 4;
         const Vector2 origin = bitmap.origin;
-        const bool isOpaque = std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+        const bool isOpaque =
+            std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
         auto texture = _canvas.Upload(std::move(bitmap), mayBeFar);
         texture->origin = origin;
         texture->isOpaque = isOpaque;

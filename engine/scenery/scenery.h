@@ -29,7 +29,7 @@ struct Stance {
     Color tint{1, 1, 1, 1};
     bool glows = false;     // neither light nor air touch it
     bool ownLight = false;  // only the air does
-    bool soft = false;   // drawn from a small picture: right for clouds, which have no outline
+    bool soft = false;      // drawn from a small picture: right for clouds, which have no outline
 };
 
 // Draws what stands in the world, on paper that faces the eye. There is no depth buffer: who calls goes from far to

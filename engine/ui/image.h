@@ -49,7 +49,6 @@ public:
     Rect Part() const { return {_partAt.x, _partAt.y, _partSize.x, _partSize.y}; }
     void SetPart(const Rect& part) { _partAt = part.Position(), _partSize = part.Size(); }
 
-
     void Draw(Painter& painter, const Rect& area) override;
     Vector2 WantedSize(float width) override;
 

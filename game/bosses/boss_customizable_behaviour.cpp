@@ -16,7 +16,7 @@
 #include "game/enemies/ai/move_actions.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"

@@ -1,11 +1,11 @@
 #include "game/bosses/boss_kinds.h"
 
 #include "engine/animation/particle_system.h"
-#include "game/bosses/actions/shot_actions.h"
 #include "game/combat/state.h"
 #include "game/combat/state_manager.h"
+#include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #include "engine/animation/particle_system.h"
 #include "game/bosses/boss_kinds.h"
-#include "game/ingame/skeleton_animation_controller.h"
+#include "game/motions/skeleton_animation_controller.h"
 
 // Bosses whose motions depend on how they are. Who asks for "idle" or "jump" needn't know.
 

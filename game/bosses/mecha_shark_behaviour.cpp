@@ -4,9 +4,9 @@
 
 #include "engine/core/random.h"
 #include "game/bosses/actions/lane_attack_action.h"
-#include "game/bosses/actions/line_attack_action.h"
 #include "game/bosses/actions/special_attack_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/enemy_controller.h"
 
 namespace Orvane {

@@ -14,7 +14,7 @@
 #include "game/combat/state_manager.h"
 #include "game/data/models/character.h"
 #include "game/enemies/interval_hit_manager.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"

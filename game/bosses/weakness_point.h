@@ -44,8 +44,8 @@ private:
     float WeaknessAttributesValue = 100;
     float NormalAttributesValue = 60;
     float StrongAttributesValue = 30;
-    float MultiplayCounterRatio = 2;     // more to break for several players
-    float RushBreakTimer = 0.6f;         // seconds in which a broken one falls apart
+    float MultiplayCounterRatio = 2;  // more to break for several players
+    float RushBreakTimer = 0.6f;      // seconds in which a broken one falls apart
 
     int _index = 0;
     float RequireAttackValue = 1;

@@ -10,7 +10,7 @@
 #include "game/characters/skill_cells.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"

@@ -67,10 +67,7 @@ void EventCharacterNode::Initialize(const OwnedCharacter& userCharacter, const s
         .AddTo(_shown);
 }
 
-void EventBonusDialog::OnStart()
-{
-    BindClose(CloseButton);
-}
+void EventBonusDialog::OnStart() { BindClose(CloseButton); }
 
 void EventBonusDialog::Initialize()
 {

@@ -31,7 +31,7 @@ class IStatusesManager {
 public:
     virtual ~IStatusesManager() = default;
     virtual Orvane::StateManager& GetStateManager() const = 0;
-    virtual const Property<Ref<Status>>& CurrentStatus() const = 0;  // the main character's, or the enemy's
+    virtual const Property<Ref<Status>>& CurrentStatus() const = 0;   // the main character's, or the enemy's
     virtual const std::vector<Ref<Status>>& GetStatuses() const = 0;  // in the order of the party
 
     // What happens to one of them. Each tells all members; what they do then stands with the owner.
@@ -64,7 +64,7 @@ public:
     virtual const Property<CharacterMode>& CurrentMode() const = 0;
     virtual std::int32_t GetATK() const = 0;
     virtual std::int32_t GetDEF() const = 0;
-    virtual std::int32_t GetCharacterHP() const = 0;  // its share of the party's
+    virtual std::int32_t GetCharacterHP() const = 0;                    // its share of the party's
     virtual void HitSkill(const Ref<Collider>&, const Ref<Entity>&) {}  // one of its attacks has hit somebody
 };
 

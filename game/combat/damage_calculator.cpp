@@ -14,8 +14,8 @@
 namespace Orvane {
 
 FIELDS(DamageCalculator, AttackerATKRate, DefenderDEFRate, AttributeMinAdd, AttributeMaxAdd, CriticalRate,
-       CriticalDamageAdd, RandomMin, RandomMax, AllOutDamageRate, ContactDamageRate, WeakDamageDisplay, NormalDamageDisplay,
-       ResistDamageDisplay, AdditionalAttackDelay, AdditionalAttackDisplayOffset)
+       CriticalDamageAdd, RandomMin, RandomMax, AllOutDamageRate, ContactDamageRate, WeakDamageDisplay,
+       NormalDamageDisplay, ResistDamageDisplay, AdditionalAttackDelay, AdditionalAttackDisplayOffset)
 
 namespace {
 
@@ -40,23 +40,34 @@ struct Resistance {
 Resistance Against(Attributes attribute)
 {
     switch (attribute) {
-    case Attributes::Fire: return {ParamType::FireAttributeResist, ParamType::FireAttributePenetration};
-    case Attributes::Water: return {ParamType::WaterAttributeResist, ParamType::WaterAttributePenetration};
-    case Attributes::Tree: return {ParamType::TreeAttributeResist, ParamType::TreeAttributePenetration};
-    case Attributes::Light: return {ParamType::LightAttributeResist, ParamType::LightAttributePenetration};
-    case Attributes::Darkness: return {ParamType::DarknessAttributeResist, ParamType::DarknessAttributePenetration};
-    default: return {};
+        case Attributes::Fire:
+            return {ParamType::FireAttributeResist, ParamType::FireAttributePenetration};
+        case Attributes::Water:
+            return {ParamType::WaterAttributeResist, ParamType::WaterAttributePenetration};
+        case Attributes::Tree:
+            return {ParamType::TreeAttributeResist, ParamType::TreeAttributePenetration};
+        case Attributes::Light:
+            return {ParamType::LightAttributeResist, ParamType::LightAttributePenetration};
+        case Attributes::Darkness:
+            return {ParamType::DarknessAttributeResist, ParamType::DarknessAttributePenetration};
+        default:
+            return {};
     }
 }
 
 Resistance Against(WeaponType weapon)
 {
     switch (weapon) {
-    case WeaponType::None: return {ParamType::NoneWeaponResist, ParamType::NoneWeaponPenetration};
-    case WeaponType::Slash: return {ParamType::SlashWeaponResist, ParamType::SlashWeaponPenetration};
-    case WeaponType::Strike: return {ParamType::StrikeWeaponResist, ParamType::StrikeWeaponPenetration};
-    case WeaponType::Thrust: return {ParamType::ThrustWeaponResist, ParamType::ThrustWeaponPenetration};
-    case WeaponType::Magical: return {ParamType::MagicalWeaponResist, ParamType::MagicalWeaponPenetration};
+        case WeaponType::None:
+            return {ParamType::NoneWeaponResist, ParamType::NoneWeaponPenetration};
+        case WeaponType::Slash:
+            return {ParamType::SlashWeaponResist, ParamType::SlashWeaponPenetration};
+        case WeaponType::Strike:
+            return {ParamType::StrikeWeaponResist, ParamType::StrikeWeaponPenetration};
+        case WeaponType::Thrust:
+            return {ParamType::ThrustWeaponResist, ParamType::ThrustWeaponPenetration};
+        case WeaponType::Magical:
+            return {ParamType::MagicalWeaponResist, ParamType::MagicalWeaponPenetration};
     }
     return {};
 }
@@ -94,14 +105,15 @@ DamageInfo DamageCalculator::CalculateNormalDamage(const Status& attacker, const
     const auto defence = static_cast<float>(defender.GetDEF());
     const float raisedAttack = attack + Raise(attacker, ParamType::ATK, blow.IsRushTap) * attack;
     const float raisedDefence = defence + Raise(defender, ParamType::DEF) * defence;
-    const float resisted = Resist(attacker, defender, Against(blow.Attribute)) +
-                           Resist(attacker, defender, Against(blow.Weapon));
+    const float resisted =
+        Resist(attacker, defender, Against(blow.Attribute)) + Resist(attacker, defender, Against(blow.Weapon));
     const float rateUp = Raise(attacker, ParamType::CriticalRate, blow.IsRushTap);
     const float damageUp = Raise(attacker, ParamType::CriticalDamageRate, blow.IsRushTap);
     const float rateDown = Raise(defender, ParamType::CriticalRateResist);
     const float damageDown = Raise(defender, ParamType::CriticalDamageResistRate);
 
-    const float base = std::max(AttackerATKRate * raisedAttack - DefenderDEFRate * raisedDefence, 0.0f) * blow.SkillRate;
+    const float base =
+        std::max(AttackerATKRate * raisedAttack - DefenderDEFRate * raisedDefence, 0.0f) * blow.SkillRate;
     const auto type = GetDamageType(blow.Attribute, defender.GetAttributes());
     const bool isCritical = SharedRandom().Value() <= CriticalRate + rateUp - rateDown;
     const float critical = isCritical ? damageUp + CriticalDamageAdd - damageDown : 1;

@@ -24,8 +24,8 @@ Targets OfParties(const Entity& invoker, bool isMainOnly, bool isOthersOnly)
     Targets targets;
     for (const auto& party : Own<Battlefield>().Parties) {
         if (!party) continue;
-        const auto own = std::ranges::any_of(party->GetStatuses(),
-                                             [&](const auto& status) { return &status->Self() == &invoker; });
+        const auto own =
+            std::ranges::any_of(party->GetStatuses(), [&](const auto& status) { return &status->Self() == &invoker; });
         if (!isMainOnly) {
             if (!isOthersOnly || !own) AddAll(*party, targets);
             continue;
@@ -72,20 +72,31 @@ Targets SkillEffectBehaviour::FindTargets(const Ref<Entity>& triggered) const
     if (!Owner) return {};
     const auto& invoker = Owner->Self();
     switch (TargetType) {
-    case TargetType::Myself: return {&Owner->Self()};
-    case TargetType::AllPlayerMain:
-    case TargetType::AllParty: return OfParties(invoker, true, false);
-    case TargetType::OtherPlayerMain:
-    case TargetType::OtherParty: return OfParties(invoker, true, true);
-    case TargetType::MyPartyMembers: return OfMyParty(false);
-    case TargetType::OtherPartyMembers: return OfParties(invoker, false, true);
-    case TargetType::AllPartyMembers: return OfParties(invoker, false, false);
-    case TargetType::Enemy: return OfEnemies();
-    case TargetType::MyParty: return OfMyParty(true);
-    case TargetType::Triggered:
-    case TargetType::TriggeredParty: return {triggered};
-    case TargetType::TriggeredPartyMembers: return triggered ? WithCompanions(triggered) : Targets();
-    default: return {};
+        case TargetType::Myself:
+            return {&Owner->Self()};
+        case TargetType::AllPlayerMain:
+        case TargetType::AllParty:
+            return OfParties(invoker, true, false);
+        case TargetType::OtherPlayerMain:
+        case TargetType::OtherParty:
+            return OfParties(invoker, true, true);
+        case TargetType::MyPartyMembers:
+            return OfMyParty(false);
+        case TargetType::OtherPartyMembers:
+            return OfParties(invoker, false, true);
+        case TargetType::AllPartyMembers:
+            return OfParties(invoker, false, false);
+        case TargetType::Enemy:
+            return OfEnemies();
+        case TargetType::MyParty:
+            return OfMyParty(true);
+        case TargetType::Triggered:
+        case TargetType::TriggeredParty:
+            return {triggered};
+        case TargetType::TriggeredPartyMembers:
+            return triggered ? WithCompanions(triggered) : Targets();
+        default:
+            return {};
     }
 }
 

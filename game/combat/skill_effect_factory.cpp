@@ -19,7 +19,13 @@ using SkillEffectFactory::EffectType;
 // ---- Effects that add a state ----
 
 // Of what a shield's strength is a share.
-enum class ReferenceType : std::int32_t { None = 0, TeamMaxHPRate = 1, TeamHPRate = 2, PartyMaxHPRate = 3, OwnerMaxHPRate = 4 };
+enum class ReferenceType : std::int32_t {
+    None = 0,
+    TeamMaxHPRate = 1,
+    TeamHPRate = 2,
+    PartyMaxHPRate = 3,
+    OwnerMaxHPRate = 4
+};
 
 float CharacterHP(const Status& status)
 {
@@ -34,16 +40,20 @@ float ShieldValue(const Status& owner, ReferenceType reference, float value)
 {
     const auto& field = Own<Battlefield>();
     switch (reference) {
-    case ReferenceType::TeamMaxHPRate: return PartOf(static_cast<float>(field.MaxHp.Value()), value);
-    case ReferenceType::TeamHPRate: return std::floor(value + static_cast<float>(field.Hp.Value()));  // a sum
-    case ReferenceType::PartyMaxHPRate: {
-        float all = 0;
-        if (!field.MyParty) return 0;
-        for (const auto& status : field.MyParty->GetStatuses()) all += CharacterHP(*status);
-        return PartOf(all, value);
-    }
-    case ReferenceType::OwnerMaxHPRate: return PartOf(CharacterHP(owner), value);
-    default: return std::floor(value);
+        case ReferenceType::TeamMaxHPRate:
+            return PartOf(static_cast<float>(field.MaxHp.Value()), value);
+        case ReferenceType::TeamHPRate:
+            return std::floor(value + static_cast<float>(field.Hp.Value()));  // a sum
+        case ReferenceType::PartyMaxHPRate: {
+            float all = 0;
+            if (!field.MyParty) return 0;
+            for (const auto& status : field.MyParty->GetStatuses()) all += CharacterHP(*status);
+            return PartOf(all, value);
+        }
+        case ReferenceType::OwnerMaxHPRate:
+            return PartOf(CharacterHP(owner), value);
+        default:
+            return std::floor(value);
     }
 }
 
@@ -68,15 +78,17 @@ template<class E> std::int16_t Param(E value) { return static_cast<std::int16_t>
 bool AlwaysActsForParty(StateType type)
 {
     switch (type) {
-    case StateType::DamageUp:
-    case StateType::DamageCut:
-    case StateType::AntiBadStatus:
-    case StateType::FallDamageCut:
-    case StateType::AntiTrap:
-    case StateType::RushDamageUp:
-    case StateType::SimpleDamageUp:
-    case StateType::RushBuff: return true;
-    default: return false;
+        case StateType::DamageUp:
+        case StateType::DamageCut:
+        case StateType::AntiBadStatus:
+        case StateType::FallDamageCut:
+        case StateType::AntiTrap:
+        case StateType::RushDamageUp:
+        case StateType::SimpleDamageUp:
+        case StateType::RushBuff:
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -100,61 +112,69 @@ std::optional<StateEffect> ReadState(EffectType type, const EffectValues& values
     constexpr auto applied = ShowIconType::Applied;
 
     switch (type) {
-    case EffectType::State_Buff_Normal: return state(StateType::Buff, param(2), rate(3), always, added);
-    case EffectType::State_Debuff_Normal:
-        return state(StateType::Debuff, param(2), rate(3), always, ShowIconType::OnTrigger);
-    case EffectType::State_Buff_Permanent:
-        return StateEffect{.record = {.Value = rate(2), .StateType = StateType::Buff, .ParamType = param(1)},
-                           .icon = added};
-    case EffectType::State_Debuff_Parmanent:
-        return StateEffect{.record = {.Value = rate(2), .StateType = StateType::Debuff, .ParamType = param(1)},
-                           .icon = ShowIconType::OnTrigger};
-    case EffectType::State_GoodStatus_DamageUp:
-        return state(StateType::DamageUp, param(2), rate(3), values.Int(4), added);
-    case EffectType::State_GoodStatus_BossDamageUp:
-        return state(StateType::DamageUp, param(2), rate(3), always, added);
-    case EffectType::State_GoodStatus_DamageCut:
-        return state(StateType::DamageCut, param(2), rate(3), values.Int(4), added);
-    case EffectType::State_GoodStatus_AdditionalAttack:
-        return state(StateType::AdditionalAttack, 0, number(3), values.Int(2), silent);
-    case EffectType::State_GoodStatus_Shield: {
-        const auto reference = values.Kind<ReferenceType>(2);
-        auto shield = state(StateType::Shield, 0, reference == ReferenceType::None ? number(3) : rate(3), always, silent);
-        shield.reference = reference;
-        shield.isShield = true;
-        return shield;
-    }
-    case EffectType::State_GoodStatus_LiftArmor: return state(StateType::LiftArmor, 0, 0, always, added);
-    case EffectType::State_GoodStatus_AntiBadStatus:
-        return state(StateType::AntiBadStatus, param(2), 0, values.Int(3), applied);
-    case EffectType::State_GoodStatus_AntiKnockback:
-        return state(StateType::AntiKnockBack, 0, 0, values.Int(2), applied);
-    case EffectType::State_GoodStatus_FallDamageCut: return state(StateType::FallDamageCut, 0, rate(2), always, applied);
-    case EffectType::State_GoodStatus_Reflection: return state(StateType::Reflection, 0, rate(2), always, silent);
-    case EffectType::State_GoodStatus_AntiTrap: return state(StateType::AntiTrap, param(2), 0, values.Int(3), silent);
-    case EffectType::State_GoodStatus_ShieldBreak:
-        return state(StateType::ShieldBreak, 0, rate(2), values.Int(3), added);
-    case EffectType::State_GoodStatus_EventShieldBreak:
-        return state(StateType::ShieldBreak, 0, rate(3), values.Int(2), added);
-    case EffectType::State_GoodStatus_AntiAttributeAttack:
-        return state(StateType::AntiAttributeAttack, param(2), number(3), values.Int(4), applied);
-    case EffectType::State_GoodStatus_RushDamageUp:
-        return state(StateType::RushDamageUp, 0, rate(2), values.Int(3), added);
-    case EffectType::State_GoodStatus_SimpleDamageUp: return state(StateType::SimpleDamageUp, 0, rate(2), always, added);
-    case EffectType::State_GoodStatus_GuardSpecialAttack:
-    case EffectType::State_GoodStatus_EventGuardSpecial: {
-        const auto source = SkillEffectFactory::ConvertDamageType(values.Int(2));
-        return state(StateType::GuardSpecialAttack, Param(source), number(3), always,
-                     source == DamageSourceType::SpecialAttack ? ShowIconType::BeforeSpecialAttack : silent);
-    }
-    case EffectType::State_GoodStatus_RushBuff:
-        return state(StateType::RushBuff, param(2), rate(3), always, ShowIconType::StartRush);
-    case EffectType::State_BadStatus: {
-        auto bad = state(StateType::BadStatus, param(2), number(4), always, silent);
-        bad.record.Interval = values.Seconds(3);
-        return bad;
-    }
-    default: return std::nullopt;
+        case EffectType::State_Buff_Normal:
+            return state(StateType::Buff, param(2), rate(3), always, added);
+        case EffectType::State_Debuff_Normal:
+            return state(StateType::Debuff, param(2), rate(3), always, ShowIconType::OnTrigger);
+        case EffectType::State_Buff_Permanent:
+            return StateEffect{.record = {.Value = rate(2), .StateType = StateType::Buff, .ParamType = param(1)},
+                               .icon = added};
+        case EffectType::State_Debuff_Parmanent:
+            return StateEffect{.record = {.Value = rate(2), .StateType = StateType::Debuff, .ParamType = param(1)},
+                               .icon = ShowIconType::OnTrigger};
+        case EffectType::State_GoodStatus_DamageUp:
+            return state(StateType::DamageUp, param(2), rate(3), values.Int(4), added);
+        case EffectType::State_GoodStatus_BossDamageUp:
+            return state(StateType::DamageUp, param(2), rate(3), always, added);
+        case EffectType::State_GoodStatus_DamageCut:
+            return state(StateType::DamageCut, param(2), rate(3), values.Int(4), added);
+        case EffectType::State_GoodStatus_AdditionalAttack:
+            return state(StateType::AdditionalAttack, 0, number(3), values.Int(2), silent);
+        case EffectType::State_GoodStatus_Shield: {
+            const auto reference = values.Kind<ReferenceType>(2);
+            auto shield =
+                state(StateType::Shield, 0, reference == ReferenceType::None ? number(3) : rate(3), always, silent);
+            shield.reference = reference;
+            shield.isShield = true;
+            return shield;
+        }
+        case EffectType::State_GoodStatus_LiftArmor:
+            return state(StateType::LiftArmor, 0, 0, always, added);
+        case EffectType::State_GoodStatus_AntiBadStatus:
+            return state(StateType::AntiBadStatus, param(2), 0, values.Int(3), applied);
+        case EffectType::State_GoodStatus_AntiKnockback:
+            return state(StateType::AntiKnockBack, 0, 0, values.Int(2), applied);
+        case EffectType::State_GoodStatus_FallDamageCut:
+            return state(StateType::FallDamageCut, 0, rate(2), always, applied);
+        case EffectType::State_GoodStatus_Reflection:
+            return state(StateType::Reflection, 0, rate(2), always, silent);
+        case EffectType::State_GoodStatus_AntiTrap:
+            return state(StateType::AntiTrap, param(2), 0, values.Int(3), silent);
+        case EffectType::State_GoodStatus_ShieldBreak:
+            return state(StateType::ShieldBreak, 0, rate(2), values.Int(3), added);
+        case EffectType::State_GoodStatus_EventShieldBreak:
+            return state(StateType::ShieldBreak, 0, rate(3), values.Int(2), added);
+        case EffectType::State_GoodStatus_AntiAttributeAttack:
+            return state(StateType::AntiAttributeAttack, param(2), number(3), values.Int(4), applied);
+        case EffectType::State_GoodStatus_RushDamageUp:
+            return state(StateType::RushDamageUp, 0, rate(2), values.Int(3), added);
+        case EffectType::State_GoodStatus_SimpleDamageUp:
+            return state(StateType::SimpleDamageUp, 0, rate(2), always, added);
+        case EffectType::State_GoodStatus_GuardSpecialAttack:
+        case EffectType::State_GoodStatus_EventGuardSpecial: {
+            const auto source = SkillEffectFactory::ConvertDamageType(values.Int(2));
+            return state(StateType::GuardSpecialAttack, Param(source), number(3), always,
+                         source == DamageSourceType::SpecialAttack ? ShowIconType::BeforeSpecialAttack : silent);
+        }
+        case EffectType::State_GoodStatus_RushBuff:
+            return state(StateType::RushBuff, param(2), rate(3), always, ShowIconType::StartRush);
+        case EffectType::State_BadStatus: {
+            auto bad = state(StateType::BadStatus, param(2), number(4), always, silent);
+            bad.record.Interval = values.Seconds(3);
+            return bad;
+        }
+        default:
+            return std::nullopt;
     }
 }
 
@@ -210,20 +230,29 @@ std::optional<Blow> ReadBlow(EffectType type, const EffectValues& values, const 
                     .IsActiveKnockBack = isKnockBack};
     };
     switch (type) {
-    case EffectType::Event_Damage_Normal: return blow(0, 0, true);
-    case EffectType::Event_Damage_Normal_NoKnockBack: return blow(0, 0, false);
-    case EffectType::Event_Damage_SelectWeapon: return blow(2, 0, true);
-    case EffectType::Event_Damage_SelectWeapon_NoKnockBack: return blow(2, 0, false);
-    case EffectType::Event_Damage_SelectAttribute: return blow(0, 2, true);
-    case EffectType::Event_Damage_SelectAttribute_NoKnockBack: return blow(0, 2, false);
-    case EffectType::Event_Damage_SelectWeaponAndAttribute: return blow(2, 3, true);
-    case EffectType::Event_Damage_SelectWeaponAndAttribute_NoKnockBack: return blow(2, 3, false);
-    case EffectType::Event_Damage_Special: {
-        auto special = blow(0, 0, true);
-        special.Source = DamageSourceType::SpecialAttack;
-        return special;
-    }
-    default: return std::nullopt;
+        case EffectType::Event_Damage_Normal:
+            return blow(0, 0, true);
+        case EffectType::Event_Damage_Normal_NoKnockBack:
+            return blow(0, 0, false);
+        case EffectType::Event_Damage_SelectWeapon:
+            return blow(2, 0, true);
+        case EffectType::Event_Damage_SelectWeapon_NoKnockBack:
+            return blow(2, 0, false);
+        case EffectType::Event_Damage_SelectAttribute:
+            return blow(0, 2, true);
+        case EffectType::Event_Damage_SelectAttribute_NoKnockBack:
+            return blow(0, 2, false);
+        case EffectType::Event_Damage_SelectWeaponAndAttribute:
+            return blow(2, 3, true);
+        case EffectType::Event_Damage_SelectWeaponAndAttribute_NoKnockBack:
+            return blow(2, 3, false);
+        case EffectType::Event_Damage_Special: {
+            auto special = blow(0, 0, true);
+            special.Source = DamageSourceType::SpecialAttack;
+            return special;
+        }
+        default:
+            return std::nullopt;
     }
 }
 
@@ -289,35 +318,54 @@ bool ReadAction(SkillEffectBehaviour& behaviour, EffectType type, const EffectVa
     };
 
     switch (type) {
-    case EffectType::Event_Damage_Percent: hurtByShare(true); return true;
-    case EffectType::Event_Damage_Percent_NoKnockBack: hurtByShare(false); return true;
-    case EffectType::Event_Damage_Fixed: hurtByAmount(TrapType::None, true); return true;
-    case EffectType::Event_Damage_Fixed_NoKnockBack: hurtByAmount(TrapType::None, false); return true;
-    case EffectType::Event_Damage_Trap: hurtByAmount(values.Kind<TrapType>(2), true); return true;
-    case EffectType::Event_BadStatus_ChangeTime:
-        AdjustTime(behaviour, {StateType::BadStatus, static_cast<std::int16_t>(values.Int(1)), -values.Rate(2)});
-        return true;
-    case EffectType::Event_ActionSkillCT_Rise: adjustSkill(values.Rate(1)); return true;
-    case EffectType::Event_ActionSkillCT_Reduse: adjustSkill(-values.Rate(1)); return true;
-    case EffectType::Event_CharacterChangeCT_Rise: adjustChange(values.Rate(1)); return true;
-    case EffectType::Event_CharacterChangeCT_Reduse: adjustChange(-values.Rate(1)); return true;
-    case EffectType::Event_WeaknessCount_Reduse:
-        behaviour.Apply = [value = values.Rate(1)](Entity& target, bool) {
-            if (const auto point = target.GetInChildren<IWeaknessPoint>()) point->ForceAddValue(value);
-        };
-        return true;
-    case EffectType::Event_ForceLaneMove: {
-        const auto direction = values.Int(1) == 0 ? DirectionType::Right : DirectionType::Left;
-        DoWithParty(behaviour, [direction](IParty& party, int) {
-            SoundPlayer::Instance().PlaySFX("se_stage_gimic_Lane_trap_loop");
-            party.ForceLaneMove(direction);
-        });
-        return true;
-    }
-    case EffectType::Event_ForceChangeCharacter:
-        DoWithParty(behaviour, [](IParty& party, int) { party.ForceChangeCharacter(); });
-        return true;
-    default: return false;
+        case EffectType::Event_Damage_Percent:
+            hurtByShare(true);
+            return true;
+        case EffectType::Event_Damage_Percent_NoKnockBack:
+            hurtByShare(false);
+            return true;
+        case EffectType::Event_Damage_Fixed:
+            hurtByAmount(TrapType::None, true);
+            return true;
+        case EffectType::Event_Damage_Fixed_NoKnockBack:
+            hurtByAmount(TrapType::None, false);
+            return true;
+        case EffectType::Event_Damage_Trap:
+            hurtByAmount(values.Kind<TrapType>(2), true);
+            return true;
+        case EffectType::Event_BadStatus_ChangeTime:
+            AdjustTime(behaviour, {StateType::BadStatus, static_cast<std::int16_t>(values.Int(1)), -values.Rate(2)});
+            return true;
+        case EffectType::Event_ActionSkillCT_Rise:
+            adjustSkill(values.Rate(1));
+            return true;
+        case EffectType::Event_ActionSkillCT_Reduse:
+            adjustSkill(-values.Rate(1));
+            return true;
+        case EffectType::Event_CharacterChangeCT_Rise:
+            adjustChange(values.Rate(1));
+            return true;
+        case EffectType::Event_CharacterChangeCT_Reduse:
+            adjustChange(-values.Rate(1));
+            return true;
+        case EffectType::Event_WeaknessCount_Reduse:
+            behaviour.Apply = [value = values.Rate(1)](Entity& target, bool) {
+                if (const auto point = target.GetInChildren<IWeaknessPoint>()) point->ForceAddValue(value);
+            };
+            return true;
+        case EffectType::Event_ForceLaneMove: {
+            const auto direction = values.Int(1) == 0 ? DirectionType::Right : DirectionType::Left;
+            DoWithParty(behaviour, [direction](IParty& party, int) {
+                SoundPlayer::Instance().PlaySFX("se_stage_gimic_Lane_trap_loop");
+                party.ForceLaneMove(direction);
+            });
+            return true;
+        }
+        case EffectType::Event_ForceChangeCharacter:
+            DoWithParty(behaviour, [](IParty& party, int) { party.ForceChangeCharacter(); });
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -334,9 +382,9 @@ std::int32_t SkillEffectFactory::ConvertSkillId(std::string_view text)
 DamageSourceType SkillEffectFactory::ConvertDamageType(std::int32_t code)
 {
     constexpr DamageSourceType all[] = {
-        DamageSourceType::None,      DamageSourceType::Zako, DamageSourceType::Boss,
-        DamageSourceType::Trap,      DamageSourceType::Enemy, DamageSourceType::Character,
-        DamageSourceType::Dot,       DamageSourceType::Counter, DamageSourceType::SpecialAttack};
+        DamageSourceType::None, DamageSourceType::Zako,    DamageSourceType::Boss,
+        DamageSourceType::Trap, DamageSourceType::Enemy,   DamageSourceType::Character,
+        DamageSourceType::Dot,  DamageSourceType::Counter, DamageSourceType::SpecialAttack};
     return code > 0 && code < static_cast<int>(std::size(all)) ? all[code] : DamageSourceType::None;
 }
 

@@ -32,9 +32,12 @@ template<class T> Stream<T> SinceRun(const Stream<T>& stream)
 bool Contains(RoleType role, CharacterMode mode)
 {
     switch (role) {
-    case RoleType::Main: return mode == CharacterMode::Main;
-    case RoleType::Assist: return mode == CharacterMode::Assist;
-    case RoleType::All: return mode != CharacterMode::None;
+        case RoleType::Main:
+            return mode == CharacterMode::Main;
+        case RoleType::Assist:
+            return mode == CharacterMode::Assist;
+        case RoleType::All:
+            return mode != CharacterMode::None;
     }
     return false;
 }
@@ -84,11 +87,10 @@ Condition DefeatsWithoutDamage(const Ref<Status>& owner, int count)
 Condition InBossBattle(const std::string& kind)
 {
     constexpr std::size_t kindLength = 7;  // of an enemy's id
-    return CombineLatest(Field().IsBossBattle, Field().BossID)
-        .Map([kind](const std::tuple<bool, std::string>& battle) {
-            const auto& [isBossBattle, boss] = battle;
-            return isBossBattle && (kind.empty() || boss.substr(0, kindLength) == kind);
-        });
+    return CombineLatest(Field().IsBossBattle, Field().BossID).Map([kind](const std::tuple<bool, std::string>& battle) {
+        const auto& [isBossBattle, boss] = battle;
+        return isBossBattle && (kind.empty() || boss.substr(0, kindLength) == kind);
+    });
 }
 
 Moments Rising(const Condition& condition, const Ref<Status>& owner)
@@ -149,88 +151,93 @@ Occasion Read(TriggerType type, const EffectValues& values, const Ref<Status>& o
     };
 
     switch (type) {
-    case TriggerType::Instant: return When([self] { return Return(self); });
-    case TriggerType::WhenHit:
-    case TriggerType::WhenHitNoInvincibility: {
-        const bool isVulnerableOnly = type == TriggerType::WhenHit;
-        return When([hits, layer = values.Text(1), isVulnerableOnly] { return Hits(hits, layer, isVulnerableOnly); },
-                    true, false);
-    }
-    case TriggerType::Snooze:
-        return When([toSelf, seconds = values.Seconds(1)] { return toSelf(SinceRun(Interval(seconds, seconds))); });
-    case TriggerType::AddState:
-        return When([owner, toSelf, bad = values.Kind<BadStatusType>(1)] {
-            return toSelf(owner->GetStateManager().OnAddState(*owner, true).Filter([bad](const StatePtr& state) {
-                return state->Is(StateType::BadStatus, static_cast<int>(bad));
-            }));
-        });
-    case TriggerType::WhenDealDamage:
-        return When([owner, toSelf] { return toSelf(owner->OnDealDamage()); }, true, false);
-    case TriggerType::WhenTakeDamage:
-        return When(
-            [owner, toSelf, sources = SkillEffectFactory::ConvertDamageType(values.Int(1))] {
-                return toSelf(owner->OnTakeDamage().Filter([sources](const DamageEvent& event) {
-                    return std::ranges::any_of(event.Infos,
-                                               [&](const DamageInfo& info) { return LiesIn(info.SourceType, sources); });
+        case TriggerType::Instant:
+            return When([self] { return Return(self); });
+        case TriggerType::WhenHit:
+        case TriggerType::WhenHitNoInvincibility: {
+            const bool isVulnerableOnly = type == TriggerType::WhenHit;
+            return When(
+                [hits, layer = values.Text(1), isVulnerableOnly] { return Hits(hits, layer, isVulnerableOnly); }, true,
+                false);
+        }
+        case TriggerType::Snooze:
+            return When([toSelf, seconds = values.Seconds(1)] { return toSelf(SinceRun(Interval(seconds, seconds))); });
+        case TriggerType::AddState:
+            return When([owner, toSelf, bad = values.Kind<BadStatusType>(1)] {
+                return toSelf(owner->GetStateManager().OnAddState(*owner, true).Filter([bad](const StatePtr& state) {
+                    return state->Is(StateType::BadStatus, static_cast<int>(bad));
                 }));
-            },
-            true, false);
-    case TriggerType::WhenHPRateMore:
-    case TriggerType::WhenHPRateLess:
-        return When(
-            [owner, rate = values.Rate(1), isMore = type == TriggerType::WhenHPRateMore] {
-                return Rising(LifeIs(owner, rate, isMore), owner);
-            },
-            false);
-    case TriggerType::WhenDoAction:
-        needCharacter();
-        return When([owner, character, toSelf, action = values.Kind<ActionType>(1)] {
-            const Ref<IParty> party = &character->GetParty();
-            return toSelf(party->OnAction().Filter([owner, party, action](ActionType done) {
-                return done == action && party->CurrentStatus().Value() == owner;
-            }));
-        });
-    case TriggerType::WhenDefeat:
-        needCharacter();
-        return When([toSelf, count = values.Int(1)] { return toSelf(Defeats(count)); }, false, false);
-    case TriggerType::WhenChangeMileageEveryTime:
-        return When([toSelf, metres = static_cast<float>(values.Int(1))] { return toSelf(EverySteps(metres)); });
-    case TriggerType::WhenRole:
-        needCharacter();
-        return When([owner, role = values.Kind<RoleType>(1)] { return Rising(InRole(owner, role), owner); }, false);
+            });
+        case TriggerType::WhenDealDamage:
+            return When([owner, toSelf] { return toSelf(owner->OnDealDamage()); }, true, false);
+        case TriggerType::WhenTakeDamage:
+            return When(
+                [owner, toSelf, sources = SkillEffectFactory::ConvertDamageType(values.Int(1))] {
+                    return toSelf(owner->OnTakeDamage().Filter([sources](const DamageEvent& event) {
+                        return std::ranges::any_of(
+                            event.Infos, [&](const DamageInfo& info) { return LiesIn(info.SourceType, sources); });
+                    }));
+                },
+                true, false);
+        case TriggerType::WhenHPRateMore:
+        case TriggerType::WhenHPRateLess:
+            return When(
+                [owner, rate = values.Rate(1), isMore = type == TriggerType::WhenHPRateMore] {
+                    return Rising(LifeIs(owner, rate, isMore), owner);
+                },
+                false);
+        case TriggerType::WhenDoAction:
+            needCharacter();
+            return When([owner, character, toSelf, action = values.Kind<ActionType>(1)] {
+                const Ref<IParty> party = &character->GetParty();
+                return toSelf(party->OnAction().Filter([owner, party, action](ActionType done) {
+                    return done == action && party->CurrentStatus().Value() == owner;
+                }));
+            });
+        case TriggerType::WhenDefeat:
+            needCharacter();
+            return When([toSelf, count = values.Int(1)] { return toSelf(Defeats(count)); }, false, false);
+        case TriggerType::WhenChangeMileageEveryTime:
+            return When([toSelf, metres = static_cast<float>(values.Int(1))] { return toSelf(EverySteps(metres)); });
+        case TriggerType::WhenRole:
+            needCharacter();
+            return When([owner, role = values.Kind<RoleType>(1)] { return Rising(InRole(owner, role), owner); }, false);
 
-    case TriggerType::UntilRole:
-        return Until([owner, role = values.Kind<RoleType>(1)] { return SinceRun(InRole(owner, role)); });
-    case TriggerType::RoleAndAttribute:
-        return Until([owner, role = values.Kind<RoleType>(1), attribute = values.Kind<Models::Attributes>(2)] {
-            return InRoleWhile(owner, role,
-                               [attribute](const Status& main) { return main.GetAttributes() == attribute; });
-        });
-    case TriggerType::RoleAndWeapon:
-        return Until([owner, role = values.Kind<RoleType>(1), weapon = values.Kind<Models::WeaponType>(2)] {
-            return InRoleWhile(owner, role, [weapon](const Status& main) { return main.GetWeaponType() == weapon; });
-        });
-    case TriggerType::UntilHPRateMore:
-    case TriggerType::UntilHPRateLess:
-        return Until([owner, rate = values.Rate(1), isMore = type == TriggerType::UntilHPRateMore] {
-            return LifeIs(owner, rate, isMore);
-        });
-    case TriggerType::UntilDefeatNoDamage:
-        return Until([owner, count = values.Int(1)] { return DefeatsWithoutDamage(owner, count); });
-    case TriggerType::Always: return Until([] { return Return(true); });
-    case TriggerType::UntilChangeTimeElapse:
-        return Once([time = values.Seconds(1)] {
-            return Field().ElapsedTime.Map([time](float elapsed) { return elapsed >= time; });
-        });
-    case TriggerType::UntilChangeTimeRemain:
-        return Once([time = values.Seconds(1)] {
-            return Field().TimeLimit.Map([time](float left) { return left < time; });
-        });
-    case TriggerType::UntilRush:
-        return Until([]() -> Condition { return Field().IsBossStunned; });
-    case TriggerType::UntilBossBattle:
-        return Until([kind = values.TextOr(1, "")] { return InBossBattle(kind); });
-    default: throw FormatException(Format("there is no trigger {0}", Name(type)));
+        case TriggerType::UntilRole:
+            return Until([owner, role = values.Kind<RoleType>(1)] { return SinceRun(InRole(owner, role)); });
+        case TriggerType::RoleAndAttribute:
+            return Until([owner, role = values.Kind<RoleType>(1), attribute = values.Kind<Models::Attributes>(2)] {
+                return InRoleWhile(owner, role,
+                                   [attribute](const Status& main) { return main.GetAttributes() == attribute; });
+            });
+        case TriggerType::RoleAndWeapon:
+            return Until([owner, role = values.Kind<RoleType>(1), weapon = values.Kind<Models::WeaponType>(2)] {
+                return InRoleWhile(owner, role,
+                                   [weapon](const Status& main) { return main.GetWeaponType() == weapon; });
+            });
+        case TriggerType::UntilHPRateMore:
+        case TriggerType::UntilHPRateLess:
+            return Until([owner, rate = values.Rate(1), isMore = type == TriggerType::UntilHPRateMore] {
+                return LifeIs(owner, rate, isMore);
+            });
+        case TriggerType::UntilDefeatNoDamage:
+            return Until([owner, count = values.Int(1)] { return DefeatsWithoutDamage(owner, count); });
+        case TriggerType::Always:
+            return Until([] { return Return(true); });
+        case TriggerType::UntilChangeTimeElapse:
+            return Once([time = values.Seconds(1)] {
+                return Field().ElapsedTime.Map([time](float elapsed) { return elapsed >= time; });
+            });
+        case TriggerType::UntilChangeTimeRemain:
+            return Once([time = values.Seconds(1)] {
+                return Field().TimeLimit.Map([time](float left) { return left < time; });
+            });
+        case TriggerType::UntilRush:
+            return Until([]() -> Condition { return Field().IsBossStunned; });
+        case TriggerType::UntilBossBattle:
+            return Until([kind = values.TextOr(1, "")] { return InBossBattle(kind); });
+        default:
+            throw FormatException(Format("there is no trigger {0}", Name(type)));
     }
 }
 

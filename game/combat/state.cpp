@@ -17,17 +17,19 @@ constexpr float TickTolerance = 0.0001f;  // sums of intervals don't quite meet 
 bool DrawsLots(StateType type)
 {
     switch (type) {
-    case StateType::DamageUp:
-    case StateType::DamageCut:
-    case StateType::AdditionalAttack:
-    case StateType::LiftArmor:
-    case StateType::AntiBadStatus:
-    case StateType::AntiKnockBack:
-    case StateType::AntiTrap:
-    case StateType::ShieldBreak:
-    case StateType::AntiAttributeAttack:
-    case StateType::RushDamageUp: return true;
-    default: return false;
+        case StateType::DamageUp:
+        case StateType::DamageCut:
+        case StateType::AdditionalAttack:
+        case StateType::LiftArmor:
+        case StateType::AntiBadStatus:
+        case StateType::AntiKnockBack:
+        case StateType::AntiTrap:
+        case StateType::ShieldBreak:
+        case StateType::AntiAttributeAttack:
+        case StateType::RushDamageUp:
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -36,29 +38,41 @@ using IconTypes = SkillIconInfo::IconTypes;
 IconTypes IconOf(ParamType param)
 {
     switch (param) {
-    case ParamType::FireAttributeResist:
-    case ParamType::FireAttributePenetration: return IconTypes::Fire;
-    case ParamType::WaterAttributeResist:
-    case ParamType::WaterAttributePenetration: return IconTypes::Water;
-    case ParamType::TreeAttributeResist:
-    case ParamType::TreeAttributePenetration: return IconTypes::Tree;
-    case ParamType::LightAttributeResist:
-    case ParamType::LightAttributePenetration: return IconTypes::Light;
-    case ParamType::DarknessAttributeResist:
-    case ParamType::DarknessAttributePenetration: return IconTypes::Darkness;
-    default: return IconTypes::Wing;
+        case ParamType::FireAttributeResist:
+        case ParamType::FireAttributePenetration:
+            return IconTypes::Fire;
+        case ParamType::WaterAttributeResist:
+        case ParamType::WaterAttributePenetration:
+            return IconTypes::Water;
+        case ParamType::TreeAttributeResist:
+        case ParamType::TreeAttributePenetration:
+            return IconTypes::Tree;
+        case ParamType::LightAttributeResist:
+        case ParamType::LightAttributePenetration:
+            return IconTypes::Light;
+        case ParamType::DarknessAttributeResist:
+        case ParamType::DarknessAttributePenetration:
+            return IconTypes::Darkness;
+        default:
+            return IconTypes::Wing;
     }
 }
 
 IconTypes IconOf(Models::Attributes attribute)
 {
     switch (attribute) {
-    case Models::Attributes::Fire: return IconTypes::Fire;
-    case Models::Attributes::Water: return IconTypes::Water;
-    case Models::Attributes::Tree: return IconTypes::Tree;
-    case Models::Attributes::Light: return IconTypes::Light;
-    case Models::Attributes::Darkness: return IconTypes::Darkness;
-    default: return IconTypes::Wing;
+        case Models::Attributes::Fire:
+            return IconTypes::Fire;
+        case Models::Attributes::Water:
+            return IconTypes::Water;
+        case Models::Attributes::Tree:
+            return IconTypes::Tree;
+        case Models::Attributes::Light:
+            return IconTypes::Light;
+        case Models::Attributes::Darkness:
+            return IconTypes::Darkness;
+        default:
+            return IconTypes::Wing;
     }
 }
 
@@ -132,33 +146,40 @@ void State::ApplyCore(float& value, bool& isApplied)
 {
     if (DrawsLots(StateType) && !PassesLottery(SuccessRate)) return;
     switch (StateType) {
-    case StateType::Buff:
-    case StateType::Debuff:
-    case StateType::RushBuff:
-    case StateType::DamageUp:
-    case StateType::DamageCut:
-    case StateType::AdditionalAttack:
-    case StateType::Reflection:
-    case StateType::ShieldBreak: value += Value; break;
-    case StateType::SimpleDamageUp:
-    case StateType::RushDamageUp: value += value * Value; break;
-    case StateType::FallDamageCut: value = std::max(value - value * Value, 0.0f); break;
-    case StateType::Shield: {
-        const float damage = value;
-        value = std::max(damage - Value, 0.0f);
-        Value = std::max(Value - damage, 0.0f);
-        if (Value <= 0) SyncInvalidate();
-        break;
-    }
-    case StateType::AntiAttributeAttack:
-        if (Value <= 0) return;
-        --Value;
-        break;
-    case StateType::GuardSpecialAttack:  // one guard is enough for one attack
-        if (isApplied || Value <= 0) return;
-        --Value;
-        break;
-    default: break;  // that it is there is all
+        case StateType::Buff:
+        case StateType::Debuff:
+        case StateType::RushBuff:
+        case StateType::DamageUp:
+        case StateType::DamageCut:
+        case StateType::AdditionalAttack:
+        case StateType::Reflection:
+        case StateType::ShieldBreak:
+            value += Value;
+            break;
+        case StateType::SimpleDamageUp:
+        case StateType::RushDamageUp:
+            value += value * Value;
+            break;
+        case StateType::FallDamageCut:
+            value = std::max(value - value * Value, 0.0f);
+            break;
+        case StateType::Shield: {
+            const float damage = value;
+            value = std::max(damage - Value, 0.0f);
+            Value = std::max(Value - damage, 0.0f);
+            if (Value <= 0) SyncInvalidate();
+            break;
+        }
+        case StateType::AntiAttributeAttack:
+            if (Value <= 0) return;
+            --Value;
+            break;
+        case StateType::GuardSpecialAttack:  // one guard is enough for one attack
+            if (isApplied || Value <= 0) return;
+            --Value;
+            break;
+        default:
+            break;  // that it is there is all
     }
     isApplied = true;
 }
@@ -227,22 +248,29 @@ std::string State::GetIconPath() const
         return Format("Graphics/StateIcon/StateIcon_{0}{1}", kind, name);
     };
     switch (StateType) {
-    case StateType::Buff: return path("Buff_", Name(static_cast<Orvane::ParamType>(ParamType)));
-    case StateType::Debuff: return path("Debuff_", Name(static_cast<Orvane::ParamType>(ParamType)));
-    case StateType::BadStatus: return path("", Name(StatusType()));
-    default: return path("", Name(StateType));
+        case StateType::Buff:
+            return path("Buff_", Name(static_cast<Orvane::ParamType>(ParamType)));
+        case StateType::Debuff:
+            return path("Debuff_", Name(static_cast<Orvane::ParamType>(ParamType)));
+        case StateType::BadStatus:
+            return path("", Name(StatusType()));
+        default:
+            return path("", Name(StateType));
     }
 }
 
 SkillIconInfo State::CreateIconInfo() const
 {
     switch (StateType) {
-    case StateType::Buff:
-    case StateType::Debuff: return {IconOf(static_cast<Orvane::ParamType>(ParamType))};
-    case StateType::DamageUp:
-    case StateType::DamageCut:
-    case StateType::AntiAttributeAttack: return {IconOf(static_cast<Models::Attributes>(ParamType))};
-    default: return {};
+        case StateType::Buff:
+        case StateType::Debuff:
+            return {IconOf(static_cast<Orvane::ParamType>(ParamType))};
+        case StateType::DamageUp:
+        case StateType::DamageCut:
+        case StateType::AntiAttributeAttack:
+            return {IconOf(static_cast<Models::Attributes>(ParamType))};
+        default:
+            return {};
     }
 }
 

@@ -26,8 +26,7 @@ StateManager::StateManager(IDamageApplicable& group) : _group(&group)
 void StateManager::Register(Status& status) { _holders.push_back({.status = &status}); }
 
 // By index: whoever hears of a state may add another.
-template<class F>
-bool StateManager::Walk(const Order& order, const Status& status, bool isMineOnly, F visit) const
+template<class F> bool StateManager::Walk(const Order& order, const Status& status, bool isMineOnly, F visit) const
 {
     for (const auto shelf : order) {
         for (std::size_t i = 0; i < _holders.size(); ++i) {
@@ -70,19 +69,20 @@ bool StateManager::CanAddState(const Status& status, const StateSerializeObject&
 
 void StateManager::AddState(const Status& status, const StatePtr& state)
 {
-    const auto holder =
-        std::ranges::find_if(_holders, [&](const Holder& one) { return one.status.Get() == &status; });
+    const auto holder = std::ranges::find_if(_holders, [&](const Holder& one) { return one.status.Get() == &status; });
     if (!state || holder == _holders.end()) return;
     const bool isParty = state->RangeType == RangeType::Party;
     switch (state->SkillType) {
-    case SkillType::EventItem: return Put(*holder, Event, state);
-    case SkillType::Effective:
-        if (isParty) Put(*holder, Effective, state);
-        return;
-    case SkillType::Passive: return Put(*holder, isParty ? GroupPassive : Passive, state);
-    default:
-        Put(*holder, isParty ? Group : Member, state);
-        if (IsPassiveSkillLock(status)) InvalidationPassiveState();
+        case SkillType::EventItem:
+            return Put(*holder, Event, state);
+        case SkillType::Effective:
+            if (isParty) Put(*holder, Effective, state);
+            return;
+        case SkillType::Passive:
+            return Put(*holder, isParty ? GroupPassive : Passive, state);
+        default:
+            Put(*holder, isParty ? Group : Member, state);
+            if (IsPassiveSkillLock(status)) InvalidationPassiveState();
     }
 }
 
@@ -197,9 +197,8 @@ void StateManager::RemoveState(const RemoveStateInfo& info)
     const bool bySkill = info.InvalidationType == InvalidationType::SkillId;
     ++_walking;
     WalkAll({Member, Group, Passive, GroupPassive, Effective, Event}, [&](StatePtr state) {
-        const bool isMeant = bySkill
-                                 ? GetSkillIDWithoutLevel(state->SkillID) == GetSkillIDWithoutLevel(info.SkillID)
-                                 : state->Is(info.StateType, info.ParamType);
+        const bool isMeant = bySkill ? GetSkillIDWithoutLevel(state->SkillID) == GetSkillIDWithoutLevel(info.SkillID)
+                                     : state->Is(info.StateType, info.ParamType);
         if (!isMeant) return;
         state->SyncedInvalidate();
         _someAreOver = true;
@@ -222,11 +221,10 @@ void StateManager::Update()
     const bool isCounting = field.WasRunning.Value() && !field.IsStopMotion;
     const float delta = engine::Time().delta;
     ++_walking;
-    WalkAll({Member, Group, Passive, GroupPassive, Effective, Event},
-            [&](StatePtr state) {
-                state->Update(delta, isCounting);
-                _someAreOver = _someAreOver || state->IsOver();
-            });
+    WalkAll({Member, Group, Passive, GroupPassive, Effective, Event}, [&](StatePtr state) {
+        state->Update(delta, isCounting);
+        _someAreOver = _someAreOver || state->IsOver();
+    });
     --_walking;
     Sweep(false);
 }
@@ -239,9 +237,8 @@ void StateManager::Sweep(bool withErased)
     _kinds = 0;
     for (auto& holder : _holders) {
         for (auto& shelf : holder.shelves) {
-            std::erase_if(shelf, [&](const StatePtr& state) {
-                return state->IsOver() && (withErased || !state->IsInvalid());
-            });
+            std::erase_if(
+                shelf, [&](const StatePtr& state) { return state->IsOver() && (withErased || !state->IsInvalid()); });
             for (const auto& state : shelf) {
                 _kinds |= BitOf(state->StateType);
                 _someAreOver = _someAreOver || state->IsOver();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/net/binary.h"
-#include "game/combat/skill_types.h"
 #include "game/combat/state_types.h"
+#include "game/data/skill_types.h"
 
 // How members tell each other of timed states. Whoever owns the combatant sends the record; all of them, the owner
 // too, do what it says. Readers throw a FormatException at whatever can't be such a record.
@@ -30,7 +30,8 @@ struct StateSerializeObject {
     float Interval = 0;
     float Value = 0;
     Orvane::StateType StateType = Orvane::StateType::None;
-    std::int16_t ParamType = 0;  // a ParamType, BadStatusType, Attributes, TrapType or DamageSourceType, by the StateType
+    std::int16_t ParamType =
+        0;  // a ParamType, BadStatusType, Attributes, TrapType or DamageSourceType, by the StateType
     Orvane::RangeType RangeType = Orvane::RangeType::Party;
     Orvane::SkillType SkillType = Orvane::SkillType::None;
     Orvane::ShowIconType ShowIconType = Orvane::ShowIconType::None;

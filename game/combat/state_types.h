@@ -7,9 +7,9 @@
 namespace Orvane {
 
 ENUM(StateType, None = 0, Buff = 1, Debuff = 2, BadStatus = 3, DamageUp = 4, DamageCut = 5, AdditionalAttack = 6,
-     Shield = 7, LiftArmor = 8, AntiBadStatus = 9, AntiKnockBack = 10, FallDamageCut = 11, Reflection = 12, AntiTrap = 13,
-     ShieldBreak = 14, AntiAttributeAttack = 15, RushDamageUp = 16, SimpleDamageUp = 17, GuardSpecialAttack = 18,
-     RushBuff = 19)
+     Shield = 7, LiftArmor = 8, AntiBadStatus = 9, AntiKnockBack = 10, FallDamageCut = 11, Reflection = 12,
+     AntiTrap = 13, ShieldBreak = 14, AntiAttributeAttack = 15, RushDamageUp = 16, SimpleDamageUp = 17,
+     GuardSpecialAttack = 18, RushBuff = 19)
 
 // What a buff or debuff changes.
 ENUM(ParamType, None = 0, HP = 1, ATK = 2, DEF = 3, NoneAttributeResist = 4, NoneAttributePenetration = 5,

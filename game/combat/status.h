@@ -12,8 +12,8 @@ struct Character;
 struct Enemy;
 }
 
-// The one face by which everybody in a fight knows everybody else. It keeps no life of its own: it answers with what its
-// owner has, and hands on to it whatever it suffers.
+// The one face by which everybody in a fight knows everybody else. It keeps no life of its own: it answers with what
+// its owner has, and hands on to it whatever it suffers.
 class Status : public BrindleBehaviour, public IDamageApplicable {
 public:
     enum class ParentType : std::uint8_t { Character, Enemy };

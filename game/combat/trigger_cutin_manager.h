@@ -2,8 +2,8 @@
 
 #include "engine/rx/subject.h"
 #include "framework/app/behaviour.h"
-#include "game/combat/skill_types.h"
 #include "game/combat/state_types.h"
+#include "game/data/skill_types.h"
 
 namespace Orvane {
 

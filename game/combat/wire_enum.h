@@ -14,7 +14,8 @@ template<class E> void WriteEnum(net::Writer& writer, E value) { writer.Int16(st
 template<class E> void ReadEnum(net::Reader& reader, E& value)
 {
     const auto number = reader.Int16();
-    if (!NamesOf(Tag<E>{}).Find(std::int32_t{number})) throw FormatException(Format("there is no such kind: {0}", number));
+    if (!NamesOf(Tag<E>{}).Find(std::int32_t{number}))
+        throw FormatException(Format("there is no such kind: {0}", number));
     value = static_cast<E>(number);
 }
 

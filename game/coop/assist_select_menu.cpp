@@ -107,7 +107,8 @@ Stream<Unit> AssistSelectMenu::ReloadGetAssist()
 {
     return Defer([this] {
         _canReloadGetAssist.Set(false);
-        _reloadTrue = Alarm::Timer(pauseBetweenLoads).Subscribe([this](std::int64_t) { _canReloadGetAssist.Set(true); });
+        _reloadTrue =
+            Alarm::Timer(pauseBetweenLoads).Subscribe([this](std::int64_t) { _canReloadGetAssist.Set(true); });
         UpdateUI({});
         return Stream<std::vector<AssistData>>(FindCandidates()).Map([this](const auto& found) {
             UpdateUI(found);
@@ -119,8 +120,7 @@ Stream<Unit> AssistSelectMenu::ReloadGetAssist()
 void AssistSelectMenu::UpdateUI(const std::vector<AssistData>& candidates)
 {
     while (_assistListCells.size() < candidates.size()) {
-        const auto cell =
-            TemplateFactory::Clone<AssistListCell>(*AssistListCellOriginal, {.parent = Contents.Get()});
+        const auto cell = TemplateFactory::Clone<AssistListCell>(*AssistListCellOriginal, {.parent = Contents.Get()});
         cell->SelectedEvent().Subscribe([this, index = _assistListCells.size()](Unit) { Select(index); }).AddTo(this);
         _assistListCells.push_back(cell);
     }

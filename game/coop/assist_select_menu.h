@@ -2,7 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "game/coop/assist_data.h"
+#include "game/data/assist_data.h"
 #include "game/ui/exclusive_button_block_ui.h"
 #include "game/ui/loadable_menu.h"
 

@@ -11,15 +11,15 @@
 #include "game/data/helpers/progress.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/stage.h"
-#include "game/ingame/in_game_stage_loader.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/quest/quest_helper.h"
+#include "game/run/in_game_stage_loader.h"
 #include "game/server/error_handler.h"
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 
@@ -36,8 +36,9 @@ Stream<int> MemberCount()
 
 Stream<bool> AllReadied()
 {
-    return SessionManager::Instance().CurrentSession().SwitchMap(
-        [](const SessionPtr& session) -> Stream<bool> { return session ? Stream<bool>(session->IsAllReadied()) : Return(false); });
+    return SessionManager::Instance().CurrentSession().SwitchMap([](const SessionPtr& session) -> Stream<bool> {
+        return session ? Stream<bool>(session->IsAllReadied()) : Return(false);
+    });
 }
 
 bool IsAloneInTeam(int members) { return gv::Instance().IsTeamPlay && members <= 1; }
@@ -184,9 +185,9 @@ Flow<Unit> Matching::StartRandomMatchmake()
         return SessionManager::Instance().MatchmakeSession(gv::Instance().MatchmakeParam().Value(),
                                                            MatchmakeSettings.Value());
     });
-    const auto session = co_await HandleExceptionNext(
-                             entered.Rethrow<Exception>([](const Exception&) { return OrvaneClientBaseException(36004); }))
-                             .CatchAll([](const std::exception_ptr&) { return std::optional(Empty<SessionPtr>()); });
+    const auto session = co_await HandleExceptionNext(entered.Rethrow<Exception>([](const Exception&) {
+                             return OrvaneClientBaseException(36004);
+                         })).CatchAll([](const std::exception_ptr&) { return std::optional(Empty<SessionPtr>()); });
     OnJoinRandomSession(session);
 }
 

@@ -87,7 +87,7 @@ private:
     ReadOnlyProperty<int> _teamCount;
     ReadOnlyProperty<bool> _isMatchmaking;
     ReadOnlyProperty<bool> _wasMatched;
-    Life _room;                    // what belongs to the present room
+    Life _room;                     // what belongs to the present room
     SerialSubscription _countdown;  // or what the host tells of his
 };
 

@@ -1,7 +1,7 @@
 #include "game/coop/team_dialog.h"
 
 #include "game/coop/enter_team_code_dialog.h"
-#include "game/coop/team_code.h"
+#include "game/data/team_code.h"
 
 namespace Orvane {
 

@@ -3,8 +3,8 @@
 #include "game/enemies/ai/range_box.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/knock_backable_behaviour.h"
-#include "game/ingame/motion_controller_base.h"
-#include "game/ingame/skeletal_mesh_blinker.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/motions/skeletal_mesh_blinker.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 

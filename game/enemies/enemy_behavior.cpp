@@ -6,12 +6,13 @@
 #include "engine/rx/time.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/knock_back_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(EnemyBehavior, BASE(CommonBehaviour), KnockBackManager, MotionController, WarnSFXParam, WarnDistance, WarnTime, ComeSpeed)
+FIELDS(EnemyBehavior, BASE(CommonBehaviour), KnockBackManager, MotionController, WarnSFXParam, WarnDistance, WarnTime,
+       ComeSpeed)
 
 bool EnemyBehavior::IsKnockbacking() const { return KnockBackManager && KnockBackManager->IsKnockBacking(); }
 

@@ -11,7 +11,7 @@
 #include "game/enemies/interval_hit_manager.h"
 #include "game/enemies/knock_back_manager.h"
 #include "game/enemies/struck_figure.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_skills.h"
 #include "game/run/layer.h"

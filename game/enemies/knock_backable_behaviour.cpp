@@ -4,7 +4,7 @@
 #include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/enemy_action_executor.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 
 namespace Orvane {
 

@@ -9,7 +9,7 @@
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_figure.h"
 #include "game/combat/damage_info.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"

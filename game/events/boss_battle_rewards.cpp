@@ -9,11 +9,11 @@
 #include "framework/rx/alarm.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
+#include "game/data/mission_data.h"
 #include "game/data/models/quest.h"
 #include "game/events/boss_battle_menu.h"
 #include "game/events/current_event.h"
 #include "game/events/quest_difficulty_appearance.h"
-#include "game/home/mission_data.h"
 #include "game/home/mission_node.h"
 #include "game/ui/common_sprite.h"
 

@@ -120,15 +120,16 @@ Stream<FriendNodeData> SearchPlayer(std::string ID)
 {
     return AskServer([ID] { return ServerAPI::GetFollowAsObservable({.Follow = ID}); })
         .FlatMap([ID](const Server::GetFollowResponse& reply) {
-            return AskServer([ID] { return BackendAPI::GetPlayerProfile({ID, shown}); }).Map([ID, reply](const auto& found) {
-                const auto entry = Entry(reply.UserFollow, ID);
-                return FriendNodeData{ID,
-                                      found.PlayerProfile.DisplayName,
-                                      found.PlayerProfile.AvatarUrl,
-                                      entry.AssistCharacters,
-                                      entry.LastUpdateTime,
-                                      reply.IsFollower};
-            });
+            return AskServer([ID] { return BackendAPI::GetPlayerProfile({ID, shown}); })
+                .Map([ID, reply](const auto& found) {
+                    const auto entry = Entry(reply.UserFollow, ID);
+                    return FriendNodeData{ID,
+                                          found.PlayerProfile.DisplayName,
+                                          found.PlayerProfile.AvatarUrl,
+                                          entry.AssistCharacters,
+                                          entry.LastUpdateTime,
+                                          reply.IsFollower};
+                });
         });
 }
 
@@ -136,7 +137,8 @@ Stream<Unit> UnFollow(std::string ID) { return ServerAPI::UnfollowAsObservable({
 
 Stream<Unit> SetMainCharacter(const std::string& favoriteCharacter, const std::string& leaderCharacter)
 {
-    return AskServer([both = favoriteCharacter + "," + leaderCharacter] { return BackendAPI::UpdateAvatarUrl({both}); });
+    return AskServer(
+        [both = favoriteCharacter + "," + leaderCharacter] { return BackendAPI::UpdateAvatarUrl({both}); });
 }
 
 }

@@ -46,7 +46,7 @@ std::vector<FriendAPIData> GetFollowAndFollowers();
 std::vector<std::string> GetFollowsID();
 std::vector<std::string> GetFollowersID();
 
-Stream<FriendNodeData> GetFriendProfile(const FriendAPIData& one);  // without a name if that fails
+Stream<FriendNodeData> GetFriendProfile(const FriendAPIData& one);             // without a name if that fails
 Stream<FriendNodeData> GetFriendsProfile(std::vector<FriendAPIData> friends);  // one after another, in their order
 Stream<FriendNodeData> SearchPlayer(std::string ID);                           // none when that fails
 Stream<Unit> UnFollow(std::string ID);

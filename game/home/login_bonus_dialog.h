@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
-#include "game/home/login_bonus_data.h"
+#include "game/data/login_bonus_data.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {

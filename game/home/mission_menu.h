@@ -3,7 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
-#include "game/home/mission_data.h"
+#include "game/data/mission_data.h"
 #include "game/ui/loadable_menu.h"
 #include "game/ui/tab.h"
 

@@ -4,8 +4,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/data/mission_data.h"
 #include "game/home/gift.h"
-#include "game/home/mission_data.h"
 
 namespace Orvane {
 

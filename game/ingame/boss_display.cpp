@@ -28,7 +28,8 @@ void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateS
     BossHpGauge->Initialize(boss.OnHpChanged(), Return<int>(boss.GetMaxHP()), updateSpeed, 1).AddTo(_bossUIDisposables);
     BossAngerGauge->Self().SetActive(true);
     BossAngerGauge->Initialize(run.Events.AngerValueUpdateEvent, updateSpeed, 0).AddTo(_bossUIDisposables);
-    run.Events.OffAngerGageEvent.Subscribe([this](Unit) { BossAngerGauge->Self().SetActive(false); }).AddTo(_bossUIDisposables);
+    run.Events.OffAngerGageEvent.Subscribe([this](Unit) { BossAngerGauge->Self().SetActive(false); })
+        .AddTo(_bossUIDisposables);
     StateIcons->Initialize(boss, &StateIcons->Self(), PlayerUIStateIconController::ParentType::Enemy);
     Self().SetActive(true);
 }

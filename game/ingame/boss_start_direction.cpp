@@ -16,7 +16,7 @@
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/run_theatre.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/fader.h"

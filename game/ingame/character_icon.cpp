@@ -28,7 +28,8 @@ void Arc(Ink& ink, Vector2 middle, float radius, float share, float width, engin
     std::array<Ink::Point, steps + 1> points;
     for (int i = 0; i <= count; ++i) {
         const float angle = 360 * DegreesToRadians * share * static_cast<float>(i) / static_cast<float>(count);
-        points[static_cast<std::size_t>(i)] = {middle + Vector2{std::sin(angle), -std::cos(angle)} * radius, width, color};
+        points[static_cast<std::size_t>(i)] = {middle + Vector2{std::sin(angle), -std::cos(angle)} * radius, width,
+                                               color};
     }
     ink.Line(std::span(points).first(static_cast<std::size_t>(count) + 1));
 }

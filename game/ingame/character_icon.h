@@ -13,7 +13,7 @@ public:
     CharacterIcon() { _touch = false; }
 
     void ChangeIcon(const std::string& characterID);
-    void SetCharge(float charge) { _charge = charge; }       // 0 to 1
+    void SetCharge(float charge) { _charge = charge; }             // 0 to 1
     void SetIsResting(bool isResting) { _isResting = isResting; }  // he can't take the lead yet
     void SetCanFire(bool canFire) { _canFire = canFire; }
 

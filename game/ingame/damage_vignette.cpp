@@ -29,8 +29,12 @@ void DamageVignette::Draw(Painter& painter, const Rect& area)
     Vertex corners[24];
     for (int i = 0, at = 0; i < 4; ++i) {
         const int next = (i + 1) % 4;
-        for (const Vertex& corner : {Vertex{outer[i], outside}, {outer[next], outside}, {inner[next], inside},
-                                     {outer[i], outside}, {inner[next], inside}, {inner[i], inside}}) {
+        for (const Vertex& corner : {Vertex{outer[i], outside},
+                                     {outer[next], outside},
+                                     {inner[next], inside},
+                                     {outer[i], outside},
+                                     {inner[next], inside},
+                                     {inner[i], inside}}) {
             corners[at++] = corner;
         }
     }

@@ -14,8 +14,8 @@ class Gauge : public Graphic {
 public:
     Gauge() { _touch = false; }
 
-    // It shows current / max, cut to the bar. The speed is a share of the bar in a second. The binding ends with what is
-    // returned, or with the gauge.
+    // It shows current / max, cut to the bar. The speed is a share of the bar in a second. The binding ends with what
+    // is returned, or with the gauge.
     Subscription Initialize(const Stream<int>& current, const Stream<int>& max, float updateSpeed, float initialValue);
     Subscription Initialize(const Stream<float>& current, float updateSpeed, float initialValue);  // a share already
 

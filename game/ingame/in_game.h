@@ -3,11 +3,11 @@
 #include <memory>
 
 #include "framework/app/behaviour.h"
-#include "game/ingame/in_game_loader.h"
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/run_gathering.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/act.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/quest_mission.h"
 #include "game/run/stage_environment_settings.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"

@@ -58,9 +58,6 @@ void MyPlayerInfo::Turn(ChangeCharacterRequestResult result) const
     if (result == LeftSucceeded || result == RightSucceeded) _player->CurrentCharacter().PlayChangeCharacterVoice();
 }
 
-void MyPlayerInfo::ShowPress(bool isCharged) const
-{
-    PlayerIconAnimator->Play(isCharged ? "Pressed" : "Refused", 1);
-}
+void MyPlayerInfo::ShowPress(bool isCharged) const { PlayerIconAnimator->Play(isCharged ? "Pressed" : "Refused", 1); }
 
 }

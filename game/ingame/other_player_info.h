@@ -12,7 +12,8 @@ namespace Orvane {
 class CharacterIcon;
 class PlayerController;
 
-// A member of the room: its name in its colour, and who leads its party. One's own is marked, and who drops out says so.
+// A member of the room: its name in its colour, and who leads its party. One's own is marked, and who drops out says
+// so.
 class OtherPlayerInfo : public BrindleBehaviour {
 public:
     void Bind(PlayerController& player);

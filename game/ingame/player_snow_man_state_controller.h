@@ -36,7 +36,7 @@ private:
     void SetActionSpeed(float speed) const;
 
     int SnowManMaxLevel = 3;
-    float SnowResetTime = 4;                    // seconds as a snowman
+    float SnowResetTime = 4;           // seconds as a snowman
     std::vector<Ref<Entity>> SnowMen;  // by level
     std::vector<Ref<Entity>> BrokenSnowMen;
     Ref<PlayerController> Player;

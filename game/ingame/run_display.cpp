@@ -32,8 +32,8 @@
 namespace Orvane {
 
 FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, DamageVignette, Clock, TimeLimit, Coins, Treasures, CoinCount,
-       RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players, SkillCutIns,
-       ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
+       RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players,
+       SkillCutIns, ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
 
 namespace {
 

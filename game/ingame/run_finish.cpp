@@ -88,7 +88,8 @@ template<class F, class Reply = rx::Element<std::invoke_result_t<F&>>> Flow<Repl
         }
         if (reply) co_return *reply;
         if (SceneTransitionController::IsInTransition()) co_await Empty<Unit>();  // to the title already
-        const auto answer = co_await MessageBox::Choice("走った記録", "記録が、まだ届いていません。\nもう一度、送りますか？");
+        const auto answer =
+            co_await MessageBox::Choice("走った記録", "記録が、まだ届いていません。\nもう一度、送りますか？");
         if (answer == MessageBox::Reason::Yes) continue;
         co_await EtcHelper::TransitionToTitle();
         co_await Empty<Unit>();
@@ -133,8 +134,8 @@ Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, Server::QuestData data
 // The tutorial's run lies behind the player only when he has won it.
 Flow<Unit> EndTutorial()
 {
-    const auto reply = co_await AskServer(
-        [] { return ServerAPI::UpdateTutorialStepAsObservable({.Step = TutorialStep::Finish}); });
+    const auto reply =
+        co_await AskServer([] { return ServerAPI::UpdateTutorialStepAsObservable({.Step = TutorialStep::Finish}); });
     co_await gv::Instance().Store(reply);
     TrackingManager::Instance().TutorialComplete();
 }

@@ -12,8 +12,8 @@ struct RunEnd {
     float ClearTime = -3;
     bool IsBossBattle = false;
     std::vector<ResultPlayerParam> Participants;
-    Server::QuestData Counts;  // what happened on the way; ClearTime, FriendsCount, EventID, BossID and TeamMemberUserIDs
-                               // are filled in here
+    Server::QuestData Counts;  // what happened on the way; ClearTime, FriendsCount, EventID, BossID and
+                               // TeamMemberUserIDs are filled in here
     Server::BossEventScoreData Boss;
     Server::TowerEventData Tower;
 

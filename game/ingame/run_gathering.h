@@ -4,8 +4,8 @@
 
 #include "engine/rx/flow.h"
 #include "game/coop/session.h"
-#include "game/ingame/stage_load_parameter.h"
 #include "game/quest/result/quest_result_params.h"
+#include "game/run/stage_load_parameter.h"
 
 namespace Orvane {
 

@@ -90,12 +90,18 @@ AnyItem ItemOf(const Models::DropItemData& drop)
 {
     const auto& item = *drop.ItemData;
     switch (item.Type) {
-        case ItemType::MaterialItem: return std::make_shared<MaterialItem>(item.ID, drop.Value, -1);
-        case ItemType::G: return std::make_shared<GItem>(drop.Value);
-        case ItemType::FreeOrb: return std::make_shared<FreeOrbItem>(drop.Value);
-        case ItemType::GachaTicket: return std::make_shared<GachaTicketItem>(item.ID, drop.Value);
-        case ItemType::ScoutTicket: return std::make_shared<ScoutTicketItem>(item.ID, drop.Value);
-        default: return nullptr;  // nobody can be given such a thing
+        case ItemType::MaterialItem:
+            return std::make_shared<MaterialItem>(item.ID, drop.Value, -1);
+        case ItemType::G:
+            return std::make_shared<GItem>(drop.Value);
+        case ItemType::FreeOrb:
+            return std::make_shared<FreeOrbItem>(drop.Value);
+        case ItemType::GachaTicket:
+            return std::make_shared<GachaTicketItem>(item.ID, drop.Value);
+        case ItemType::ScoutTicket:
+            return std::make_shared<ScoutTicketItem>(item.ID, drop.Value);
+        default:
+            return nullptr;  // nobody can be given such a thing
     }
 }
 

@@ -21,10 +21,10 @@ public:
 
     Ref<DirectionalLight> Sun;
     Ref<WorldBendController> WorldBend;
-    Ref<VirtualCamera> PauseCamera;  // while a closed gate holds the run
-    Ref<VirtualCamera> DollyCamera;  // travels to what the course wants to be seen
+    Ref<VirtualCamera> PauseCamera;     // while a closed gate holds the run
+    Ref<VirtualCamera> DollyCamera;     // travels to what the course wants to be seen
     Ref<VirtualCamera> FarewellCamera;  // looks a felled boss in the face
-    Ref<VirtualCamera> ComfortCamera;  // comes near who has lost
+    Ref<VirtualCamera> ComfortCamera;   // comes near who has lost
     Ref<Timeline> StartDirection, BossAngerDownDirection;
     Ref<Entity> StartEffect;  // dust, with a burst in each direction
     Ref<Entity> ClearStage;   // the eye and the paper rain of a victory

@@ -63,8 +63,9 @@ void SkillCutIn::SetTarget(const Rectangle& row)
 {
     if (_move) _move->Kill();
     const auto frame = Self().Get<Rectangle>();
-    _move = TweenValue<Vector2>(this, [frame] { return frame->AnchoredPosition(); }, row.AnchoredPosition(), Duration,
-                                [frame](const Vector2& at) { frame->SetAnchoredPosition(at); });
+    _move = TweenValue<Vector2>(
+        this, [frame] { return frame->AnchoredPosition(); }, row.AnchoredPosition(), Duration,
+        [frame](const Vector2& at) { frame->SetAnchoredPosition(at); });
 }
 
 }

@@ -26,10 +26,14 @@ void SkillCutInManager::OnUpdate()
 Ref<Entity> SkillCutInManager::TemplateFor(SkillType type) const
 {
     switch (type) {
-        case SkillType::EventItem: return EventCutInTemplate;
-        case SkillType::Effective: return SpecialCutInTemplate;
-        case SkillType::Passive: return PassiveCutInTemplate;
-        default: return {};
+        case SkillType::EventItem:
+            return EventCutInTemplate;
+        case SkillType::Effective:
+            return SpecialCutInTemplate;
+        case SkillType::Passive:
+            return PassiveCutInTemplate;
+        default:
+            return {};
     }
 }
 

@@ -14,7 +14,8 @@ void PlayerUIStateEffectController::OnStart()
     debuffs->AddDebuffSubject.Subscribe([this](const StatePtr& state) { Show(*state, true); }).AddTo(this);
     debuffs->RemoveDebuffSubject.Subscribe([this](const StatePtr& state) { Show(*state, false); }).AddTo(this);
     Get<PlayerController>()
-        ->OnChangeBuffEffectActive.Subscribe([this](bool isShown) {
+        ->OnChangeBuffEffectActive
+        .Subscribe([this](bool isShown) {
             for (const auto& effect : {NebanebaEffect, VortexEffect}) effect->SetActive(isShown && effect->IsActive());
         })
         .AddTo(this);

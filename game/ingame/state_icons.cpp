@@ -86,8 +86,8 @@ void PlayerUIStateIconController::Add(const StatePtr& state)
 
 void PlayerUIStateIconController::Remove(const State& state)
 {
-    const auto same =
-        std::ranges::find_if(_kinds, [&](const Kind& kind) { return kind.state->Is(state.StateType, state.ParamType); });
+    const auto same = std::ranges::find_if(
+        _kinds, [&](const Kind& kind) { return kind.state->Is(state.StateType, state.ParamType); });
     if (same == _kinds.end() || --same->count > 0) return;
     if (same->icon) same->icon->Destroy();
     _kinds.erase(same);

@@ -7,9 +7,9 @@
 #include "engine/ui/graphic.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/time_scaler.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {

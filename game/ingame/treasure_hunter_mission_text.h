@@ -4,7 +4,7 @@
 
 #include "engine/rx/flow.h"
 #include "framework/app/behaviour.h"
-#include "game/ingame/treasure_hunter_mission.h"
+#include "game/data/treasure_hunter_mission.h"
 
 namespace engine {
 class Animator;

@@ -32,11 +32,16 @@ constexpr float Frames_A_Second = 60;
 std::string PictureOf(Lesson lesson)
 {
     switch (lesson) {
-        case Lesson::Attack: return "tips_tutorial_inGame_enemy.png";
-        case Lesson::BossShield: return "tips_tutorial_inGame_shield.png";
-        case Lesson::BossAroma: return "tips_tutorial_inGame_aroma.png";
-        case Lesson::BossRushStart: return "tips_tutorial_inGame_rush.png";
-        default: return {};
+        case Lesson::Attack:
+            return "tips_tutorial_inGame_enemy.png";
+        case Lesson::BossShield:
+            return "tips_tutorial_inGame_shield.png";
+        case Lesson::BossAroma:
+            return "tips_tutorial_inGame_aroma.png";
+        case Lesson::BossRushStart:
+            return "tips_tutorial_inGame_rush.png";
+        default:
+            return {};
     }
 }
 
@@ -75,15 +80,19 @@ void TutorialController::Begin(Lesson lesson)
         case Lesson::Throw:
         case Lesson::BossRush:
         case Lesson::BossAromaThrow:
-        case Lesson::BossChance: return;
+        case Lesson::BossChance:
+            return;
         case Lesson::BossRushStart:
             if (!std::exchange(_isFirstRush, false)) return _pause->TutorialRushStart();
             break;
         case Lesson::BossAroma:
             if (!std::exchange(_isFirstAroma, false)) return;
             break;
-        case Lesson::BossShield: _run->MyPlayer()->IsCharacterChangeAllowed = true; break;
-        default: break;
+        case Lesson::BossShield:
+            _run->MyPlayer()->IsCharacterChangeAllowed = true;
+            break;
+        default:
+            break;
     }
     _lesson = lesson;
     if (const auto* message = MessageOf(lesson)) _step = Teach(*message, lesson).Subscribe();
@@ -126,12 +135,17 @@ Stream<Unit> TutorialController::IsDone(Lesson lesson) const
 {
     const auto& events = _run->Events;
     switch (lesson) {
-        case Lesson::LaneChange: return events.LaneMoveStartEvent.First();
-        case Lesson::Jump: return events.SuccessJumpEvent.First();
+        case Lesson::LaneChange:
+            return events.LaneMoveStartEvent.First();
+        case Lesson::Jump:
+            return events.SuccessJumpEvent.First();
         case Lesson::Jump2:
-            return events.SuccessJumpEvent.First([mine = _run->MyPlayer()](Unit) { return !mine->Movement().CanJump(); });
-        case Lesson::BossDash: return events.DashStartEvent.First();
-        default: return ReturnUnit();
+            return events.SuccessJumpEvent.First(
+                [mine = _run->MyPlayer()](Unit) { return !mine->Movement().CanJump(); });
+        case Lesson::BossDash:
+            return events.DashStartEvent.First();
+        default:
+            return ReturnUnit();
     }
 }
 

@@ -8,7 +8,7 @@
 #include "framework/assets/template_factory.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 
 namespace Orvane {
 
@@ -26,14 +26,23 @@ void TutorialHints::Show(InGameTutorialType lesson)
     Hide();
     switch (lesson) {
         using enum InGameTutorialType;
-        case Attack: PointAtEnemies(); [[fallthrough]];
-        case LaneChange: return Make({{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}});
-        case Jump: return Make({{"Tap", JumpTapPoint}});
-        case Jump2: return Make({{"DoubleTap", JumpTapPoint}});
-        case BossDash: return Make({{"Up", PlayerFollowerLittleRight}});
-        case BossBrake: return Make({{"Down", PlayerFollowerLittleRight}});
-        case BossShield: return Make({{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}});
-        default: return;
+        case Attack:
+            PointAtEnemies();
+            [[fallthrough]];
+        case LaneChange:
+            return Make({{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}});
+        case Jump:
+            return Make({{"Tap", JumpTapPoint}});
+        case Jump2:
+            return Make({{"DoubleTap", JumpTapPoint}});
+        case BossDash:
+            return Make({{"Up", PlayerFollowerLittleRight}});
+        case BossBrake:
+            return Make({{"Down", PlayerFollowerLittleRight}});
+        case BossShield:
+            return Make({{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}});
+        default:
+            return;
     }
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/random.h"
-#include "game/ingame/effect_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/effect_manager.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/attack_range.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 

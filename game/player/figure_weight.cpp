@@ -4,7 +4,7 @@
 
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "game/player/player_actions.h"
 
 #include "game/combat/state_manager.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/figure_weight.h"

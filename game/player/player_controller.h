@@ -2,7 +2,7 @@
 
 #include "game/combat/combatants.h"
 #include "game/combat/state_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/player_part.h"
 #include "game/player/player_switching.h"
 #include "game/run/act_sync_manager.h"
@@ -146,7 +146,8 @@ public:
     std::string AgentID() const override { return std::to_string(View().ID()); }
     int CurrentActIndex() const override { return _currentActIndex; }
     void StartSync(int index) override;
-    void SetTreasureHunterMission(std::int32_t missionsNumber, std::int32_t missionNumber);  // the host's, for everybody
+    void SetTreasureHunterMission(std::int32_t missionsNumber,
+                                  std::int32_t missionNumber);  // the host's, for everybody
 
     // ---- To all members
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/core/numbers.h"
-#include "game/ingame/time_scaler.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/jump_curve_controller.h"
@@ -13,6 +12,7 @@
 #include "game/run/layer.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/time_scaler.h"
 
 // How a party gets on. What its box meets on the way stands in player_ground.cpp.
 

@@ -24,7 +24,7 @@ Character& PlayerPart::At(std::int32_t characterIndex) const
     return *all[static_cast<std::size_t>(characterIndex)];
 }
 
-bool PlayerPart::IsHindered(bool Hindrance::*in) const
+bool PlayerPart::IsHindered(bool Hindrance::* in) const
 {
     const auto& status = *Player->CurrentStatus().Value();
     return std::ranges::any_of(hindrances, [&](const Hindrance& one) {

@@ -19,7 +19,7 @@ public:
 protected:
     static RunCoordinator& Run();
     Character& At(std::int32_t characterIndex) const;  // as another member names it; throws if there is none
-    bool IsHindered(bool Hindrance::*in) const;        // IsHindered(&Hindrance::Move)
+    bool IsHindered(bool Hindrance::* in) const;       // IsHindered(&Hindrance::Move)
 
     Ref<PlayerController> Player;
 };

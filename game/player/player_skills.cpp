@@ -8,12 +8,12 @@
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/data/user/user_character.h"
-#include "game/ingame/in_game_loader.h"
 #include "game/player/character.h"
 #include "game/player/effective_skills.h"
 #include "game/player/hindrances.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {

@@ -18,7 +18,7 @@ private:
     float From = 118;  // degrees, counted as in school
     float To = -38;
     float Radius = 1.5f;
-    float Width = 0.42f;  // where it is widest, as a part of the radius
+    float Width = 0.42f;        // where it is widest, as a part of the radius
     bool GoesOutwards = false;  // to the nearer edge of the course, where it throws them; else as it says
     float _age = 0;
 };

@@ -64,10 +64,11 @@ void NormalQuestList::ShowEvents()
 {
     const auto now = OrvaneDateTime::Now();
     auto events = gv::Instance().CurrentEvents;
-    std::erase_if(events, [now](const auto& event) { return now < event->StartDate || now > event->AchievableEndDate; });
+    std::erase_if(events,
+                  [now](const auto& event) { return now < event->StartDate || now > event->AchievableEndDate; });
     while (_eventButtons.size() < events.size()) {
-        const auto button = TemplateFactory::Clone<Quest::View::EventButton>(*EventButtonTemplate,
-                                                                            {.parent = EventButtons.Get()});
+        const auto button =
+            TemplateFactory::Clone<Quest::View::EventButton>(*EventButtonTemplate, {.parent = EventButtons.Get()});
         button->Initialize(*_buttonBlock);
         button->OnSelectedEvent()
             .Subscribe([this](const Quest::Models::EventQuest& event) { OpenEvent(event); })

@@ -10,8 +10,8 @@ class EventButton;
 class TabGroup;
 }
 
-// Everyday quests under two tabs, and the way to the running event. What is on offer is asked for anew each time: bosses
-// change three times a day, and quests come and go.
+// Everyday quests under two tabs, and the way to the running event. What is on offer is asked for anew each time:
+// bosses change three times a day, and quests come and go.
 class NormalQuestList : public AbstractQuestList {
 public:
     enum TabIndex { Normal = 0, Special = 1 };
@@ -41,7 +41,7 @@ private:
     void SelectTab(int key);
 
     Ref<Quest::View::TabGroup> TabGroup;
-    Ref<Entity> EventButtons;         // one for each event that can be played
+    Ref<Entity> EventButtons;  // one for each event that can be played
     Ref<Entity> EventButtonTemplate;
     Ref<Button> OpenToEncounterSchedule;
     Ref<Quest::View::EncounterScheduleDialog> EncounterScheduleDialog;

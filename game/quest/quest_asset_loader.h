@@ -23,7 +23,7 @@ Stream<Sprite> LoadThumb(const Models::QuestPtr& quest);  // an empty one withou
 namespace QuestListSceneLoader {
 
 std::vector<Models::QuestPtr> OpenQuests(DateTime now);
-Stream<std::vector<Models::QuestPtr>> LoadMasterObservable();                            // those open at the call
+Stream<std::vector<Models::QuestPtr>> LoadMasterObservable();                          // those open at the call
 std::vector<Stream<Unit>> GetPreLoaders(const std::vector<Models::QuestPtr>& quests);  // of what is still missing
 
 }

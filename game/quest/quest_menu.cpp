@@ -40,9 +40,8 @@ void QuestMenu::OnEnable() { BackToHomeButton->Self().SetActive(!gv::Instance().
 
 void QuestMenu::OnStart()
 {
-    const auto canStart = _selectedQuest.Map([](const Quest::Models::QuestPtr& quest) {
-        return quest && quest->ReleaseConditions.IsUnlocked;
-    });
+    const auto canStart = _selectedQuest.Map(
+        [](const Quest::Models::QuestPtr& quest) { return quest && quest->ReleaseConditions.IsUnlocked; });
     Bind(OpenToDeckSelect, canStart, MenuButtonType::Common, [this] { return Start(); });
     FollowCarousel();
     FollowList();
@@ -95,7 +94,8 @@ void QuestMenu::Offer(Quests quests, int cellIndex)
 void QuestMenu::SetQuestBanners()
 {
     std::vector<Quest::Models::QuestPtr> quests;
-    for (const auto& quest : _selectedQuestMasters) quests.push_back(std::make_shared<const Quest::Models::Quest>(quest));
+    for (const auto& quest : _selectedQuestMasters)
+        quests.push_back(std::make_shared<const Quest::Models::Quest>(quest));
     QuestBannerController->Initialize(std::move(quests), _selectedCellIndex);
 }
 

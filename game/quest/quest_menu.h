@@ -15,8 +15,8 @@ class ReleaseConditions;
 class RewardGroup;
 }
 
-// Where the player chooses the next adventure. The list says which quests there are, the carousel which of them he looks
-// at, and the sheet tells of that one. In a team the choice goes back to the team's screen.
+// Where the player chooses the next adventure. The list says which quests there are, the carousel which of them he
+// looks at, and the sheet tells of that one. In a team the choice goes back to the team's screen.
 class QuestMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {
 public:
     Stream<Unit> Load() override { return Loaded(QuestList->Load()); }

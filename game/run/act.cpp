@@ -7,14 +7,14 @@
 #include "game/data/models/event.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/ingame/rush/allout_direction.h"
-#include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
+#include "game/run/time_scaler.h"
 #include "game/sound/sound_player.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 
@@ -140,7 +140,9 @@ Flow<ISection*> BonusAct::Start()
     run.PlayerControlForbid(RunHolder::Act, true);
     auto overlay = std::make_unique<Scoped>(OrvaneLoading::Show());
     OrvaneLoading::SetActiveBackground(false);
-    const auto isJudged = [](BonusStageMissionResultType result) { return result != BonusStageMissionResultType::None; };
+    const auto isJudged = [](BonusStageMissionResultType result) {
+        return result != BonusStageMissionResultType::None;
+    };
     const auto result = co_await Patience::ForHost(run.BossMission.Result().Filter(isJudged));
     if (result != BonusStageMissionResultType::Success) co_return nullptr;
 

@@ -8,8 +8,8 @@
 #include "engine/rx/time.h"
 #include "engine/ui/image.h"
 #include "game/data/models/stage.h"
-#include "game/ingame/in_game_loader.h"
 #include "game/run/challenge_ui.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/spawner.h"
@@ -70,8 +70,7 @@ void ChallengeQuestManager::WatchParty()
     auto& events = Run().Events;
     const auto each = [this](ChallengeType type) { return [this, type](const auto&) { Count(type, 1); }; };
     events.CountUpDownCoinEvent.Subscribe([this](int coins) { Count(ChallengeType::Coin, coins); }).AddTo(this);
-    events.CountUpDownRedCoinEvent
-        .Subscribe([this](int coins) { Count(ChallengeType::Coin, coins * redCoinWorth); })
+    events.CountUpDownRedCoinEvent.Subscribe([this](int coins) { Count(ChallengeType::Coin, coins * redCoinWorth); })
         .AddTo(this);
     events.DefeatEnemyEvent.Subscribe(each(ChallengeType::Enemy)).AddTo(this);
     events.DamageEvent.Filter([](const InGameEvents::DamageEventParam& damage) { return damage.IsActiveKnockBack; })

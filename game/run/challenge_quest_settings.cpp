@@ -20,7 +20,9 @@ namespace {
 
 int DrawOne(const std::vector<Value>& values)
 {
-    return values.empty() ? 0 : values[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(values.size())))].X;
+    return values.empty()
+               ? 0
+               : values[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(values.size())))].X;
 }
 
 int Share(int all, int percent) { return (all * percent + 99) / 100; }  // rounded up

@@ -6,8 +6,8 @@
 #include "engine/core/color.h"
 #include "engine/object/object.h"
 #include "engine/rx/subject.h"
-#include "game/combat/skill_types.h"
 #include "game/data/master_types.h"
+#include "game/data/skill_types.h"
 #include "game/run/in_game_tutorial_type.h"
 #include "game/run/lane.h"
 

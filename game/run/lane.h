@@ -58,8 +58,8 @@ public:
 
     std::vector<const Lane*> GetFilteredLane(Lane::FilterType filter) const;
     int LaneCountForFilterType(Lane::FilterType filter) const;
-    int GetLaneIndex(const Lane& lane, Lane::FilterType filter) const;          // -1: not among them
-    const Lane* GetLaneByIndex(Lane::FilterType filter, int index) const;       // or none
+    int GetLaneIndex(const Lane& lane, Lane::FilterType filter) const;     // -1: not among them
+    const Lane* GetLaneByIndex(Lane::FilterType filter, int index) const;  // or none
     const Lane* GetAdjacentLane(const Lane& lane, Lane::FilterType filter, Direction direction) const;  // or none
     const Lane* GetConnectedLane(const Lane& lane, Lane::FilterType filter) const;  // that goes on from it; or none
 
@@ -69,7 +69,7 @@ private:
     friend class LaneController;
     std::vector<Ref<Lane>> Lanes;
     Ref<Lane> _baseLane;
-    int AnchorIndex = 0;                            // where lane 0 lies when groups are joined
+    int AnchorIndex = 0;                           // where lane 0 lies when groups are joined
     std::vector<int> LaneChangeRestrictedIndexes;  // nobody passes between such a lane and the next
 
     const LaneGroupAnchor* _connected = nullptr;

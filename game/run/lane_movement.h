@@ -10,7 +10,7 @@ public:
     LaneMovement(const Stage& stage, float initialAbsoluteDistance, Lane::FilterType filterType, int initialLaneIndex);
 
     void Update(float distance);
-    void ForceMove(float distance);  // to a place counted from the beginning of the course
+    void ForceMove(float distance);                         // to a place counted from the beginning of the course
     bool ChangeLane(LaneGroupAnchor::Direction direction);  // false: there is none, or one may not go there
     bool ForceChangeLane(int laneIndex);
 

@@ -7,7 +7,7 @@
 #include "game/data/models/enemy.h"
 #include "game/data/tables/stage_tables.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/ingame/in_game_loader.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/objects/trap.h"
 #include "game/run/run_coordinator.h"
 

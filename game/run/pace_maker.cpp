@@ -5,8 +5,8 @@
 #include "engine/core/numbers.h"
 #include "engine/net/room_client.h"
 #include "engine/physics/physics.h"
-#include "game/ingame/time_scaler.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/time_scaler.h"
 
 namespace Orvane {
 

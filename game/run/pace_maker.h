@@ -27,8 +27,8 @@ private:
     std::unique_ptr<StageProgress> _baseProgress;
     float _cachedVelocity = 0;
     float _deadReckoningedPosition = 0;
-    // Of a copy: it glides to where its member should be, then holds still until he is heard of again. Whatever he says,
-    // it gets ahead no faster than a run can go.
+    // Of a copy: it glides to where its member should be, then holds still until he is heard of again. Whatever he
+    // says, it gets ahead no faster than a run can go.
     float _interpolatePosition = 0;
     float _targetPosition = 0;
     float _elapsedTime = 0;
@@ -44,7 +44,7 @@ public:
 
     Ref<PaceMaker> MyPaceMaker() const;
     bool IsSpawned(std::int32_t member) const;
-    bool IsAllSpawned() const;  // every member has one
+    bool IsAllSpawned() const;                    // every member has one
     float PositionOf(std::int32_t member) const;  // where he is by now; the own one for who has none
     float ForwardLimitPosition() const;
     float BackwardLimitPosition() const;

@@ -9,14 +9,14 @@
 #include "game/data/models/stage.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/in_game_loader.h"
-#include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
 #include "game/run/battlefield_news.h"
 #include "game/run/camera_effector.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/object_generator.h"
 #include "game/run/pace_maker.h"
 #include "game/run/stage_timer.h"
+#include "game/run/time_scaler.h"
 #include "game/sound/sound_player.h"
 
 // The course and those who run on it. How a run ends stands in run_end.cpp.
@@ -64,7 +64,8 @@ void RunCoordinator::OnCreate()
 void RunCoordinator::Open(net::NetplayPool& pool, net::RoomClient* room)
 {
     _netplay = std::make_unique<net::Netplay>(pool, room);
-    _netplay->Handle(Event_Complete, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); }).AddTo(this);
+    _netplay->Handle(Event_Complete, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); })
+        .AddTo(this);
     Tallies.BeginShared();
     BossMission.BeginShared();
     if (room) {

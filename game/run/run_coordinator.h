@@ -85,12 +85,13 @@ public:
 
     // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
 
-    Subject<Unit> OnComplete;  // once, when the last section is done
+    Subject<Unit> OnComplete;                   // once, when the last section is done
     Stream<Rules::RunScore> OnValidateScore();  // of a boss battle or a tower's floor that is cleared, or was
     Property<bool> IsAllCompleted{false};
     Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
     bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }
-    bool IsLost() const { return IsGameOver() || (MaxHp.Value() > 0 && Hp.Value() < 1); }  // whether declared or not yet
+    // Whether that was declared or not yet.
+    bool IsLost() const { return IsGameOver() || (MaxHp.Value() > 0 && Hp.Value() < 1); }
     struct CompleteRecord {  // as the host saw it; a lost run's time is minus its reason
         float ClearTime = 0;
         int ClearMemberCount = 0;
@@ -187,10 +188,7 @@ private:
     void OnEndDeclared(const net::EventRaised& event);
 
     std::vector<IActSyncAgent*> SyncAgents() const;
-    bool IsMoving() const
-    {
-        return _isRunning && !_isStageStopped && _pausedBy.IsEmpty() && !IsStopMotion.Value();
-    }
+    bool IsMoving() const { return _isRunning && !_isStageStopped && _pausedBy.IsEmpty() && !IsStopMotion.Value(); }
     void ForgetTheWay();
     void WatchRequests();
     void WatchTimers();
@@ -238,13 +236,13 @@ private:
     bool _isRunning = false;  // from Run to Stop
     bool _isStageStopped = false;
     Holders _pausedBy, _forbiddenBy;
-    float _currentBaseSpeed = 10;  // faster in the bonus stage
+    float _currentBaseSpeed = 10;       // faster in the bonus stage
     net::Table _layout;                 // the host's, as long as some of it lies too far ahead
     const Block* _traversed = nullptr;  // that the own party runs on
     bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
     int _laneBeforePause = -1;          // a pause waits until the party has left it
     int _countDown = 10;
-    bool _isJudged = false;  // the host has declared the end
+    bool _isJudged = false;   // the host has declared the end
     bool _hasWaited = false;  // long enough for whoever isn't done
     Scoped _untilHostIsLost;
     Property<bool> _isShowBossStartUI{false};

@@ -5,8 +5,8 @@
 #include "game/data/gv.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
-#include "game/ingame/in_game_loader.h"
 #include "game/player/player_controller.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 

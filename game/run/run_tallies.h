@@ -24,7 +24,7 @@ class RunCoordinator;
 class RunTallies {
 public:
     explicit RunTallies(RunCoordinator& run) : _run(run) {}
-    void Begin();       // as the selected quest asks
+    void Begin();        // as the selected quest asks
     void BeginShared();  // when the run's shared objects can be made
 
     // What lies on the course counts for everybody, whoever picks it up. It is known by its spawner.

@@ -8,8 +8,8 @@
 #include "framework/core/logging.h"
 #include "framework/core/random.h"
 #include "game/data/models/stage.h"
-#include "game/ingame/in_game_loader.h"
 #include "game/run/block.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/object/object.h"
-#include "game/run/clear_type.h"
+#include "game/data/clear_type.h"
 #include "game/run/complete_condition.h"
 
 namespace Orvane {

@@ -6,7 +6,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "game/data/models/stage.h"
-#include "game/ingame/in_game_loader.h"
+#include "game/run/in_game_loader.h"
 
 namespace Orvane {
 

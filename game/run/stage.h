@@ -34,12 +34,15 @@ public:
     Vector3 GetCoord(float absoluteDistance, Lane::FilterType filterType, int index) const;
 
     // ---- Growing
-    void CreateUpTo(float mileage);          // so that the course reaches far enough beyond it
+    void CreateUpTo(float mileage);            // so that the course reaches far enough beyond it
     void CreateBlocks(float requireDistance);  // at least that much more
     // False: some of it lies beyond the distance, and waits until it is asked for.
     bool OnReceiveSerializedStage(const net::Table& serializedData,
                                   float farthest = std::numeric_limits<float>::infinity());
-    const Stream<net::Table>& OnPublish() const { return _onPublish; }  // the whole layout after each change by the host
+    const Stream<net::Table>& OnPublish() const
+    {
+        return _onPublish;
+    }  // the whole layout after each change by the host
 
 private:
     void Join(const Ref<Block>& block);

@@ -84,7 +84,8 @@ void TreasureHunterBoss::Draw()
 void TreasureHunterBoss::Decide(int missionsNumber, int missionNumber)
 {
     const auto* set = FindSet(missionsNumber);
-    if (!set || missionNumber < 0 || missionNumber >= std::ssize(*set)) throw FormatException("there is no such mission");
+    if (!set || missionNumber < 0 || missionNumber >= std::ssize(*set))
+        throw FormatException("there is no such mission");
     _mission = std::make_shared<Models::TreasureHunterMission>((*set)[static_cast<std::size_t>(missionNumber)]);
     OnDecided.OnNext();
 }
@@ -102,8 +103,10 @@ bool TreasureHunterBoss::IsMet() const
     const auto wanted = static_cast<double>(_mission->ConditionValue);
     const auto percent = [](int part, int whole) { return whole > 0 ? 100.0 * part / whole : 0; };
     switch (_mission->WinCondition) {
-        case TreasureHunterMission::DamageRush: return _run.Tallies.RushMaxDamage >= wanted;
-        case TreasureHunterMission::SpecifiedMyHP: return percent(_run.Hp.Value(), _run.MaxHp.Value()) >= wanted;
+        case TreasureHunterMission::DamageRush:
+            return _run.Tallies.RushMaxDamage >= wanted;
+        case TreasureHunterMission::SpecifiedMyHP:
+            return percent(_run.Hp.Value(), _run.MaxHp.Value()) >= wanted;
         case TreasureHunterMission::SpecifiedBossHP: {
             const auto boss = EnemyManager::Instance().Target.Value();
             return boss && 100 - percent(boss->HP(), boss->GetMaxHP()) >= wanted;

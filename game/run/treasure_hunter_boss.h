@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/rx/subject.h"
-#include "game/ingame/treasure_hunter_mission.h"
+#include "game/data/treasure_hunter_mission.h"
 
 namespace engine::net {
 struct EventRaised;
@@ -25,15 +25,15 @@ public:
     explicit TreasureHunterBoss(RunCoordinator& run) : _run(run) {}
     void BeginShared();
 
-    void Draw();                                        // the host's, at the start of the journey
+    void Draw();                                         // the host's, at the start of the journey
     void Decide(int missionsNumber, int missionNumber);  // everybody, when the host's choice arrives
     std::shared_ptr<const Models::TreasureHunterMission> Mission() const { return _mission; }  // none before
 
-    void SetBossBattleTime();                        // the fight begins
+    void SetBossBattleTime();                         // the fight begins
     void SendClear(TreasureHunterMission condition);  // it may have been met just now
     const Property<BonusStageMissionResultType>& Result() const { return _result; }
 
-    Subject<Unit> OnDecided;       // for the panel that shows it
+    Subject<Unit> OnDecided;  // for the panel that shows it
     Subject<Unit> OnBattleStarted;
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ingame/orvane_loading.h"
 #include "game/server/error_handler.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 

@@ -3,9 +3,9 @@
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/server/orvane_authenticator.h"
 #include "game/ui/message_box.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
-#include "game/ingame/orvane_loading.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 

@@ -10,7 +10,7 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/growth_board.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/common_sprite.h"

@@ -7,9 +7,9 @@
 #include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/models/event.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 

@@ -3,11 +3,11 @@
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include "engine/app/links.h"
 #include "framework/app/scenes.h"
-#include "game/coop/team_code.h"
+#include "game/data/team_code.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

@@ -11,9 +11,9 @@
 #include "game/data/models/event.h"
 #include "game/data/models/home.h"
 #include "game/data/models/quest.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/quest/quest_helper.h"
 #include "game/shop/gacha_helper.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane::GameData {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/data/layout_data.h"
 #include "game/ui/exclusive_button_block_ui.h"
-#include "game/ui/layout_data.h"
 
 namespace Orvane {
 

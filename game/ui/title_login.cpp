@@ -5,7 +5,6 @@
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
 #include "game/data/player/user_config.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/server/backend_api.h"
 #include "game/server/error_handler.h"
 #include "game/server/exceptions.h"
@@ -14,6 +13,7 @@
 #include "game/server/tracking_manager.h"
 #include "game/ui/layout_viewer.h"
 #include "game/ui/message_box.h"
+#include "game/ui/orvane_loading.h"
 #include "game/ui/title.h"
 
 namespace Orvane {

@@ -11,7 +11,6 @@
 #include "game/data/models/stage.h"
 #include "game/data/server/run.h"
 #include "game/home/prologue.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/run/tutorial_settings.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
@@ -22,6 +21,7 @@
 #include "game/ui/game_data_load.h"
 #include "game/ui/home_transitions.h"
 #include "game/ui/message_box.h"
+#include "game/ui/orvane_loading.h"
 #include "game/ui/title.h"
 
 namespace Orvane {

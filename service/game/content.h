@@ -42,7 +42,7 @@ struct GameSettings {
     int PurseLimit = 0;  // the same for coins and orbs
     int MailDays = 0;    // until a mail expires
 
-    bool TakesLocalReceipts = false;  // of games on other machines; the game's own services always do
+    bool TakesLocalReceipts = false;        // of games on other machines; the game's own services always do
     std::vector<RankingPrize> TowerPrizes;  // the best first in each ranking; a picture in the game shows them
 
     // The operator's word. What he changes counts from the next request on.

@@ -53,7 +53,8 @@ Points Count(Call& call, const RunReport& run, Defeats defeats, int rushes, int 
     const auto rates = RatesOf(call);
     const auto& told = run.Told;
     const auto* boss = call.Table<Models::EnemyCatalogue>().GetEnemy(run.Quest.BossEnemyID);
-    const auto points = PointsForEnemies(call, run, defeats) + std::int64_t{told.RunBonuses[0]} * rates.YellowCoinScore +
+    const auto points = PointsForEnemies(call, run, defeats) +
+                        std::int64_t{told.RunBonuses[0]} * rates.YellowCoinScore +
                         std::int64_t{told.RunBonuses[1]} * rates.RedCoinScore +
                         std::int64_t{std::clamp(lifts, 0, run.MostDefeats())} * rates.SuccessLiftScore;
     const auto score = Rules::ScoreOf({.Points = points,
@@ -145,9 +146,9 @@ Server::BossEventResult ScoreBoss(Call& call, const RunReport& run, Server::Boss
     auto& best = scores.HighScores[run.Event->ID].Scores[run.Quest.ID];
     total += score;
     best = std::max(best, score);
-    call.Accounts.SetStatistic(call.Caller.ID, run.Event->EventID,
-                               static_cast<std::int32_t>(
-                                   std::min<std::int64_t>(total, std::numeric_limits<std::int32_t>::max())));
+    call.Accounts.SetStatistic(
+        call.Caller.ID, run.Event->EventID,
+        static_cast<std::int32_t>(std::min<std::int64_t>(total, std::numeric_limits<std::int32_t>::max())));
     result.HighScoreReward = ClaimScoreMissions(call, MissionCondition::BestScore, best, run);
     result.TotalScoreReward = ClaimScoreMissions(call, MissionCondition::TotalScore, total, run);
     return result;
@@ -160,9 +161,11 @@ Server::TowerEventResult ScoreTower(Call& call, const RunReport& run, Server::To
     const auto rush = RankingOf(run.Event->ID, Server::RankingType::BestRushDamage);
     const auto& player = call.Caller.ID;
     auto& stored = call.Caller.Score.TotalScores[run.Event->ID];
-    if (!run.IsRewarded()) return {{.TotalScore = stored}, call.Ranks.Look(total, player), call.Ranks.Look(rush, player)};
+    if (!run.IsRewarded())
+        return {{.TotalScore = stored}, call.Ranks.Look(total, player), call.Ranks.Look(rush, player)};
 
-    const auto points = Count(call, run, std::move(told.OutEnemyCounts), static_cast<int>(run.Told.RushHitCounts.size()), 0);
+    const auto points =
+        Count(call, run, std::move(told.OutEnemyCounts), static_cast<int>(run.Told.RushHitCounts.size()), 0);
     Server::TowerEventScore score;
     score.BaseScore = WithDifficulty(call, run, points.Base);
     score.ClearTimeBonus = WithDifficulty(call, run, points.Time);

@@ -57,8 +57,8 @@ private:
     std::vector<std::string> _stored;  // what the file holds of each field
 };
 
-// Another player as a row of a list shows him. It is read as a UserFollowData, of whose characters it has the ids alone:
-// lists may be long.
+// Another player as a row of a list shows him. It is read as a UserFollowData, of whose characters it has the ids
+// alone: lists may be long.
 struct FollowRow {
     struct Face {
         std::string ID;

@@ -141,13 +141,14 @@ void Reward(Call& call, const RunReport& run, Server::QuestResult& result)
     result.AdditionalRewards = DrawFirstTimeRewards(call, run, run.LastCleared);
     result.NormalRewards = DrawNormalRewards(call, run);
     if (const auto* bonus = TeamBonusOf(call, run)) {
-        for (int i = 0; i < bonus->DropBonus; ++i) Append(result.MultiBonusRewards, DrawRewards(call, bonus->DropRewardID));
+        for (int i = 0; i < bonus->DropBonus; ++i)
+            Append(result.MultiBonusRewards, DrawRewards(call, bonus->DropRewardID));
         result.MultiBonusRewards = Gathered(result.MultiBonusRewards);
     }
 
     Give(call, MakeItem(ItemType::G, "", result.YellowCoinReward + result.RedCoinReward));
-    for (const auto* items : {&result.QuestMissionRewards, &result.AdditionalRewards, &result.NormalRewards,
-                              &result.MultiBonusRewards}) {
+    for (const auto* items :
+         {&result.QuestMissionRewards, &result.AdditionalRewards, &result.NormalRewards, &result.MultiBonusRewards}) {
         Give(call, *items);
     }
 }

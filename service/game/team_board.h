@@ -17,8 +17,8 @@ public:
 
     struct Team {
         std::string Host;
-        std::string Key;  // with it the host answers who asks
-        std::vector<std::string> Asking;  // those who still wait for an answer
+        std::string Key;                    // with it the host answers who asks
+        std::vector<std::string> Asking;    // those who still wait for an answer
         std::vector<std::int64_t> AskedAt;  // in their order
         std::vector<std::string> Accepted;
     };

@@ -32,7 +32,8 @@ const Models::MultiBonusData* TeamBonusOf(Call& call, const RunReport& run)
     int others = 0;
     const std::set<std::string> members(told.TeamMemberUserIDs.begin(), told.TeamMemberUserIDs.end());  // each once
     for (const auto& id : members) {
-        const auto other = id == call.Caller.ID || others == told.TeamMemberCount ? std::nullopt : call.Players.Load(id);
+        const auto other =
+            id == call.Caller.ID || others == told.TeamMemberCount ? std::nullopt : call.Players.Load(id);
         if (!other) continue;
         ++others;
         gap += own - PowerOf(call, *other, other->Parties.Groups.at(other->Parties.Selected).CharacterIDs);

@@ -37,8 +37,7 @@ Server::ValidateResponse Validate(const Content& game, const Server::ValidateReq
     }
     const auto plain = Plain(reply.Text);
     const auto holds = [&](const std::string& word) { return plain.find(Plain(word)) != std::string::npos; };
-    reply.Approval =
-        !plain.empty() && Rules::IsWritable(reply.Text) && std::ranges::none_of(game.BannedWords, holds);
+    reply.Approval = !plain.empty() && Rules::IsWritable(reply.Text) && std::ranges::none_of(game.BannedWords, holds);
     return reply;
 }
 

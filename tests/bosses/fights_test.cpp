@@ -6,7 +6,7 @@
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/enemies/attacks/line_attack_object.h"
-#include "game/ingame/skeleton_animation_controller.h"
+#include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"

@@ -56,7 +56,10 @@ public:
     bool IsInvincible() const override { return false; }
     const Stream<ActionType>& OnAction() const override { return action; }
     Ref<Orvane::TriggerCutinManager> GetTriggerCutinManager() const override { return cutins; }
-    void AdjustActionSkillTime(float rate, int index) override { asked.push_back(Format("skill {0} {1}", rate, index)); }
+    void AdjustActionSkillTime(float rate, int index) override
+    {
+        asked.push_back(Format("skill {0} {1}", rate, index));
+    }
     void AdjustCharacterChangeTime(float rate, int index) override
     {
         asked.push_back(Format("change {0} {1}", rate, index));

@@ -31,8 +31,8 @@ struct Trial {
     // A condition that raises the attack while it holds.
     void BeginUntil(TriggerType trigger, const std::string& values)
     {
-        Begin(Skill(SkillType::Passive, trigger, values, TargetType::Myself, EffectType::State_Buff_Permanent,
-                    "2,5000"));
+        Begin(
+            Skill(SkillType::Passive, trigger, values, TargetType::Myself, EffectType::State_Buff_Permanent, "2,5000"));
     }
     std::size_t Fired() const { return arena.party->asked.size(); }
     bool Holds() { return arena.States().GetBuffValue(arena.Hero(), ParamType::ATK, false) > 1; }
@@ -274,7 +274,8 @@ TEST(SkillEffects, FindTheirTargets)
         SCOPED_TRACE(Name(one.target));
         Trial trial;
         const auto other = trial.arena.NewParty();
-        trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", one.target, EffectType::Event_Damage_Fixed, "1"));
+        trial.Begin(
+            Skill(SkillType::Action, TriggerType::Instant, "", one.target, EffectType::Event_Damage_Fixed, "1"));
         std::vector<int> hurt;
         for (const auto& [party, first] : {std::pair{trial.arena.party, 0}, {other, 3}}) {
             for (const auto& event : party->taken) hurt.push_back(first + event.Taker->GetCharacterIndex());
@@ -299,7 +300,8 @@ TEST(SkillEffects, LeaveOutWhatTheyDontKnow)
 {
     Trial trial;
     LogLines log;
-    auto skill = Skill(SkillType::Passive, TriggerType::Instant, "", TargetType::Myself, EffectType::Event_Damage_Fixed, "");
+    auto skill =
+        Skill(SkillType::Passive, TriggerType::Instant, "", TargetType::Myself, EffectType::Event_Damage_Fixed, "");
     skill.SkillEffects.push_back({TargetType::Myself, static_cast<EffectType>(77), {}});
     skill.Trigger.push_back(skill.Trigger[0]);
     skill.SkillEffects.push_back({TargetType::Myself, EffectType::Event_ForceChangeCharacter, {}});

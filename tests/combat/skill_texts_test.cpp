@@ -96,9 +96,9 @@ private:
     {
         constexpr std::string_view fullStop = "。";
         if (_skill.SkillType == SkillType::Action) _unread.erase(0, _unread.find(fullStop) + fullStop.size());
-        for (const char* words : {"レーンを変えると", "ボスと向きあう間", "ラッシュ中", "先頭に立つ間", "先頭に出ると",
-                                  "控えにいる間", "塔にいる間", "走り出しから", "先頭の仲間の", "パーティーの",
-                                  "さらに", "、", "。"}) {
+        for (const char* words :
+             {"レーンを変えると", "ボスと向きあう間", "ラッシュ中", "先頭に立つ間", "先頭に出ると", "控えにいる間",
+              "塔にいる間", "走り出しから", "先頭の仲間の", "パーティーの", "さらに", "、", "。"}) {
             Read(words);
         }
         EXPECT_EQ(_unread, "") << "nobody knows whether that is true";
@@ -195,35 +195,53 @@ private:
     {
         const auto percent = [](float share) { return Format("{0:0.##}％", std::round(share * 10000) / 100); };
         switch (state.StateType) {
-        case StateType::Buff: return Param(state) + "が" + percent(state.Value) + "上がる";
-        case StateType::Debuff: return "敵の" + Param(state) + "が" + percent(state.Value) + "下がる";
-        case StateType::DamageCut:
-            return Format("{0}の敵から受けるダメージが{1}減る", elements[state.ParamType], percent(state.Value));
-        case StateType::FallDamageCut: return "落ちたときのダメージが" + percent(state.Value) + "減る";
-        case StateType::RushBuff: return "ラッシュの" + Param(state) + "が" + percent(state.Value) + "上がる";
-        case StateType::RushDamageUp: return "与えるダメージが" + percent(state.Value) + "上がる";
-        case StateType::AntiKnockBack: return percent(state.SuccessRate / 10000.0f) + "の確率で、のけぞらない";
-        case StateType::AntiBadStatus:
-            return Format("{0}の確率で、{1}をはねのける", percent(state.SuccessRate / 10000.0f),
-                          state.ParamType == 1 ? "毒" : "やけど");
-        case StateType::Shield: return Format("チームの最大HPの{0}分のシールドをまとう", percent(state.Value / 2400));
-        case StateType::BadStatus: return state.StatusType() == BadStatusType::Burn ? "やけどを負わせる" : "?";
-        case StateType::Reflection: return "受けたダメージの" + percent(state.Value) + "を、はね返す";
-        case StateType::AdditionalAttack:
-            return Format("{0}の確率で、通常攻撃がもう{1}回つづく", percent(state.SuccessRate / 10000.0f), state.Value);
-        case StateType::GuardSpecialAttack: return Format("ボスの大わざを、{0}回ふせぐ", state.Value);
-        case StateType::ShieldBreak: return "ボスのシールドを割る力が" + percent(state.Value) + "上がる";
-        default: return "?";
+            case StateType::Buff:
+                return Param(state) + "が" + percent(state.Value) + "上がる";
+            case StateType::Debuff:
+                return "敵の" + Param(state) + "が" + percent(state.Value) + "下がる";
+            case StateType::DamageCut:
+                return Format("{0}の敵から受けるダメージが{1}減る", elements[state.ParamType], percent(state.Value));
+            case StateType::FallDamageCut:
+                return "落ちたときのダメージが" + percent(state.Value) + "減る";
+            case StateType::RushBuff:
+                return "ラッシュの" + Param(state) + "が" + percent(state.Value) + "上がる";
+            case StateType::RushDamageUp:
+                return "与えるダメージが" + percent(state.Value) + "上がる";
+            case StateType::AntiKnockBack:
+                return percent(state.SuccessRate / 10000.0f) + "の確率で、のけぞらない";
+            case StateType::AntiBadStatus:
+                return Format("{0}の確率で、{1}をはねのける", percent(state.SuccessRate / 10000.0f),
+                              state.ParamType == 1 ? "毒" : "やけど");
+            case StateType::Shield:
+                return Format("チームの最大HPの{0}分のシールドをまとう", percent(state.Value / 2400));
+            case StateType::BadStatus:
+                return state.StatusType() == BadStatusType::Burn ? "やけどを負わせる" : "?";
+            case StateType::Reflection:
+                return "受けたダメージの" + percent(state.Value) + "を、はね返す";
+            case StateType::AdditionalAttack:
+                return Format("{0}の確率で、通常攻撃がもう{1}回つづく", percent(state.SuccessRate / 10000.0f),
+                              state.Value);
+            case StateType::GuardSpecialAttack:
+                return Format("ボスの大わざを、{0}回ふせぐ", state.Value);
+            case StateType::ShieldBreak:
+                return "ボスのシールドを割る力が" + percent(state.Value) + "上がる";
+            default:
+                return "?";
         }
     }
     static std::string Param(const State& state)
     {
         switch (static_cast<ParamType>(state.ParamType)) {
-        case ParamType::ATK: return "攻撃力";
-        case ParamType::DEF: return "防御力";
-        case ParamType::CriticalRate: return "クリティカル率";
-        case ParamType::CriticalDamageRate: return "クリティカルダメージ";
-        default: return "?";
+            case ParamType::ATK:
+                return "攻撃力";
+            case ParamType::DEF:
+                return "防御力";
+            case ParamType::CriticalRate:
+                return "クリティカル率";
+            case ParamType::CriticalDamageRate:
+                return "クリティカルダメージ";
+            default:
+                return "?";
         }
     }
 

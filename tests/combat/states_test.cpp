@@ -162,7 +162,9 @@ TEST(States, OneGuardIsEnoughForOneAttack)
     const int special = static_cast<int>(DamageSourceType::SpecialAttack);
     const auto first = arena.Put(Of(StateType::GuardSpecialAttack, 1, special));
     const auto second = arena.Put(Of(StateType::GuardSpecialAttack, 1, special));
-    const auto guards = [&] { return arena.States().IsGuardSpecialAttack(arena.Hero(), DamageSourceType::SpecialAttack); };
+    const auto guards = [&] {
+        return arena.States().IsGuardSpecialAttack(arena.Hero(), DamageSourceType::SpecialAttack);
+    };
     EXPECT_TRUE(guards());
     EXPECT_EQ(first->Value, 0);
     EXPECT_EQ(second->Value, 1);

@@ -5,8 +5,8 @@
 #include "engine/core/json.h"
 #include "framework/prefs/player_prefs.h"
 #include "game/coop/home_helper.h"
-#include "game/coop/team_code.h"
 #include "game/data/models/quest.h"
+#include "game/data/team_code.h"
 #include "game/server/exceptions.h"
 #include "tests/coop/coop_stage.h"
 

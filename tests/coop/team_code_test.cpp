@@ -1,4 +1,4 @@
-#include "game/coop/team_code.h"
+#include "game/data/team_code.h"
 
 #include <gmock/gmock.h>
 

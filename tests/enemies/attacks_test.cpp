@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/bosses/actions/lane_attack_action.h"
-#include "game/bosses/actions/line_attack_action.h"
-#include "game/bosses/actions/shot_actions.h"
-#include "game/bosses/actions/spawn_actions.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/actions/shot_actions.h"
+#include "game/enemies/actions/spawn_actions.h"
 #include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/flying_attack.h"

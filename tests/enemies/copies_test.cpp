@@ -74,8 +74,8 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
     strike(0, 500);
     strike(1, 500);
     team.Pass(0.3);
-    EXPECT_EQ(defeats, 2);  // once on each device
-    EXPECT_EQ(drops, 1);    // for one of them,
+    EXPECT_EQ(defeats, 2);   // once on each device
+    EXPECT_EQ(drops, 1);     // for one of them,
     EXPECT_EQ(redCoins, 2);  // but all count it
     team.Pass(4);
     EXPECT_FALSE(copies[0]);

@@ -2,7 +2,7 @@
 
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
-#include "game/ingame/skeleton_animation_controller.h"
+#include "game/motions/skeleton_animation_controller.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;

@@ -27,10 +27,7 @@ struct Towers : testing::Test {
         state.CurrentUser.Quest.QuestRecords[quest] = {
             .ClearCount = 1, .LatestSuccededTimeStamp = now, .QuestMissions = {{"M1", missions}}};
     }
-    TrialTowerData Data()
-    {
-        return {*EnterEvent(Models::GameEventType::TrialTower).GetTrialTowerEvent(), now};
-    }
+    TrialTowerData Data() { return {*EnterEvent(Models::GameEventType::TrialTower).GetTrialTowerEvent(), now}; }
 };
 
 }

@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/ui/back_button.h"
 #include "game/ui/message_box.h"
+#include "game/ui/orvane_loading.h"
 #include "game/ui/resource_load_view.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_stage.h"

@@ -1,5 +1,5 @@
 #include "game/data/helpers/progress.h"
-#include "game/home/mission_data.h"
+#include "game/data/mission_data.h"
 #include "game/home/mission_node.h"
 #include "tests/home/at_home.h"
 

@@ -1,4 +1,4 @@
-#include "game/home/login_bonus_data.h"
+#include "game/data/login_bonus_data.h"
 
 #include <gtest/gtest.h>
 

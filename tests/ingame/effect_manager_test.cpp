@@ -1,4 +1,4 @@
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 
 #include <gtest/gtest.h>
 

@@ -76,11 +76,16 @@ private:
     {
         using engine::net::Value;
         switch (_random.Range(0, 6)) {
-            case 0: return AnyLength();
-            case 1: return std::string(static_cast<std::size_t>(_random.Range(0, 300)), 'A');
-            case 2: return _random.Range(0, 2) == 0;
-            case 3: return {};
-            default: return AnyNumber();
+            case 0:
+                return AnyLength();
+            case 1:
+                return std::string(static_cast<std::size_t>(_random.Range(0, 300)), 'A');
+            case 2:
+                return _random.Range(0, 2) == 0;
+            case 3:
+                return {};
+            default:
+                return AnyNumber();
         }
     }
 

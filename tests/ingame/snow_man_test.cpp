@@ -4,7 +4,7 @@
 
 #include "engine/scenery/world_figure.h"
 #include "game/combat/state_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"

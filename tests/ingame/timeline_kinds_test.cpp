@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/ingame/time_scaler.h"
+#include "game/run/time_scaler.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;

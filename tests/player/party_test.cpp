@@ -89,9 +89,9 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
         RunningParty stage;
         auto& party = stage.Player();
         const auto& status = *party.CurrentStatus().Value();
-        party.AddState(status, {.Time = 30,
-                                .StateType = StateType::BadStatus,
-                                .ParamType = static_cast<std::int16_t>(one.status)});
+        party.AddState(
+            status,
+            {.Time = 30, .StateType = StateType::BadStatus, .ParamType = static_cast<std::int16_t>(one.status)});
         stage.Frames(2);
         EXPECT_EQ(party.Switching().IsAbleToChangeChara(), one.canSwitch);
         EXPECT_EQ(party.Skills().IsCanUseActiveSkill(), one.canUseSkill);
@@ -109,10 +109,9 @@ TEST(Party, GoesTheOtherWayWhileItIsConfused)
 {
     RunningParty stage;
     auto& party = stage.Player();
-    party.AddState(*party.CurrentStatus().Value(),
-                   {.Time = 30,
-                    .StateType = StateType::BadStatus,
-                    .ParamType = static_cast<std::int16_t>(BadStatusType::Confusion)});
+    party.AddState(*party.CurrentStatus().Value(), {.Time = 30,
+                                                    .StateType = StateType::BadStatus,
+                                                    .ParamType = static_cast<std::int16_t>(BadStatusType::Confusion)});
     stage.Frames(2);
     const int lane = party.CurrentLaneIndex();
     stage.Events().SwipeEvent.OnNext(Swipe::Left);

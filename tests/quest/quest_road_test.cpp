@@ -2,10 +2,10 @@
 #include "engine/ui/label.h"
 #include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/quest/view/quest_detail_dialog.h"
 #include "game/ui/menu_transition_controller.h"
+#include "game/ui/orvane_loading.h"
 #include "tests/ingame/on_the_road.h"
 
 using namespace Orvane;

@@ -10,9 +10,8 @@ TEST(Stamina, GrowsOneByOneUpToTheMaximum)
     const struct {
         int stored, seconds, recovered, toNext, toAll;
     } cases[] = {
-        {10, 250, 2, 110, 22550},   {10, 30, 0, 90, 22770},
-        {199, 1000, 1, 80, -880},   {200, 1000, 0, 0, -1000},
-        {205, 1000, 0, 0, -1600},    // a gift passes the maximum
+        {10, 250, 2, 110, 22550},   {10, 30, 0, 90, 22770},   {199, 1000, 1, 80, -880},
+        {200, 1000, 0, 0, -1000},   {205, 1000, 0, 0, -1600},  // a gift passes the maximum
         {10, -3600, 0, 120, 22800},                            // the device's clock lies behind the server's
     };
     for (const auto& c : cases) {

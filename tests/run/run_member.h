@@ -3,12 +3,12 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/user/user_character.h"
-#include "game/ingame/in_game_loader.h"
-#include "game/ingame/stage_load_parameter.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/quiet_director.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/stage_load_parameter.h"
 
 // What the run's scene does for one member, without anything to see.
 class RunMember {

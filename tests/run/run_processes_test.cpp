@@ -17,8 +17,9 @@ namespace {
 class Runner {
 public:
     Runner(std::uint16_t port, int number)
-        : _number(number), _client({[=] { return engine::net::ConnectTcp("127.0.0.1", port); },
-                                    [=] { return "ticket P" + std::to_string(number); }})
+        : _number(number),
+          _client({[=] { return engine::net::ConnectTcp("127.0.0.1", port); },
+                   [=] { return "ticket P" + std::to_string(number); }})
     {
     }
 
@@ -62,9 +63,8 @@ private:
         _client.ChangeSelf({{key, true}});
         Await([&] {
             const auto& players = _client.CurrentRoom()->Players;
-            return players.size() >= members && std::ranges::all_of(players, [&](const auto& player) {
-                       return player->Properties.contains(key);
-                   });
+            return players.size() >= members &&
+                   std::ranges::all_of(players, [&](const auto& player) { return player->Properties.contains(key); });
         });
     }
     void Await(const std::function<bool()>& isDone)

@@ -130,9 +130,15 @@ TEST_F(Functions, NoticesComeNewestFirstAndInPages)
 TEST_F(Functions, BannedWordsDontHide)
 {
     const std::tuple<const char*, bool, const char*> cases[] = {
-        {" もりの子 ", true, "もりの子"}, {"もり\nの子", true, "もりの子"}, {"　", false, ""},
-        {"ＦｕＣＫ", false, "ＦｕＣＫ"},  {"s h i t", false, "s h i t"},    {"シネマ", true, "シネマ"},
-        {"キチガイ", false, "キチガイ"},   {"♪ソラ★", true, "♪ソラ★"},   {"ソラ🌸", false, "ソラ🌸"},  // no device can draw it
+        {" もりの子 ", true, "もりの子"},
+        {"もり\nの子", true, "もりの子"},
+        {"　", false, ""},
+        {"ＦｕＣＫ", false, "ＦｕＣＫ"},
+        {"s h i t", false, "s h i t"},
+        {"シネマ", true, "シネマ"},
+        {"キチガイ", false, "キチガイ"},
+        {"♪ソラ★", true, "♪ソラ★"},
+        {"ソラ🌸", false, "ソラ🌸"},  // no device can draw it
     };
     for (const auto& [text, approval, stored] : cases) {
         const auto reply = anna.Send<Server::ValidateResponse>(

@@ -14,10 +14,7 @@ namespace {
 
 constexpr const char* folder = "content/sounds/";
 
-Sheet Open(const std::string& name)
-{
-    return engine::FromJson<Sheet>(engine::ReadFile(folder + name), name);
-}
+Sheet Open(const std::string& name) { return engine::FromJson<Sheet>(engine::ReadFile(folder + name), name); }
 
 // Every note of a piece that has a height: drums and noises have none.
 std::vector<Note> TonesOf(const Piece& piece, const std::map<std::string, Instrument>& instruments)

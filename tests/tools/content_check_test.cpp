@@ -103,7 +103,8 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             "TWG, TWG1, EndReceiveDate: leaves no week for the prizes of the ranking",
-            "TWG, TWG1, StartReceiveDate: the ranking is still open then", StartsWith("TWR: TWRCatalogue: parse error at line 1")));
+            "TWG, TWG1, StartReceiveDate: the ranking is still open then",
+            StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }
 
 TEST(ContentCheck, ACharactersIdTellsItsRarity)

@@ -32,7 +32,8 @@ void DebuggerManager::OnUpdate()
     if (Input::Current().IsKeyDown(engine::Key::F1)) DebuggerObject->SetActive(!DebuggerObject->IsActiveSelf());
 }
 
-// Several fingers that are down together, and come and go quickly, are one tap. One that taps as fast as it can is none.
+// Several fingers that are down together, and come and go quickly, are one tap. One that taps as fast as it can is
+// none.
 void DebuggerManager::CheckTouch()
 {
     const double now = Time().real;

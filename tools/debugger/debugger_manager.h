@@ -56,7 +56,7 @@ protected:
 private:
     struct Finger {
         int id;
-        double until;  // it is forgotten
+        double until;              // it is forgotten
         bool isOneOfMany = false;  // others were down with it
     };
     using Fingers = std::vector<Finger>;

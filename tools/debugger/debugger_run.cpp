@@ -1,12 +1,12 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/combat/status.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/time_scaler.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
+#include "game/run/time_scaler.h"
 #include "tools/debugger/debugger_manager.h"
 
 namespace Orvane {

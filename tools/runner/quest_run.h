@@ -37,10 +37,10 @@ struct QuestRun {
     std::uint64_t seed = 1;
     std::vector<std::string> heroes{};            // none: those with whom everybody begins
     std::vector<Orvane::OwnedCharacter> party{};  // as somebody has raised them, instead of the heroes on that level
-    double delay = 0;   // seconds each way between the members and their room
-    double lostAt = 0;  // seconds after which the last member falls silent; 0: never
-    int shown = 0;      // whose game those who want to look see
-    double after = 0;   // seconds that it goes on when the run has ended
+    double delay = 0;                             // seconds each way between the members and their room
+    double lostAt = 0;                            // seconds after which the last member falls silent; 0: never
+    int shown = 0;                                // whose game those who want to look see
+    double after = 0;                             // seconds that it goes on when the run has ended
 };
 
 ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)

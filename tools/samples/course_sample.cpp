@@ -7,14 +7,14 @@
 #include "game/data/models/character.h"
 #include "game/data/models/stage.h"
 #include "game/data/user/user_character.h"
-#include "game/ingame/in_game_loader.h"
-#include "game/ingame/stage_load_parameter.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/quiet_director.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
 #include "game/run/stage_environment_settings.h"
+#include "game/run/stage_load_parameter.h"
 #include "tools/scenes/all_tables.h"
 
 // A block of the course as the party sees it, with all that its spawners bring. The party runs by itself, from Start

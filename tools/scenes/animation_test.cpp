@@ -1,6 +1,6 @@
 #include "tools/scenes/animation_test.h"
 
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 

@@ -9,7 +9,7 @@
 #include "game/enemies/ai/move_actions.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/range_settings.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/curve.h"
-#include "game/bosses/actions/attack_action.h"
+#include "game/enemies/actions/attack_action.h"
 #include "game/enemies/enemy_attackable.h"
 
 namespace Orvane {

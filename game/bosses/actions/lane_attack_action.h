@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/bosses/actions/attack_action.h"
+#include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ranges/range_settings.h"
 
 namespace Orvane {

@@ -7,8 +7,8 @@
 #include "engine/rx/time.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
-#include "game/ingame/motion_controller_base.h"
 #include "game/ingame/timeline_kinds.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
@@ -16,8 +16,8 @@ namespace Orvane {
 FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, EffectAttackTime, Speed, IsFlash, FlashFadeInTime,
        FlashFadeOutTime)
-FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, FinishActionName,
-       StartFinalActionSecond)
+FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
+       FinishActionName, StartFinalActionSecond)
 FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/animation/staging.h"
 #include "engine/core/curve.h"
-#include "game/bosses/actions/attack_action.h"
+#include "game/enemies/actions/attack_action.h"
 #include "game/enemies/enemy_attackable.h"
 
 namespace engine {

@@ -27,7 +27,8 @@ Subscription TransitionToStore()
 
 void OpenStore(const std::string& address)
 {
-    OpenAddress(address, [] { MessageBox::Confirm("確認", "この端末では、ストアを開けませんでした。").Subscribe().Detach(); });
+    OpenAddress(address,
+                [] { MessageBox::Confirm("確認", "この端末では、ストアを開けませんでした。").Subscribe().Detach(); });
 }
 
 Stream<std::string> GetTitleDataJSON(const std::string& key)

@@ -10,8 +10,8 @@
 // Ways out of wherever the player is, and the texts that the account service keeps for them.
 namespace Orvane::EtcHelper {
 
-Stream<Unit> TransitionToTitle();  // through the caution; fails while another change of scene is under way
-Subscription TransitionToStore();  // where the newest version of the game is
+Stream<Unit> TransitionToTitle();            // through the caution; fails while another change of scene is under way
+Subscription TransitionToStore();            // where the newest version of the game is
 void OpenStore(const std::string& address);  // and says so where nothing opens it
 
 Stream<std::string> GetTitleDataJSON(const std::string& key);  // a missing one is an error

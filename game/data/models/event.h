@@ -3,7 +3,7 @@
 #include "engine/core/date_time.h"
 #include "game/data/master_types.h"
 #include "game/data/models/shop.h"
-#include "game/ingame/treasure_hunter_mission.h"
+#include "game/data/treasure_hunter_mission.h"
 
 namespace Orvane::Models {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "game/combat/skill_types.h"
 #include "game/data/models/item_catalogue.h"
+#include "game/data/skill_types.h"
 
 namespace Orvane::Models {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/data/clear_type.h"
 #include "game/data/master_types.h"
 #include "game/data/models/master_object.h"
 #include "game/data/models/model_list.h"
-#include "game/run/clear_type.h"
 
 namespace Orvane {
 class MasterTables;

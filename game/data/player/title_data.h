@@ -6,7 +6,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/json.h"
-#include "game/ui/layout_data.h"
+#include "game/data/layout_data.h"
 
 // Articles that the account service keeps as texts: {"List": [...]}.
 namespace Orvane {

@@ -4,9 +4,9 @@
 #include "framework/prefs/player_prefs.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
-#include "game/ingame/orvane_loading.h"
 #include "game/server/ng_word.h"
 #include "game/server/orvane_authenticator.h"
+#include "game/ui/orvane_loading.h"
 
 namespace Orvane {
 

@@ -4,7 +4,7 @@
 #include "framework/records/record_object.h"
 #include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
-#include "game/ingame/treasure_hunter_mission.h"
+#include "game/data/treasure_hunter_mission.h"
 
 namespace Orvane::Models {
 

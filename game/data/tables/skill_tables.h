@@ -2,7 +2,7 @@
 
 #include "engine/core/columns.h"
 #include "framework/records/record_object.h"
-#include "game/combat/skill_types.h"
+#include "game/data/skill_types.h"
 #include "game/data/tables/rows.h"
 
 namespace Orvane::Models {

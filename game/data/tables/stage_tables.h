@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/records/record_object.h"
+#include "game/data/clear_type.h"
 #include "game/data/master_types.h"
 #include "game/data/tables/rows.h"
-#include "game/run/clear_type.h"
 
 // The courses: a stage is a chain of sections, a section draws its blocks from a pool.
 namespace Orvane::Models {

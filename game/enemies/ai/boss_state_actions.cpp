@@ -7,7 +7,7 @@
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -73,9 +73,8 @@ Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
     auto& events = RunCoordinator::Instance().Events;
     events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});
     // A rush that nobody leads ends by itself: else he would lie there for ever.
-    co_await Race<Unit>({events.EndRushAttack, Timer(StunTime).ToUnit().Do([&events](Unit) {
-                             events.EndRushAttack.OnNext();
-                         })});
+    co_await Race<Unit>(
+        {events.EndRushAttack, Timer(StunTime).ToUnit().Do([&events](Unit) { events.EndRushAttack.OnNext(); })});
     co_await PlayAndWait("stun_end", 1);
     co_await NextFrame();
     co_return true;

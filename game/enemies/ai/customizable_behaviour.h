@@ -19,8 +19,8 @@ class MotionControllerBase;
 //
 //     tree -> CallEnemyAction -> the room -> CallEnemyActionCore everywhere, in one order -> EnemyAction::Action
 //
-// A call of a higher priority ends the actions that were called before it with a lower one. To a device that stood still
-// all that it has missed comes at once; there it happens one after the other.
+// A call of a higher priority ends the actions that were called before it with a lower one. To a device that stood
+// still all that it has missed comes at once; there it happens one after the other.
 class CustomizableBehaviour : public CommonBehaviour {
 public:
     using State = BehaviourState;

@@ -7,7 +7,7 @@
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 
 namespace Orvane {
 
@@ -19,8 +19,8 @@ CustomizableBehaviour& EnemyAction::Parent() const { return *_parent; }
 EnemyController& EnemyAction::Enemy() const { return Parent().EnemyController(); }
 Ref<MotionControllerBase> EnemyAction::View() const { return Parent().MotionController(); }
 
-// Whoever waits must go on, also behind a motion that its figure can't do, or one that goes round for ever. Who has been
-// taken away meanwhile does nothing more.
+// Whoever waits must go on, also behind a motion that its figure can't do, or one that goes round for ever. Who has
+// been taken away meanwhile does nothing more.
 Stream<Unit> EnemyAction::PlayAndWait(const std::string& motion, int priority) const
 {
     const auto progress = motion.empty() || !View() ? nullptr : View()->PlayAction(motion, priority);

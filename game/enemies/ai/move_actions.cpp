@@ -8,7 +8,7 @@
 #include "game/combat/wire_enum.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/ingame/motion_controller_base.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/data/server/home_stage.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {

@@ -17,9 +17,9 @@
 
 namespace Orvane {
 
-FIELDS(BossRushWindow, RushCanvas, TapButton, SkipButton, TapEffects, TimeText, TimeDecimalText, TotalHitText, TimeSlider,
-       TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, TapDamageEffect, CriticalTapDamageEffect,
-       TapEffect, TimerFinishEffect, DelayTotalHitOutTime)
+FIELDS(BossRushWindow, RushCanvas, TapButton, SkipButton, TapEffects, TimeText, TimeDecimalText, TotalHitText,
+       TimeSlider, TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, TapDamageEffect,
+       CriticalTapDamageEffect, TapEffect, TimerFinishEffect, DelayTotalHitOutTime)
 
 void BossRushWindow::OnStart()
 {
@@ -60,7 +60,8 @@ void BossRushWindow::TapUIAction(const DamageInfo& damage, Vector2 at, float eff
     };
     add(TapEffect, area->ToLocal(at));
     const Vector2 half = area->Size() / 2;
-    const Vector2 anywhere{_chance.Range(-1.0f, 1.0f) * spread.x * half.x, _chance.Range(-1.0f, 1.0f) * spread.y * half.y};
+    const Vector2 anywhere{_chance.Range(-1.0f, 1.0f) * spread.x * half.x,
+                           _chance.Range(-1.0f, 1.0f) * spread.y * half.y};
     add(damage.IsCritical ? CriticalTapDamageEffect : TapDamageEffect, anywhere)
         .GetInChildren<Label>()
         ->SetText(damage.Damage);

@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/paper_figure.h"
 #include "game/data/models/character.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/member_color.h"
 #include "game/run/run_coordinator.h"

@@ -82,8 +82,9 @@ std::vector<std::shared_ptr<const Master::Enemy>> BossesOf(const Master::Quest& 
 QuestBanner QuestBanner::Create(const Master::Quest& quest, bool isUnlocked, std::vector<bool> isClears)
 {
     const bool isNew = isUnlocked && !gv::Instance().CurrentUser.Quest.QuestRecords.contains(quest.ID);
-    return {quest.ThumbName, QuestHelper::QuestRemainingTime(quest), std::move(isClears), !isUnlocked, quest.IsMulti,
-            isNew};
+    return {quest.ThumbName,     QuestHelper::QuestRemainingTime(quest),
+            std::move(isClears), !isUnlocked,
+            quest.IsMulti,       isNew};
 }
 
 QuestBossInformation::QuestBossInformation(const Master::Enemy& enemy) : ID(enemy.ID), Name(enemy.Name)
@@ -128,9 +129,9 @@ MissionGroup::MissionGroup(const Master::Quest& quest)
         return state != states.end() && state->Status != MissionState::NotClear;
     };
     for (const auto& mission : quest.QuestMissions) {
-        Missions.push_back({{mission.RewardID, mission.RewardType, mission.RewardCount, isDone(mission.ID),
-                             Reward::Type::Mission},
-                            mission.Name});
+        Missions.push_back(
+            {{mission.RewardID, mission.RewardType, mission.RewardCount, isDone(mission.ID), Reward::Type::Mission},
+             mission.Name});
     }
 }
 

@@ -4,7 +4,7 @@
 #include "framework/assets/template_factory.h"
 #include "game/data/models/enemy.h"
 #include "game/ingame/boss_lines.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

@@ -8,7 +8,7 @@
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
 #include "game/quest/result/result_boss.h"
 #include "game/quest/result/result_player_information.h"

@@ -134,7 +134,7 @@ private:
     Property<Status> _currentResultStatus{Status::Character};
     Property<bool> _clickBlock{true};  // true: the page may be left
     bool _isWaitMember = false;
-    std::string _teamEnd;  // why the player goes home without his team
+    std::string _teamEnd;   // why the player goes home without his team
     bool _isAlone = false;  // and stands in the middle
     Ptr<Sequence> _currentSequence;
     Life _page;

@@ -4,10 +4,10 @@
 #include "framework/rx/alarm.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
+#include "game/data/mission_data.h"
 #include "game/data/models/mission.h"
 #include "game/data/models/score.h"
 #include "game/data/models/stage.h"
-#include "game/home/mission_data.h"
 #include "game/quest/result/result_menu.h"
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/treasure_hunt_star_result.h"
@@ -64,7 +64,8 @@ int ResultMenu::RankOf(std::int64_t total) const
     int rank = 0;
     for (const auto& mission : gv::Instance().Missions) {
         const auto& master = *mission->MissionMaster;
-        if (master.ClearConditionType != MissionCondition::BestScore || master.ClearConditionParam3 != _result->Quest->ID) {
+        if (master.ClearConditionType != MissionCondition::BestScore ||
+            master.ClearConditionParam3 != _result->Quest->ID) {
             continue;
         }
         if (master.ClearConditionCount < total) rank = place;
@@ -88,18 +89,17 @@ void ResultMenu::ShowTreasures()
     const auto rank = static_cast<std::size_t>(treasures.Rank());
     const auto& reply = _result->Respond.QuestResult;
     if (!event) return;
-    const auto sequence =
-        TreasureHuntStarResult->ShowResult(treasures, event->TreasureHunterEvent,
-                                           rank < ClearRankSprites.size() ? ClearRankSprites[rank] : Sprite{},
-                                           reply.IsConsumedToken);
+    const auto sequence = TreasureHuntStarResult->ShowResult(
+        treasures, event->TreasureHunterEvent, rank < ClearRankSprites.size() ? ClearRankSprites[rank] : Sprite{},
+        reply.IsConsumedToken);
     if (sequence) PlayToTheEnd(sequence);
 }
 
 void ResultMenu::ShowTowerScore()
 {
     ShowOnly(TowerPage);
-    PlayToTheEnd(TrialTowerScoreResult->ShowResult(_result->TowerResult->Result,
-                                                   _result->Respond.QuestResult.IsConsumedToken));
+    PlayToTheEnd(
+        TrialTowerScoreResult->ShowResult(_result->TowerResult->Result, _result->Respond.QuestResult.IsConsumedToken));
 }
 
 void ResultMenu::ShowTowerDamage()

@@ -231,7 +231,8 @@ void ResultMenu::ShowTutorialEnd()
 {
     ShowOnly({});
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
-    window->Initialize({Sprite{"tips_tutorialEnd.png"}}, "はじめての鐘が、鳴りました。\nつぎは、名前を教えてください。");
+    window->Initialize({Sprite{"tips_tutorialEnd.png"}},
+                       "はじめての鐘が、鳴りました。\nつぎは、名前を教えてください。");
     window->Open().Subscribe().AddTo(this);
     window->OnClose().Subscribe([this](auto) { ButtonBlock().Run({[this] { return Next(); }}); }).AddTo(this);
 }

@@ -17,7 +17,7 @@ private:
     Ref<Label> Title;
     Ref<Entity> ClearedIcon;
     Ref<Quest::View::Reward> Reward;  // crossed off if an earlier run has brought it
-    Ref<Animator> animator;  // plays what tells that it is new
+    Ref<Animator> animator;           // plays what tells that it is new
 };
 
 // The quest's missions, and which of them this run has done.

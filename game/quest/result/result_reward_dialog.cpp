@@ -53,7 +53,8 @@ Ptr<Sequence> ResultRewardDialog::Show(const std::string& title, const Items& fi
     int place = 0;
     for (const auto* items : {&firstTimeRewards, &rewards}) {
         for (const auto& item : *items) {
-            const auto icon = TemplateFactory::Clone<ResultRewardItemIcon>(*RewardTemplate, {.parent = RewardParent.Get()});
+            const auto icon =
+                TemplateFactory::Clone<ResultRewardItemIcon>(*RewardTemplate, {.parent = RewardParent.Get()});
             icon->Initialize(*item, items == &firstTimeRewards);
             sequence->Join(icon->Show(firstAt + pause * static_cast<float>(place++)));
         }

@@ -71,10 +71,7 @@ void EncounterScheduleDay::Initialize(const Models::EncounterSchedule::Day& day)
     for (std::size_t i = 0; i < BossIcons.size(); ++i) BossIcons[i]->Show(day.BossIDs[i]);
 }
 
-void EncounterScheduleDialog::OnStart()
-{
-    BindClose(CloseButton);
-}
+void EncounterScheduleDialog::OnStart() { BindClose(CloseButton); }
 
 Stream<Unit> EncounterScheduleDialog::Open()
 {

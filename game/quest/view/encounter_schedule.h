@@ -22,7 +22,7 @@ struct EncounterSchedule {
 
     std::map<engine::DayOfWeek, Day> Schedule;
 
-    std::vector<std::string> BossIDs() const;  // each once, in the order in which they come
+    std::vector<std::string> BossIDs() const;                            // each once, in the order in which they come
     static std::pair<DateTime, DateTime> GetTime(DateTime currentTime);  // begin and end of its week
 };
 

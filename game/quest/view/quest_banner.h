@@ -45,8 +45,8 @@ class QuestBannerScrollView : public CellView<Models::QuestPtr, Context> {
 public:
     void UpdateData(std::vector<Models::QuestPtr> quests);
     void UpdateSelection(int index);
-    void JumpToCell(int index);    // selects it in any case
-    void SelectCell(int index);    // and runs there
+    void JumpToCell(int index);  // selects it in any case
+    void SelectCell(int index);  // and runs there
     float GetScrollPosition() const { return Scroller->Position(); }
 
     Function<void(int)> SelectAction;

@@ -4,9 +4,9 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
-#include "framework/app/entities.h"
 #include "game/ui/common_sprite.h"
 
 namespace Orvane::Quest::View {

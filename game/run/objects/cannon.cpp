@@ -6,7 +6,7 @@
 #include "engine/rx/time.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/liftable.h"
 #include "game/player/lifter.h"
 #include "game/player/throw_target.h"
@@ -52,7 +52,7 @@ private:
     float Speed = 30;
     float Angle = 0.99f;  // cosine between barrel and target from which it fires
     float SwingSpeed = 4;
-    float _pull = 0;  // how far the ball has got into the barrel
+    float _pull = 0;         // how far the ball has got into the barrel
     bool _hasFired = false;  // the call for it is on its way
 };
 

@@ -6,7 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/liftable.h"
 #include "game/player/lifter.h"
 #include "game/player/throw_target.h"

@@ -6,7 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_text.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/run/block.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
@@ -50,9 +50,7 @@ void GateGimmickSynchronizer::OnNetplayInstantiate(const net::Sender&)
 
 void GateGimmickSynchronizer::Connect(const GateGimmickLever& lever)
 {
-    lever.OnDamaged()
-        .Subscribe([this](Unit) { Call<&GateGimmickSynchronizer::OnDamage>(net::To::All); })
-        .AddTo(this);
+    lever.OnDamaged().Subscribe([this](Unit) { Call<&GateGimmickSynchronizer::OnDamage>(net::To::All); }).AddTo(this);
 }
 
 void GateGimmickSynchronizer::OnDamage() { _remainCount = std::max(0, _remainCount - 1); }

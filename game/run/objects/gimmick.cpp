@@ -1,9 +1,9 @@
 #include "game/run/objects/gimmick.h"
 
 #include "engine/physics/collider.h"
-#include "game/ingame/in_game_loader.h"
 #include "game/player/player_controller.h"
 #include "game/run/field.h"
+#include "game/run/in_game_loader.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 

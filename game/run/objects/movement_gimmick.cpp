@@ -74,7 +74,8 @@ void MovementGimmick::OnPhysicsStep()
 
 void MovementGimmickManagement::OnPhysicsStep()
 {
-    const float share = static_cast<float>(CountParties(Colliders)) / static_cast<float>(std::max(1, MovementCondition));
+    const float share =
+        static_cast<float>(CountParties(Colliders)) / static_cast<float>(std::max(1, MovementCondition));
     for (const auto& one : MovementGimmickList) one->Move(std::min(1.0f, share));
 }
 

@@ -21,8 +21,8 @@ protected:
     void OnPhysicsStep() override;
 
 private:
-    float MoveSpeed = 1;     // units a second
-    Vector3 MovedPosition;   // its whole way
+    float MoveSpeed = 1;    // units a second
+    Vector3 MovedPosition;  // its whole way
     Vector3 _defaultPosition;
     Vector3 _goalPosition;
 };

@@ -4,7 +4,7 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {

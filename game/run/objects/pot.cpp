@@ -2,7 +2,7 @@
 #include "engine/core/fields.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/liftable.h"
 #include "game/player/player_controller.h"

@@ -6,7 +6,7 @@
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/player_controller.h"
 #include "game/run/field.h"
 #include "game/run/layer.h"

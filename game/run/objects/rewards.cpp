@@ -1,5 +1,5 @@
 #include "engine/core/fields.h"
-#include "game/ingame/effect_manager.h"
+#include "game/motions/effect_manager.h"
 #include "game/run/objects/coin_trap.h"
 #include "game/run/objects/points.h"
 #include "game/run/run_coordinator.h"

@@ -14,9 +14,9 @@ FIELDS(TurningSprite, Picture, Size, Shadow, SortingOrder)
 
 namespace {
 
-constexpr double TurnTime = 1.6;       // seconds
-constexpr float Lateness = 0.4f;       // radians for each unit of the course
-constexpr float Thickness = 0.2f;      // as one sees it from its edge
+constexpr double TurnTime = 1.6;   // seconds
+constexpr float Lateness = 0.4f;   // radians for each unit of the course
+constexpr float Thickness = 0.2f;  // as one sees it from its edge
 constexpr float Tau = 6.28318531f;
 
 }

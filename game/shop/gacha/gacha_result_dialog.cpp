@@ -11,7 +11,7 @@
 #include "game/data/helpers/animations.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
-#include "game/ingame/skeleton_graphic_animation_controller.h"
+#include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
 #include "game/shop/gacha/gacha_asset_loader.h"
 #include "game/shop/gacha/gacha_door.h"

@@ -27,9 +27,9 @@
 
 namespace Orvane {
 
-FIELDS(PassMenu, Season, Nothing, Remain, RemainTimeText, ScrollRect, TierParent, TierOriginal, Runner, SpaceValue, Padding,
-       PickupedReward, PickupButton, PickupIcon, PickupWords, RepeatRewardParent, RepeatRewardIcon, RepeatButton,
-       RepeatWords, AllRewardButton, WaitingCount, RewardDialog, BuyPassDialog)
+FIELDS(PassMenu, Season, Nothing, Remain, RemainTimeText, ScrollRect, TierParent, TierOriginal, Runner, SpaceValue,
+       Padding, PickupedReward, PickupButton, PickupIcon, PickupWords, RepeatRewardParent, RepeatRewardIcon,
+       RepeatButton, RepeatWords, AllRewardButton, WaitingCount, RewardDialog, BuyPassDialog)
 
 namespace {
 

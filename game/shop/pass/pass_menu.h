@@ -28,7 +28,7 @@ protected:
     virtual void ShowPass(const SeasonPassData& pass) = 0;  // what only this one has
 
     const std::shared_ptr<const SeasonPassData>& Pass() const { return _pass; }
-    void UpdateMenu();  // there may be no pass after it
+    void UpdateMenu();    // there may be no pass after it
     void GoTo(int tier);  // moves the strip, not the runner
     Flow<Unit> GoShop();  // if he wants to see what a pass costs
 

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "game/data/tables/character_tables.h"
+#include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/quest_tables.h"
-#include "game/data/tables/enemy_tables.h"
 #include "service/game/event_of_quest.h"
 #include "service/game/game_function.h"
 #include "service/game/lending.h"
@@ -42,8 +42,7 @@ std::vector<Models::AssistData> Candidates(Call& call, const Taste& taste, const
     for (const auto& owner : owners) {
         if (auto character = LentBy(owner)) all.push_back({std::move(character), owner.UserFollow.Follower});
     }
-    std::ranges::stable_sort(all, std::ranges::greater{},
-                             [&](const auto& lent) { return Fitness(call, taste, lent); });
+    std::ranges::stable_sort(all, std::ranges::greater{}, [&](const auto& lent) { return Fitness(call, taste, lent); });
     return all;
 }
 

@@ -14,9 +14,9 @@ class ReceivedDialog;
 class RouletteBingoRewardListDialog;
 class RouletteView;
 
-// The roulette bingo of a treasure hunt, before the backdrop of the hunt's own menu. The server decides a draw and gives everything at
-// once. What the player then watches only tells of it, so he may skip it at any moment, and the card on the screen is
-// ahead of the stamps.
+// The roulette bingo of a treasure hunt, before the backdrop of the hunt's own menu. The server decides a draw and
+// gives everything at once. What the player then watches only tells of it, so he may skip it at any moment, and the
+// card on the screen is ahead of the stamps.
 class RouletteBingoView : public ExclusiveButtonBlockUI {
 public:
     Stream<Unit> LoadData();  // before it is shown

@@ -1,8 +1,0 @@
-#include "game/ingame/animation_event_observable.h"
-
-namespace Orvane {
-
-FIELDS(AnimationEventObservable)
-EVENTS(AnimationEventObservable, OnFireEvent)
-
-}

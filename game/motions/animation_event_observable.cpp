@@ -1,0 +1,8 @@
+#include "game/motions/animation_event_observable.h"
+
+namespace Orvane {
+
+FIELDS(AnimationEventObservable)
+EVENTS(AnimationEventObservable, OnFireEvent)
+
+}
