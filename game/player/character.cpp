@@ -71,7 +71,8 @@ void Character::Initialize(PlayerController& parent, int playerIndex, int index)
     Status().Initialize(_master, *this);
     ArmSkills();
     PlayerCircle->SetCircleColorFromPlayerIndex(playerIndex);
-    if (!parent.IsRemote() && RunCoordinator::Instance().Players().size() > 1) StandOut();
+    const auto& run = RunCoordinator::Instance();  // those who stroll behind home all belong to one player
+    if (run.IsInGame() && run.Players().size() > 1 && !parent.IsRemote()) StandOut();
     _skillRest.Begin(ActionSkillCoolTime());
     Show(_mode.Value() == Mode::Main);
 }
