@@ -192,7 +192,8 @@ void AlloutDirection::OnNotify(const Marker& marker)
 // Side by side before the boss, the whole team in the middle.
 Vector3 AlloutDirection::StandOf(std::size_t place, std::size_t count) const
 {
-    constexpr float apart = 1.9f, before = 2.6f;
+    constexpr float before = 2.6f;
+    const float apart = count > 3 ? 1.45f : 1.9f;  // four fill the picture
     const float aside = static_cast<float>(place) - static_cast<float>(count - 1) / 2;
     return _alloutTargetPosition + Vector3{aside * apart, 0, -before};
 }
