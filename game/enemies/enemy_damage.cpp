@@ -107,10 +107,12 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
 
 // ---- Death ----
 
+// All wait for a boss's fight, so nobody may end him before it, whatever a member says.
 void EnemyController::Destroy(const net::Sender& sender)
 {
     auto& run = RunCoordinator::Instance();
-    if (!_isInitialized.Value() || (_isBoss && run.IsLost()) || std::exchange(_isDead, true)) return;
+    if (_isBoss && (run.IsLost() || !run.IsBossBattle.Value())) return;
+    if (!_isInitialized.Value() || std::exchange(_isDead, true)) return;
     TouchNobody();
     Self().SetParent(&run.StageRoot());  // it moves no more, and is left behind
     if (_behaviour) _behaviour->OnDead();

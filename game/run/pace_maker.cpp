@@ -153,7 +153,9 @@ void PaceMakerManager::UpdateProgresses()
         one->UpdateProgress(TimeScaler::RunSpeed());
         front = std::max(front, one->DeadReckoningedPosition());
     }
-    if (front > mine->BasePosition()) mine->Teleport(front);  // nobody's party is left behind
+    // Nobody's party is left behind. But in a rush the course stands, though word of that is still on its way and the
+    // others seem to run on: it would take them through the boss.
+    if (front > mine->BasePosition() && !RunCoordinator::Instance().IsStageStopped()) mine->Teleport(front);
     MoveStage();
 }
 

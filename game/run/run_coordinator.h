@@ -76,6 +76,7 @@ public:
     void Resume(RunHolder who) { _pausedBy.Remove(who); }
     void StopStage() { _isStageStopped = true; }
     void RunStage() { _isStageStopped = false; }
+    bool IsStageStopped() const { return _isStageStopped; }
     void PlayerControlForbid(RunHolder who, bool isForbid);
     bool IsControlForbiddenBy(RunHolder who) const { return _forbiddenBy.Has(who); }
 

@@ -193,7 +193,7 @@ void AlloutDirection::OnNotify(const Marker& marker)
 Vector3 AlloutDirection::StandOf(std::size_t place, std::size_t count) const
 {
     constexpr float before = 2.6f;
-    const float apart = count > 3 ? 1.65f : 1.9f;  // four fill the whole width
+    const float apart = count > 3 ? 1.45f : 1.9f;  // four fill the picture
     const float aside = static_cast<float>(place) - static_cast<float>(count - 1) / 2;
     return _alloutTargetPosition + Vector3{aside * apart, 0, -before};
 }
