@@ -156,7 +156,7 @@ private:
 // Where progress is kept. What would lose it is told at the start, not when it is gone.
 class Progress {
 public:
-    explicit Progress(const std::string& folder)
+    Progress(const std::string& folder, bool isServer)
     {
         if (folder.empty()) return;
         try {
@@ -167,6 +167,10 @@ public:
         } catch (const IOException& error) {
             throw IOException("Progress can't be kept. " + error.Message() +
                               "\nPlease mend that, or choose another folder with --data.");
+        }
+        if (!_lock->IsHeld() && isServer) {
+            throw IOException("A server is already running with \"" + folder +
+                              "\". End it first, or choose another folder with --data.");
         }
         if (!_lock->IsHeld()) {  // two would overwrite each other's
             throw IOException("The game is already running with \"" + folder +
@@ -249,7 +253,8 @@ int main(int count, char** arguments)
         }
         // The game was built two folders below its content.
         std::filesystem::current_path(ProgramFolder() + "/../..");
-        const Progress progress(options.engine.data);
+        if (options.serve) service::Check(*options.serve);
+        const Progress progress(options.engine.data, options.serve.has_value());
         if (options.serve) {
             service::Serve(*options.serve);
             return 0;

@@ -44,7 +44,9 @@ int main(int count, char** arguments)
         if (folder.starts_with("/")) {
             engine::CreateFolder(folder);
             lock.emplace(folder + "/lock");
-            if (!lock->IsHeld()) throw engine::IOException("Another process serves \"" + folder + "\".");
+            if (!lock->IsHeld())
+                throw engine::IOException("A server is already running with \"" + folder +
+                                          "\". End it first, or choose another folder.");
         }
         std::filesystem::current_path(engine::ProgramFolder() + "/../..");  // where the content lies
         service::Serve(settings);

@@ -14,6 +14,7 @@ namespace {
 
 constexpr double betweenStreams = 0.1;
 constexpr std::int32_t idsOfOne = 1'000'000;  // of one member in a room
+constexpr std::ptrdiff_t mostOfOne = 1000;    // of them at once: far more than a run has
 constexpr std::int64_t longestLag = 1000;     // milliseconds; nobody is believed to have spoken longer ago, or later
 
 void Need(bool isAllowed, const std::string& otherwise)
@@ -315,6 +316,10 @@ void Netplay::HearMake(const Sender& sender, Reader& reader)
     Need(id > 0 && id / idsOfOne == sender.number && !_views.contains(id),
          "an object's number that isn't the sender's");
     const auto address = reader.String();
+    Need(IsHost(sender.number) || _pool.IsAnybodys(address), "an object that only the host makes");
+    Need(std::ranges::count_if(_views, [&](const auto& one) { return one.first / idsOfOne == sender.number; }) <
+             mostOfOne,
+         "too many objects of one member");
     Vector3 position;
     Quaternion rotation;
     List data;

@@ -130,6 +130,7 @@ public:
     virtual ~NetplayPool() = default;
     virtual Entity* Instantiate(const std::string& address) = 0;  // inactive; none: nobody may ask for that
     virtual void Destroy(Entity& entity) { entity.Destroy(); }
+    virtual bool IsAnybodys(const std::string&) const { return true; }  // else only the host may make one
 };
 
 // The shared objects of one run. The pool and the room outlive it: end it in an OnDestroy.

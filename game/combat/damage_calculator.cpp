@@ -143,8 +143,8 @@ float DamageCalculator::GetAttributeAdd(DamageType type) const
     return type == DamageType::Weak ? AttributeMaxAdd : type == DamageType::Resist ? AttributeMinAdd : 1;
 }
 
-void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed,
-                                     const Vector3& offset) const
+void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,
+                                     const Color& color, float size) const
 {
     auto at = followed.place.WorldPosition() + offset;
     float delay = 0;
@@ -155,6 +155,7 @@ void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entit
         const auto display = TemplateFactory::Clone<DamageDisplay>(original);
         display->Place().SetWorldPosition(at);
         display->Initialize(info, &followed, &info != &infos.front(), delay);
+        display->Dress(color, size);
         at = at + AdditionalAttackDisplayOffset;
         delay += AdditionalAttackDelay;
     }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/color.h"
 #include "engine/core/geometry.h"
 #include "game/combat/status.h"
 
@@ -44,7 +45,8 @@ struct DamageCalculator {
     float GetAttributeAdd(DamageType type) const;
 
     // Lets the numbers of one attack spring up over whoever took it.
-    void DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset) const;
+    void DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,
+                       const Color& color = Color::White, float size = 1) const;
 
     // One tap of the own party's main character on the boss. Only during a rush.
     DamageInfo GetRushOnceDamage() const;

@@ -22,6 +22,13 @@ void DamageDisplay::Initialize(const DamageInfo& info, const Ref<Entity>& follow
     Timer(delay).Subscribe([this](std::int64_t) { SetActive(true); }).AddTo(this);
 }
 
+void DamageDisplay::Dress(const Color& color, float size)
+{
+    Text->Color = color;
+    _size *= size;
+    for (const auto& mark : {CriticalDisplay, ChaseDisplay}) mark->Size *= size;
+}
+
 void DamageDisplay::OnUpdate()
 {
     const float delta = engine::Time().delta;

@@ -12,6 +12,7 @@ class DamageDisplay final : public ClonableBehaviour {
 public:
     // A chase is a further hit of the same blow; it comes a moment later.
     void Initialize(const DamageInfo& info, const Ref<Entity>& followed, bool isChase, float delay);
+    void Dress(const Color& color, float size);  // before its first frame
 
 private:
     void OnUpdate() override;

@@ -111,8 +111,7 @@ void Session::OnHostChanged(const std::shared_ptr<Player>&)
 {
     if (!_isQuestStart.Value() && !IsTeamSession()) return;
     auto& manager = SessionManager::Instance();
-    if (_isQuestStart.Value()) manager.SetIsHostDisconnect();
-    manager.StartLeaving(DestroyCause::LeftHost);
+    _isQuestStart.Value() ? manager.LeaveLostHost() : manager.StartLeaving(DestroyCause::LeftHost);
 }
 
 // The call to come back is over once everybody has.

@@ -24,10 +24,11 @@ std::exception_ptr EntryError(Refusal why)
         case Refusal::Full:
             return std::make_exception_ptr(OrvaneNetplayBaseException(36005));
         case Refusal::NoPlace:
-            return std::make_exception_ptr(OrvaneNetplayBaseException(36007));
+            return std::make_exception_ptr(OrvaneNetplayBaseException(36008));
         case Refusal::Missing:
-        case Refusal::Closed:
             return std::make_exception_ptr(OrvaneNetplayBaseException(36006));
+        case Refusal::Closed:
+            return std::make_exception_ptr(OrvaneNetplayBaseException(36007));
         default:
             return std::make_exception_ptr(InvalidOperationException(
                 "入室に失敗 \n\n(Reason=" + std::to_string(static_cast<std::int32_t>(why)) + ")"));
@@ -268,6 +269,12 @@ void SessionManager::StartLeaving(Session::DestroyCause cause)
 {
     if (_onLeftRoom && !_onLeftRoom->HasEnded()) return;  // the player leaves already, and waits for it
     LeaveSession(cause).Subscribe({}, [](const std::exception_ptr&) {}).AddTo(this);
+}
+
+void SessionManager::LeaveLostHost()
+{
+    SetIsHostDisconnect();
+    StartLeaving(Session::DestroyCause::LeftHost);
 }
 
 // ---- What the service reports

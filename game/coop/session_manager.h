@@ -52,6 +52,7 @@ public:
 
     bool IsHostDisconnect() { return std::exchange(_isHostDisconnect, false); }  // tells it once
     void SetIsHostDisconnect() { _isHostDisconnect = true; }
+    void LeaveLostHost();  // on a quest: his guests read so, and get what is theirs
 
     Stream<bool> TryConnect();  // true also when it gave up: the request that follows then fails
     Stream<SessionLobbyPtr> JoinLobby();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
+#include "engine/rx/time.h"
 #include "engine/ui/button.h"
 #include "framework/rx/observable.h"
 #include "game/coop/invitation_dialog.h"
@@ -24,12 +25,15 @@ FIELDS(TeamDetailInformationMenu, PlayerInformations, TeamCodeText, TeamCPText, 
 
 namespace {
 
-template<class Test> std::string NameOfFirst(const Session& session, Test test)
+template<class Test> std::string NamesOf(const Session& session, Test test)
 {
+    std::vector<std::string> names;
     for (const auto& [number, member] : session.Members().Items()) {
-        if (test(*member)) return member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : "";
+        if (test(*member) && member->PlayerDetail().HasValue()) {
+            names.push_back(Format("{0}さん", member->PlayerDetail().Value().Name));
+        }
     }
-    return {};
+    return Join("と", names);
 }
 
 // Until the team can start.
@@ -38,13 +42,12 @@ std::string WhatIsMissing(const Session& session)
     if (session.Members().Items().size() < 2) return "だれかをさそって、いっしょに走ろう。";
     if (!gv::Instance().SelectedTeamQuest) {
         if (session.IsHost().Value()) return "クエストを、えらんでください。";
-        const auto host = NameOfFirst(session, [](const SessionMember& one) { return one.IsHost(); });
-        return Format("{0}さんが、クエストをえらんでいます。", host);
+        const auto host = NamesOf(session, [](const SessionMember& one) { return one.IsHost(); });
+        return Format("{0}が、クエストをえらんでいます。", host);
     }
     if (!session.LocalMember().Value()->IsReady().Value()) return "準備ができたら、鐘を鳴らそう。";
-    const auto late = NameOfFirst(session, [](const SessionMember& one) { return !one.IsReady().Value(); });
-    return late.empty() ? "みんなの鐘が、そろいました。"
-                        : Format("みんなの鐘がそろったら、出発。あとは、{0}さん。", late);
+    const auto late = NamesOf(session, [](const SessionMember& one) { return !one.IsReady().Value(); });
+    return late.empty() ? "みんなの鐘が、そろいました。" : Format("みんなの鐘がそろったら、出発。あとは、{0}。", late);
 }
 
 }
@@ -71,6 +74,8 @@ void TeamDetailInformationMenu::Initialize(const std::shared_ptr<Matching>& matc
 void TeamDetailInformationMenu::Enter(const SessionPtr& session)
 {
     _room.Clear();
+    _names.clear();
+    _farewell.clear();
     if (!session) {
         gv::Instance().IsTeamPlay = false;
         gv::Instance().IsInTeamMenu = false;
@@ -115,6 +120,7 @@ void TeamDetailInformationMenu::UpdateReady()
 {
     const auto& session = _matching->CurrentSession().Value();
     if (!session) return;
+    NameWhoLeft(*session);
     std::size_t place = 0;
     for (const auto& [number, member] : session->Members().Items()) {
         if (place == PlayerInformations.size()) break;
@@ -125,7 +131,25 @@ void TeamDetailInformationMenu::UpdateReady()
 
 void TeamDetailInformationMenu::UpdateHint()
 {
-    if (const auto& session = _matching->CurrentSession().Value()) HintWords->SetText(WhatIsMissing(*session));
+    const auto& session = _matching->CurrentSession().Value();
+    if (session) HintWords->SetText(_farewell.empty() ? WhatIsMissing(*session) : _farewell);
+}
+
+// Who drops out is named for a moment, before the line goes on with what is missing.
+void TeamDetailInformationMenu::NameWhoLeft(const Session& session)
+{
+    constexpr double readIn = 4;  // seconds
+    for (const auto& [number, name] : std::exchange(_names, {})) {
+        if (session.Members().Find(number) || name.empty()) continue;
+        _farewell = Format("{0}さんが、チームをはなれました。", name);
+        _untilRead = Timer(readIn, Clock::Real).Subscribe([this](std::int64_t) {
+            _farewell.clear();
+            UpdateHint();
+        });
+    }
+    for (const auto& [number, member] : session.Members().Items()) {
+        if (member->PlayerDetail().HasValue()) _names[number] = member->PlayerDetail().Value().Name;
+    }
 }
 
 void TeamDetailInformationMenu::ShowQuest(const Models::QuestPtr& quest)

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
@@ -29,6 +32,7 @@ private:
     void UpdateMembers();
     void UpdateReady();
     void UpdateHint();
+    void NameWhoLeft(const Session& session);
     void ShowQuest(const Models::QuestPtr& quest);
     void BindButtons();
     Flow<Unit> LeaveTeam();
@@ -49,6 +53,9 @@ private:
 
     std::shared_ptr<Matching> _matching;
     std::shared_ptr<MultiTeamInformation> _multiTeamInformation;
+    std::map<int, std::string> _names;  // of the members, by their numbers
+    std::string _farewell;              // to who has just left; or empty
+    SerialSubscription _untilRead;
     Life _room;
 };
 

@@ -45,7 +45,8 @@ float EnemyBehavior::GetTraverseSpeed() const
 void EnemyBehavior::Warn()
 {
     if (_phase == Phase::Walking) {
-        if (LaneMovement()->Position() - RunCoordinator::Instance().BasePosition() > WarnDistance) return;
+        const auto* movement = LaneMovement();
+        if (!movement || movement->Position() - RunCoordinator::Instance().BasePosition() > WarnDistance) return;
         _phase = Phase::Warning;
         MotionController->PlayAction("warn", 0);
         PlaySFX(WarnSFXParam, life);

@@ -16,10 +16,12 @@
 #include "game/enemies/struck_figure.h"
 #include "game/ingame/effect_manager.h"
 #include "game/ingame/motion_controller_base.h"
+#include "game/player/member_color.h"
 #include "game/player/player_controller.h"
 #include "game/rules/draw.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/team_feats.h"
 
 // What hurts an enemy, and its end. Damage reaches everybody and is taken everywhere; the death comes back to its
 // sender through the room, so that it comes once and for all in the same order.
@@ -71,6 +73,9 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     if (ActionPlayer) ActionPlayer->PlayAction("damage", 0);
     if (sender.number == run.Netplay().Self()) run.Events.PlayerDealDamage.OnNext(sum);
     if (_isBoss) run.Events.PlayerDealDamageForBoss.OnNext(sum);
+    if (!damages.empty() && damages.front().SourceType == DamageSourceType::Character) {
+        Own<TeamFeats>().Add(sender.number, Feat::Damage, sum);
+    }
     ShowBlow(damages, sender);
     if (!Own<Battlefield>().IsBossStunned.Value()) PlaySFX(Hit_Sound);  // a rush has sounds of its own
     _hp.Set(ToInt32(static_cast<double>(HP()) - sum));
@@ -87,12 +92,18 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
         players, [&](const auto& player) { return player && player->PlayerNum() == sender.number; });
     const bool isBlow = !damages.empty() && damages.front().SourceType == DamageSourceType::Character;
     const auto& numbers = DamageCalculator::Instance();
+    // In a team each number has its member's colour, and the own ones stand out.
+    const bool isSeen = isOwn || (isBlow && striker != players.end());
+    const auto color = striker != players.end() && players.size() > 1
+                           ? Lerp(Color::White, MemberColorOf(**striker), 0.55f)
+                           : Color::White;
+    const float size = isOwn ? 1 : 0.6f;
     if (_struckFigure && isBlow && striker != players.end()) {
         _struckFigure->Take(damages, **striker);
-        if (isOwn) numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker));
+        numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker), color, size);
         return;
     }
-    if (isOwn) numbers.DisplayDamage(damages, Self(), DamageTextOffset);
+    if (isSeen) numbers.DisplayDamage(damages, Self(), DamageTextOffset, color, size);
     EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
 }
 
@@ -110,6 +121,7 @@ void EnemyController::Destroy(const net::Sender& sender)
         if (!IsRemote()) LotteryDropItem(sender.number);
     }
     if (!_struckFigure) EffectManager::Instance().PlayHitEffect(Place().WorldPosition());
+    Own<TeamFeats>().Add(sender.number, Feat::Felled, 1);
     run.Events.DefeatEnemyEvent.OnNext(this);
     DefeatEffect.First().Subscribe([this](Unit) { Vanish(); }).AddTo(this);
 }

@@ -31,6 +31,10 @@ void HomeInvitation::OnStart()
 
 void HomeInvitation::OnUpdate()
 {
+    if (_request.Status == DialogStatus::Shown && !_isAnswering &&
+        !JoinRequestNotification::Instance().StillAsks(_requestInvitationUserID)) {
+        Close(&HomeInvitation::_request).Subscribe().AddTo(this);  // he has given up
+    }
     if (_request.Status != DialogStatus::Hidden || _invitation.Status != DialogStatus::Hidden) return;
     if (!TryShowReqeust()) TryShowInvite();
 }
@@ -88,6 +92,7 @@ Flow<Unit> HomeInvitation::Close(Panel HomeInvitation::* which)
 
 Flow<Unit> HomeInvitation::AnswerRequest(bool isAccepted)
 {
+    _isAnswering = true;
     const auto& state = gv::Instance();
     const Server::AcceptRequest request{state.TeamCode(), _requestInvitationUserID, state.HostInviteKey};
     try {
@@ -98,6 +103,7 @@ Flow<Unit> HomeInvitation::AnswerRequest(bool isAccepted)
     } catch (const std::exception&) {
     }
     co_await Close(&HomeInvitation::_request);
+    _isAnswering = false;
     JoinRequestNotification::Instance().RejectHistory(_requestInvitationUserID);  // who still waits is shown once more
 }
 

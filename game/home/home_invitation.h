@@ -56,6 +56,7 @@ private:
 
     std::shared_ptr<Matching> _matching;
     std::string _requestInvitationUserID;
+    bool _isAnswering = false;  // him
     InviteData _inviteInvitationTeamCode;
     Panel _request, _invitation;
 };

@@ -8,12 +8,14 @@
 #include "game/data/models/character.h"
 #include "game/ingame/rush/dusk_sky.h"
 #include "game/player/character.h"
+#include "game/player/member_color.h"
+#include "game/run/run_coordinator.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/screen_drawings.h"
 
 namespace Orvane {
 
-FIELDS(ActionSkillCutIn, Animator, Plate, Icon, CharacterName, SkillName, Dusk, DuskTime)
+FIELDS(ActionSkillCutIn, Animator, Edge, Plate, Icon, CharacterName, SkillName, Dusk, DuskTime)
 
 void ActionSkillCutIn::Prepare(const Character& character) const
 {
@@ -25,6 +27,8 @@ void ActionSkillCutIn::Show(const Character& character)
 {
     Self().SetActive(true);
     const auto& master = *character.Master();
+    Edge->Self().SetActive(RunCoordinator::Instance().Players().size() > 1);
+    Edge->SetColor(MemberColorOf(character.Parent()));
     CharacterName->SetText(master.Name);
     SkillName->SetText(character.ActionSkill() ? character.ActionSkill()->Name : "");
     CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);

@@ -23,6 +23,7 @@ public:
 private:
     Ref<engine::Animator> Animator;
     Ref<Image> Plate;  // the hero on his band
+    Ref<Image> Edge;   // of his member's colour, in a team
     Ref<Image> Icon;
     Ref<Label> CharacterName, SkillName;
     Ref<DuskSky> Dusk;

@@ -30,6 +30,7 @@
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/dusk_sky.h"
 #include "game/ingame/state_icons.h"
+#include "game/ingame/team_honours.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
@@ -37,8 +38,10 @@
 #include "game/quest/models/quest.h"
 #include "game/run/backdrop.h"
 #include "game/run/pace_maker.h"
+#include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/run_view.h"
+#include "game/run/team_feats.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
@@ -50,14 +53,11 @@ namespace Orvane {
 
 FIELDS(InGame, Coordinator, View, Display, Theatre, Rush, WhiteFader, LetterBoxAnimator, Dusk, DropItems,
        QuestReadyAnimation, QuestStartAnimation, QuestOverAnimation, QuestEndAnimation, StartAnimationObservable,
-       BossStart, ExtraBoss, BonusStage, Speech, Tutorial)
+       BossStart, ExtraBoss, BonusStage, Speech, Tutorial, Honours)
 
 namespace {
 
-// From when all have come, each has so long to load. Who hasn't by then leaves by himself, and the others, who wait a
-// little longer, run without him.
-constexpr double Longest_Load = 60;
-constexpr double Longest_Wait = 75;
+constexpr float ArrowHeight = 0.5f;    // over the own party in a team; what else stands there makes room for it
 constexpr double Longest_Drawing = 2;  // of what the first frames need; the rest comes when it shows
 
 // The own party, as the others need to know it.
@@ -114,23 +114,28 @@ void InGame::PlayStageBGM() const
 Flow<Unit> InGame::GetReady(SessionPtr session)
 {
     _gathering = std::make_unique<RunGathering>(session);
-    _loader = std::make_unique<InGameLoader>(gv::Instance().SelectedQuest->StageID, _gathering->Parties());
+    const auto parties = AsStream(_gathering->Parties()).FlatMap([](auto all) { return FromList(std::move(all)); });
+    _loader = std::make_unique<InGameLoader>(gv::Instance().SelectedQuest->StageID, parties);
     Coordinator->Open(_loader->NetworkObjectPool(), &session->Client());
     _gathering->TellParty();
     co_await Load();
     Spawn();
     _gathering->ResetLoadTemplateComplete();
-    co_await Observable::WaitForTrue([this] { return AreAllSpawned(); });
+    co_await _gathering->HaveAllSpawned([this](int number) { return HasSpawned(number); });
+    Coordinator->Initialize(*_loader, *this);
+    // The host's course may still be on its way. Who stood anywhere before it comes would stand in a heap.
+    co_await Patience::ForHost(
+        Observable::WaitForTrue([this] { return Coordinator->Stage().NewerBlock() != nullptr; }));
     SetUp();
     co_await PlayStartDirection();
 }
 
 Flow<Unit> InGame::Load()
 {
-    co_await _gathering->AreAllHere().Timeout(Longest_Wait);
-    co_await _loader->OnLoaded().Timeout(Longest_Load);
+    co_await _gathering->AreAllHere();
+    co_await _loader->OnLoaded().Timeout(RunGathering::Longest_Load);
     _gathering->SetLoadTemplateComplete();
-    co_await _gathering->HaveAllLoaded().Timeout(Longest_Wait);
+    co_await _gathering->HaveAllLoaded();
 }
 
 void InGame::Spawn() const
@@ -140,15 +145,11 @@ void InGame::Spawn() const
     netplay.Instantiate("Templates/InGame/Player", {}, {}, PartyData());
 }
 
-bool InGame::AreAllSpawned() const
+bool InGame::HasSpawned(int number) const
 {
-    const auto& players = Coordinator->Players();
-    const auto hasParty = [&](const auto& member) {
-        return std::ranges::any_of(players,
-                                   [&](const auto& one) { return one && one->PlayerNum() == member->Number; });
-    };
-    const auto room = Coordinator->Netplay().Room()->CurrentRoom();
-    return room && std::ranges::all_of(room->Players, hasParty) && Coordinator->PaceMakerManager().IsAllSpawned();
+    return Coordinator->PaceMakerManager().IsSpawned(number) &&
+           std::ranges::any_of(Coordinator->Players(),
+                               [&](const auto& one) { return one && one->PlayerNum() == number; });
 }
 
 // ---- The run stands ----
@@ -160,8 +161,8 @@ void InGame::SetUp()
         Settings<StageEnvironmentSettings>(environment), Theatre->Sun, Theatre->WorldBend);
     _environmentApplier->ChangeNormalEnvironment();
     _participants = _gathering->Participants();
+    Own<TeamFeats>().Clear();
 
-    Coordinator->Initialize(*_loader, *this);
     for (const auto& player : Coordinator->Players()) {
         if (player) SetUp(*player);
     }
@@ -199,6 +200,7 @@ void InGame::SetUp(PlayerController& player) const
     const auto icons = player.Self().Find("BuffIcons");
     player.Get<PlayerUIStateIconController>()->Initialize(player, icons,
                                                           PlayerUIStateIconController::ParentType::Character);
+    if (IsTeam() && !player.IsRemote()) icons->place.position.y += ArrowHeight;
     player.OnChangeBuffIconActive.Subscribe([icons](bool isShown) { icons->SetActive(isShown); }).AddTo(player);
 }
 

@@ -13,6 +13,7 @@
 
 namespace engine {
 class Animator;
+class VirtualCamera;
 }
 
 namespace Orvane {
@@ -32,6 +33,7 @@ class RunCoordinator;
 class RunDisplay;
 class RunTheatre;
 class RunView;
+class TeamHonours;
 class TutorialController;
 
 // The scene of one run, always in a room, if need be with one member:
@@ -71,7 +73,7 @@ private:
     Flow<Unit> GetReady(SessionPtr session);
     Flow<Unit> Load();
     void Spawn() const;
-    bool AreAllSpawned() const;
+    bool HasSpawned(int number) const;
     void SetUp();
     void SetUp(PlayerController& player) const;
     void MakeDrawings() const;
@@ -89,6 +91,8 @@ private:
     Flow<Unit> OnSessionLost();
     std::vector<ResultPlayerParam> WhoIsThere() const;
     void KeepVictory();
+    bool IsTeam() const;
+    void LineUp(VirtualCamera& eye) const;
 
     Stream<Unit> PlayLogo(const Ref<Animator>& logo, const std::string& state) const;
     Stream<Unit> NextStart() const;
@@ -119,6 +123,7 @@ private:
     Ref<BonusStageDirector> BonusStage;
     Ref<BossSpeech> Speech;
     Ref<TutorialController> Tutorial;
+    Ref<TeamHonours> Honours;
 
     std::unique_ptr<RunGathering> _gathering;
     std::unique_ptr<InGameLoader> _loader;

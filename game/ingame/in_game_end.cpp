@@ -1,11 +1,13 @@
 #include <cmath>
 
 #include "engine/animation/animator.h"
+#include "engine/physics/body.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/run_to_end.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/world_sprite.h"
+#include "engine/ui/label.h"
 #include "framework/rx/alarm.h"
 #include "game/bosses/lane_mark.h"
 #include "game/coop/session_manager.h"
@@ -20,6 +22,7 @@
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/dusk_sky.h"
+#include "game/ingame/team_honours.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/quest/models/quest.h"
@@ -94,6 +97,27 @@ void InGame::LeaveTheOthers() const
     if (const auto mine = Coordinator->MyPlayer()) mine->View().Destroy();
 }
 
+bool InGame::IsTeam() const { return Coordinator->Players().size() > 1; }
+
+// A team ends together: side by side in the order of its badges, and all in sight.
+void InGame::LineUp(VirtualCamera& eye) const
+{
+    constexpr float apart = 1.5f, width = 6.7f;
+    eye.Following.x = 0;
+    eye.Width = width;
+    const auto& run = *Coordinator;
+    const auto laneAt = [&](int lane) {
+        return run.Stage().GetCoord(run.BasePosition(), Lane::FilterType::Player, lane);
+    };
+    const Vector3 middle = (laneAt(0) + laneAt(3)) / 2;
+    const auto last = static_cast<float>(run.Players().size() - 1);
+    for (const auto& player : run.Players()) {
+        if (!player) continue;
+        const float place = static_cast<float>(player->MemberIndex()) - last / 2;
+        player->Get<Body>()->PlaceAt(middle + Vector3{place * apart, 0, 0});
+    }
+}
+
 Flow<Unit> InGame::FinishAnimation()
 {
     co_await Alarm::Timer(0.5f);
@@ -108,10 +132,9 @@ Flow<Unit> InGame::FinishAnimation()
     ClearSight(Theatre->ClearStage->place.position);
     // Behind the white light the eye is there at once. Weather is somebody's mood: he feels better now.
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::Cut;
-    if (Coordinator->Players().size() > 1) {  // all are in sight
-        const auto eye = Theatre->ClearStage->GetInChildren<VirtualCamera>(true);
-        eye->Following.x = 0;
-        eye->Width = 7;
+    if (IsTeam()) {
+        LineUp(*Theatre->ClearStage->GetInChildren<VirtualCamera>(true));
+        Honours->Show(*Coordinator);
     }
     Theatre->ClearStage->SetActive(true);
     _environmentApplier->ChangeNormalEnvironment();
@@ -133,6 +156,10 @@ Flow<Unit> InGame::GameOverAnimation()
     Display->SetActive(false);
     ClearSight(Coordinator->MyPlayer()->Place().WorldPosition());
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
+    if (IsTeam() && Coordinator->GameOverReason.Value() != GameOverReasonType::Retire) {
+        LineUp(*Theatre->ComfortCamera);
+        QuestOverAnimation->Self().Find("Words/Text")->Get<Label>()->SetText("もういちど、みんなで！");
+    }
     Theatre->ComfortCamera->Self().SetActive(true);  // and rain
     constexpr float fallTime = 0.8f;
     Dusk->Begin(fallTime, DuskSky::Mood::Sad);

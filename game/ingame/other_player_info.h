@@ -12,7 +12,7 @@ namespace Orvane {
 class CharacterIcon;
 class PlayerController;
 
-// A member of the room: its name, and who leads its party.
+// A member of the room: its name in its colour, and who leads its party. One's own is marked, and who drops out says so.
 class OtherPlayerInfo : public BrindleBehaviour {
 public:
     void Bind(PlayerController& player);
@@ -21,11 +21,16 @@ protected:
     void OnUpdate() override;
 
 private:
+    void SayFarewell();
+
+    Ref<Image> MemberColor;
+    Ref<Entity> OwnMark;
     Ref<Label> Name;
     Ref<CharacterIcon> Icon;
     Ref<Image> AttributeIcon;
     Ref<PlayerController> _player;
     int _leader = -1;
+    bool _hasLeft = false;
 };
 
 }

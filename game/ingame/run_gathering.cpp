@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "framework/core/logging.h"
+#include "framework/rx/observable.h"
+#include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
+#include "game/run/patience.h"
 
 namespace Orvane {
 
@@ -60,49 +64,83 @@ void RunGathering::ResetLoadTemplateComplete() const
 
 // ---- What it waits for
 
+bool RunGathering::IsSoForAll(const Question& isSo) const
+{
+    return std::ranges::all_of(_session->Members().Items(),
+                               [&](const auto& one) { return _givenUp.contains(one.first) || isSo(*one.second); });
+}
+
 // Looks at each single change: who is done takes his word back, and both may arrive within one frame.
-Stream<Unit> RunGathering::WaitForEach(Function<bool(const SessionMember&)> isSo) const
+Flow<Unit> RunGathering::WaitForEach(Question isSo, double longest)
 {
-    return _session->Members()
-        .Count()
-        .SwitchMap([session = _session](int) {
-            std::vector<Stream<Unit>> changes;
-            for (const auto& [number, member] : session->Members().Items()) {
-                changes.push_back(member->Property().ToUnit());
-            }
-            return Merge(std::move(changes));
-        })
-        .First([session = _session, isSo](Unit) {
-            const auto& members = session->Members().Items();
-            return std::ranges::all_of(members, [&](const auto& one) { return isSo(*one.second); });
-        })
-        .FlatMap([](Unit) { return NextFrame(); });
+    const auto areAll = _session->Members()
+                            .Count()
+                            .SwitchMap([session = _session](int) {
+                                std::vector<Stream<Unit>> changes;
+                                for (const auto& [number, member] : session->Members().Items()) {
+                                    changes.push_back(member->Property().ToUnit());
+                                }
+                                return Merge(std::move(changes));
+                            })
+                            .First([this, isSo](Unit) { return IsSoForAll(isSo); })
+                            .To(true);
+    const bool isInTime = co_await Race<bool>({areAll, Timer(longest, Clock::Real).To(false)});
+    if (!isInTime) co_await GiveUpWhoIsLate(isSo);
+    co_await NextFrame();
 }
 
-Stream<StageLoadParameter> RunGathering::Parties() const
+Flow<Unit> RunGathering::GiveUpWhoIsLate(Question isSo)
 {
-    return WaitForEach([](const SessionMember& member) { return PartyOf(member) != nullptr; })
-        .FlatMap([session = _session](Unit) {
-            std::vector<StageLoadParameter> all;
-            for (const auto& [number, member] : session->Members().Items()) AddCharacters(*PartyOf(*member), all);
-            return FromList(std::move(all));
-        });
+    for (const auto& [number, member] : _session->Members().Items()) {
+        if (member->IsLocal() || isSo(*member)) continue;
+        Logging::LogWarning("{0}を待たずに始めます。",
+                            member->PlayerDetail().HasValue() ? member->PlayerDetail().Value().Name : "仲間");
+        _givenUp.insert(number);
+        if (!member->IsHost()) continue;
+        SessionManager::Instance().LeaveLostHost();
+        co_await Never<Unit>();
+    }
 }
 
-Stream<Unit> RunGathering::AreAllHere() const
+Flow<std::vector<StageLoadParameter>> RunGathering::Parties()
+{
+    co_await AreAllHere();
+    co_await WaitForEach([](const SessionMember& member) { return PartyOf(member) != nullptr; }, Patience::WithMember);
+    std::vector<StageLoadParameter> all;
+    for (const auto& [number, member] : _session->Members().Items()) {
+        if (const auto* party = PartyOf(*member)) AddCharacters(*party, all);
+    }
+    co_return all;
+}
+
+Flow<Unit> RunGathering::AreAllHere()
 {
     const auto scene = World::Current().ActiveScene().Name();
-    return WaitForEach([scene](const SessionMember& member) {
-        return member.CurrentScene().HasValue() && member.CurrentScene().Value() == scene;
-    });
+    return WaitForEach(
+        [scene](const SessionMember& member) {
+            return member.CurrentScene().HasValue() && member.CurrentScene().Value() == scene;
+        },
+        Longest_Wait);
 }
 
-Stream<Unit> RunGathering::HaveAllLoaded() const
+Flow<Unit> RunGathering::HaveAllLoaded()
 {
-    return WaitForEach([](const SessionMember& member) {
-        const auto* hasLoaded = net::Find<bool>(member.Property().Value(), Member_Property_Resource_Loaded);
-        return hasLoaded && *hasLoaded;
-    });
+    return WaitForEach(
+        [](const SessionMember& member) {
+            const auto* hasLoaded = net::Find<bool>(member.Property().Value(), Member_Property_Resource_Loaded);
+            return hasLoaded && *hasLoaded;
+        },
+        Longest_Wait);
+}
+
+Flow<Unit> RunGathering::HaveAllSpawned(Function<bool(int)> hasSpawned)
+{
+    const Question isSo = [hasSpawned](const SessionMember& member) {
+        return hasSpawned(member.NetplayPlayer().Number);
+    };
+    const auto areAll = Observable::WaitForTrue([this, isSo] { return IsSoForAll(isSo); }).To(true);
+    const bool isInTime = co_await Race<bool>({areAll, Timer(Patience::WithMember, Clock::Real).To(false)});
+    if (!isInTime) co_await GiveUpWhoIsLate(isSo);
 }
 
 // ---- Who takes part

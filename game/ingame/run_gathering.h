@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+
+#include "engine/rx/flow.h"
 #include "game/coop/session.h"
 #include "game/ingame/stage_load_parameter.h"
 #include "game/quest/result/quest_result_params.h"
@@ -7,11 +10,17 @@
 namespace Orvane {
 
 // How the members of a room get ready for a run: each tells whom it brings, loads, tells so and waits for the others.
-// Who leaves meanwhile is waited for no longer.
+// Who leaves meanwhile is waited for no longer; who is there and never gets ready is given up, and the others run
+// without him. A host like that is left, as if he were gone.
 class RunGathering {
 public:
     static constexpr const char* Member_Property_Party = "PARTY";
     static constexpr const char* Member_Property_Resource_Loaded = "RESOURCE_LOADED";
+
+    // From when all have come, each has so long to load. Who hasn't by then leaves by himself, and the others wait a
+    // little longer.
+    static constexpr double Longest_Load = 60;
+    static constexpr double Longest_Wait = 75;
 
     explicit RunGathering(SessionPtr session) : _session(std::move(session)) {}
 
@@ -19,16 +28,24 @@ public:
     void SetLoadTemplateComplete() const;
     void ResetLoadTemplateComplete() const;  // so that the room's next run begins anew
 
-    Stream<StageLoadParameter> Parties() const;  // of all members; it ends when each has told its own
-    Stream<Unit> AreAllHere() const;             // in the same scene
-    Stream<Unit> HaveAllLoaded() const;
+    Flow<std::vector<StageLoadParameter>> Parties();  // of all members, when each has told its own
+    Flow<Unit> AreAllHere();                          // in the same scene
+    Flow<Unit> HaveAllLoaded();
+    Flow<Unit> HaveAllSpawned(Function<bool(int)> hasSpawned);  // by their numbers
 
     std::vector<ResultPlayerParam> Participants() const;  // as the result shows them
 
+    Life life;
+
 private:
-    Stream<Unit> WaitForEach(Function<bool(const SessionMember&)> isSo) const;
+    using Question = Function<bool(const SessionMember&)>;
+
+    Flow<Unit> WaitForEach(Question isSo, double longest);
+    bool IsSoForAll(const Question& isSo) const;
+    Flow<Unit> GiveUpWhoIsLate(Question isSo);
 
     SessionPtr _session;
+    std::set<int> _givenUp;  // their numbers
 };
 
 }

@@ -8,15 +8,22 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
+#include "game/player/member_color.h"
+#include "game/run/run_coordinator.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {
 
-FIELDS(SkillCutIn, Animator, Name, Value, SkillIcon, CharacterIcon, Duration)
+FIELDS(SkillCutIn, Animator, Edge, Name, Value, SkillIcon, CharacterIcon, Duration)
 
 void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row)
 {
     Name->SetText(skill.Name);
+    const auto& run = RunCoordinator::Instance();
+    if (const auto mine = run.MyPlayer(); mine && run.Players().size() > 1) {
+        Edge->Self().SetActive(true);
+        Edge->SetColor(MemberColorOf(*mine));
+    }
     if (Value) Value->SetText(skill.Type == SkillType::EventItem ? ConvertItemSkillEffectValue(skill) : "");
     if (SkillIcon) SkillAssetLoader::LoadAndSetIcon(skill.IconName, SkillIcon);
     if (CharacterIcon && !skill.CharacterID.empty()) {

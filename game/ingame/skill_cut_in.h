@@ -28,6 +28,7 @@ private:
     Ref<engine::Animator> Animator;
     Ref<Label> Name;
     Ref<Label> Value;
+    Ref<Image> Edge;  // of the member's colour, in a team
     Ref<Image> SkillIcon;
     Ref<Image> CharacterIcon;
     float Duration = 0.2f;  // from row to row

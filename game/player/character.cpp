@@ -4,6 +4,7 @@
 
 #include "engine/animation/particle_system.h"
 #include "engine/animation/tween.h"
+#include "engine/scenery/world_figure.h"
 #include "game/combat/status.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
@@ -55,8 +56,17 @@ void Character::Initialize(PlayerController& parent, int playerIndex, int index)
     Status().Initialize(_master, *this);
     ArmSkills();
     PlayerCircle->SetCircleColorFromPlayerIndex(playerIndex);
+    if (!parent.IsRemote() && RunCoordinator::Instance().Players().size() > 1) StandOut();
     _skillRest.Begin(ActionSkillCoolTime());
     Show(_mode.Value() == Mode::Main);
+}
+
+// Among others who lead the same hero, on the same lane: the own one lies before those beside it.
+void Character::StandOut()
+{
+    constexpr float before = 0.6f;
+    PlayerCircle->IsOwnInTeam = true;
+    for (const auto& figure : Self().GetAllInChildren<WorldFigure>()) figure->SortingOrder += before;
 }
 
 void Character::ChooseSkills()

@@ -123,6 +123,7 @@ protected:
 private:
     using Occasion = std::string Models::CharacterVoiceNames::*;
 
+    void StandOut();
     void ChooseSkills();
     void ArmSkills();
     Flow<Unit> UseSkill();

@@ -13,6 +13,12 @@ namespace Orvane {
 FIELDS(CharacterStrength, CharacterID, LV, ATK, DEF, HP, EXP, EvolveCount, AwakeningCount, ActionLV, Passive1LV,
        Passive2LV, Passive3LV, PlayerChangeCT, ActionSkillCT, EffectiveSkillLv)
 
+namespace {
+
+constexpr std::int32_t Most_Power = 10'000'000;  // far beyond any hero's, and all of a team's add up
+
+}
+
 CharacterStrength::CharacterStrength(const UserCharacter& character)
     : CharacterID(character.ID),
       LV(character.LV),
@@ -38,7 +44,8 @@ CharacterStrength CharacterStrength::Parse(const std::string& json)
     if (!MasterLoader::GetMaster<Models::Character>(strength.CharacterID)) {
         throw FormatException("there is no character \"" + strength.CharacterID + "\"");
     }
-    if (strength.ATK < 0 || strength.DEF < 0 || strength.HP < 0 || !isTime(strength.PlayerChangeCT) ||
+    const auto isPower = [](std::int32_t value) { return value >= 0 && value <= Most_Power; };
+    if (!isPower(strength.ATK) || !isPower(strength.DEF) || !isPower(strength.HP) || !isTime(strength.PlayerChangeCT) ||
         !isTime(strength.ActionSkillCT)) {
         throw FormatException(strength.CharacterID + " can't be that strong");
     }

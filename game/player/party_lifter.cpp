@@ -6,6 +6,7 @@
 #include "engine/rx/time.h"
 #include "game/combat/state_manager.h"
 #include "game/player/character.h"
+#include "game/player/hindrances.h"
 #include "game/player/liftable.h"
 #include "game/player/lifter.h"
 #include "game/player/player_circle.h"
@@ -46,7 +47,8 @@ void PartyLifter::Begin()
     ThrowPointMarker->Get<PlayerCircle>()->SetCircleColorFromPlayerIndex(Player->MemberIndex());
     if (IsRemote()) return;
     Run()
-        .Events.ActivateThrowEvent.Filter([this](Unit) { return IsLifted() && !IsHeldFast() && Player->CanControl(); })
+        .Events.ActivateThrowEvent
+        .Filter([this](Unit) { return IsLifted() && !IsHindered(&Hindrance::Arms) && Player->CanControl(); })
         .ThrottleFirst(ThrowRest)
         .Subscribe([this](Unit) { Throw(); })
         .AddTo(this);
@@ -92,18 +94,10 @@ void PartyLifter::OnTriggerStay(const Touch& touch)
     if (liftable && !liftable->IsLifted().Value()) _liftableList.push_back(liftable);
 }
 
-// Snow or a whirl holds its arms.
-bool PartyLifter::IsHeldFast() const
-{
-    const auto& states = Player->GetStateManager();
-    const auto& status = *Player->CurrentStatus().Value();
-    return states.IsSnowMan(status) || states.IsVortex(status);
-}
-
 bool PartyLifter::CanLift() const
 {
     return _untilRelift <= 0 && !Player->IsInvincible() && !Player->CurrentCharacter().IsActivatingSkill().Value() &&
-           !IsHeldFast() && !Player->GetStateManager().IsLiftLock(*Player->CurrentStatus().Value());
+           !IsHindered(&Hindrance::Arms) && !Player->GetStateManager().IsLiftLock(*Player->CurrentStatus().Value());
 }
 
 void PartyLifter::LiftNearest()
@@ -149,7 +143,7 @@ void PartyLifter::UpdateThrowGuide(const Liftable& held)
     ThrowPointMarker->Self().SetActive(point.has_value());
     if (point) ThrowPointMarker->MoveTo(*point - Vector3::Up * (Collider->size.y / 2 - 0.01f));
     const bool isNear = aim.z - held.Place().WorldPosition().z <= ThrowDistance * AutoThrowDistance;
-    if (isNear && !IsHeldFast()) Throw();
+    if (isNear && !IsHindered(&Hindrance::Arms)) Throw();
 }
 
 Ref<IThrowTarget> PartyLifter::FindThrowTarget(const Liftable& held) const

@@ -35,7 +35,6 @@ protected:
 
 private:
     bool CanLift() const;
-    bool IsHeldFast() const;
     void LiftNearest();
     Ref<Liftable> TryGetNearLiftable() const;
     void Carry(Liftable& held);

@@ -1,11 +1,11 @@
 #include "game/player/player_actions.h"
 
-#include "engine/core/exception.h"
 #include "game/combat/state_manager.h"
 #include "game/ingame/effect_manager.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/figure_weight.h"
+#include "game/player/hindrances.h"
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
@@ -108,13 +108,7 @@ void PlayerActions::OnJumpRequest()
     }
 }
 
-bool PlayerActions::IsUnableToControlByState() const
-{
-    const auto& states = Player->GetStateManager();
-    const auto& status = *Player->CurrentStatus().Value();
-    return states.IsFreeze(status) || states.IsSpiderWeb(status) || states.IsVortex(status) ||
-           states.IsSnowMan(status) || states.IsTorabasami(status);
-}
+bool PlayerActions::IsUnableToControlByState() const { return IsHindered(&Hindrance::Move); }
 
 bool PlayerActions::CanStrike() const
 {
@@ -126,10 +120,7 @@ void PlayerActions::AttackByItself()
     if (!Player->IsRunning() || Player->IsAllowAnimationMove() || !CanStrike()) return;
     const auto& movement = Player->Movement();
     if (!movement.UseGravity() || !movement.IsGrounded()) return;
-    if (!Player->CurrentCharacter().IsInAttackableRange(AttackRangeType::Front)) return;
-    const auto& states = Player->GetStateManager();
-    const auto& status = *Player->CurrentStatus().Value();
-    if (states.IsVortex(status) || states.IsSnowMan(status)) return;
+    if (!Player->CurrentCharacter().IsInAttackableRange(AttackRangeType::Front) || IsHindered(&Hindrance::Arms)) return;
     Call<&PlayerActions::AttackGround>(net::To::All, Player->CurrentCharacterIndex().Value());
 }
 
@@ -147,16 +138,6 @@ void PlayerActions::ForceLaneMove(LaneGroupAnchor::Direction direction)
 void PlayerActions::ResetLane() { Call<&PlayerActions::ForceChangeLane>(net::To::All, Player->MemberIndex()); }
 
 // ---- All members do ----
-
-Character& PlayerActions::At(std::int32_t characterIndex) const
-{
-    const auto& all = Player->AllCharacter();
-    if (!Player->IsInitialized()) throw InvalidOperationException("the party isn't on the course yet");
-    if (characterIndex < 0 || characterIndex >= static_cast<std::int32_t>(all.size())) {
-        throw IndexOutOfRangeException("a party has no character " + std::to_string(characterIndex));
-    }
-    return *all[static_cast<std::size_t>(characterIndex)];
-}
 
 void PlayerActions::ChangeLane(LaneGroupAnchor::Direction direction)
 {

@@ -42,7 +42,6 @@ private:
     void AttackByItself();
     void ResetLane();
 
-    Character& At(std::int32_t characterIndex) const;
     void ChangeLane(LaneGroupAnchor::Direction direction);
     void JumpAction(std::int32_t characterIndex, bool isAttack);
 

@@ -1,10 +1,29 @@
 #include "game/player/player_circle.h"
 
+#include <array>
+#include <cmath>
+
+#include "engine/core/numbers.h"
 #include "engine/scenery/scenery.h"
 
 namespace Orvane {
 
 FIELDS(PlayerCircle, CircleMaterials)
+
+namespace {
+
+constexpr float Radius = 0.66f;
+constexpr float Width = 0.09f;
+const Color Rim{1, 1, 1, 0.95f};
+const Color Outline = Color::FromBytes(34, 48, 79);
+
+// Points down at a place, in units of the design.
+void Arrow(Ink& ink, const Vector2& tip, float size, const Color& color)
+{
+    ink.Area({tip, tip + Vector2{-size, -size * 1.15f}, tip + Vector2{size, -size * 1.15f}}, color);
+}
+
+}
 
 void PlayerCircle::SetCircleColorFromPlayerIndex(int index)
 {
@@ -15,7 +34,37 @@ void PlayerCircle::SetCircleColorFromPlayerIndex(int index)
 
 void PlayerCircle::DrawMark(Scenery& scenery)
 {
-    if (IsVisible) scenery.Ring(ShownAt(), 0.66f, 0.09f, _color);
+    if (!IsVisible) return;
+    if (IsOwnInTeam) scenery.Ring(ShownAt(), Radius, 3 * Width, Rim);
+    scenery.Ring(ShownAt(), Radius, IsOwnInTeam ? 2 * Width : Width, _color);
+}
+
+// What others whirl up would cover the ring's near half, and they themselves the one who looks for himself.
+void PlayerCircle::DrawAbove(Scenery& scenery)
+{
+    if (!IsVisible || !IsOwnInTeam) return;
+    const auto at = ShownAt();
+    auto& ink = scenery.Marks();
+    if (const auto ground = scenery.GroundBelow(at)) {
+        constexpr std::size_t corners = 13;
+        std::array<Ink::Point, corners> rim, ring;
+        for (std::size_t i = 0; i < corners; ++i) {
+            const float angle = DegreesToRadians * (180 + 180 * static_cast<float>(i) / (corners - 1));
+            const auto spot =
+                scenery.Eye()(Vector3{at.x + Radius * std::cos(angle), *ground, at.z + Radius * std::sin(angle)});
+            rim[i] = {spot.at, 3 * Width * spot.scale, Rim};
+            ring[i] = {spot.at, 2 * Width * spot.scale, _color};
+        }
+        ink.Line(rim);
+        ink.Line(ring);
+    }
+    constexpr float overHead = 2.2f;
+    const auto spot = scenery.Eye()(at + Vector3{0, overHead, 0});
+    const float size = 0.24f * spot.scale;
+    Arrow(ink, spot.at + Vector2{0, 0.1f * spot.scale}, size * 1.55f, Outline);
+    Arrow(ink, spot.at + Vector2{0, 0.055f * spot.scale}, size * 1.3f, Rim);
+    Arrow(ink, spot.at, size, _color);
+    ink.DrawTo(scenery.Paper());
 }
 
 }

@@ -8,13 +8,16 @@
 
 namespace Orvane {
 
-// The ring on the ground that tells whose character this is, and the lane of one in the air.
+// The ring on the ground that tells whose character this is, and the lane of one in the air. In a team the own one is
+// larger, lies above all dust and has an arrow over its hero.
 class PlayerCircle : public Scenic {
 public:
     void SetCircleColorFromPlayerIndex(int index);
     bool IsVisible = true;
+    bool IsOwnInTeam = false;  // the one that its player looks for among others
 
     void DrawMark(Scenery& scenery) override;
+    void DrawAbove(Scenery& scenery) override;
 
 private:
     std::vector<Color> CircleMaterials;  // one for each member

@@ -23,6 +23,7 @@
 #include "game/player/player_skills.h"
 #include "game/player/player_states.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/team_feats.h"
 
 namespace Orvane {
 
@@ -33,9 +34,22 @@ CALLS(Host, PlayerController, CallTreasureHunterMissionSet)
 
 // ---- Set-up ----
 
+namespace {
+
+bool HasParty(int member)
+{
+    return std::ranges::any_of(RunCoordinator::Instance().Players(),
+                               [&](const auto& one) { return one && one->PlayerNum() == member; });
+}
+
+}
+
 void PlayerController::OnNetplayInstantiate(const net::Sender&)
 {
     auto& run = RunCoordinator::Instance();
+    if (run.Netplay().Room() && (run.IsInitialized.Value() || HasParty(PlayerNum()))) {
+        throw InvalidOperationException("one party for each member, and none once the course stands");
+    }
     Self().SetName(Format("{0} (Player{1})", Name(), PlayerNum()));
     Self().SetParent(&run.PlayerRoot());
     MakeCharacters();
@@ -235,6 +249,7 @@ void PlayerController::CallGetReward(std::int32_t spawnerID)
 {
     if (std::ranges::find(_getRewards, spawnerID) != _getRewards.end()) return;
     _getRewards.push_back(spawnerID);
+    Own<TeamFeats>().Add(PlayerNum(), Feat::Found, 1);
     _onGetReward.OnNext(spawnerID);
 }
 
@@ -276,7 +291,9 @@ void PlayerController::SetRushAllDamage(int damage, int tapCount)
 void PlayerController::AddRushAllDamage(std::int32_t damage)
 {
     auto& all = Own<Battlefield>().AllRushDamage;
-    if (damage > 0) all = ToInt32(static_cast<double>(all) + damage);
+    if (damage <= 0) return;
+    all = ToInt32(static_cast<double>(all) + damage);
+    Own<TeamFeats>().Add(PlayerNum(), Feat::Rush, damage);
 }
 
 void PlayerController::ForceChangeLaneRushFinish(int laneIndex) { _movement->ForceChangeLane(laneIndex); }

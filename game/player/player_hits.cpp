@@ -11,6 +11,7 @@
 #include "game/ingame/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
+#include "game/player/hindrances.h"
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
@@ -26,6 +27,7 @@ namespace {
 
 constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
+constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 }
@@ -61,27 +63,41 @@ bool PlayerHits::IsBlocked(const DamageInfo& info) const
 
 // ---- Every member ----
 
-void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor)
+void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor, const net::Sender& sender)
 {
     if (!Run().WasRunning.Value()) return;  // won or lost, it is over
-    if (TotalDamage(damages) < 1) return Tell(damages, false);
+    if (TotalDamage(damages) < 1) return Tell(damages, false, sender);
     const bool isKnockedBack = TryKnockBack(damages);
     const auto lifter = Player->Get<IPartyLifter>();
     if (!isLiftArmor && lifter && lifter->IsLifted()) lifter->Drop();
     if (!IsInvincible()) _invincibleRest = InvincibleTime;  // another hit doesn't lengthen it
     ShowHit(isKnockedBack);
-    Tell(damages, isKnockedBack);
+    Tell(damages, isKnockedBack, sender);
 }
 
-void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack)
+void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack, const net::Sender& sender)
 {
-    const int most = Run().MaxHp.Value();  // whatever others say
     for (const auto& one : damages) {
         if (one.Damage > 0) Run().IsNoDamage = false;
         Run().Events.DamageEvent.OnNext(
-            {Player.Get(), Clamp(one.Damage, -most, most), std::exchange(isKnockedBack, false)});
+            {Player.Get(), Believe(one.Damage, sender), std::exchange(isKnockedBack, false)});
     }
     ShakeOff();
+}
+
+// All have one life, so nobody may talk it away: a party is hurt by its own device or by the host's enemies, and loses
+// within a few seconds no more than it has brought along.
+std::int32_t PlayerHits::Believe(std::int32_t damage, const net::Sender& sender)
+{
+    const int all = Run().MaxHp.Value();
+    if (!IsRemote() || damage <= 0) return Clamp(damage, -all, all);
+    const bool isHosts = sender.number != Player->PlayerNum();
+    const auto player = Run().Netplay().FindPlayer(sender.number);
+    if (isHosts && !(player && player->IsHost)) return 0;
+    const auto left = std::max(static_cast<float>(Player->GetPartyHP()) - _lost, 0.0f);
+    const auto lost = std::min(damage, ToInt32(left));
+    _lost += static_cast<float>(lost);
+    return lost;
 }
 
 bool PlayerHits::TryKnockBack(const std::vector<DamageInfo>& damages)
@@ -115,9 +131,9 @@ void PlayerHits::ShakeOff()
     auto& states = Player->GetStateManager();
     const auto& status = *Player->CurrentStatus().Value();
     if (const auto snow = Player->Get<IPartySnow>(); snow && states.IsSnowMan(status)) snow->ResetSnow();
-    for (const auto type : {BadStatusType::Vortex, BadStatusType::SpiderWeb, BadStatusType::Freeze,
-                            BadStatusType::Torabasami, BadStatusType::SnowBall}) {
-        if (states.IsBadStatus(status, type)) status.OnRemoveState(RemoveStateInfo::OfBadStatus(type));
+    for (const auto& one : hindrances) {
+        if (!one.IsShakenOff || !states.IsBadStatus(status, one.Status)) continue;
+        status.OnRemoveState(RemoveStateInfo::OfBadStatus(one.Status));
     }
 }
 
@@ -132,6 +148,7 @@ void PlayerHits::OnGround()
 void PlayerHits::OnPhysicsStep()
 {
     _invincibleRest -= Time().delta;
+    _lost = std::max(_lost - static_cast<float>(Player->GetPartyHP()) / RecoveryTime * Time().delta, 0.0f);
     if (!Player->IsInitialized() || !Player->IsRunning()) return;
     const float depth = Player->LaneMovement().AbsoluteHeight() - Place().WorldPosition().y;
     if (depth > FallJudgeValue && !std::exchange(_isFalling, true)) {

@@ -23,7 +23,7 @@ public:
     void RunIntoWall(const Vector3& at);
 
     // ---- To all members
-    void Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor);
+    void Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor, const net::Sender& sender);
 
 protected:
     void OnPhysicsStep() override;
@@ -34,7 +34,8 @@ private:
     bool IsBlocked(const DamageInfo& info) const;
     bool TryKnockBack(const std::vector<DamageInfo>& damages);
     void ShowHit(bool isKnockedBack) const;
-    void Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack);
+    void Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack, const net::Sender& sender);
+    std::int32_t Believe(std::int32_t damage, const net::Sender& sender);
     void ShakeOff();
     void ReturnToCourse();
     void TakeFallDamage();
@@ -45,6 +46,7 @@ private:
     float ReturnTime = 0.6f;  // where a fallen party hangs for so long
 
     float _invincibleRest = 0;
+    float _lost = 0;  // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;
     bool _isKnockbacking = false;
     bool _isFalling = false;

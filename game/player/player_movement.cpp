@@ -11,6 +11,7 @@
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/layer.h"
+#include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 
 // How a party gets on. What its box meets on the way stands in player_ground.cpp.
@@ -24,6 +25,7 @@ namespace {
 
 constexpr int Max_Jump_Count = 2;
 constexpr float InterpolationPeriod = 0.1f;
+constexpr float Underway = 3;
 constexpr float CopyOffset = 0.00075f;  // copies lie behind the own party where both are at one place
 
 }
@@ -194,7 +196,11 @@ void PlayerMovement::OnNetplayStream(net::NetplayStream& stream)
     auto lane = static_cast<std::int16_t>(_currentLaneIndex), line = static_cast<std::int16_t>(_currentLineIndex);
     stream.Exchange(position, speed, lane, line);
     if (stream.IsWriting() || !_lane) return;
-    _lane->ForceMove(position);
+    const auto& run = Run();
+    // Whatever he says, he is near his pace maker, which is on its way to where he has seen it.
+    const float pace = run.PaceMakerManager().PositionOf(View().Owner());
+    _lane->ForceMove(
+        Clamp(position, pace - run.MoveLimitBackward() - Underway, pace + run.MoveLimitForward() + Underway));
     if (lane != _currentLaneIndex) _lane->ForceChangeLane(lane);
     _currentLaneIndex = lane;
     _currentLineIndex = Clamp<int>(line, -1, 1);

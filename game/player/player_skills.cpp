@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/exception.h"
 #include "engine/core/numbers.h"
 #include "engine/core/text.h"
 #include "game/combat/state_manager.h"
@@ -12,6 +11,7 @@
 #include "game/ingame/in_game_loader.h"
 #include "game/player/character.h"
 #include "game/player/effective_skills.h"
+#include "game/player/hindrances.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
@@ -58,11 +58,8 @@ void PlayerSkills::UniteEffectiveSkills() const
 
 bool PlayerSkills::IsCanUseActiveSkill() const
 {
-    if (IsRemote() || !Player->CanControl() || Player->IsLifted() || !Player->IsCharacterChangeAllowed) return false;
-    const auto& states = Player->GetStateManager();
-    const auto& status = *Player->CurrentStatus().Value();
-    return !states.IsActionSkillLock(status) && !states.IsVortex(status) && !states.IsSnowMan(status) &&
-           !states.IsTorabasami(status) && !states.IsFreeze(status) && !states.IsSpiderWeb(status);
+    return !IsRemote() && Player->CanControl() && !Player->IsLifted() && Player->IsCharacterChangeAllowed &&
+           !IsHindered(&Hindrance::Skill);
 }
 
 void PlayerSkills::FireActiveSkill(std::int32_t characterIndex)
@@ -79,15 +76,6 @@ void PlayerSkills::OnUpdate()
     if (!_isHovering || Player->CurrentCharacter().IsActivatingSkill().Value()) return;
     _isHovering = false;
     Player->Movement().EndHover();
-}
-
-Character& PlayerSkills::At(std::int32_t characterIndex) const
-{
-    const auto& all = Player->AllCharacter();
-    if (!Player->IsInitialized() || characterIndex < 0 || characterIndex >= static_cast<std::int32_t>(all.size())) {
-        throw IndexOutOfRangeException("a party has no character " + std::to_string(characterIndex));
-    }
-    return *all[static_cast<std::size_t>(characterIndex)];
 }
 
 // ---- Cool times, as skills of anybody change them. The own device counts ----

@@ -34,7 +34,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    Character& At(std::int32_t characterIndex) const;
     void UniteEffectiveSkills() const;
     void WatchCutins();
     void Announce(const State& state) const;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/exception.h"
-#include "game/combat/state_manager.h"
 #include "game/data/models/character.h"
 #include "game/player/character.h"
+#include "game/player/hindrances.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -25,11 +25,7 @@ void PlayerSwitching::Begin()
 
 bool PlayerSwitching::IsAbleToChangeChara() const
 {
-    if (IsRemote() || !Player->IsRunning() || Player->IsAllowAnimationMove()) return false;
-    const auto& states = Player->GetStateManager();
-    const auto& status = *_currentStatus.Value();
-    return !states.IsBind(status) && !states.IsVortex(status) && !states.IsTorabasami(status) &&
-           !states.IsFreeze(status) && !states.IsSnowMan(status) && !states.IsSpiderWeb(status);
+    return !IsRemote() && Player->IsRunning() && !Player->IsAllowAnimationMove() && !IsHindered(&Hindrance::Switch);
 }
 
 void PlayerSwitching::Request(InGameEvents::InputDirection direction)

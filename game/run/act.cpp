@@ -11,6 +11,7 @@
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/time_scaler.h"
 #include "game/player/player_controller.h"
+#include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
 #include "game/sound/sound_player.h"
@@ -65,7 +66,11 @@ const ISection* FindBossSection()
 
 Flow<ISection*> JourneyAct::Start()
 {
-    co_await WaitUntil(AreAllReady);
+    co_await WaitUntil([] {
+        const auto mine = Run().MyPlayer();
+        return mine && mine->IsReady();
+    });
+    co_await Race<Unit>({WaitUntil(AreAllReady), Timer(Patience::WithMember, Clock::Real).ToUnit()});
     co_await _director.PlayBeginJourneyActDirection().Last();
     Run().BossMission.Draw();
     // A stage without a boss has no gate: it ends with its last block.
@@ -74,7 +79,7 @@ Flow<ISection*> JourneyAct::Start()
                              return mine && !FindBossSection() && mine->LaneMovement().Progress.IsAllTraversed();
                          })});
     co_await _director.PlayEndJourneyActDirection().Last();
-    co_await WaitUntil([] { return FindBossSection() || Run().Stage().IsAllCreated(); });
+    co_await Patience::ForHost(WaitUntil([] { return FindBossSection() || Run().Stage().IsAllCreated(); }));
     co_return const_cast<ISection*>(FindBossSection());
 }
 
@@ -83,7 +88,7 @@ Flow<ISection*> JourneyAct::Start()
 Flow<ISection*> BossActBase::Start()
 {
     co_await Approach();
-    const float warpPoint = co_await WaitForWarpPoint(_targetSection);
+    const float warpPoint = co_await Patience::ForHost(WaitForWarpPoint(_targetSection));
     Run().Events.WarpEvent.OnNext(warpPoint + Run().MoveLimitBackward());
     _actSyncManager.Sync();
     co_await _actSyncManager.OnCompleteSync();
@@ -92,7 +97,7 @@ Flow<ISection*> BossActBase::Start()
         const auto boss = EnemyManager::Instance().Target.Value();
         return boss && !boss->IsDead();
     };
-    co_await WaitUntil(findBoss);
+    co_await Patience::ForHost(WaitUntil(findBoss));
     const auto boss = EnemyManager::Instance().Target.Value();
     co_await PlayBegin(*boss).Last();
     if (!boss) co_await Empty<Unit>();  // his host has gone, and with him this run
@@ -111,7 +116,7 @@ Flow<ISection*> BossActBase::Start()
     TimeScaler::SetInGameSpeed(1);
     Run().OffBossBattle();
     if (boss) boss->ForceDestroy();
-    co_await WaitUntil([this] { return _targetSection.IsAllCreated(); });
+    co_await Patience::ForHost(WaitUntil([this] { return _targetSection.IsAllCreated(); }));
     co_return _targetSection.GetNext();
 }
 
@@ -136,14 +141,14 @@ Flow<ISection*> BonusAct::Start()
     auto overlay = std::make_unique<Scoped>(OrvaneLoading::Show());
     OrvaneLoading::SetActiveBackground(false);
     const auto isJudged = [](BonusStageMissionResultType result) { return result != BonusStageMissionResultType::None; };
-    const auto result = co_await run.BossMission.Result().Filter(isJudged);
+    const auto result = co_await Patience::ForHost(run.BossMission.Result().Filter(isJudged));
     if (result != BonusStageMissionResultType::Success) co_return nullptr;
 
     const auto mission = run.BossMission.Mission();
     run.Events.OnSetupBonusStage.OnNext(static_cast<float>(mission->BonusStageTime));
     co_await NextFrame();
     run.Events.PrepareWarpEvent.OnNext(_targetSection.AbsoluteDistance());
-    const float warpPoint = co_await WaitForWarpPoint(_targetSection);
+    const float warpPoint = co_await Patience::ForHost(WaitForWarpPoint(_targetSection));
     run.Pause(RunHolder::Act);
     run.Events.WarpEvent.OnNext(warpPoint + run.MoveLimitBackward());
     _actSyncManager.Sync();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,19 +20,22 @@ public:
 };
 
 // Lets all members begin the next step of an act together: each tells that he has arrived, then waits for the others.
-// Who leaves holds nobody up.
+// Who leaves holds nobody up, and whoever has kept them waiting once isn't waited for again.
 class ActSyncManager {
 public:
-    using Agents = std::function<std::vector<IActSyncAgent*>()>;  // those who are there; one's own first
+    using Agents = std::vector<IActSyncAgent*>;  // those who are there; one's own first
 
-    explicit ActSyncManager(Agents agents) : _agents(std::move(agents)) {}
+    explicit ActSyncManager(std::function<Agents()> agents) : _agents(std::move(agents)) {}
     void Sync();
-    Stream<Unit> OnCompleteSync() const;  // once
+    Stream<Unit> OnCompleteSync();  // once
 
 private:
+    Agents Awaited() const;
     bool IsComplete() const;
+    void GiveUpWhoIsLate();
 
-    Agents _agents;
+    std::function<Agents()> _agents;
+    std::set<std::string> _givenUp;
     int _currentIndex = 0;
 };
 

@@ -51,6 +51,11 @@ void NetworkObjectPool::ForEach(const Function<void(const Entity&)>& call) const
     for (const auto& [address, original] : _templates) call(*original);
 }
 
+bool NetworkObjectPool::IsAnybodys(const std::string& address) const
+{
+    return address == "Templates/InGame/Player" || address == "Templates/InGame/PaceMaker";
+}
+
 Entity* NetworkObjectPool::Instantiate(const std::string& address)
 {
     const auto pooled = std::ranges::find_if(_gimmicks, [&](const auto& one) { return one && one->Name() == address; });

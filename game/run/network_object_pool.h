@@ -21,6 +21,7 @@ public:
     bool Has(const std::string& address) const { return _templates.contains(address); }
     const Entity& GetTemplate(const std::string& address) const;
     void ForEach(const Function<void(const Entity&)>& call) const;
+    bool IsAnybodys(const std::string& address) const override;  // parties; all else is the host's
     Entity* Instantiate(const std::string& address) override;  // switched off, and named with its address
     void Destroy(Entity& entity) override;                     // gimmicks wait here for their next use
 

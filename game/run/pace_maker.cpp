@@ -18,6 +18,7 @@ namespace {
 constexpr float Interpolation_Period = 0.1f;
 constexpr float Min_Warp_Distance = 20;
 constexpr float HomeStart = 20;  // where a stroll that is no quest begins
+constexpr float Fastest = 15;    // units a second; nothing in a run is faster
 
 }
 
@@ -44,7 +45,9 @@ void PaceMaker::UpdateProgress(float speed)
     if (!_baseProgress || !RunCoordinator::Instance().WasRunning.Value()) return;
     if (IsRemote()) {
         _elapsedTime += Time().delta;
-        _deadReckoningedPosition = Lerp(_interpolatePosition, _targetPosition, _elapsedTime / Interpolation_Period);
+        const float told = Lerp(_interpolatePosition, _targetPosition, _elapsedTime / Interpolation_Period);
+        const float before = std::max(_deadReckoningedPosition, RunCoordinator::Instance().BasePosition());
+        _deadReckoningedPosition = std::min(told, before + Fastest * Time().delta);
         return;
     }
     _cachedVelocity = GetVelocity();
@@ -71,7 +74,7 @@ void PaceMaker::OnNetplayStream(net::NetplayStream& stream)
     stream.Exchange(_cachedVelocity);
     if (stream.IsWriting()) return;
     _interpolatePosition = _deadReckoningedPosition;
-    _targetPosition = BasePosition() + stream.Lag() * _cachedVelocity;
+    _targetPosition = BasePosition() + stream.Lag() * Clamp(_cachedVelocity, 0.0f, Fastest);
     _elapsedTime = 0;
 }
 
@@ -79,6 +82,8 @@ void PaceMaker::OnNetplayStream(net::NetplayStream& stream)
 
 void PaceMakerManager::Join(PaceMaker& paceMaker)
 {
+    const auto& netplay = RunCoordinator::Instance().Netplay();
+    if (netplay.Room() && IsSpawned(paceMaker.View().Owner())) throw InvalidOperationException("he has a pace maker");
     paceMaker.Self().SetParent(&Self());
     _paceMakers.push_back(&paceMaker);
     if (_stage) paceMaker.Initialize(*_stage);
@@ -98,15 +103,27 @@ Ref<PaceMaker> PaceMakerManager::MyPaceMaker() const
     return mine == _paceMakers.end() ? Ref<PaceMaker>() : *mine;
 }
 
+Ref<PaceMaker> PaceMakerManager::Of(std::int32_t member) const
+{
+    const auto his =
+        std::ranges::find_if(_paceMakers, [&](const auto& one) { return one && one->View().Owner() == member; });
+    return his == _paceMakers.end() ? Ref<PaceMaker>() : *his;
+}
+
+bool PaceMakerManager::IsSpawned(std::int32_t member) const { return bool(Of(member)); }
+
 bool PaceMakerManager::IsAllSpawned() const
 {
     const auto* client = RunCoordinator::Instance().Netplay().Room();
     const auto room = client ? client->CurrentRoom() : nullptr;  // who has left it runs on alone
     if (!room) return !_paceMakers.empty();
-    return std::ranges::all_of(room->Players, [this](const auto& player) {
-        return std::ranges::any_of(_paceMakers,
-                                   [&](const auto& one) { return one && one->View().Owner() == player->Number; });
-    });
+    return std::ranges::all_of(room->Players, [this](const auto& player) { return IsSpawned(player->Number); });
+}
+
+float PaceMakerManager::PositionOf(std::int32_t member) const
+{
+    const auto his = Of(member), known = his ? his : MyPaceMaker();
+    return known ? known->DeadReckoningedPosition() : 0;
 }
 
 float PaceMakerManager::ForwardLimitPosition() const

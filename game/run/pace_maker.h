@@ -27,7 +27,8 @@ private:
     std::unique_ptr<StageProgress> _baseProgress;
     float _cachedVelocity = 0;
     float _deadReckoningedPosition = 0;
-    // Of a copy: it glides to where its member should be, then holds still until he is heard of again.
+    // Of a copy: it glides to where its member should be, then holds still until he is heard of again. Whatever he says,
+    // it gets ahead no faster than a run can go.
     float _interpolatePosition = 0;
     float _targetPosition = 0;
     float _elapsedTime = 0;
@@ -42,13 +43,17 @@ public:
     void Warp(float distance);
 
     Ref<PaceMaker> MyPaceMaker() const;
+    bool IsSpawned(std::int32_t member) const;
     bool IsAllSpawned() const;  // every member has one
+    float PositionOf(std::int32_t member) const;  // where he is by now; the own one for who has none
     float ForwardLimitPosition() const;
     float BackwardLimitPosition() const;
     const Vector3& Movement() const { return _movement; }  // of the stage, in the last step
 
 private:
     void MoveStage();
+
+    Ref<PaceMaker> Of(std::int32_t member) const;
 
     std::vector<Ref<PaceMaker>> _paceMakers;
     const Stage* _stage = nullptr;

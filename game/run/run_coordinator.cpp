@@ -187,7 +187,7 @@ void RunCoordinator::OnUpdate()
     if (!_netplay) return;
     ForgetWhoLeft(_players);
     if (_stage) {
-        if (_netplay->IsHost()) ExtendCourse();
+        _netplay->IsHost() ? ExtendCourse() : FollowLayout();
         ShowBlocks();
         CountLife();
     }
@@ -203,9 +203,20 @@ void RunCoordinator::OnRoomChanged(const net::Table& changes)
 {
     const auto* layout = net::Find<net::Table>(changes, Create_Blocks);
     if (!layout || !_stage || _netplay->IsHost()) return;
+    _layout = *layout;
+    FollowLayout();
+}
+
+// A host's word may be as long as a message. Nobody builds more of it in one frame than what lies ahead of him.
+void RunCoordinator::FollowLayout()
+{
+    constexpr float sight = 3 * Pooled_Block_Distance;
+    const float farthest = BasePosition() + sight;
+    if (_layout.empty() || _stage->ConnectedBlockTotalDistance() > farthest) return;
     try {
-        _stage->OnReceiveSerializedStage(*layout);
+        if (_stage->OnReceiveSerializedStage(_layout, farthest)) _layout.clear();
     } catch (const Exception& exception) {
+        _layout.clear();
         Logging::LogError("コースの並びを読めません。({0})", exception.what());
     }
 }
@@ -338,7 +349,7 @@ void RunCoordinator::OnActEnded(ISection* section)
     }
     if (section) Logging::LogError("この区間では何も始まりません。({0})", section->MasterId());
     Stop();
-    if (!_netplay->IsHost()) return;
+    if (!_netplay->IsHost()) return AwaitEnd();
     DeclareEnd({ElapsedTime(), static_cast<int>(_players.size()), static_cast<int>(Tallies.RushDamageList.size()),
                 Hp.Value(), MaxHp.Value()},
                GameOverReasonType::None);

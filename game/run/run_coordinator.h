@@ -198,6 +198,7 @@ private:
     void UseBoosts() const;
     void PassPauses();
     void ExtendCourse();
+    void FollowLayout();
     void ShowBlocks();
     void CountLife();
     void FollowBlocks();
@@ -208,6 +209,7 @@ private:
     std::unique_ptr<IAct> CreateNextAct(ISection& section);
 
     void DeclareGameOver(GameOverReasonType reason);
+    void AwaitEnd();
     void DeclareEnd(const CompleteRecord& record, GameOverReasonType reason);
     void CheckAllCompleted();
     void SendScoreInfo();
@@ -239,11 +241,14 @@ private:
     bool _isStageStopped = false;
     Holders _pausedBy, _forbiddenBy;
     float _currentBaseSpeed = 10;  // faster in the bonus stage
+    net::Table _layout;                 // the host's, as long as some of it lies too far ahead
     const Block* _traversed = nullptr;  // that the own party runs on
     bool _awaitsWarp = false;           // it has come through a warp: the next block is where it leads
     int _laneBeforePause = -1;          // a pause waits until the party has left it
     int _countDown = 10;
     bool _isJudged = false;  // the host has declared the end
+    bool _hasWaited = false;  // long enough for whoever isn't done
+    Scoped _untilHostIsLost;
     Property<bool> _isShowBossStartUI{false};
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/net/room_client.h"
+#include "engine/rx/time.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
@@ -9,6 +10,7 @@
 #include "game/data/models/score.h"
 #include "game/ingame/in_game_loader.h"
 #include "game/player/player_controller.h"
+#include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
 
@@ -70,8 +72,15 @@ void RunCoordinator::WatchTimers()
 
 void RunCoordinator::DeclareGameOver(GameOverReasonType reason)
 {
-    if (_netplay->IsHost()) DeclareEnd({.ClearTime = -static_cast<float>(reason)}, reason);
+    if (_netplay->IsHost()) {
+        DeclareEnd({.ClearTime = -static_cast<float>(reason)}, reason);
+    } else if (reason == GameOverReasonType::TimeOut) {
+        AwaitEnd();
+    }
 }
+
+// Here the run is over, and only the host can say how it ended.
+void RunCoordinator::AwaitEnd() { _untilHostIsLost = Scoped(Patience::LeaveHostLater()); }
 
 void RunCoordinator::DeclareEnd(const CompleteRecord& record, GameOverReasonType reason)
 {
@@ -91,6 +100,7 @@ void RunCoordinator::OnEndDeclared(const net::EventRaised& event)
         throw FormatException("no run ends for such a reason");
     }
     Complete = {time, members, rushes, hp, maxHp};
+    _untilHostIsLost = {};
     Stop();
     if (reason != 0) {
         GameOverReason.Set(static_cast<GameOverReasonType>(reason));
@@ -98,6 +108,12 @@ void RunCoordinator::OnEndDeclared(const net::EventRaised& event)
     }
     if (_netplay->Room()) {
         SendComplete(true);
+        Timer(Patience::WithMember, Clock::Real)
+            .Subscribe([this](std::int64_t) {
+                _hasWaited = true;
+                CheckAllCompleted();
+            })
+            .AddTo(this);
     } else {
         IsAllCompleted.Set(true);
     }
@@ -138,10 +154,10 @@ void RunCoordinator::CheckAllCompleted()
 {
     const auto room = _netplay ? _netplay->Room()->CurrentRoom() : nullptr;
     if (!room) return;
-    IsAllCompleted.Set(std::ranges::all_of(room->Players, [](const auto& player) {
-        const auto* isDone = net::Find<bool>(player->Properties, Member_Property_Is_Finish);
-        return isDone && *isDone;
-    }));
+    IsAllCompleted.Set(_hasWaited || std::ranges::all_of(room->Players, [](const auto& player) {
+                           const auto* isDone = net::Find<bool>(player->Properties, Member_Property_Is_Finish);
+                           return isDone && *isDone;
+                       }));
 }
 
 }

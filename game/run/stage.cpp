@@ -122,27 +122,29 @@ net::Table Stage::Serialize() const
 }
 
 // The layout grows with each message; what is known already is passed over.
-void Stage::OnReceiveSerializedStage(const net::Table& serializedData)
+bool Stage::OnReceiveSerializedStage(const net::Table& serializedData, float farthest)
 {
     for (std::int32_t i = 0; !_isAllCreated; ++i) {
         const auto* text = net::Find<std::string>(serializedData, i);
-        if (!text) return;
+        if (!text) return true;
         const auto parts = Split(*text, ":");
         if (parts.size() != 2) throw FormatException("\"" + *text + "\" is no section of a course");
         if (i >= static_cast<std::int32_t>(_createdSections.size())) {
             auto* next = NewerSection().GetNext();
             if (!next) {
                 _isAllCreated = true;
-                return;
+                return true;
             }
             _createdSections.push_back(next);
         }
         auto& section = *_createdSections[static_cast<std::size_t>(i)];
         const auto blocks = Split(parts[1], ",");
         for (auto j = section.CreatedBlocks().size(); j < blocks.size() && !section.IsAllCreated(); ++j) {
+            if (ConnectedBlockTotalDistance() > farthest) return false;
             if (const auto block = section.CreateNextBlock(blocks[j])) Join(block);
         }
     }
+    return true;
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "engine/net/value.h"
 #include "engine/rx/subject.h"
 #include "game/run/block.h"
@@ -35,7 +37,9 @@ public:
     // ---- Growing
     void CreateUpTo(float mileage);          // so that the course reaches far enough beyond it
     void CreateBlocks(float requireDistance);  // at least that much more
-    void OnReceiveSerializedStage(const net::Table& serializedData);
+    // False: some of it lies beyond the distance, and waits until it is asked for.
+    bool OnReceiveSerializedStage(const net::Table& serializedData,
+                                  float farthest = std::numeric_limits<float>::infinity());
     const Stream<net::Table>& OnPublish() const { return _onPublish; }  // the whole layout after each change by the host
 
 private:

@@ -46,7 +46,8 @@ void TreasureHunterBoss::BeginShared()
         .Handle(Event_Mission_Request, net::Rights::Anybody,
                 [this, &netplay](const net::EventRaised& event) {
                     const bool isMet = ReadResult(event);
-                    if (!netplay.IsHost() || std::exchange(_isJudged, true)) return;
+                    const bool isOwn = event.Sender == netplay.Self();  // the host sees a failure as well as anybody
+                    if (!netplay.IsHost() || (!isMet && !isOwn) || std::exchange(_isJudged, true)) return;
                     _run.Events.TreasureHunterBossMissionResult.OnNext(isMet);
                     netplay.Raise(Event_Mission_Result, net::List{isMet ? 1 : 0}, net::Receivers::All);
                 })

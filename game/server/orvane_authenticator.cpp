@@ -20,9 +20,9 @@ namespace {
 constexpr const char* formerKeys = "FormerAccountKeys";
 constexpr int accountNotFound = 63002;
 constexpr const char* movedAway =
-    "このアカウントはすでに別の端末に引き継ぎが完了しています。\n"
+    "このアカウントは、別の端末に\n引き継がれました。\n"
     "この端末では、はじめから遊べます。\n"
-    "前のデータは、タイトルの「データ引き継ぎ」で\n取りもどせます。";
+    "前のデータは、タイトルの\n「データ引き継ぎ」で取りもどせます。";
 constexpr int fullDisk = 41000;
 
 template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Overrider> overrider = {})

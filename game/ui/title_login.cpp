@@ -134,6 +134,7 @@ Flow<Unit> Title::ConnectAccount()
     AccountPassword->SetText("");
     UserConfig::ResetTermOfServiceAgreed();
     AccountConnectDialog->SetActive(false);
+    MenuDialog->SetActive(false);  // below it, and above what he taps next
 }
 
 }

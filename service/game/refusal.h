@@ -46,6 +46,7 @@ enum class Refusal {
 
     TeamNotMade = 18000,
     UnknownTeam = 18001,
+    NobodyAsks = 26002,  // to join: he has given up meanwhile
     NameTooLong = 14018,
 };
 

@@ -1,12 +1,14 @@
 #include "service/game/team_board.h"
 
+#include <algorithm>
+
 #include "engine/core/encoding.h"
 #include "engine/core/json.h"
 #include "engine/core/random.h"
 
 namespace service {
 
-FIELDS(TeamBoard::Team, Host, Key, Asking, Accepted)
+FIELDS(TeamBoard::Team, Host, Key, Asking, AskedAt, Accepted)
 
 namespace {
 
@@ -20,6 +22,16 @@ constexpr const char* schema = R"(
 
 constexpr TimeSpan teamsKept{3, 0, 0};
 constexpr TimeSpan invitationsKept{0, 10, 0};
+constexpr TimeSpan longestAsking{0, 0, 30};  // so long the game lets its player wait
+
+void ForgetWhoGaveUp(TeamBoard::Team& team, DateTime now)
+{
+    const auto since = (now - longestAsking).Ticks();
+    team.AskedAt.resize(team.Asking.size());
+    for (auto i = team.Asking.size(); i-- > 0;) {
+        if (team.AskedAt[i] < since) TeamBoard::StopAsking(team, std::string(team.Asking[i]));
+    }
+}
 
 }
 
@@ -30,7 +42,25 @@ std::optional<TeamBoard::Team> TeamBoard::Find(const std::string& code, DateTime
     auto found =
         _database.Ask("SELECT json FROM teams WHERE code = ? AND made >= ?", {code, (now - teamsKept).Ticks()});
     if (!found.Next()) return std::nullopt;
-    return FromJson<Team>(found.Text(0));
+    auto team = FromJson<Team>(found.Text(0));
+    ForgetWhoGaveUp(team, now);
+    return team;
+}
+
+void TeamBoard::Ask(Team& team, const std::string& player, DateTime now)
+{
+    StopAsking(team, player);
+    team.Asking.push_back(player);
+    team.AskedAt.push_back(now.Ticks());
+}
+
+bool TeamBoard::StopAsking(Team& team, const std::string& player)
+{
+    const auto one = std::ranges::find(team.Asking, player);
+    if (one == team.Asking.end()) return false;
+    team.AskedAt.erase(team.AskedAt.begin() + (one - team.Asking.begin()));
+    team.Asking.erase(one);
+    return true;
 }
 
 TeamBoard::Team TeamBoard::Open(const std::string& code, const std::string& host, DateTime now)

@@ -18,7 +18,8 @@ public:
     struct Team {
         std::string Host;
         std::string Key;  // with it the host answers who asks
-        std::vector<std::string> Asking;
+        std::vector<std::string> Asking;  // those who still wait for an answer
+        std::vector<std::int64_t> AskedAt;  // in their order
         std::vector<std::string> Accepted;
     };
     struct Invitation {
@@ -29,6 +30,8 @@ public:
     std::optional<Team> Find(const std::string& code, DateTime now);            // none if there is no such team
     Team Open(const std::string& code, const std::string& host, DateTime now);  // a host has one team
     void Change(const std::string& code, const Team& team);
+    static void Ask(Team& team, const std::string& player, DateTime now);
+    static bool StopAsking(Team& team, const std::string& player);  // false: he doesn't ask, or no longer
 
     std::vector<Invitation> InvitationsOf(const std::string& player, DateTime now);      // the oldest first
     void Invite(const std::string& player, const Invitation& invitation, DateTime now);  // instead of any like it

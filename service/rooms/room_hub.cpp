@@ -210,6 +210,12 @@ void RoomHub::Tick(double seconds, Duration atMost)
     std::erase_if(_members, [](auto& member) { return member->isGone; });
 }
 
+std::size_t RoomHub::MemberCount() const
+{
+    return static_cast<std::size_t>(
+        std::ranges::count_if(_members, [](const auto& member) { return !member->IsStranger(); }));
+}
+
 // When time runs out, the next turn begins with those who weren't heard in this one.
 void RoomHub::HearAll(double seconds, Duration atMost)
 {

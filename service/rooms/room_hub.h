@@ -36,6 +36,8 @@ public:
     // then has its turn with the next tick.
     void Tick(double seconds, Duration atMost = Duration::max());
     bool IsInUse() const { return !_rooms.empty(); }
+    std::size_t RoomCount() const { return _rooms.size(); }
+    std::size_t MemberCount() const;  // who are connected and known
 
 private:
     struct Member;

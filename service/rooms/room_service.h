@@ -22,6 +22,7 @@ public:
     void CloseDoor() { _listener->Close(); }  // who is in stays
     std::uint16_t Port() const { return _listener->Port(); }
     bool IsInUse() const { return _hub.IsInUse(); }
+    const RoomHub& Hub() const { return _hub; }
 
     std::unique_ptr<engine::net::Link> Connect() { return _network.Connect(); }
     void Tick(double seconds, std::chrono::steady_clock::duration atMost = std::chrono::steady_clock::duration::max());

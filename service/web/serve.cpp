@@ -4,13 +4,17 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <optional>
 #include <thread>
 
+#include "engine/core/date_time.h"
+#include "engine/core/exception.h"
 #include "engine/core/log.h"
 #include "service/rooms/room_service.h"
 #include "service/store/storage.h"
 #include "service/web/http_listener.h"
+#include "service/web/minutes.h"
 
 namespace service {
 
@@ -34,8 +38,17 @@ struct WebServer::Parts {
     }
 
     std::size_t places;  // for calls, and as many for rooms
+    Reply Answer(const Request& request)
+    {
+        const auto from = Clock::now();
+        auto reply = services.Answer(request);
+        minutes.Count(Clock::now() - from, reply.Status >= 500);
+        return reply;
+    }
+
     Services services;
     RoomService rooms;
+    Minutes minutes;
     std::optional<HttpListener> listener;  // none any more when it leaves
     std::atomic<bool> isLeaving = false;
     std::atomic<bool> isStopped = false;
@@ -47,7 +60,7 @@ WebServer::~WebServer() = default;
 void WebServer::Run()
 {
     const HttpListener::Answers answers{[this](const Request& request) { return _parts->services.WhoAsks(request); },
-                                        [this](const Request& request) { return _parts->services.Answer(request); }};
+                                        [this](const Request& request) { return _parts->Answer(request); }};
     for (auto last = Clock::now(); !_parts->isStopped;) {
         if (_parts->isLeaving) {
             _parts->listener.reset();
@@ -58,6 +71,11 @@ void WebServer::Run()
             _parts->listener->Work(beat, answers);
         }
         const auto now = Clock::now();
+        const auto& hub = _parts->rooms.Hub();
+        if (const auto line = _parts->minutes.Tell(now, hub.MemberCount(), hub.RoomCount()); !line.empty()) {
+            std::printf("%s  %s\n", engine::DateTime::Now().ToString("yyyy-MM-dd HH:mm").c_str(), line.c_str());
+            std::fflush(stdout);
+        }
         _parts->rooms.Tick(std::chrono::duration<double>(now - std::exchange(last, now)).count(), turn);
     }
 }
@@ -68,8 +86,26 @@ void WebServer::Leave() { _parts->isLeaving = true; }
 std::uint16_t WebServer::Port() const { return _parts->listener->Port(); }
 std::uint16_t WebServer::RoomPort() const { return _parts->rooms.Port(); }
 
+void Check(const ServeSettings& settings)
+{
+    constexpr int highest = 65534;
+    const auto& [certificate, key, authority] = settings.Tls;
+    if (settings.Port > highest) {
+        throw engine::ArgumentException("The rooms listen on the port after this one: choose one up to 65534.");
+    }
+    if (certificate.empty() != key.empty()) {
+        throw engine::ArgumentException("A certificate and its key belong together: name both, or neither.");
+    }
+    for (const auto& file : {certificate, key}) {
+        if (!file.empty() && !std::filesystem::is_regular_file(file)) {
+            throw engine::IOException("There is no file \"" + file + "\".");
+        }
+    }
+}
+
 void Serve(const ServeSettings& settings)
 {
+    Check(settings);
     static std::atomic<WebServer*> running = nullptr;
     WebServer server(settings);
     running = &server;
@@ -85,6 +121,9 @@ void Serve(const ServeSettings& settings)
     if (settings.Services.Folder.empty())
         engine::LogWarning("Nobody named a folder: all players end with this process.");
     std::printf("Answering on port %d, rooms on %d. Ctrl+C ends it.\n", server.Port(), server.RoomPort());
+    if (settings.Tls.Certificate.empty()) {
+        std::puts("Only this device can connect. For others it needs a certificate; the README tells how to make one.");
+    }
     std::fflush(stdout);
     server.Run();
     std::signal(SIGINT, formerInterrupt);

@@ -34,6 +34,9 @@ private:
     std::unique_ptr<Parts> _parts;
 };
 
+// What its owner can mend: an exception tells him.
+void Check(const ServeSettings& settings);
+
 // Answers until the process is asked to end.
 void Serve(const ServeSettings& settings);
 

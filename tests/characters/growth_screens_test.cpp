@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/characters/character_filter.h"
 #include "game/characters/growth/growth_bulk_release_data.h"
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/models/character.h"
@@ -74,6 +75,11 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.WaitFor("CharacterStrengthenDialog");
     hand.Tap("M1/Increment");
     hand.Expect("1", "M1/ConsumeCountText");
+    State().CurrentUser.Status.G = 300;
+    hand.Tap("AutoSelectButton");
+    stage->Pass(0.3s);
+    EXPECT_TRUE(stage->World().FindByName("OkButton")->Get<engine::Button>()->IsInteractable()) << "for his few coins";
+    State().CurrentUser.Status.G = 20000;
     hand.Tap("AutoSelectButton");
     Shoot("character-strengthen");
     const auto before = State().CurrentUser.Status.G;
@@ -173,6 +179,18 @@ TEST(Strengthening, ChoosesFewItemsThatReachTheLevel)
         const auto counts = CalcAutoConsumeItems(masters, one.owned, one.need);
         EXPECT_EQ(counts, (ConsumeCounts{{"large", one.large}, {"middle", one.middle}, {"small", one.small}}))
             << one.need;
+    }
+}
+
+TEST_F(Boards, AFilterShowsWhoHasWhatWasChosen)
+{
+    CharacterFilter filter;
+    for (int i = 0; i < 3; ++i) filter.RarityToggle.push_back(stage.World().NewEntity("Toggle").Add<engine::Toggle>());
+    const auto& character = *gv::Instance().CurrentUser.Characters[0];
+    for (int rarity = 1; rarity <= 3; ++rarity) {
+        filter.Reset();
+        filter.RarityToggle[static_cast<std::size_t>(rarity) - 1]->SetIsOn(true);
+        EXPECT_EQ(filter.IsSelectedCharacter(character), rarity == character.Character()->Rarity) << rarity;
     }
 }
 

@@ -57,6 +57,8 @@ TEST(Damage, FollowsTheFormula)
         {"raised attack", 281, {}, {buff(ParamType::ATK, 0.5f)}},
         {"raised defence beyond reach", 1, {}, {}, {buff(ParamType::DEF, 20)}},
         {"critical", 541, {}, {buff(ParamType::CriticalRate, 3)}, {}, Attributes::Nothing, true},
+        {"not critical, since he resists", 181, {}, {buff(ParamType::CriticalRate, 3)},
+         {buff(ParamType::CriticalRateResist, 3)}},
         {"resisted", 91, burning, {}, {buff(ParamType::FireAttributeResist, 0.5f)}},
         {"resisted, but pierced", 181, burning, {buff(ParamType::FireAttributePenetration, 0.9f)},
          {buff(ParamType::FireAttributeResist, 0.5f)}},
@@ -79,6 +81,18 @@ TEST(Damage, FollowsTheFormula)
         EXPECT_EQ(info.IsCritical, one.isCritical);
         EXPECT_EQ(info.SourceType, DamageSourceType::Character);
     }
+}
+
+TEST(Damage, EveryAttributeHasOneThatItHurtsMost)
+{
+    using enum Attributes;
+    for (const auto& [strong, weak] : {std::pair(Fire, Tree), {Tree, Water}, {Water, Fire}}) {
+        EXPECT_EQ(DamageCalculator::GetDamageType(strong, weak), DamageType::Weak) << Name(strong);
+        EXPECT_EQ(DamageCalculator::GetDamageType(weak, strong), DamageType::Resist) << Name(weak);
+    }
+    EXPECT_EQ(DamageCalculator::GetDamageType(Light, Darkness), DamageType::Weak);
+    EXPECT_EQ(DamageCalculator::GetDamageType(Darkness, Light), DamageType::Weak);
+    EXPECT_EQ(DamageCalculator::GetDamageType(Light, Light), DamageType::Normal);
 }
 
 TEST(Damage, RepeatsWithItsSeed)

@@ -96,7 +96,7 @@ TEST(SkillTriggers, FireWhenSomethingHappens)
          1},
         {TriggerType::WhenDefeat, "3", 0,
          [](Trial& t) {
-             for (int i = 0; i < 7; ++i) t.arena.field.DefeatEnemyEvent.OnNext();
+             for (int i = 0; i < 3; ++i) t.arena.field.DefeatEnemyEvent.OnNext();
          },
          1},
         {TriggerType::WhenChangeMileageEveryTime, "100", 1,

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <regex>
 
+#include "engine/core/text.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/master_helper.h"
 #include "game/data/tables/skill_tables.h"
@@ -12,8 +14,10 @@
 using namespace Orvane;
 
 // Every skill does what its text promises the player. The test reads the text, makes the occasion that it tells of and
-// looks at what has changed.
+// looks at what has changed. What nobody has read in the end is a promise that the test doesn't know.
 namespace {
+
+const char* const elements[] = {"火", "水", "木", "光", "闇"};
 
 // "3" of "敵を3体" behind "敵を"; none if the text isn't there.
 std::optional<float> NumberBehind(std::string_view text, std::string_view words)
@@ -35,9 +39,16 @@ std::optional<float> NumberBefore(std::string_view text, std::string_view words)
 }
 bool Says(std::string_view text, std::string_view words) { return text.find(words) != std::string_view::npos; }
 
+// "攻撃力+8％" stands on narrow cards and says the same as "攻撃力が8％上がる".
+std::string SpeltOut(const std::string& text)
+{
+    return std::regex_replace(text, std::regex(R"(\+([0-9.]+％))"), "が$1上がる");
+}
+
 class Reading {
 public:
-    Reading(Arena& arena, const Models::SkillData& skill) : _arena(arena), _skill(skill), _text(skill.Description)
+    Reading(Arena& arena, const Models::SkillData& skill, const std::string& owner)
+        : _arena(arena), _skill(skill), _owner(owner), _text(SpeltOut(skill.Description))
     {
         // A party and an enemy of their own, so that nothing is left of the row before.
         _arena.party = _arena.NewParty();
@@ -69,12 +80,30 @@ public:
         CheckDamage();
         CheckStates();
         if (const auto less = NumberBefore(_text, "％短くなる")) {
-            const auto* rest = Says(_text, "交代の待ち時間") ? "change" : "skill";
+            const bool isChange = Says(_text, "交代の待ち時間");
+            const auto* rest = isChange ? "change" : "skill";
             EXPECT_EQ(_arena.party->asked, std::vector<std::string>{Format("{0} {1} 0", rest, -*less / 100)});
+            Read(Format("{0}の待ち時間が{1}％短くなる", isChange ? "交代" : "スキル", *less));
         }
+        CheckRest();
     }
 
 private:
+    void Read(std::string_view words) { _unread = engine::Replace(_unread, words, ""); }
+
+    // The first sentence of an action skill paints a picture. The others promise nothing beyond what was read.
+    void CheckRest()
+    {
+        constexpr std::string_view fullStop = "。";
+        if (_skill.SkillType == SkillType::Action) _unread.erase(0, _unread.find(fullStop) + fullStop.size());
+        for (const char* words : {"レーンを変えると", "ボスと向きあう間", "ラッシュ中", "先頭に立つ間", "先頭に出ると",
+                                  "控えにいる間", "塔にいる間", "走り出しから", "先頭の仲間の", "パーティーの",
+                                  "さらに", "、", "。"}) {
+            Read(words);
+        }
+        EXPECT_EQ(_unread, "") << "nobody knows whether that is true";
+    }
+
     void MakeOccasion(Status& hero)
     {
         auto& field = _arena.field;
@@ -84,24 +113,30 @@ private:
             expectNone();
             int tries = 0;
             for (; states() == 0 && tries < 1000; ++tries) _arena.party->action.OnNext(ActionType::LaneChange);
-            EXPECT_FLOAT_EQ(*NumberBefore(_text, "％の確率で"), static_cast<float>(_skill.Trigger[0].SuccessRate) / 100);
+            const auto chance = static_cast<float>(_skill.Trigger[0].SuccessRate) / 100;
+            EXPECT_FLOAT_EQ(*NumberBefore(_text, "％の確率で"), chance);
+            Read(Format("{0}％の確率で", chance));
         } else if (const auto more = NumberBefore(_text, "割以上")) {
             field.Hp.Set(static_cast<int>(240 * *more) - 1);
             expectNone();
             field.Hp.Set(static_cast<int>(240 * *more));
+            Read(Format("HPが{0}割以上あると", *more));
         } else if (const auto less = NumberBefore(_text, "割以下")) {
             field.Hp.Set(static_cast<int>(240 * *less) + 1);
             expectNone();
             field.Hp.Set(static_cast<int>(240 * *less));
+            Read(Format("HPが{0}割以下になると", *less));
         } else if (const auto metres = NumberBefore(_text, "m走るごとに")) {
             _arena.party->asked.clear();
             field.BasePosition.Set(*metres - 1);
             EXPECT_TRUE(_arena.party->asked.empty());
             field.BasePosition.Set(*metres);
+            Read(Format("{0}m走るごとに", *metres));
         } else if (const auto foes = NumberBehind(_text, "ダメージを受けずに敵を")) {
             for (int i = 1; i < *foes; ++i) field.DefeatEnemyEvent.OnNext();
             expectNone();
             field.DefeatEnemyEvent.OnNext();
+            Read(Format("ダメージを受けずに敵を{0}体たおすと", *foes));
         } else if (Says(_text, "ボスと向きあう間")) {
             expectNone();
             field.IsBossBattle.Set(true);
@@ -116,7 +151,7 @@ private:
         }
     }
 
-    void CheckDamage() const
+    void CheckDamage()
     {
         const auto& taken = _arena.enemy->taken;
         const auto rate = Says(_text, "目の前の敵をたたく") ? 100 : NumberBehind(_text, "前方の敵に攻撃力の");
@@ -128,10 +163,13 @@ private:
         const float hit = static_cast<float>(taken[0].Infos[0].Damage) /
                           (taken[0].Infos[0].IsCritical ? calculator.CriticalDamageAdd : 1);
         EXPECT_NEAR(hit / plain, 1, 0.06);
+        Read("目の前の敵をたたく");
+        const auto owner = MasterLoader::GetMaster<Models::Character>(_owner);
+        Read(Format("前方の敵に攻撃力の{0}％の{1}ダメージ", *rate, elements[static_cast<int>(owner->Attributes)]));
     }
 
     // What each state would tell the player must stand in the text.
-    void CheckStates() const
+    void CheckStates()
     {
         auto states = _arena.States().GetValidStates(_arena.Hero(), false);
         const auto ofEnemy = _arena.enemy->states.GetValidStates(_arena.Enemy(), false);
@@ -146,15 +184,16 @@ private:
         for (const auto& state : states) {
             state->Value = sums[{state->StateType, state->ParamType}];
             EXPECT_TRUE(Says(_text, Words(*state))) << "it gives: " << Words(*state);
+            Read(Words(*state));
             if (state->IsPermanent) continue;
             EXPECT_TRUE(Says(_text, Format("{0}秒間", state->Time))) << "it lasts " << state->Time;
+            Read(Format("{0}秒間", state->Time));
         }
     }
 
     static std::string Words(const State& state)
     {
         const auto percent = [](float share) { return Format("{0:0.##}％", std::round(share * 10000) / 100); };
-        const char* elements[] = {"火", "水", "木", "光", "闇"};
         switch (state.StateType) {
         case StateType::Buff: return Param(state) + "が" + percent(state.Value) + "上がる";
         case StateType::Debuff: return "敵の" + Param(state) + "が" + percent(state.Value) + "下がる";
@@ -162,12 +201,12 @@ private:
             return Format("{0}の敵から受けるダメージが{1}減る", elements[state.ParamType], percent(state.Value));
         case StateType::FallDamageCut: return "落ちたときのダメージが" + percent(state.Value) + "減る";
         case StateType::RushBuff: return "ラッシュの" + Param(state) + "が" + percent(state.Value) + "上がる";
-        case StateType::RushDamageUp: return "ダメージが" + percent(state.Value) + "上がる";
+        case StateType::RushDamageUp: return "与えるダメージが" + percent(state.Value) + "上がる";
         case StateType::AntiKnockBack: return percent(state.SuccessRate / 10000.0f) + "の確率で、のけぞらない";
         case StateType::AntiBadStatus:
             return Format("{0}の確率で、{1}をはねのける", percent(state.SuccessRate / 10000.0f),
                           state.ParamType == 1 ? "毒" : "やけど");
-        case StateType::Shield: return Format("チームの最大HPの{0}分のシールド", percent(state.Value / 2400));
+        case StateType::Shield: return Format("チームの最大HPの{0}分のシールドをまとう", percent(state.Value / 2400));
         case StateType::BadStatus: return state.StatusType() == BadStatusType::Burn ? "やけどを負わせる" : "?";
         case StateType::Reflection: return "受けたダメージの" + percent(state.Value) + "を、はね返す";
         case StateType::AdditionalAttack:
@@ -190,7 +229,9 @@ private:
 
     Arena& _arena;
     const Models::SkillData& _skill;
-    std::string_view _text;
+    const std::string& _owner;
+    std::string _text;
+    std::string _unread{_text};
     Ref<Collider> _fist;
     std::unique_ptr<HitTrigger> _hits;
     std::unique_ptr<SkillEffect> _effect;
@@ -207,6 +248,6 @@ TEST(SkillTexts, AreTrue)
         const auto skill = MasterLoader::GetMaster<Models::Skill>(row.ID);
         ASSERT_TRUE(skill);
         SCOPED_TRACE(row.ID + ": " + skill->Description);
-        Reading(arena, *skill).Check();
+        Reading(arena, *skill, row.CharacterID).Check();
     }
 }

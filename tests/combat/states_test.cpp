@@ -118,6 +118,14 @@ TEST(States, EndSoonerByAShareOfWhatIsLeft)
     EXPECT_NEAR(burn->RemainingTime().Value(), 7, 0.04) << "that was another kind";
 }
 
+TEST(States, KeepOffOnlyWhatTheyAreAgainst)
+{
+    Arena arena;
+    arena.Put(Of(StateType::AntiBadStatus, 0, static_cast<int>(BadStatusType::Poison)));
+    EXPECT_FALSE(arena.States().Accepts(arena.Hero(), Bad(BadStatusType::Poison)));
+    EXPECT_TRUE(arena.States().Accepts(arena.Hero(), Bad(BadStatusType::Burn)));
+}
+
 TEST(States, AreUsedUp)
 {
     Arena arena;

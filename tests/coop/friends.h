@@ -1,5 +1,7 @@
 #pragma once
 
+#include <source_location>
+
 #include "engine/app/preferences.h"
 #include "game/quest/quest_helper.h"
 #include "service/rooms/room_service.h"
@@ -68,14 +70,20 @@ protected:
         }
     }
     // Until it is so for everybody.
-    template<class F> void Await(F isSo, double seconds = 200)
+    template<class F>
+    void Await(F isSo, double seconds = 200, std::source_location asked = std::source_location::current())
     {
+        std::string late;
         for (double left = seconds; left > 0; left -= frame, Frame()) {
-            bool isAll = true;
-            AsAll([&](tools::Hand&) { isAll = isSo() && isAll; });
-            if (isAll) return;
+            late.clear();
+            for (std::size_t who = 0; who < players.size(); ++who) {
+                if (!players[who] || players[who]->isFrozen) continue;
+                As(who, [&](tools::Hand&) { late += isSo() ? "" : engine::Format(" {0}", who); });
+            }
+            if (late.empty()) return;
         }
-        throw engine::TimeoutException("it doesn't come to that");
+        throw engine::TimeoutException(engine::Format("{0}:{1}: after {2} s it still isn't so for players{3}",
+                                                      asked.file_name(), asked.line(), seconds, late));
     }
 
     // All of them are on their way to the same quest, and look for company. Those who do so at once all find nobody at

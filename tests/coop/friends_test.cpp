@@ -80,7 +80,7 @@ TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
         hand.Tap("MessageBox/OK");
         hand.Tap("JoinByCodeButton");  // the code still stands there
         hand.Expect("参加許可待ち", "MessageBox/Message");
-        hand.Expect("チームに参加できませんでした", "MessageBox/Message", 31);
+        hand.Expect("いまは、返事がありません", "MessageBox/Message", 31);
         hand.Tap("MessageBox/OK");
     });
     EXPECT_EQ(MembersSeenBy(0), 1);

@@ -77,7 +77,7 @@ TEST(SessionManager, SaysWhyATeamCannotBeJoined)
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"FULL"})), "OrvaneNetplayBaseException 36005");
     host.OpenRoom(false);
     stage.Pass(200ms);
-    EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"FULL"})), "OrvaneNetplayBaseException 36006");
+    EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"FULL"})), "OrvaneNetplayBaseException 36007");
     EXPECT_EQ(ErrorOf(stage, manager.JoinTeamSession({"NONE"})), "OrvaneNetplayBaseException 36006");
     EXPECT_EQ(ErrorOf(stage, manager.CreateTeamSession({"FULL"})),
               "InvalidOperationException 入室に失敗 \n\n(Reason=1)");
@@ -209,7 +209,7 @@ TEST(SessionManager, SaysThatTheServiceIsFull)
     first.client.Connect();
     stage.Pass(1s);
     SessionManager::SetAccess({[&] { return full.Connect(); }, [] { return "ticket P0"; }, "full"});
-    EXPECT_EQ(ErrorOf(stage, stage.Manager().CreateTeamSession({"TEAM"})), "OrvaneNetplayBaseException 36007");
+    EXPECT_EQ(ErrorOf(stage, stage.Manager().CreateTeamSession({"TEAM"})), "OrvaneNetplayBaseException 36008");
 }
 
 TEST(SessionManager, ListsOpenTeamsAndTakesADamagedTextForAFreePlace)

@@ -47,8 +47,14 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
 
     // A blow of the guest, and one of each that empties its life at the same moment.
     const auto last = Find(team, ids.back());
-    int defeats = 0;
+    int defeats = 0, drops = 0, redCoins = 0;
+    for (const auto* copy : last) {
+        auto& items = const_cast<Models::Enemy&>(*copy->Emy()).DropItems;
+        items = {items.at(1)};  // a red coin, for sure
+    }
     team.Each([&](EnemyCourse& course) {
+        course.Run().Tallies.OnMyDrop.Subscribe([&](const RunTallies::Drop&) { ++drops; }).AddTo(course);
+        course.Run().Events.CountUpDownRedCoinEvent.Subscribe([&](int) { ++redCoins; }).AddTo(course);
         course.Run()
             .Events.DefeatEnemyEvent
             .Subscribe([&, id = ids.back()](const EnemyController* enemy) { defeats += enemy->View().ID() == id; })
@@ -69,6 +75,8 @@ TEST(EnemyCopies, StandWhereTheirOwnerSaysAndDieOnce)
     strike(1, 500);
     team.Pass(0.3);
     EXPECT_EQ(defeats, 2);  // once on each device
+    EXPECT_EQ(drops, 1);    // for one of them,
+    EXPECT_EQ(redCoins, 2);  // but all count it
     team.Pass(4);
     EXPECT_FALSE(copies[0]);
     EXPECT_FALSE(copies[1]);

@@ -3,6 +3,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/combat/damage_event.h"
 #include "game/player/player_hits.h"
+#include "game/run/quest_mission.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -29,10 +30,14 @@ TEST(Enemy, WalksIsThrownBackAndFalls)
     EXPECT_NEAR(at(), start - 1 + 6, 1);
 
     int defeated = 0;
+    const QuestMission::QuestMissionManager missions(course.Run());
     course.Run().Events.DefeatEnemyEvent.Subscribe([&](const EnemyController*) { ++defeated; }).AddTo(course);
     enemy->ForceDamage(200);
     enemy->ForceDamage(200);
     EXPECT_EQ(defeated, 1);
+    course.Put("EMY7001001", 60, 1, true)->ForceDamage(200);
+    EXPECT_EQ(defeated, 2);
+    EXPECT_EQ(missions.DefeatEnemy, 1) << "a boss counts by himself";
     EXPECT_TRUE(enemy->IsDead());
     const auto living = EnemyManager::Instance().EnemyList();
     EXPECT_EQ(std::ranges::find(living, enemy), living.end());
@@ -82,9 +87,10 @@ TEST(Enemy, AndPartyAreSafeFromEachOtherOnceTheRunIsDecided)
         const auto party = run.MyPlayer();
         const int life = boss->HP();
         if (isLost) {
-            party->Hits().SyncDamage({.Infos = {{.Damage = run.MaxHp.Value() + 1}}});
+            party->Hits().SyncDamage({.Infos = {{.Damage = run.Hp.Value()}}});  // to the last point
             boss->ForceDamage(life);
             course.Pass(0.2s);
+            EXPECT_TRUE(run.IsGameOver());
             EXPECT_FALSE(boss->IsDead());
             EXPECT_EQ(boss->HP(), life);
             continue;

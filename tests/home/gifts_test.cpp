@@ -36,8 +36,12 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
 {
     ASSERT_TRUE(EtcHelper::ShouldShowBadge(BadgeType::Mail));
     auto& hand = stage->hand;
+    auto& mails = State().CurrentUser.Mails;
+    ASSERT_GT(mails.size(), 1u);
+    mails.back().DeliveryDate = mails.front().DeliveryDate.AddSeconds(1);  // the newest stands on top
     hand.Tap("ToMail");
     hand.WaitFor("Menu_Mail");
+    hand.Expect(mails.back().Subject, "MailNode/TitleText");
     Shoot("mails");
     hand.Tap("MailNode/TitleText");
     hand.WaitFor("MailDialog");

@@ -1,25 +1,15 @@
-#include <regex>
+#include <cmath>
+#include <set>
 
-#include "engine/core/files.h"
-#include "game/bosses/boss_customizable_behaviour.h"
-#include "game/enemies/enemy_controller.h"
-#include "game/enemies/enemy_manager.h"
-#include "game/ingame/in_game.h"
-#include "game/ingame/rush/allout_direction.h"
 #include "game/quest/result/quest_result_params.h"
-#include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
-#include "tests/coop/friends.h"
+#include "tests/ingame/four_games.h"
 
 using namespace Orvane;
 using tools::Hand;
 
 namespace {
 
-RunCoordinator& Coordinator() { return RunCoordinator::Instance(); }
-bool IsThere() { return bool(World::Current().Find<InGame>()); }  // behind home, a party strolls
-bool IsRunning() { return IsThere() && Coordinator().WasRunning.Value(); }
-bool IsHost() { return SessionManager::Instance().IsHost().Value(); }
 bool HasFinished() { return IsThere() && Coordinator().IsAllCompleted.Value(); }
 
 bool IsInRush(AlloutRushState state)
@@ -27,55 +17,6 @@ bool IsInRush(AlloutRushState state)
     const auto& rush = AlloutDirection::Instance();
     return rush.IsRush() && rush.GetRushState() == state;
 }
-
-// Nobody beats them, and they break every boss's shields and fell him after the rush.
-void Win()
-{
-    if (!IsRunning()) return;
-    Coordinator().Hp.Set(Coordinator().MaxHp.Value());
-    const auto boss = EnemyManager::Instance().Target.Value();
-    if (!boss || boss->IsDead() || !IsHost() || !Coordinator().IsBossBattle.Value() ||
-        AlloutDirection::Instance().IsRush())
-        return;
-    if (!Coordinator().Tallies.RushDamageList.empty()) return boss->ForceDamage(boss->GetMaxHP());
-    const auto behaviour = boss->Get<BossCustomizableBehaviour>();
-    for (int i = 0; i < boss->Emy()->BossInfo->ShieldCount; ++i) behaviour->ReduceShield(i, 1e6f);
-}
-
-// Strangers who have only a short way to go, and may go anywhere.
-class FourGames : public Friends {
-protected:
-    FourGames()
-    {
-        const std::regex way(R"("SectionIDs": "(?:SCT\d+,)*(SCT\d+,SCT9000001))"),
-            level(R"("ReleaseConditionLevel": \d+)");
-        const std::string stages = "tables/STGCatalogue.asset.json", quests = "/tables/QSTCatalogue.asset.json";
-        content = ContentWith(folder.path, stages,
-                              std::regex_replace(engine::ReadFile("content/" + stages), way, R"("SectionIDs": "$1)"));
-        const auto all =
-            std::regex_replace(engine::ReadFile("content" + quests), level, R"("ReleaseConditionLevel": 1)");
-        std::filesystem::remove(content + quests);
-        engine::WriteFile(content + quests, all);
-        services = std::make_shared<service::Services>(Settings(content));
-        Gather(4);
-    }
-
-    std::size_t Find(bool isHost)  // him, or one of the others
-    {
-        std::size_t found = 0;
-        for (std::size_t who = 0; who < players.size(); ++who) {
-            As(who, [&](Hand&) { found = IsHost() == isHost ? who : found; });
-        }
-        return found;
-    }
-    template<class F> void WinUntil(F isSo)
-    {
-        Await([&] {
-            Win();
-            return isSo();
-        });
-    }
-};
 
 // ---- However a run ends, all of them read the same ----
 
@@ -119,6 +60,21 @@ INSTANTIATE_TEST_SUITE_P(All, AnyQuest,
                                          End{"QST6003001", "won"}, End{"QST6004101", "won"},
                                          End{"QST3001001", "lost", Fall}, End{"QST6001001", "lost", Fall},
                                          End{"QST6004101", "out of time", RunOutOfTime}));
+
+// Also those whom the host's course reaches late.
+TEST_F(FourGames, StandSideBySideAtTheStart)
+{
+    SearchFor("QST3001001");
+    rooms.Network().SetDelay(0.15);
+    Await(&IsRunning);
+    AsAll([](Hand&) {
+        std::set<int> places;
+        for (const auto& player : Coordinator().Players()) {
+            places.insert(static_cast<int>(std::lround(player->Place().WorldPosition().x * 10)));
+        }
+        EXPECT_EQ(places.size(), 4u);
+    });
+}
 
 // He stays in the room, and looks at his result.
 TEST_F(FourGames, GoOnWithoutWhoGivesUp)

@@ -3,10 +3,13 @@
 #include "engine/animation/animator.h"
 #include "engine/scenery/scenic.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/combat/state_manager.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
+#include "game/player/player_skills.h"
+#include "game/player/player_switching.h"
 #include "game/player/status_notification_manager.h"
 #include "game/run/layer.h"
 #include "tests/enemies/course.h"
@@ -67,6 +70,38 @@ TEST(Party, ChangesLanesQuicklyAndWithoutSwingingBeyond)
     for (const auto& [frames, share] : expected) EXPECT_NEAR(way[static_cast<std::size_t>(frames - 1)], share, 0.12f);
     EXPECT_LT(*std::ranges::max_element(way), 1.02f);
     EXPECT_NEAR(way.back(), 1, 0.02f);
+}
+
+TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
+{
+    const struct {
+        BadStatusType status;
+        bool canMove, canSwitch, canUseSkill, isShakenOff;
+    } cases[] = {
+        {BadStatusType::Freeze, false, false, false, true},
+        {BadStatusType::Bind, true, false, true, false},
+        {BadStatusType::ActionSkillLock, true, true, false, false},
+        {BadStatusType::Poison, true, true, true, false},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(Name(one.status));
+        RunningParty stage;
+        auto& party = stage.Player();
+        const auto& status = *party.CurrentStatus().Value();
+        party.AddState(status, {.Time = 30,
+                                .StateType = StateType::BadStatus,
+                                .ParamType = static_cast<std::int16_t>(one.status)});
+        stage.Frames(2);
+        EXPECT_EQ(party.Switching().IsAbleToChangeChara(), one.canSwitch);
+        EXPECT_EQ(party.Skills().IsCanUseActiveSkill(), one.canUseSkill);
+        const int lane = party.CurrentLaneIndex();
+        stage.Events().SwipeEvent.OnNext(lane == 0 ? Swipe::Right : Swipe::Left);
+        stage.Frames(2);
+        EXPECT_EQ(party.CurrentLaneIndex() != lane, one.canMove);
+        party.Hits().SyncDamage({.Infos = {{.Damage = 1}}});
+        stage.Frames(2);
+        EXPECT_EQ(!party.GetStateManager().IsBadStatus(status, one.status), one.isShakenOff);
+    }
 }
 
 TEST(Party, JumpsAsHighAndLongAsItsCurve)

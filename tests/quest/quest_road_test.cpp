@@ -24,6 +24,15 @@ TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
     }
 }
 
+TEST_F(OnTheRoad, WhatIsLockedSaysWhatOpensItAndCantBeStarted)
+{
+    QuestHelper::SelectQuest(State().GetQuestByID("QST1001002"));
+    stage->hand.Tap("OpenToQuestChoice");
+    stage->hand.Tap("Tips/CloseButton");
+    stage->hand.Expect("クリア", "ReleaseConditions/ConditionText");
+    EXPECT_FALSE(stage->World().FindByName("OpenToDeckSelect")->Get<engine::Button>()->IsInteractable());
+}
+
 // Two services are told of it, one after the other.
 TEST_F(OnTheRoad, NothingCanBeTappedUntilTheChosenPartyIsSaved)
 {

@@ -244,6 +244,9 @@ TEST(RoomHub, FindsRoomsByTheirLobbyAndKeysWithinOneVersion)
     seeker.client.JoinRandom({"", 4, {{"C0", "0.9"}}, {}});
     stage.Pass(shortly);
     EXPECT_TRUE(seeker.Heard("refused 2"));
+    seeker.client.JoinRandom({"", 3, {{"C0", "1.0"}}, {}});  // for teams of another size
+    stage.Pass(shortly);
+    EXPECT_FALSE(seeker.client.CurrentRoom());
     seeker.client.JoinRandom({"", 4, {{"C0", "1.0"}}, {}});
     stage.Pass(shortly);
     EXPECT_EQ(seeker.client.CurrentRoom()->Name, "ELSEWHERE");
@@ -277,6 +280,8 @@ TEST(RoomHub, ListsTheNewestRoomsThatHaveAPlace)
     create("FULL", 1, 10);
     create("GREEDY", 4, 80 * 1024);
     create("NEW", 4, 10);
+    create("CLOSED", 4, 10);
+    stage.members.back()->client.OpenRoom(false);
     auto& seeker = stage.Join("P0");
     stage.Pass(shortly);
     seeker.client.ListRooms(lobby, "C0 = '1'");

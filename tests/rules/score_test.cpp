@@ -17,6 +17,7 @@ TEST(Score, CountsWhatTheRunHasBrought)
     EXPECT_EQ(score.RemainingHPBonus, 3333);
     EXPECT_EQ(score.DefeatBossBonus, 7500);
     EXPECT_EQ(score.TimeBonus, 15000);
+    EXPECT_EQ(Rules::WithDifficulty(70, 1, values), 70);
     EXPECT_EQ(Rules::WithDifficulty(score.Sum(), 2, values), 2 * (6070 + 3333 + 7500 + 15000));
 
     // A boss that no 32 bits can multiply, and a party without any HP.

@@ -259,7 +259,7 @@ TEST_F(Login, BeginsAnewWhereTheAccountHasMovedToAnotherDevice)
     PlayerPrefsStaticInstance::SetString(OrvaneAuthenticator::Account_Password, password);
 
     ASSERT_TRUE(phone.Run(phone.LogIn()));
-    EXPECT_NE(phone.outcome.find("別の端末に引き継ぎが完了しています"), std::string::npos) << phone.outcome;
+    EXPECT_NE(phone.outcome.find("引き継がれました"), std::string::npos) << phone.outcome;
     const auto next = phone.player;
     EXPECT_NE(next, player);
     phone.Restart();

@@ -77,6 +77,15 @@ TEST_F(Functions, FollowersSeeEachOthersFavourites)
     EXPECT_TRUE(get.IsFollower);
     anna.Call<Server::UnfollowResponse>("Unfollow", Server::UnfollowRequest{ben.player});
     EXPECT_TRUE(lists(ben).UserFollowers.empty());
+
+    int followed = 0;
+    for (; anna.refusal == 0 && followed < 200; ++followed) {
+        Device other{services};
+        other.LogInToAccount("device " + std::to_string(followed));
+        other.LogIn();
+        anna.Call<Server::FollowResponse>("Follow", Server::FollowRequest{other.player});
+    }
+    EXPECT_EQ(followed, 101);  // the last one was refused
 }
 
 TEST_F(Functions, AProfileShowsTwoDifferentCharactersOfOnesOwn)
@@ -151,6 +160,11 @@ TEST_F(Functions, CharactersWithoutARowAreKeptOutOfSight)
 
 TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
 {
+    Change([](auto& player) {
+        auto& late = *std::ranges::find(player.Missions, "MIS1000002", &UserMission::ID);
+        late.Status = static_cast<int>(MissionState::Cleared);
+        late.ExpireDate = DateTime(2024, 5, 1, 11, 59, 59);
+    });
     const auto receive = [&] {
         return anna.Call<Server::ReceiveMissionResponse>("ReceiveMission",
                                                          Server::ReceiveMissionRequest{{"MIS1000001", "MIS1000002"}});
@@ -168,26 +182,27 @@ TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)
     Change([](auto& player) {
         player.Mails.clear();
         player.Materials = {{"ITM2000001", 9990}};
-        const auto mail = [&](const char* id, std::vector<AnyItem> items) {
+        const auto mail = [&](const char* id, std::vector<AnyItem> items, int lastDay = 30) {
             player.Mails.push_back({.ID = id,
                                     .DeliveryDate = DateTime(2024, 5, 1),
-                                    .ExpireDate = DateTime(2024, 6, 1),
+                                    .ExpireDate = DateTime(2024, 5, lastDay),
                                     .Attachments = std::move(items)});
         };
         mail("much", {std::make_shared<GItem>(7), std::make_shared<MaterialItem>("ITM2000001", 999999)});
         mail("little", {std::make_shared<MaterialItem>("ITM2000002", 3)});
         mail("words", {});
+        mail("late", {std::make_shared<GItem>(7)}, 1);
     });
     const auto reply = anna.Call<Server::ReceiveMailAttachmentAllResponse>("ReceiveMailAttachmentAll",
                                                                            Server::ReceiveMailAttachmentAllRequest{});
     EXPECT_TRUE(reply.AnyOverLimitItem);
     std::string open;
     for (const auto& mail : *reply.Mails) open += mail.IsReceived() ? "" : mail.ID;
-    EXPECT_EQ(open, "much");
+    EXPECT_EQ(open, "muchlate");
 
     anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"much"});
     const auto rest = anna.Call<Server::DeleteMailAllResponse>("DeleteMailAll", Server::DeleteMailAllRequest{});
     std::string left;
     for (const auto& mail : *rest.Mails) left += mail.ID + " ";
-    EXPECT_EQ(left, "much words ");
+    EXPECT_EQ(left, "much words late ");
 }

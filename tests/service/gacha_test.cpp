@@ -5,6 +5,7 @@
 #include <map>
 
 #include "game/data/server/gacha.h"
+#include "game/data/tables/character_tables.h"
 #include "game/rules/draw.h"
 #include "game/rules/gacha_chances.h"
 #include "service/game/content.h"
@@ -84,6 +85,14 @@ TEST_F(GachaDraws, ADrawThatIsAskedForAgainIsTheSameAndCostsNothing)
     EXPECT_EQ(again.Orb->Free, 300);
     EXPECT_GE(again.Characters->size(), known);
     EXPECT_EQ(known, 3 + first.Draw.size() - first.Duplicate.size());
+}
+
+TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)
+{
+    Change([](auto& player) { player.Orb.Paid = 300; });
+    const service::Content content("content");
+    const auto last = Draw("Draw10Paid", "GAH003", "ten").Draw.back();
+    EXPECT_EQ(content.Tables.Get<Models::CharacterCatalogue>().GetCharacter(last)->Rarity, 3);
 }
 
 TEST_F(GachaDraws, AGachaForNewcomersEnds)

@@ -105,7 +105,8 @@ TEST_F(Growth, NothingIsEatenThatTheHighestLevelDoesNotNeed)
     EXPECT_EQ(Eat({{"ITM2000001", 99}, {"ITM2000002", 99}}), 0);
     const auto full = Chiriri();
     EXPECT_EQ(full.LV, 10);
-    EXPECT_GT(Held("ITM2000001") + Held("ITM2000002"), 99);
+    EXPECT_EQ(Held("ITM2000002"), 99) << "the least nourishing are enough";
+    EXPECT_GT(Held("ITM2000001"), 0);
     EXPECT_EQ(Eat({{"ITM2000001", 1}}), 14008);
     EXPECT_EQ(Chiriri().EXP, full.EXP);
 }

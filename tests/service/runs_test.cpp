@@ -85,7 +85,10 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     EXPECT_EQ(again.Quest->QuestRecords.at("QST1001001").ClearCount, 1);
 
     Run("QST1001001");
-    const auto second = anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()}).QuestResult;
+    auto slower = Cleared();
+    slower.ClearTime -= 500;
+    const auto second = anna.Call<FinishResponse>("Finish", FinishRequest{slower}).QuestResult;
+    EXPECT_FLOAT_EQ(second.Quest->QuestRecords.at("QST1001001").BestClearTime, 120);
     EXPECT_THAT(second.AdditionalRewards, IsEmpty());
     EXPECT_THAT(second.QuestMissionRewards, IsEmpty());
     EXPECT_EQ(second.Status->EXP, 120);
@@ -101,6 +104,9 @@ TEST_F(Runs, WithoutTokensOneRunsForNothing)
     EXPECT_THAT(result.NormalRewards, IsEmpty());
     EXPECT_EQ(result.Status->EXP, 0);
     EXPECT_EQ(result.Quest->QuestRecords.at("QST1001001").ClearCount, 1);
+
+    Run("QST1001001");  // the tenth token has come back meanwhile, and ten is what it costs
+    EXPECT_EQ(anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()}).QuestResult.Status->EXP, 60);
 }
 
 TEST_F(Runs, WhatIsClosedOrLockedDoesNotStart)
@@ -235,6 +241,11 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
         "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", anna.player, 1});
     ASSERT_EQ(board.Leaderboard.size(), 1u);
     EXPECT_EQ(board.Leaderboard[0].Value, total);
+
+    Run("QST6001001");
+    const auto weaker = anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
+    EXPECT_GT(weaker.QuestResult.Score->TotalScores.at("EVN1000001"), total);
+    EXPECT_EQ(weaker.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
 }
 
 TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)

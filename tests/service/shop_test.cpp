@@ -95,7 +95,9 @@ TEST_F(ShopFunctions, AnExchangeTakesItsPriceAndGivesItsGoodsOrChangesNothing)
 
     testTime = testTime.AddDays(1);
     anna.LogIn();
-    Change([](auto& player) { player.Orb.Free = 25; });
+    Change([](auto& player) { player.Orb = {.Free = 100}; });
+    Buy("SPT0300004");
+    EXPECT_EQ(anna.refusal, 14020) << "only bought orbs pay for it";
     Buy("SPT0300003");
     EXPECT_EQ(anna.refusal, 0);
 }

@@ -57,6 +57,15 @@ TEST_F(Teams, LetInWhoAskedWhenTheHostSaysSo)
     EXPECT_EQ(guest.refusal, 18000);
 }
 
+TEST_F(Teams, ForgetWhoHasGivenUpAsking)
+{
+    Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ABCDEFG"});
+    testTime = testTime.AddSeconds(31);
+    EXPECT_THAT(Get().Request, IsEmpty());
+    Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
+    EXPECT_EQ(host.refusal, 26002);  // and the host reads so
+}
+
 TEST_F(Teams, InviteFriendsUntilTheyAnswer)
 {
     const auto invite = Server::RequestInviteTeamRequest{host.player, guest.player, "ABCDEFG"};

@@ -4,9 +4,11 @@
 
 #include <thread>
 
+#include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/net/tcp_stream.h"
 #include "game/data/server/home_stage.h"
+#include "service/web/minutes.h"
 #include "service/web/serve.h"
 #include "service/web/turns.h"
 #include "tests/service/device.h"
@@ -14,6 +16,43 @@
 #include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
+
+TEST(Web, SaysWhatItsOwnerCanMend)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "/a.pem", none = folder.path + "/none.pem";
+    engine::WriteFile(file, "");
+    const struct {
+        service::ServeSettings settings;
+        std::string says;
+    } cases[] = {{{.Port = 65535}, "up to 65534"},
+                 {{.Tls = {.Key = file}}, "belong together"},
+                 {{.Tls = {.Certificate = file}}, "belong together"},
+                 {{.Tls = {.Certificate = none, .Key = file}}, "There is no file \"" + none}};
+    for (const auto& [settings, says] : cases) {
+        try {
+            service::Check(settings);
+            ADD_FAILURE() << says;
+        } catch (const engine::Exception& error) {
+            EXPECT_THAT(error.Message(), testing::HasSubstr(says));
+        }
+    }
+    EXPECT_NO_THROW(service::Check({.Port = 65534}));
+}
+
+TEST(Web, TellsOnceAMinuteWhatHasChanged)
+{
+    using namespace std::chrono_literals;
+    service::Minutes minutes;
+    auto now = service::Minutes::Clock::now() + 61s;
+    EXPECT_EQ(minutes.Tell(now, 0, 0), "");
+    minutes.Count(12ms, false);
+    minutes.Count(3ms, true);
+    EXPECT_EQ(minutes.Tell(now + 30s, 2, 1), "");
+    EXPECT_EQ(minutes.Tell(now + 60s, 2, 1), "2 players, 1 rooms, slowest call 12 ms, 1 errors");
+    EXPECT_EQ(minutes.Tell(now + 120s, 2, 1), "2 players, 1 rooms, slowest call 0 ms, 0 errors");
+    EXPECT_EQ(minutes.Tell(now + 180s, 2, 1), "");
+}
 
 TEST(Web, TwentyPlayersAtOnceLoseNoWrite)
 {

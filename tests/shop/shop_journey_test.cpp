@@ -1,6 +1,9 @@
+#include "game/rules/shop.h"
+#include "game/shop/exchange_cost.h"
 #include "game/shop/purchase/host_iap_manager.h"
 #include "game/shop/shop_item_node.h"
 #include "tests/shop/at_the_shop.h"
+#include "tests/support/game_stage.h"
 
 using namespace Orvane;
 
@@ -111,6 +114,24 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     hand.Tap("ExchangeConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(CountOf(State().CurrentUser.TreHun, "ITM6000001"), 61);
+}
+
+TEST(Exchange, GoesAsFarAsTheScarcestPriceAndTheLimit)
+{
+    GameStage stage;
+    auto& user = gv::Instance().CurrentUser;
+    user.Materials = {{"ITM1", 9}};
+    Models::ShopItem item;
+    item.ShopItemCost.Parameters = {{.ItemType = ItemType::G, .Count = 10},
+                                    {.ID = "ITM1", .ItemType = ItemType::MaterialItem, .Count = 3}};
+    const auto most = [&](int gold, int limit) {
+        user.Status.G = gold;
+        item.LimitCount = limit;
+        return ExchangeCost::MaxExchangeCount(item);
+    };
+    EXPECT_EQ(most(100, Rules::NoLimit), 3);
+    EXPECT_EQ(most(29, Rules::NoLimit), 2);
+    EXPECT_EQ(most(100, 1), 1);
 }
 
 TEST_F(AtTheShop, HomeMarksItUntilEverythingNewWasSeen)

@@ -23,7 +23,7 @@ constexpr const char* Usage =
     R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,+3] [--team 1,4] [--quests QST1001001,...]
         [--party CHR2069001,...] [--processes 4]
 balance --by blocks|heroes ...
-balance --quests QST1001001 --shots DIR [--every 5] [--from 150]
+balance --quests QST1001001 --shots DIR [--every 5] [--from 150] [--delay 0.1] [--lost 40] [--who 2] [--after 8]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
 that the quest recommends or so many levels above it, alone or in teams of so many. The same numbers give the same
@@ -32,7 +32,9 @@ taps on the way.
 
 With --by blocks it also tells what each block of the courses costs who passes it. With --by heroes parties are drawn by
 lot, and it tells how often each hero won. With --shots it draws each hit of one run and what was seen half a second before,
-with --every also what is seen each so many seconds, and with --from nothing before that second.
+with --every also what is seen each so many seconds, and with --from nothing before that second. Of a team, --delay
+keeps its words on the way for so long, --lost lets the last member fall silent after so many seconds, --who tells whose
+game is drawn (0 is the host's), and --after goes on when the run has ended.
 )";
 
 struct Options {
@@ -46,6 +48,8 @@ struct Options {
     std::string by;     // "blocks" or "heroes"; none: quests
     std::string shots;  // a folder; none: the table
     double every = 0, from = 0;
+    double delay = 0, lost = 0, after = 0;
+    int who = 0;
 };
 
 Options Read(int count, char** words)
@@ -62,7 +66,11 @@ Options Read(int count, char** words)
                  {"--by", Into(options.by)},
                  {"--shots", Into(options.shots)},
                  {"--every", Into(options.every)},
-                 {"--from", Into(options.from)}});
+                 {"--from", Into(options.from)},
+                 {"--delay", Into(options.delay)},
+                 {"--lost", Into(options.lost)},
+                 {"--who", Into(options.who)},
+                 {"--after", Into(options.after)}});
     for (int& members : options.teams) members = std::clamp(members, 1, 4);
     options.processes = std::clamp(options.processes, 1, 64);
     return options;
@@ -160,8 +168,16 @@ void Draw(const Row& row, const Options& options)
         hand->Shoot(file(("-" + cause.substr(cause.rfind('/') + 1)).c_str()));
         before.clear();
     };
-    const auto report =
-        Play({row.quest, row.level, row.members, row.skill, 1, options.party}, {.eachFrame = look, .onHit = keep});
+    const auto report = Play({.quest = row.quest,
+                              .level = row.level,
+                              .members = row.members,
+                              .skill = row.skill,
+                              .heroes = options.party,
+                              .delay = options.delay,
+                              .lostAt = options.lost,
+                              .shown = std::clamp(options.who, 0, row.members - 1),
+                              .after = options.after},
+                             {.eachFrame = look, .onHit = keep});
     std::printf("%s: %s\n", row.quest.c_str(), ToJson(report).c_str());
 }
 

@@ -36,6 +36,8 @@ OwnedCharacter AlmostGrown(const Models::CharacterCatalogue::CharacterMasterData
     grown.LV = Rules::MaxLevel(grown.Evolution) - 1;
     grown.EXP = tables.Get<Models::GrowthCatalogue>().GetLevels(row.GrowthGroupID).at(grown.LV - 1).EXP;
     grown.ActionLV = 1;
+    grown.PlayerChangeCT = row.PlayerCT;
+    grown.ActionSkillCT = row.ActionCT;
     grown.Burst = Rules::MaxBurst;
     return std::make_shared<UserCharacter>(std::move(grown));
 }

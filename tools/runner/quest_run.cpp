@@ -70,8 +70,9 @@ OwnedCharacter Grown(const std::string& id, int level)
 // The games of a team beside each other in one process, and their way into a run without the screens before it.
 class Stage {
 public:
-    explicit Stage(std::uint64_t seed, int members = 1)
+    explicit Stage(std::uint64_t seed, int members = 1, double delay = 0)
     {
+        _rooms.Network().SetDelay(delay);
         for (int i = 0; i < members; ++i) {
             _games.push_back(std::make_unique<Engine>(EngineSettings{.seed = seed + 1000 * static_cast<unsigned>(i)}));
             const auto name = Format("Runner {0}", i + 1);
@@ -86,16 +87,21 @@ public:
     void Pass()
     {
         _rooms.Tick(Frame);
-        for (const auto& game : _games) game->Tick(Frame);
+        for (std::size_t i = 0; i < _games.size(); ++i) {
+            if (!(_isLastLost && i + 1 == _games.size())) _games[i]->Tick(Frame);
+        }
     }
+    void LoseLast() { _isLastLost = true; }
     template<class F> void Each(F act)
     {
         for (std::size_t i = 0; i < _games.size(); ++i) {
+            if (_isLastLost && i + 1 == _games.size()) continue;
             const Engine::Turn turn(*_games[i]);
             act(i);
         }
     }
     Engine& Host() { return *_games.front(); }
+    Engine& Game(int place) { return *_games.at(static_cast<std::size_t>(place)); }
 
     void LoadTables()
     {
@@ -117,6 +123,8 @@ public:
             Run(SessionManager::Instance()
                     .MatchmakeSession({wanted.quest, MatchmakeLimitType::Four}, with)
                     .Do([&](const SessionPtr& one) { rooms.push_back(one); }));
+            static constexpr const char* names[] = {"ももた", "そらまめ", "はるおさん", "みそしる"};
+            rooms.back()->Client().SetNickname(names[rooms.size() - 1]);
         });
         Each([&](std::size_t i) { Run(rooms.at(i)->LoadSceneAsync("InGame")); });
     }
@@ -167,6 +175,7 @@ private:
 
     service::RoomService _rooms{[](const std::string& ticket) { return ticket; }};
     std::vector<std::unique_ptr<Engine>> _games;
+    bool _isLastLost = false;
 };
 
 // The danger that is nearest to the party in the moment in which it is hurt. By then it may have passed by.
@@ -313,7 +322,7 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
 {
     constexpr float longest = 480;  // seconds: the run's clock ends sooner
     QuestReport report;
-    Stage stage(wanted.seed, wanted.members);
+    Stage stage(wanted.seed, wanted.members, wanted.delay);
     stage.Enter(wanted);
     std::vector<Runner> runners;
     for (int i = 0; i < wanted.members; ++i) {
@@ -327,8 +336,12 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
     for (double passed = 0; passed < longest; passed += Frame) {
         stage.Each([&](std::size_t i) { runners[i].Tick(); });
         stage.Pass();
+        if (wanted.lostAt > 0 && passed > wanted.lostAt) stage.LoseLast();
+        if (onlooker.eachFrame) {
+            const Engine::Turn shown(stage.Game(wanted.shown));
+            onlooker.eachFrame();
+        }
         const Engine::Turn turn(stage.Host());
-        if (onlooker.eachFrame) onlooker.eachFrame();
         if (!RunCoordinator::Instance().IsInitialized.Value()) continue;
         if (!witness) witness.emplace(report, onlooker);
         witness->Look(runners.front().Gestures());
@@ -339,6 +352,11 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
     const Engine::Turn turn(stage.Host());
     if (witness) witness->Conclude();
     witness.reset();
+    for (double left = wanted.after; left > 0; left -= Frame) {
+        stage.Pass();
+        const Engine::Turn shown(stage.Game(wanted.shown));
+        if (onlooker.eachFrame) onlooker.eachFrame();
+    }
     return report;
 }
 

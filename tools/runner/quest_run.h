@@ -37,6 +37,10 @@ struct QuestRun {
     std::uint64_t seed = 1;
     std::vector<std::string> heroes{};            // none: those with whom everybody begins
     std::vector<Orvane::OwnedCharacter> party{};  // as somebody has raised them, instead of the heroes on that level
+    double delay = 0;   // seconds each way between the members and their room
+    double lostAt = 0;  // seconds after which the last member falls silent; 0: never
+    int shown = 0;      // whose game those who want to look see
+    double after = 0;   // seconds that it goes on when the run has ended
 };
 
 ENUM(QuestEnd, Won, Fallen, OutOfTime, Stuck)
@@ -69,7 +73,7 @@ struct QuestReport {
     std::map<std::string, BlockToll> blocks;
 };
 
-// Who wants to look on, from the host's side.
+// Who wants to look on: each frame of the game that is shown, all else from the host's side.
 struct Onlooker {
     engine::Function<void()> eachFrame{};
     engine::Function<void(const std::string& cause)> onHit{};      // with what has just hurt the party

@@ -13,6 +13,7 @@ FIELDS(SpawnRestAromaAction, OneLaneInterval, TwoLaneInterval, ThreeLaneInterval
 
 Flow<bool> SpawnRestAromaAction::Scatter()
 {
+    if (!Enemy().LaneMovement()) co_return false;
     std::array left{OneLaneInterval, TwoLaneInterval, ThreeLaneInterval, FourLaneInterval};
     const float start = Enemy().LaneMovement()->Position();
     const auto isLeft = [&left] { return std::ranges::any_of(left, [](const auto& lane) { return !lane.empty(); }); };

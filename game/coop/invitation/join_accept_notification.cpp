@@ -22,7 +22,14 @@ Stream<bool> JoinAcceptNotification::WaitForAccept(std::string teamCode)
         .Filter([has](const auto& reply) { return reply && !has(reply->Request); })
         .Map([has](const auto& reply) { return has(reply->Accept); })
         .First()
-        .Timeout(Patience);
+        .Timeout(Patience)
+        .Catch<TimeoutException>([teamCode, has](const TimeoutException&) {  // he may have said yes since the last look
+            return InvitationHelper::AskQuietly(ServerAPI::GetAsObservable({.TeamCode = teamCode}))
+                .Map([has](const auto& reply) {
+                    if (!reply || !has(reply->Accept)) throw TimeoutException("nobody has answered");
+                    return true;
+                });
+        });
 }
 
 }

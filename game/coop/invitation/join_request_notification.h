@@ -15,6 +15,7 @@ public:
     void SetObserveTeam(const std::string& teamCode);  // until the room is left
     void SetEnable(bool isEnabled);
 
+    bool StillAsks(const std::string& requesterID) const { return _requests.WasTaken(requesterID); }
     bool TryGetRequester(std::string& requesterID);                                           // the next who waits
     void RejectHistory(const std::string& requesterID) { _requests.ShowAgain(requesterID); }  // if he still waits then
 

@@ -15,6 +15,13 @@ namespace Orvane {
 FIELDS(CustomizableBehaviour, BASE(CommonBehaviour), _actions)
 CALLS(Owner, CustomizableBehaviour, CallEnemyActionCore)
 
+namespace {
+
+constexpr float Between_Missed = 0.6f;  // seconds
+constexpr std::size_t Most_Missed = 20;
+
+}
+
 void CustomizableBehaviour::Initialize(Orvane::EnemyController& controller)
 {
     CommonBehaviour::Initialize(controller);
@@ -29,6 +36,7 @@ Ref<MotionControllerBase> CustomizableBehaviour::MotionController() const
 
 void CustomizableBehaviour::Step()
 {
+    CatchUp();
     if (!IsRemote() && _currentBehaviour) _currentBehaviour->Execute();
     OnUpdatePosition();
 }
@@ -36,6 +44,7 @@ void CustomizableBehaviour::Step()
 void CustomizableBehaviour::OnDead()
 {
     if (_currentBehaviour) std::exchange(_currentBehaviour, nullptr)->Reset();
+    _missed.clear();
     for (const auto& running : std::exchange(_actionSubscriptions, {})) running.Running.Dispose();
 }
 
@@ -86,8 +95,24 @@ void CustomizableBehaviour::CallEnemyActionCore(std::uint8_t index, std::uint8_t
     const auto result = awaited && !IsRemote() ? awaited.mapped() : std::make_shared<ResultSubject<bool>>();
     if (!IsInitialize() || EnemyController().IsDead()) return;
     if (index >= _actions.size()) throw IndexOutOfRangeException("an enemy has no such action");
+    if (IsRemote() && (!_missed.empty() || _sinceCall == 0)) {
+        if (_missed.size() < Most_Missed) _missed.push_back({index, priority, param});
+        return;
+    }
+    _sinceCall = 0;
     Interrupt(priority);
     Start(_actions[index], param, priority, result);
+}
+
+void CustomizableBehaviour::CatchUp()
+{
+    _sinceCall += Time().delta;
+    if (_missed.empty() || _sinceCall < Between_Missed) return;
+    _sinceCall = 0;
+    const auto next = std::move(_missed.front());
+    _missed.pop_front();
+    Interrupt(next.Priority);
+    Start(_actions[next.Index], next.Param, next.Priority, std::make_shared<ResultSubject<bool>>());
 }
 
 void CustomizableBehaviour::Interrupt(std::uint8_t priority)

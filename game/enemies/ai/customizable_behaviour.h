@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 
 #include "game/enemies/ai/action_param.h"
@@ -18,7 +19,8 @@ class MotionControllerBase;
 //
 //     tree -> CallEnemyAction -> the room -> CallEnemyActionCore everywhere, in one order -> EnemyAction::Action
 //
-// A call of a higher priority ends the actions that were called before it with a lower one.
+// A call of a higher priority ends the actions that were called before it with a lower one. To a device that stood still
+// all that it has missed comes at once; there it happens one after the other.
 class CustomizableBehaviour : public CommonBehaviour {
 public:
     using State = BehaviourState;
@@ -85,6 +87,11 @@ private:
         std::uint8_t Priority;
         Subscription Running;
     };
+    struct Missed {
+        std::uint8_t Index, Priority;
+        ActionParam Param;
+    };
+    void CatchUp();
     void Interrupt(std::uint8_t priority);
     void Start(const Ref<EnemyAction>& action, const ActionParam& param, std::uint8_t priority,
                const std::shared_ptr<ResultSubject<bool>>& result);
@@ -98,6 +105,9 @@ private:
     std::int32_t _actionCounter = 0;
     std::map<std::int32_t, std::shared_ptr<ResultSubject<bool>>> _awaited;  // calls of this member, until they are back
     std::vector<ActionSubscription> _actionSubscriptions;                   // in the order of the calls
+
+    std::deque<Missed> _missed;
+    float _sinceCall = 1;
 
     int _currentAttributeIndex = -1;
     Property<Models::Attributes> _currentAttribute{Models::Attributes::Nothing};

@@ -45,13 +45,21 @@ void PlayEffect(const Ref<Entity>& effect)
     if (particles) particles->Restart();
 }
 
+// The host's word may have put him where there is no lane.
+float PositionOf(const CustomizableBehaviour& behaviour)
+{
+    const auto* movement = behaviour.LaneMovement();
+    if (!movement) throw InvalidOperationException("who is off the lanes can't walk along them");
+    return movement->Position();
+}
+
 float ForwardLimit() { return RunCoordinator::Instance().PaceMakerManager().ForwardLimitPosition(); }
 
 // Leads an enemy to its distance, and holds it there until another leads it. Who is stunned stays behind.
 class Approach {
 public:
     Approach(CustomizableBehaviour& behaviour, const MoveActionParam& param)
-        : _behaviour(&behaviour), _param(param), _start(behaviour.LaneMovement()->Position() - ForwardLimit())
+        : _behaviour(&behaviour), _param(param), _start(PositionOf(behaviour) - ForwardLimit())
     {
     }
     bool IsThere() const { return _behaviour && _body; }  // else he has been taken away in this very frame

@@ -7,17 +7,20 @@
 #include "game/data/models/character.h"
 #include "game/ingame/skeleton_graphic_animation_controller.h"
 #include "game/player/character.h"
-#include "game/player/player_controller.h"
+#include "game/player/member_color.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(RushHero, Background, Figure, Name)
+FIELDS(RushHero, Background, Edge, Figure, Name)
 
 void RushHero::Show(const PlayerController& player)
 {
     static constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness", "quiet"};
     const auto& master = *player.CurrentCharacter().Master();
     Background->SetColor(Theme::Instance().ColorOf(colors[static_cast<std::size_t>(master.Attributes)]));
+    Edge->Self().SetActive(RunCoordinator::Instance().Players().size() > 1);
+    Edge->SetColor(MemberColorOf(player));
     Figure->SetFigure(master.ID);
     Name->SetText(player.Name().empty() ? master.Name : player.Name());
     Self().SetActive(true);

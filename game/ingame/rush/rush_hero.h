@@ -20,6 +20,7 @@ public:
 
 private:
     Ref<Image> Background;
+    Ref<Image> Edge;  // of the member's colour, in a team
     Ref<PaperFigure> Figure;
     Ref<Label> Name;
 };

@@ -26,7 +26,7 @@
 
 namespace Orvane {
 
-FIELDS(ResultPlayerInfo, Name, CharacterPosition, PlayAnimationButton)
+FIELDS(ResultPlayerInfo, NameColor, Name, CharacterPosition, PlayAnimationButton)
 FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, Ribbon, RibbonText,
        StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, Seat,
        PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
@@ -60,6 +60,12 @@ void ResultPlayerInfo::Show(const ResultPlayerParam& player, bool isClear, bool 
             PlayAnimation();
         })
         .AddTo(this);
+}
+
+void ResultPlayerInfo::ShowColor(const Color& color)
+{
+    NameColor->Self().SetActive(true);
+    NameColor->SetColor(color);
 }
 
 void ResultPlayerInfo::PlayAnimation()

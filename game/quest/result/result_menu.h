@@ -28,12 +28,14 @@ ENUM(ResultShowStatus, Character = 0, Reward = 1, Coin = 2, Advice = 3, BossBatt
 class ResultPlayerInfo : public UIBase {
 public:
     void Show(const ResultPlayerParam& player, bool isClear, bool isFirst);
+    void ShowColor(const Color& color);  // of a member of a team
     void PlayAnimation();
 
 protected:
     void OnStart() override;
 
 private:
+    Ref<Image> NameColor;
     Ref<Label> Name;
     Ref<Entity> CharacterPosition;
     Ref<Button> PlayAnimationButton;

@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/coop/home_helper.h"
 #include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/character.h"
@@ -109,7 +110,9 @@ void ResultMenu::ShowCharacters()
     const auto players = _result->IsTutorial ? NamedByHeroes(_result->Participants) : _result->Participants;
     for (std::size_t i = 0; i < PlayerInfos.size(); ++i) {
         PlayerInfos[i]->SetActive(i < players.size());
-        if (i < players.size()) PlayerInfos[i]->Show(players[i], _result->IsClear, i == 0);
+        if (i >= players.size()) continue;
+        PlayerInfos[i]->Show(players[i], _result->IsClear, i == 0);
+        if (players.size() > 1) PlayerInfos[i]->ShowColor(HomeHelper::PlayerNameBadgeColor.at(i));
     }
     _isAlone = players.size() == 1;
     if (!_isAlone) return;

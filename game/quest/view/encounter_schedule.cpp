@@ -43,10 +43,12 @@ EncounterSchedule::EncounterSchedule(const Master::BossCycleQuest& timetable)
 
 std::vector<std::string> EncounterSchedule::BossIDs() const
 {
+    // A boss who comes stronger on another day has another number, but is the same neighbour.
+    const auto whoIs = [](const std::string& id) { return id.substr(0, 7); };
     std::vector<std::string> all;
     for (const auto& [weekDay, day] : Schedule) {
         for (const auto& id : day.BossIDs) {
-            if (!id.empty() && !std::ranges::count(all, id)) all.push_back(id);
+            if (!id.empty() && !std::ranges::count(all, whoIs(id), whoIs)) all.push_back(id);
         }
     }
     return all;

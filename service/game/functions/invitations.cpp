@@ -40,10 +40,9 @@ Server::RequestResponse Request(Call& call, const Server::RequestRequest& asked)
 {
     BeCaller(call, asked.UserID);
     auto team = TeamOf(call, asked.TeamCode);
-    if (std::ranges::count(team.Asking, asked.UserID)) return {};
     if (team.Asking.size() >= mostAsking) throw Refusal::NotPossible;
     std::erase(team.Accepted, asked.UserID);
-    team.Asking.push_back(asked.UserID);
+    TeamBoard::Ask(team, asked.UserID, call.Now);
     call.Teams.Change(asked.TeamCode, team);
     return {};
 }
@@ -52,7 +51,7 @@ void Decide(Call& call, const Server::AcceptRequest& asked, bool isAccepted)
 {
     auto team = TeamOf(call, asked.TeamCode);
     if (team.Host != call.Caller.ID || team.Key != asked.Key) throw Refusal::NotPossible;
-    if (!std::erase(team.Asking, asked.UserID)) throw Refusal::NotPossible;
+    if (!TeamBoard::StopAsking(team, asked.UserID)) throw Refusal::NobodyAsks;
     if (isAccepted) team.Accepted.push_back(asked.UserID);
     call.Teams.Change(asked.TeamCode, team);
 }
