@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
+#include "engine/object/template.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
@@ -167,6 +169,41 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
         course.Pass(0.6s);
     }
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
+}
+
+// A cup of tea does one good, a shirt over the head lets the next one lead, and neither of them hurts.
+TEST(BossFights, SomeThingsThatFlyHurtNobody)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const auto party = course.Run().MyPlayer();
+    const auto life = course.Run().Hp.Value();
+    const auto touch = [&](const std::string& id, const std::string& trick, const std::string& thing) {
+        Fight fight(Fight::Make(course, id), id);
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, trick, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        auto& made = engine::Instantiate(thing, &course.Run().StageRoot());
+        made.Get<SkillArea>()->Arm(*skill->SkillData, fight.boss->Self());
+        made.place.SetWorldPosition(party->Place().WorldPosition());
+        course.Pass(0.3s);
+        made.Destroy();
+        fight.boss->Self().Destroy();
+    };
+    const auto strength = [&] {
+        float sum = 1;
+        const auto status = party->CurrentStatus().Value();
+        party->GetStateManager().Apply(*status, StateType::Buff, static_cast<int>(ParamType::ATK), sum);
+        return sum;
+    };
+    const float before = strength();
+    touch("EMY9005001", "RefillCup", "Run/Attacks/Teacup");
+    EXPECT_GT(strength(), before);
+    const int leader = party->CurrentCharacterIndex().Value();
+    touch("EMY9003001", "Shirt", "Run/Attacks/Shirt");
+    EXPECT_NE(party->CurrentCharacterIndex().Value(), leader);
+    EXPECT_EQ(course.Run().Hp.Value(), life);
 }
 
 // One boss before a host and his guest.

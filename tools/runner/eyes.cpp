@@ -27,6 +27,7 @@ using Kind = KnownCourse::Thing::Kind;
 namespace {
 
 constexpr float Behind = -5, Width = 8, Height = 12;
+constexpr std::string_view Treat = "Treat";  // what an enemy throws to do one good
 
 }
 
@@ -34,7 +35,7 @@ bool IsHarmful(const Collider& collider)
 {
     const auto& self = collider.Self();
     if (self.layer == Layer::EnemyAttack || self.layer == Layer::BossAttack) {
-        return bool(collider.GetInParent<SkillArea>());
+        return self.tag != Treat && collider.GetInParent<SkillArea>();
     }
     return std::ranges::any_of(self.Components(),
                                [](const auto& component) { return component->TypeName() == "Orvane::HarmfulTouch"; });
@@ -76,6 +77,11 @@ void Eyes::See(const Collider& collider)
     switch (self.layer) {
         case Layer::EnemyAttack:
         case Layer::BossAttack: {
+            if (self.tag == Treat) {
+                thing.kind = Kind::Gift;
+                thing.worth = 3;
+                return Add(self.InstanceID(), thing, 1);
+            }
             if (!IsHarmful(collider)) return;
             const bool isFoe =
                 enemy && !enemy->IsBoss() && enemy->Self().layer == Layer::Enemy && self.Name() == "Contact";
