@@ -40,7 +40,7 @@ struct Ends {
     }
 
     // What `to` receives of it.
-    static Bytes Through(Link& from, Link& to, const Bytes& message)
+    static Bytes Through(net::Link& from, net::Link& to, const Bytes& message)
     {
         from.Send(message);
         std::optional<Bytes> got;
@@ -53,7 +53,7 @@ struct Ends {
     }
 
     TcpListener listener;
-    std::unique_ptr<Link> here, there;
+    std::unique_ptr<net::Link> here, there;
 };
 
 }
