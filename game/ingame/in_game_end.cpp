@@ -8,6 +8,7 @@
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/world_sprite.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "framework/rx/alarm.h"
 #include "game/bosses/lane_mark.h"
 #include "game/coop/session_manager.h"
@@ -151,17 +152,27 @@ Flow<Unit> InGame::FinishAnimation()
 
 Flow<Unit> InGame::GameOverAnimation()
 {
+    if (IsTeam() && Coordinator->GameOverReason.Value() != GameOverReasonType::Retire) {
+        constexpr float wide = 690;
+        LineUp(*Theatre->ComfortCamera);  // first: from there they sink to the ground, also who was in the air
+        const auto words = QuestOverAnimation->Self().Find("Words");
+        words->Get<Rectangle>()->SetWidth(wide);
+        words->Find("Text")->Get<Label>()->SetText("もういちど、みんなで！");
+    }
     Coordinator->Events.OnEndQuest.OnNext(false);
     Rush->StopRush();
     Display->SetActive(false);
     ClearSight(Coordinator->MyPlayer()->Place().WorldPosition());
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
+<<<<<<< HEAD
     // He may come down beside a stair, lower than where his party stands.
     Theatre->ComfortCamera->Follow = &Coordinator->MyPlayer()->CurrentCharacter().Self();
     if (IsTeam() && Coordinator->GameOverReason.Value() != GameOverReasonType::Retire) {
         LineUp(*Theatre->ComfortCamera);
         QuestOverAnimation->Self().Find("Words/Text")->Get<Label>()->SetText("もういちど、みんなで！");
     }
+=======
+>>>>>>> ready/together
     Theatre->ComfortCamera->Self().SetActive(true);  // and rain
     constexpr float fallTime = 0.8f;
     Dusk->Begin(fallTime, DuskSky::Mood::Sad);

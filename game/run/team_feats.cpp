@@ -45,6 +45,11 @@ std::map<int, TeamFeats::Honour> TeamFeats::HonoursOf(const std::vector<int>& me
         honours[member] = {feat, ToInt32(Sum(member, feat))};
         given.insert(feat);
     }
+    // Without a boss there is no rush. Better two for the same than somebody who has done nothing.
+    for (auto& [member, honour] : honours) {
+        const auto best = std::ranges::find(claims, member, &Claim::member);
+        if (honour.Amount < 1) honour = {best->feat, ToInt32(Sum(member, best->feat))};
+    }
     return honours;
 }
 

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <set>
 
+#include "game/player/character.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/stage_timer.h"
 #include "tests/ingame/four_games.h"
@@ -73,6 +74,20 @@ TEST_F(FourGames, StandSideBySideAtTheStart)
             places.insert(static_cast<int>(std::lround(player->Place().WorldPosition().x * 10)));
         }
         EXPECT_EQ(places.size(), 4u);
+    });
+}
+
+// Word that all stand still for the rush is late, too.
+TEST_F(FourGames, StandBeforeTheBossInARushHoweverFarTheyAre)
+{
+    SearchFor("QST6004101");
+    rooms.Network().SetDelay(0.3);
+    WinUntil([] { return IsInRush(AlloutRushState::Rush); });
+    AsAll([](Hand&) {
+        const float boss = EnemyManager::Instance().Target.Value()->Place().WorldPosition().z;
+        for (const auto& player : Coordinator().Players()) {
+            EXPECT_LT(player->CurrentCharacter().Place().WorldPosition().z, boss - 1);
+        }
     });
 }
 

@@ -96,7 +96,7 @@ private:
 
 TEST(Liar, TakesNothingFromTheOthers)
 {
-    for (const int seed : {0, 1, 2, 33}) {
+    for (const int seed : {0, 1, 2, 33, 142}) {  // the last one says that the boss has fallen before they meet him
         SCOPED_TRACE(seed);
         ALiar().Play(seed);
     }

@@ -18,3 +18,15 @@ TEST(TeamFeats, HonourEachForWhatHeDidBest)
     EXPECT_EQ(TextOf(honours.at(3)), "こうげき\n10");  // less than others, and still his best
     EXPECT_EQ(TextOf(honours.at(4)), "完走");
 }
+
+// As where there is no boss.
+TEST(TeamFeats, HonourTwoForTheSameRatherThanOneForNothing)
+{
+    TeamFeats feats;
+    for (const int member : {1, 2, 3, 4}) {
+        feats.Add(member, Feat::Damage, 100 * member);
+        feats.Add(member, Feat::Felled, 5);
+        feats.Add(member, Feat::Found, 7);
+    }
+    for (const auto& [member, honour] : feats.HonoursOf({1, 2, 3, 4})) EXPECT_NE(TextOf(honour), "完走") << member;
+}
