@@ -164,15 +164,8 @@ Flow<Unit> InGame::GameOverAnimation()
     Display->SetActive(false);
     ClearSight(Coordinator->MyPlayer()->Place().WorldPosition());
     if (const auto brain = CameraBrain::Main()) brain->DefaultStyle = BlendStyle::EaseInOut;
-<<<<<<< HEAD
     // He may come down beside a stair, lower than where his party stands.
     Theatre->ComfortCamera->Follow = &Coordinator->MyPlayer()->CurrentCharacter().Self();
-    if (IsTeam() && Coordinator->GameOverReason.Value() != GameOverReasonType::Retire) {
-        LineUp(*Theatre->ComfortCamera);
-        QuestOverAnimation->Self().Find("Words/Text")->Get<Label>()->SetText("もういちど、みんなで！");
-    }
-=======
->>>>>>> ready/together
     Theatre->ComfortCamera->Self().SetActive(true);  // and rain
     constexpr float fallTime = 0.8f;
     Dusk->Begin(fallTime, DuskSky::Mood::Sad);

@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace sample {
 
-std::string log;
+std::string diary;
 
 class Probe : public Component {
 public:
@@ -25,7 +25,7 @@ public:
 protected:
     void Say(const char* hook)
     {
-        log += Mark + hook + " ";
+        diary += Mark + hook + " ";
         const auto deed = at;  // which may replace itself
         if (deed) deed(*this, hook);
     }
@@ -42,11 +42,11 @@ public:
     static constexpr int executionOrder = -10;
 
 private:
-    void OnStart() override { log += "first "; }
-    void OnUpdate() override { log += "early "; }
+    void OnStart() override { diary += "first "; }
+    void OnUpdate() override { diary += "early "; }
     void OnLateUpdate() override
     {
-        log += "late ";
+        diary += "late ";
         throw InvalidOperationException("late");
     }
 };
@@ -58,7 +58,7 @@ FIELDS(Early)
 FIELDS(Quiet)
 
 struct Hooks : testing::Test {
-    Hooks() { log.clear(); }
+    Hooks() { diary.clear(); }
     TestStage stage;
     Probe& Make(const char* mark, Entity* parent = nullptr)
     {
@@ -68,7 +68,7 @@ struct Hooks : testing::Test {
         probe->Mark = mark;
         return *probe;
     }
-    std::string Said() { return std::exchange(log, ""); }
+    std::string Said() { return std::exchange(diary, ""); }
 };
 
 }
@@ -256,8 +256,8 @@ TEST_F(Hooks, SceneChangesEndTheOldBeforeTheNewWakes)
     stage.Frame();
     Said();
     SetTimeScale(0);
-    stage.World().sceneUnloaded.Subscribe([](const std::string&) { log += "unloaded "; }).AddTo(stage);
-    stage.World().sceneLoaded.Subscribe([](const auto& e) { log += "loaded:" + e.scene + " "; }).AddTo(stage);
+    stage.World().sceneUnloaded.Subscribe([](const std::string&) { diary += "unloaded "; }).AddTo(stage);
+    stage.World().sceneLoaded.Subscribe([](const auto& e) { diary += "loaded:" + e.scene + " "; }).AddTo(stage);
     stage.World().LoadScene("next", LoadMode::Single, [this] {
         auto& first = Make("n1");
         first.at = [](Probe& self, const char* hook) {
@@ -298,7 +298,7 @@ TEST_F(Hooks, FlowsAndStreamsEndWithTheirComponent)
     a.Self().SetActive(true);
     int ticks = 0;
     EveryFrame().Subscribe([&](Unit) { ++ticks; }).AddTo(a);
-    a.Self().Destroyed().Subscribe([](Unit) { log += "told "; }).AddTo(stage);
+    a.Self().Destroyed().Subscribe([](Unit) { diary += "told "; }).AddTo(stage);
     const auto late = a.Defer([&] { return Return(++ticks); });
     stage.Frames(2);
     a.Self().Destroy(0.1f);
