@@ -107,12 +107,13 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
 
 // ---- Death ----
 
-// All wait for a boss's fight, so nobody may end him before it, whatever a member says.
+// All wait for a boss's fight, so nobody ends one who is still well before it, whatever a member says.
 void EnemyController::Destroy(const net::Sender& sender)
 {
     auto& run = RunCoordinator::Instance();
-    if (_isBoss && (run.IsLost() || !run.IsBossBattle.Value())) return;
-    if (!_isInitialized.Value() || std::exchange(_isDead, true)) return;
+    if (!_isInitialized.Value()) return;
+    if (_isBoss && (run.IsLost() || (HP() >= 1 && !run.IsBossBattle.Value()))) return;
+    if (std::exchange(_isDead, true)) return;
     TouchNobody();
     Self().SetParent(&run.StageRoot());  // it moves no more, and is left behind
     if (_behaviour) _behaviour->OnDead();
