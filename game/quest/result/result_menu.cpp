@@ -71,8 +71,9 @@ void ResultPlayerInfo::ShowColor(const Color& color)
 void ResultPlayerInfo::PlayAnimation()
 {
     if (_isPlaying || !_figure) return;
-    const auto action =
-        _figure->Get<SkeletonGraphicAnimationController>()->PlayAction(_isClear ? "ResultUI_Win" : "ResultUI_Lose", 0);
+    const auto motions = _figure->Get<SkeletonGraphicAnimationController>();
+    if (!_isClear) motions->ChangeSkin("sad");
+    const auto action = motions->PlayAction(_isClear ? "ResultUI_Win" : "ResultUI_Lose", 0);
     if (!action) return;
     _isPlaying = true;
     action->IsCompleted.IsTrue().First().Subscribe([this](bool) { _isPlaying = false; }).AddTo(this);
