@@ -36,7 +36,7 @@ void PlayAndDraw(benchmark::State& state)
     Painter painter(*canvas, 1);
     Frames loading, run, rush;
     for (auto _ : state) {
-        tools::Play({.quest = "QST1000001", .level = 3}, [&] {
+        const auto draw = [&] {
             const WorkWatch watch;
             canvas->Begin(Color::Black);
             Display::Current().DrawTo(painter);
@@ -44,7 +44,8 @@ void PlayAndDraw(benchmark::State& state)
             const auto staging = AlloutDirection::TryInstance();
             const bool isRunning = RunCoordinator::TryInstance() && RunCoordinator::Instance().WasRunning.Value();
             (!isRunning ? loading : staging && staging->IsRush() ? rush : run).Add(taken);
-        });
+        };
+        tools::Play({.quest = "QST1000001", .level = 3}, {.eachFrame = draw});
     }
     state.counters["run"] = run.Mean();
     state.counters["rush"] = rush.Mean();
