@@ -7,6 +7,21 @@ using namespace engine;
 
 namespace {
 
+class Fickle final : public Component {
+protected:
+    void OnTriggerEnter(const Touch&) override
+    {
+        auto& body = *Get<Body>();
+        body.useGravity = !body.useGravity;
+    }
+};
+
+}
+
+FIELDS(Fickle)
+
+namespace {
+
 // A world in which chance moves everything: boxes wander, touch and turn back. The same seed must give the same.
 struct Wanderers {
     explicit Wanderers(std::uint64_t seed) : engine({.seed = seed})
@@ -23,9 +38,7 @@ struct Wanderers {
         entity.layer = party;
         entity.Add<BoxCollider>()->isTrigger = true;
         const auto body = entity.Add<Body>();
-        entity.TriggerEntered()
-            .Subscribe([body](const Touch&) { body->useGravity = !body->useGravity; })
-            .AddTo(&entity);
+        entity.Add<Fickle>();
         entity.Add<StepProbe>()->act = [body] {
             const auto step = [] { return SharedRandom().Range(-0.3f, 0.3f); };
             const float x = step(), z = step();

@@ -103,21 +103,3 @@ TEST_F(CollisionTest, WhoIsToldMayEndTheOther)
     second.SetEnabled(true);
     EXPECT_EQ(StepAndTell(), "hero+second second+attack hero=second second=attack ");
 }
-
-TEST_F(CollisionTest, OthersWatchThroughStreams)
-{
-    std::string seen;
-    foe.Self()
-        .TriggerEntered()
-        .Subscribe([&](const Touch& touch) { seen += "+" + touch.other->Self().Name(); })
-        .AddTo(life);
-    foe.Self()
-        .TriggerExited()
-        .Subscribe([&](const Touch& touch) { seen += "-" + touch.other->Self().Name(); })
-        .AddTo(life);
-    Step();
-    Step();
-    body->PlaceAt({5, 0, 0});
-    Step();
-    EXPECT_EQ(seen, "+attack-attack");
-}

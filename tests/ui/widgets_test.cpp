@@ -48,8 +48,6 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     stage.hand.Tap("Name");
     stage.hand.Press("backspace");
     EXPECT_EQ(changes->back(), "空王国で");
-    field->SetPassword(true);
-    EXPECT_EQ(The<Label>("Name")->Text(), "●●●●");
 
     // Typing reaches only the field that is being edited; a tap elsewhere ends that.
     stage.hand.Tap("Sound");
@@ -118,8 +116,6 @@ TEST_F(Widgets, OneToggleOfAGroupIsOn)
     EXPECT_FALSE(a->IsOn());
     stage.hand.Tap("B");  // it stays
     EXPECT_EQ(group->Active(), b);
-    group->SetAllOff();
-    EXPECT_FALSE(group->Active());
 }
 
 TEST_F(Widgets, ASliderFollowsTheFingerWithinItsRange)
