@@ -119,13 +119,15 @@ void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string
     tree.EnemyAction(name, CreateEnemySkillExecutor(*action, *this, aim));
 }
 
+// They swing as a lamp on a hook does, from one edge and back, and never reach the other edge: there it is safe.
 void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count)
 {
     const auto aim = [this, count] {
-        constexpr std::array sides{-2, -1, 1, 2};
+        constexpr std::array swing{-2, -1, 1, -1};
+        const int begin = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         std::vector<OffsetAndDelay> lanes;
         for (int i = 0; i < count; ++i) {
-            const int side = sides[static_cast<std::size_t>(SharedRandom().Range(0, 4))];
+            const int side = begin * swing[static_cast<std::size_t>(i) % swing.size()];
             lanes.push_back({OffsetOf(side), laserInterval * static_cast<float>(i), false});
         }
         return AttackOutrangeLaserImpact->CreateParam(lanes);
