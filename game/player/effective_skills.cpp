@@ -1,4 +1,3 @@
-#include "game/data/skill_effect_types.h"
 #include "game/player/effective_skills.h"
 
 #include <algorithm>
@@ -6,6 +5,7 @@
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "framework/core/logging.h"
+#include "game/data/skill_effect_types.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/random.h"
-#include "tests/physics/physics_stage.h"
+#include "tests/support/physics_stage.h"
 
 using namespace engine;
 

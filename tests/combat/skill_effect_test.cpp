@@ -2,7 +2,7 @@
 
 #include "game/combat/passive_skill.h"
 #include "game/data/skill_effect_types.h"
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 #include "tests/support/log_lines.h"
 
 using namespace Orvane;

@@ -4,6 +4,7 @@
 #include "engine/physics/body.h"
 #include "engine/rx/time.h"
 #include "game/enemies/attacks/attack_object.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 

@@ -1,4 +1,4 @@
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 
 #include "engine/core/text.h"
 #include "game/run/layer.h"

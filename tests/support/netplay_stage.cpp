@@ -1,4 +1,4 @@
-#include "tests/net/netplay_stage.h"
+#include "tests/support/netplay_stage.h"
 
 namespace sample {
 
