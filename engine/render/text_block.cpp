@@ -1,4 +1,4 @@
-#include "engine/render/text.h"
+#include "engine/render/text_block.h"
 
 #include <algorithm>
 #include <charconv>
