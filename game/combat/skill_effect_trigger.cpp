@@ -12,6 +12,7 @@
 #include "game/combat/lottery.h"
 #include "game/combat/state_manager.h"
 #include "game/data/helpers/streams.h"
+#include "game/data/skill_effect_types.h"
 
 namespace Orvane {
 

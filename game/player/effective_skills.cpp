@@ -1,3 +1,4 @@
+#include "game/data/skill_effect_types.h"
 #include "game/player/effective_skills.h"
 
 #include <algorithm>

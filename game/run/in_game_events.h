@@ -87,7 +87,7 @@ struct InGameEvents {
         Models::Attributes Attributes = Models::Attributes::Nothing;
         std::string IconName;
         Orvane::SkillType Type = Orvane::SkillType::None;
-        SkillEffectFactory::EffectType EffectType = SkillEffectFactory::EffectType::None;
+        SkillEffectFactory::EffectType EffectType = {};
     };
     using PassiveSkillEventParameter = SkillCutIn;
     using ItemSkillEventParameter = SkillCutIn;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/combat/passive_skill.h"
+#include "game/data/skill_effect_types.h"
 #include "tests/combat/arena.h"
 #include "tests/support/log_lines.h"
 
