@@ -1,5 +1,5 @@
-#include "game/data/skill_effect_types.h"
 #include "game/player/effective_skills.h"
+#include "game/data/skill_effect_types.h"
 
 #include <algorithm>
 

@@ -43,11 +43,9 @@ Flow<std::string> Ask(Stream<Response> (*function)(Request), std::string request
     co_return engine::ToJson(reply);
 }
 
-#define FUNCTION(Name)                                                            \
-    Function{#Name, [] { return engine::ToJson(Server::Name##Request{}); },       \
-             [](const std::string& request) {                                     \
-                 return AsStream(Ask(&ServerAPI::Name##AsObservable, request));   \
-             }},
+#define FUNCTION(Name)                                                      \
+    Function{#Name, [] { return engine::ToJson(Server::Name##Request{}); }, \
+             [](const std::string& request) { return AsStream(Ask(&ServerAPI::Name##AsObservable, request)); }},
 
 // ---- What isn't a function of the game's server ----
 
