@@ -31,13 +31,12 @@ std::vector<path> FilesIn(const path& folder, std::string_view ending)
 
 Json Read(const path& file) { return Json::Parse(ReadFile(file), file.string()); }
 
-template<class F> void VisitMembers(const Json& json, const F& visit)
+// Each value with the name that it stands under, alone or in a list.
+template<class F> void Visit(const Json& json, const std::string& name, const F& visit)
 {
-    for (const auto& item : json.Items()) VisitMembers(item, visit);
-    for (const auto& [name, value] : json.Members()) {
-        visit(name, value);
-        VisitMembers(value, visit);
-    }
+    visit(name, json);
+    for (const auto& item : json.Items()) Visit(item, name, visit);
+    for (const auto& [key, value] : json.Members()) Visit(value, key, visit);
 }
 
 // ---- Sounds
@@ -71,7 +70,7 @@ void CheckSounds(ContentTables& tables)
     const auto isMissing = [&](const std::string& text) { return IsSound(text) && !sounds.contains(text); };
     for (const char* folder : {"animations", "settings", "templates"}) {
         for (const auto& file : FilesIn(path(tables.Folder()) / folder, ".json")) {
-            VisitMembers(Read(file), [&](const std::string& name, const Json& value) {
+            Visit(Read(file), "", [&](const std::string& name, const Json& value) {
                 if (!isMissing(value.AsString())) return;
                 tables.Report({.File = std::filesystem::relative(file, tables.Folder()),
                                .Column = name,
@@ -124,7 +123,7 @@ void CheckMenus(ContentTables& tables)
     if (!tables.HasFile("scenes/Home.json")) return;
     const auto menus = MenusOfHome(tables.Folder());
     for (const auto& file : FilesIn(tables.Folder() + "/templates", ".json")) {
-        VisitMembers(Read(file), [&](const std::string& name, const Json& value) {
+        Visit(Read(file), "", [&](const std::string& name, const Json& value) {
             const auto* menu = name == "MenuEntrance" ? value.Find("Menu") : nullptr;
             if (!menu || menus.contains(menu->AsString())) return;
             tables.Report({.File = std::filesystem::relative(file, tables.Folder()),
