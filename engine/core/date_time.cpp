@@ -6,8 +6,8 @@
 #include <ctime>
 #include <filesystem>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 
 namespace engine {

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float ShortestDirection = 1e-5f;
 
-template<class V> V Unit(const V& vector)
+template<class V> V Direction(const V& vector)
 {
     const float length = vector.Length();
     return length > ShortestDirection ? vector / length : V();
@@ -50,8 +50,8 @@ float FullCircle(double radians)
 
 }
 
-Vector2 Vector2::Normalized() const { return Unit(*this); }
-Vector3 Vector3::Normalized() const { return Unit(*this); }
+Vector2 Vector2::Normalized() const { return Direction(*this); }
+Vector3 Vector3::Normalized() const { return Direction(*this); }
 
 float Angle(const Vector3& a, const Vector3& b)
 {

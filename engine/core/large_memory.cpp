@@ -24,11 +24,11 @@ constexpr bool IsWatched = true;  // by who must see each piece to find who writ
 constexpr bool IsWatched = false;
 #endif
 
-class Field {
+class Arena {
 public:
-    static Field& Instance()
+    static Arena& Instance()
     {
-        static Field& one = *new Field;  // outlives all that gives back to it
+        static Arena& one = *new Arena;  // outlives all that gives back to it
         return one;
     }
 
@@ -38,7 +38,7 @@ public:
         return _begin && address >= begin && address < begin + Reach;
     }
 
-    // The first gap that is wide enough, so that all stays close together; none when the field is full.
+    // The first gap that is wide enough, so that all stays close together; none when it is full.
     void* Take(std::size_t bytes)
     {
         const std::lock_guard lock(_mutex);
@@ -99,7 +99,7 @@ public:
     }
 
 private:
-    Field()
+    Arena()
     {
         void* const all = mmap(nullptr, Reach + LargePage, PROT_READ | PROT_WRITE,
                                MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
@@ -122,15 +122,15 @@ private:
 void* LargeMemory::Take(std::size_t bytes)
 {
     if (!IsWatched && bytes >= Smallest) {
-        if (void* piece = Field::Instance().Take(bytes)) return piece;
+        if (void* piece = Arena::Instance().Take(bytes)) return piece;
     }
     return std::malloc(bytes);
 }
 
 void LargeMemory::GiveBack(void* piece)
 {
-    if (Field::Instance().Holds(piece)) {
-        Field::Instance().GiveBack(piece);
+    if (Arena::Instance().Holds(piece)) {
+        Arena::Instance().GiveBack(piece);
     } else {
         std::free(piece);
     }
@@ -138,9 +138,9 @@ void LargeMemory::GiveBack(void* piece)
 
 std::size_t LargeMemory::SizeOf(const void* piece)
 {
-    return Field::Instance().Holds(piece) ? Field::Instance().SizeOf(piece) : 0;
+    return Arena::Instance().Holds(piece) ? Arena::Instance().SizeOf(piece) : 0;
 }
-std::size_t LargeMemory::Used() { return Field::Instance().Used(); }
-void LargeMemory::Trim() { Field::Instance().Trim(); }
+std::size_t LargeMemory::Used() { return Arena::Instance().Used(); }
+void LargeMemory::Trim() { Arena::Instance().Trim(); }
 
 }

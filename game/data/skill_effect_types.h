@@ -2,7 +2,8 @@
 
 #include "game/data/skill_types.h"
 
-// When a skill's effect comes, and what it does.
+// When a skill's effect comes, and what it does. game/combat/skill_effect_trigger.cpp and skill_effect_factory.cpp
+// carry it out. Three effects do nothing yet: Event_Heal_Normal, State_BadStatus_Permanent and Bonus.
 namespace Orvane::SkillEffectFactory {
 
 ENUM(TriggerType, None = 0, Instant = 1, WhenHit = 2, Snooze = 3, UntilRole = 4, RoleAndAttribute = 5, AddState = 6,

@@ -1,4 +1,5 @@
 #include "game/player/effective_skills.h"
+#include "game/data/skill_effect_types.h"
 
 #include <algorithm>
 

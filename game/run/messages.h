@@ -39,7 +39,7 @@ struct MatchingTime {
 
 // ---- The run's end
 
-struct RunEnd {
+struct DeclaredEnd {
     static constexpr std::uint8_t Code = 7;
     float ClearTime = 0;
     std::int32_t Reason = 0;  // a GameOverReasonType; none: it is won

@@ -65,7 +65,8 @@ void RunCoordinator::OnCreate()
 void RunCoordinator::Open(net::NetplayPool& pool, net::RoomClient* room)
 {
     _netplay = std::make_unique<net::Netplay>(pool, room);
-    _netplay->Handle(Messages::RunEnd::Code, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); })
+    _netplay
+        ->Handle(Messages::DeclaredEnd::Code, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); })
         .AddTo(this);
     Tallies.BeginShared();
     BossMission.BeginShared();

@@ -87,14 +87,14 @@ void RunCoordinator::DeclareEnd(const CompleteRecord& record, GameOverReasonType
 {
     if (std::exchange(_isJudged, true)) return;
     Messages::Tell(*_netplay,
-                   Messages::RunEnd{record.ClearTime, static_cast<std::int32_t>(reason), record.ClearMemberCount,
-                                    record.ClearRushCount, record.ClearHP, record.ClearMaxHP},
+                   Messages::DeclaredEnd{record.ClearTime, static_cast<std::int32_t>(reason), record.ClearMemberCount,
+                                         record.ClearRushCount, record.ClearHP, record.ClearMaxHP},
                    net::Receivers::All);
 }
 
 void RunCoordinator::OnEndDeclared(const net::EventRaised& event)
 {
-    const auto end = Messages::Read<Messages::RunEnd>(event);
+    const auto end = Messages::Read<Messages::DeclaredEnd>(event);
     const auto reason = static_cast<GameOverReasonType>(end.Reason);
     if (reason < GameOverReasonType::None || reason > GameOverReasonType::TimeOut) {
         throw FormatException("no run ends for such a reason");

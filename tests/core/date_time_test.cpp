@@ -4,8 +4,8 @@
 
 #include <cmath>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 
 using namespace engine;
 

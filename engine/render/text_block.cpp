@@ -1,4 +1,4 @@
-#include "engine/render/text.h"
+#include "engine/render/text_block.h"
 
 #include <algorithm>
 #include <charconv>
@@ -25,7 +25,7 @@ struct Run {
     bool bold;
 };
 
-struct Unit {
+struct TextUnit {
     const Run* run;
     std::string text;
     float width = 0;              // in type of size 1
@@ -132,9 +132,9 @@ private:
     Run _now;
 };
 
-std::vector<Unit> UnitsOf(const std::vector<Run>& runs)
+std::vector<TextUnit> UnitsOf(const std::vector<Run>& runs)
 {
-    std::vector<Unit> units;
+    std::vector<TextUnit> units;
     char32_t before = 0;
     for (const Run& run : runs) {
         bool isFirst = true;
@@ -154,15 +154,15 @@ std::vector<Unit> UnitsOf(const std::vector<Run>& runs)
             before = c;
         }
     }
-    for (Unit& unit : units) unit.width = unit.text == "\t" ? 0 : TextWidth(unit.text, unit.run->bold);
+    for (TextUnit& unit : units) unit.width = unit.text == "\t" ? 0 : TextWidth(unit.text, unit.run->bold);
     return units;
 }
 
 // Words that are wider than a whole line are torn into characters.
-std::vector<Unit> TornToFit(std::vector<Unit> units, float width, float share)
+std::vector<TextUnit> TornToFit(std::vector<TextUnit> units, float width, float share)
 {
-    std::vector<Unit> result;
-    for (Unit& unit : units) {
+    std::vector<TextUnit> result;
+    for (TextUnit& unit : units) {
         if (unit.width * unit.run->size * share <= width) {
             result.push_back(std::move(unit));
             continue;
@@ -178,13 +178,13 @@ std::vector<Unit> TornToFit(std::vector<Unit> units, float width, float share)
 }
 
 // A text on one line that is too long ends with "…".
-std::vector<Unit> CutToFit(const std::vector<Unit>& units, float width, float share)
+std::vector<TextUnit> CutToFit(const std::vector<TextUnit>& units, float width, float share)
 {
-    std::vector<Unit> result;
+    std::vector<TextUnit> result;
     const Run& run = *units.front().run;
-    const Unit end{&run, "…", TextWidth("…", run.bold)};
+    const TextUnit end{&run, "…", TextWidth("…", run.bold)};
     float used = end.width * run.size * share;
-    for (const Unit& unit : TornToFit(units, 0, share)) {
+    for (const TextUnit& unit : TornToFit(units, 0, share)) {
         used += unit.width * unit.run->size * share;
         if (used > width) break;
         result.push_back(unit);
@@ -199,16 +199,16 @@ enum class Breaks { Anywhere, BetweenPhrases, BetweenSentences };
 // Sets the units in lines. `share` is how much smaller the type is than asked for.
 class Setter {
 public:
-    Setter(const std::vector<Unit>& all, const TextFormat& format, float plainSize, float share,
+    Setter(const std::vector<TextUnit>& all, const TextFormat& format, float plainSize, float share,
            Breaks breaks = Breaks::Anywhere)
         : _plainSize(plainSize), _share(share)
     {
         const float limit = format.wrap && format.box.x > 0 ? format.box.x + 0.5f : 1e9f;
-        const std::vector<Unit> units = TornToFit(all, limit, share);
+        const std::vector<TextUnit> units = TornToFit(all, limit, share);
         std::size_t first = 0, mayEnd = 0, sentence = 0;
         float width = 0;
         for (std::size_t i = 0; i < units.size(); ++i) {
-            const Unit& unit = units[i];
+            const TextUnit& unit = units[i];
             if ((breaks == Breaks::Anywhere ? unit.mayStart : unit.beginsPhrase) && i > first) mayEnd = i;
             if (breaks == Breaks::BetweenSentences && unit.beginsSentence && i > first) sentence = i;
             const float wide = Width(unit, width);
@@ -233,19 +233,19 @@ public:
     Vector2 size;
 
 private:
-    float Width(const Unit& unit, float x) const
+    float Width(const TextUnit& unit, float x) const
     {
         if (unit.text != "\t") return unit.width * unit.run->size * _share;
         const float stop = 4 * unit.run->size * _share;
         return stop * (std::floor(x / stop + 0.01f) + 1) - x;
     }
 
-    void Add(const std::vector<Unit>& units, std::size_t first, std::size_t end)
+    void Add(const std::vector<TextUnit>& units, std::size_t first, std::size_t end)
     {
         Shape::Line line;
         float x = 0, visible = 0, largest = 0;
         for (std::size_t i = first; i < end; ++i) {
-            const Unit& unit = units[i];
+            const TextUnit& unit = units[i];
             const Run& run = *unit.run;
             const float wide = Width(unit, x);
             if (line.pieces.empty() || i == first || units[i - 1].run != unit.run || unit.text == "\t") {
@@ -305,7 +305,7 @@ TextBlock::TextBlock(std::string_view text, const TextFormat& format)
     const Run plain{"", "", format.color.value_or(theme.ColorOf(style.text)), format.size.value_or(style.size),
                     style.bold};
     const TagReader tags(text, plain, format.tags);
-    const std::vector<Unit> units = UnitsOf(tags.runs);
+    const std::vector<TextUnit> units = UnitsOf(tags.runs);
 
     const auto fits = [&](const Setter& set) {
         return (format.box.x <= 0 || set.size.x <= format.box.x + 0.5f) &&

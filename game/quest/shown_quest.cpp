@@ -1,4 +1,4 @@
-#include "game/quest/models/quest.h"
+#include "game/quest/shown_quest.h"
 
 #include <algorithm>
 
@@ -7,7 +7,6 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
-#include "game/data/models/stage.h"
 #include "game/data/tables/tower_tables.h"
 #include "game/quest/quest_helper.h"
 
@@ -34,13 +33,6 @@ Master::Attributes WeaknessOf(Master::Attributes attribute)
     }
 }
 
-template<class T> std::shared_ptr<const T> Need(const std::string& id)
-{
-    auto model = MasterLoader::GetMaster<T>(id);
-    if (!model) throw KeyNotFoundException(id);
-    return model;
-}
-
 // The heaviest first: that is how those who make the tables say what to show.
 std::vector<Reward> RewardsOf(const std::vector<std::string>& groups, Reward::Type type, bool isReceived)
 {
@@ -63,20 +55,10 @@ std::vector<bool> ClearsOf(const MissionGroup& missions)
 QuestInformations InformationsOf(const Master::Quest& quest)
 {
     QuestInformations informations{.NeedStamina = quest.StaminaCost, .NeedCP = quest.NeedCP};
-    for (const auto& boss : BossesOf(quest)) informations.Bosses.emplace_back(*boss);
+    for (const auto& boss : QuestHelper::BossesOf(quest)) informations.Bosses.emplace_back(*boss);
     return informations;
 }
 
-}
-
-std::vector<std::shared_ptr<const Master::Enemy>> BossesOf(const Master::Quest& quest)
-{
-    std::vector<std::shared_ptr<const Master::Enemy>> bosses;
-    for (const auto& id : Need<Master::Stage>(quest.StageID)->SectionIDs) {
-        const auto section = Need<Master::Section>(id);
-        if (section->Conditions == ClearType::DefeatBoss) bosses.push_back(Need<Master::Enemy>(section->Value01));
-    }
-    return bosses;
 }
 
 QuestBanner QuestBanner::Create(const Master::Quest& quest, bool isUnlocked, std::vector<bool> isClears)

@@ -115,9 +115,6 @@ struct EventQuest {
     Master::GameEventType EventType = {};
 };
 
-// The enemies at the end of the stage's boss sections, in course order.
-std::vector<std::shared_ptr<const Master::Enemy>> BossesOf(const Master::Quest& quest);
-
 }
 
 }

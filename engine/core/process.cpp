@@ -1,4 +1,4 @@
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -8,9 +8,9 @@
 namespace Orvane {
 
 // What the icon of an owned character asks of the menu that it stands in.
-class ICharacterMenu {
+class ICharacterOpener {
 public:
-    virtual ~ICharacterMenu() = default;
+    virtual ~ICharacterOpener() = default;
 
     // Shows the character in full. Yields the ids of those that are changed there.
     virtual Stream<std::string> OpenDetail(const std::string& characterID) = 0;
