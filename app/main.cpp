@@ -18,6 +18,7 @@
 #include "engine/core/digest.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/large_memory.h"
 #include "engine/core/log.h"
 #include "engine/core/process.h"
 #include "engine/core/text.h"
@@ -114,6 +115,8 @@ public:
         Engine::Current().focusChanged.Subscribe([this](bool isInFront) { _isInFront = isInFront; }).AddTo(_life);
         LetScreenSleep(Display::Current().MaySleep());
         Mixer::Instance().OpenDevice();
+        constexpr std::size_t untilTheFirstRun = 80 << 20;
+        LargeMemory::WarmUp(untilTheFirstRun);
     }
     ~Window() { Mixer::Instance().CloseDevice(); }
 

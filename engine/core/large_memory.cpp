@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <map>
 #include <mutex>
+#include <thread>
 #include <unordered_map>
 
 namespace engine {
@@ -87,6 +88,18 @@ public:
         return _used;
     }
 
+    void WarmUp(std::size_t bytes)
+    {
+#ifdef MADV_POPULATE_WRITE
+        if (!_begin) return;
+        std::thread([begin = _begin, bytes = std::min(bytes, Reach)] {
+            for (std::size_t at = 0; at < bytes; at += LargePage) {
+                madvise(begin + at, LargePage, MADV_POPULATE_WRITE);  // leaves alone what somebody has written
+            }
+        }).detach();
+#endif
+    }
+
     void Trim()
     {
         const std::lock_guard lock(_mutex);
@@ -141,6 +154,10 @@ std::size_t LargeMemory::SizeOf(const void* piece)
     return Arena::Instance().Holds(piece) ? Arena::Instance().SizeOf(piece) : 0;
 }
 std::size_t LargeMemory::Used() { return Arena::Instance().Used(); }
+void LargeMemory::WarmUp(std::size_t bytes)
+{
+    if (!IsWatched) Arena::Instance().WarmUp(bytes);
+}
 void LargeMemory::Trim() { Arena::Instance().Trim(); }
 
 }
