@@ -51,6 +51,9 @@ TEST_F(Functions, TokensAreBoughtWithFreeOrbsAndItemsFirst)
     reply = recover(TokenRecoverType::TokenRecoverItem);
     EXPECT_EQ(reply.Status->Token, 453);
     EXPECT_EQ(ToJson(*reply.TokenRecover), R"({"Paid":1,"Free":0})");
+    EXPECT_EQ(ToJson(*recover(TokenRecoverType::TokenRecoverItem).TokenRecover), R"({"Paid":0,"Free":0})");
+    recover(TokenRecoverType::TokenRecoverItem);
+    EXPECT_NE(anna.refusal, 0);
     recover(TokenRecoverType::Orb);
     EXPECT_EQ(anna.refusal, 14020);
 }
@@ -86,6 +89,24 @@ TEST_F(Functions, FollowersSeeEachOthersFavourites)
         anna.Call<Server::FollowResponse>("Follow", Server::FollowRequest{other.player});
     }
     EXPECT_EQ(followed, 101);  // the last one was refused
+
+    service::Database database(DatabaseIn(folder.path));
+    service::PlayerStore players(database);
+    database.AsAWhole([&] {
+        for (int i = 0; i < 999; ++i) {
+            service::Player follower;
+            follower.ID = "somebody " + std::to_string(i);
+            database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, 0, 0)", {follower.ID});
+            players.Add(follower);
+            players.Follow(follower.ID, anna.player, testTime);
+        }
+    });
+    Device last{services};
+    last.Start("the last one's device");
+    for (auto* one : {&ben, &last}) {
+        one->Call<Server::FollowResponse>("Follow", Server::FollowRequest{anna.player});
+        EXPECT_EQ(one->refusal != 0, one == &last) << "a thousand may follow her";
+    }
 }
 
 TEST_F(Functions, AProfileShowsTwoDifferentCharactersOfOnesOwn)

@@ -203,13 +203,16 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
 {
     Device bob{services};
     bob.Start("bob's device");
-    Change([](auto& player) {
-        for (auto& owned : player.Characters) {
-            auto stronger = *owned;
-            stronger.BonusHP += 600;  // by 1800 together: two like bob make a step of the bonus
-            owned = std::make_shared<const UserCharacter>(std::move(stronger));
-        }
-    });
+    const auto strengthen = [&](int hp) {
+        Change([&](auto& player) {
+            for (auto& owned : player.Characters) {
+                auto stronger = *owned;
+                stronger.BonusHP += hp;
+                owned = std::make_shared<const UserCharacter>(std::move(stronger));
+            }
+        });
+    };
+    strengthen(600);  // by 1800 together: two like bob make a step of the bonus
     const auto finish = [&](std::vector<std::string> members) {
         Run("QST1001001");
         auto told = Cleared();
@@ -221,6 +224,9 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
     Device carl{services};
     carl.Start("carl's device");
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
+    strengthen(600);
+    EXPECT_THAT(finish({bob.player}), Not(IsEmpty()));  // now he alone does
+    EXPECT_THAT(finish({}), IsEmpty());
 }
 
 TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
