@@ -47,6 +47,7 @@ TEST_F(Functions, TokensAreBoughtWithFreeOrbsAndItemsFirst)
     testTime = testTime.AddSeconds(3 * 120 + 5);
     auto reply = recover(TokenRecoverType::Orb);
     EXPECT_EQ(reply.Status->Token, 50 + 3 + 200);
+    EXPECT_EQ(reply.Status->TokenRecoverTime, DateTime(2024, 5, 1, 12, 6, 5));  // the next one grows from now on
     EXPECT_EQ(ToJson(*reply.Orb), R"({"Paid":7,"Bonus":0,"Free":0})");
     reply = recover(TokenRecoverType::TokenRecoverItem);
     EXPECT_EQ(reply.Status->Token, 453);
@@ -143,8 +144,14 @@ TEST_F(Functions, NoticesComeNewestFirstAndInPages)
         const auto detail = anna.Call<Server::GetInformationDetailResponse>(
             "GetInformationDetail", Server::GetInformationDetailRequest{title.ID});
         EXPECT_EQ(detail.Title, title.Title);
+        EXPECT_EQ(detail.InformationType, title.InformationType);
+        EXPECT_EQ(detail.StartDate, title.StartDate);
         EXPECT_FALSE(detail.Body.empty());
         EXPECT_NE(detail.SceneType, SceneType::Account);  // no button leads there
+    }
+    for (const std::size_t early : {0, 1}) {  // a notice is there from its very second on
+        testTime = first[0].StartDate.AddHours(-9).AddSeconds(early ? -1 : 0);
+        EXPECT_EQ(list("").size(), first.size() - early);
     }
 }
 
@@ -247,7 +254,17 @@ TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)
     for (const auto& mail : *reply.Mails) open += mail.IsReceived() ? "" : mail.ID;
     EXPECT_EQ(open, "muchlate");
 
-    anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"much"});
+    const int coins = anna.LogIn().Data->Status.G;
+    const auto again = anna.Call<Server::ReceiveMailAttachmentResponse>(
+        "ReceiveMailAttachment", Server::ReceiveMailAttachmentRequest{{"little", "late"}});
+    EXPECT_EQ(again.Materials->size(), reply.Materials->size());
+    EXPECT_EQ(std::ranges::find(*again.Materials, "ITM2000002", &UserCount::ID)->Count, 3);
+    EXPECT_EQ(anna.LogIn().Data->Status.G, coins);
+
+    const auto read = anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"much"});
+    EXPECT_TRUE(std::ranges::find(*read.Mails, "much", &UserMail::ID)->IsRead());
+    anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"late"});
+    EXPECT_EQ(anna.refusal, 14022);
     const auto rest = anna.Call<Server::DeleteMailAllResponse>("DeleteMailAll", Server::DeleteMailAllRequest{});
     std::string left;
     for (const auto& mail : *rest.Mails) left += mail.ID + " ";

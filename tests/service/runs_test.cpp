@@ -149,7 +149,8 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     told.EnemyDrops = {{"EMY7001001", material},
                        {"EMY7001001", std::make_shared<MaterialItem>("ITM2000001", 50)},
                        {"EMY7001001", std::make_shared<FreeOrbItem>(1000)},
-                       {"EMY9002001", material}};  // who doesn't live there
+                       {"EMY7001001", std::make_shared<MaterialItem>("ITM3030001", 1)},  // which it hasn't got
+                       {"EMY9002001", material}};                                        // who doesn't live there
     const auto result = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
     const auto honest = [&] {
         Run("QST1001001");
@@ -160,6 +161,7 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     EXPECT_EQ(result.YellowCoinReward, honest);
     EXPECT_EQ(result.RedCoinReward, 0);
     EXPECT_LE(Amount(result.NormalRewards, "ITM2000001"), 10);
+    EXPECT_EQ(Amount(result.NormalRewards, "ITM3030001"), 0);
     EXPECT_FLOAT_EQ(result.Quest->QuestRecords.at("QST1001001").BestClearTime, 80);
 }
 
@@ -278,6 +280,7 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(second.BestRushDamageRanking.Score, most);
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
+    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
 }
 
 TEST_F(Runs, TreasuresBecomeMedals)
