@@ -136,7 +136,8 @@ TEST(Damage, IsThrownBackOnce)
                                                {.Damage = 4, .SourceType = DamageSourceType::Counter},
                                            }));
     arena.Hero().ApplyDamage({&arena.Enemy(), &arena.Hero(), {{15, DamageType::Normal, DamageSourceType::Fall}}});
-    EXPECT_EQ(arena.enemy->taken.size(), 1u) << "no opponent did that";
+    arena.Hero().ApplyDamage({nullptr, &arena.Hero(), {{15, DamageType::Normal, DamageSourceType::Zako}}});
+    EXPECT_EQ(arena.enemy->taken.size(), 1u) << "no opponent did that, or he is gone";
 }
 
 TEST(Damage, KeepsWhatElseItWas)

@@ -70,6 +70,10 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     hand.Expect(FormatNumber(total, "#,0"), "TotalScoreText");
     EXPECT_TRUE(Shows("RankImage"));  // the first goals have paid at once
     Shoot("shots/event_boss");
+    EXPECT_EQ(Says("Menu_BossBattle"),
+              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア 000,030,808 "
+              "ごほうび x10 累計スコア 30,808 つぎまで 19,192 ごほうび ミッション 0/3 お祭りパス 0/30 交換所 いつでも "
+              "ランキング");
     hand.Tap("LeaderboardButton");
     hand.WaitFor("LeaderboardRow");
     hand.Expect(FormatNumber(total, "#,0"), "MyScore");
@@ -83,6 +87,9 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     Enter("BBE1000001", "Menu_BossBattle");
     ReadInformation();
     Shoot("shots/event_without_pass");
+    EXPECT_EQ(Says("Menu_BossBattle"),
+              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア ？ ー "
+              "ごほうび x500 累計スコア 0 つぎまで 50,000 ごほうび ミッション 0/3 交換所 いつでも ランキング");
     EXPECT_TRUE(Shows("MissionButton"));
     EXPECT_FALSE(Shows("EventPassButton"));
 }
@@ -162,6 +169,9 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
     EXPECT_NE(TextOf("ScoreRankingButton/RankText"), "--");
     hand.Expect("2階", "StageName");
     Shoot("shots/event_tower");
+    EXPECT_EQ(Says("Menu_TrialTower"),
+              "風読みの塔 てっぺんは、\nよく乾く。 西風の塔 つぎはここ 北風の塔 つぎの階 西風の塔  2階 総合スコア 順位 "
+              "記録 16位 35,665 ラッシュダメージ 順位 記録 -- -- ミッション ボーナス のぼる");
     hand.Tap("ScoreRankingButton");
     hand.WaitFor("TowerRankingRow");
     stage->Pass(0.6s);
@@ -228,6 +238,9 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Expect("シート2", "SheetName");
     hand.Expect("あと8マス", "RemainCellCount");
     Shoot("shots/event_roulette_next");
+    EXPECT_EQ(Says("Menu_TreasureHunter"),
+              "ルーレットビンゴ 4,880 x60 x6000 x6 x10 x2 x6 x4 x2000 x2 x6 x4 x2000 x60 x6000 x6 x10 シート2 "
+              "あと8マス ぜんぶ開くと Lv 1 ごほうび一覧 32回目 いつでも まわす 10");
 
     // On another device he has spent all: the answer is told, and the screen goes on.
     Change([](service::Player& player) { player.TreHun = {}; });

@@ -100,6 +100,9 @@ TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
 
     hand.Tap("ChangeStage");
     Shoot("home-stages");
+    EXPECT_EQ(Says("StageListDialog"),
+              "散歩の行き先 赤れんがの雲町 煙突の上を走っても、怒られない町。 朝もやの丘 "
+              "コインがよく落ちる、はじまりの丘。 星ふり灯台 プレイヤーLv10で解放");
     hand.Tap("HST1000002/StageButton");
     hand.WaitUntilGone("StageListDialog");
     stage->Pass(3s);

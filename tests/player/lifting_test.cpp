@@ -157,6 +157,8 @@ TEST_F(Lifting, ThePartyTakesWhatItRunsIntoAndThrowsItAhead)
     LetPartyTakeIt();
     const Vector3 above = thing.Place().WorldPosition() - Player().Place().WorldPosition();
     EXPECT_LT(Distance(above, {0, 2.2f, 0}), 0.1f);
+    member.Run().Events.CharaChangeEvent.OnNext(InGameEvents::InputDirection::Right);
+    EXPECT_EQ(Player().CurrentCharacterIndex().Value(), 0) << "who carries it leads";
 
     const float from = OnCourse().z;
     member.Run().Events.ActivateThrowEvent.OnNext();

@@ -295,6 +295,15 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
     stage.Pass(4.1s);
     EXPECT_EQ(change(Swipe::Right), 0);
+
+    stage.Pass(4.1s);
+    stage.Player().IsCharacterChangeAllowed = false;
+    EXPECT_EQ(change(Swipe::Right), 0);
+    stage.Player().IsCharacterChangeAllowed = true;
+    stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
+    EXPECT_EQ(change(Swipe::Right), 0) << "nobody changes in flight";
+    stage.Pass(1s);
+    EXPECT_EQ(change(Swipe::Right), 1);
 }
 
 TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)

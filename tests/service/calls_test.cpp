@@ -144,7 +144,7 @@ TEST_F(Calls, MeetWhatStandsInTheirWay)
         {-999993, {.IsInMaintenance = true}},
         {-2112618486, {.LowestAppVersion = "1.0.1"}},
         {-2112618486, {.LowestAppVersion = "1.10"}},
-        {0, {.LowestAppVersion = "0.9.9"}},
+        {0, {.LowestAppVersion = "1.0.0"}},
         {-2112618490, {.BannedPlayers = {anna.player}}},
     };
     for (const auto& [code, trouble] : cases) {

@@ -71,6 +71,12 @@ TEST_F(GachaDraws, EachKindHasItsPriceItsLimitAndItsNumber)
     EXPECT_EQ(one.Gacha->LimitPoint.at("GAH002"), 22);
     DrawTicket("ITM5000001", "another");
     EXPECT_EQ(anna.refusal, 14005);
+
+    testTime = testTime.AddDays(1);  // brings the daily one again, and no other
+    Draw("Draw1Free", "GAH001", "tomorrow");
+    EXPECT_EQ(anna.refusal, 0);
+    Draw("Draw10Free", "GAH004", "never");
+    EXPECT_EQ(anna.refusal, 14022);
 }
 
 TEST_F(GachaDraws, ADrawThatIsAskedForAgainIsTheSameAndCostsNothing)
@@ -97,10 +103,13 @@ TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)
 
 TEST_F(GachaDraws, AGachaForNewcomersEnds)
 {
-    testTime = testTime.AddDays(8);
-    anna.LogIn();
-    Draw("Draw10Free", "GAH004", "late");
-    EXPECT_EQ(anna.refusal, 11011);
+    DateTime begun;
+    Change([&](auto& player) { begun = player.CreationDate.AddHours(-9); });
+    for (const int late : {1, 0}) {
+        testTime = DateTime(begun.Ticks(), DateTimeKind::Utc).AddDays(7).AddSeconds(late);
+        Draw("Draw10Free", "GAH004", "late");
+        EXPECT_EQ(anna.refusal, late ? 11011 : 0);
+    }
 }
 
 // Each rate that is shown, against as many draws as a busy day has. Five deviations: by chance once in a million.

@@ -149,7 +149,8 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     told.EnemyDrops = {{"EMY7001001", material},
                        {"EMY7001001", std::make_shared<MaterialItem>("ITM2000001", 50)},
                        {"EMY7001001", std::make_shared<FreeOrbItem>(1000)},
-                       {"EMY9002001", material}};  // who doesn't live there
+                       {"EMY7001001", std::make_shared<MaterialItem>("ITM3030001", 1)},  // which it hasn't got
+                       {"EMY9002001", material}};                                        // who doesn't live there
     const auto result = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
     const auto honest = [&] {
         Run("QST1001001");
@@ -160,6 +161,7 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     EXPECT_EQ(result.YellowCoinReward, honest);
     EXPECT_EQ(result.RedCoinReward, 0);
     EXPECT_LE(Amount(result.NormalRewards, "ITM2000001"), 10);
+    EXPECT_EQ(Amount(result.NormalRewards, "ITM3030001"), 0);
     EXPECT_FLOAT_EQ(result.Quest->QuestRecords.at("QST1001001").BestClearTime, 80);
 }
 
@@ -203,13 +205,16 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
 {
     Device bob{services};
     bob.Start("bob's device");
-    Change([](auto& player) {
-        for (auto& owned : player.Characters) {
-            auto stronger = *owned;
-            stronger.BonusHP += 600;  // by 1800 together: two like bob make a step of the bonus
-            owned = std::make_shared<const UserCharacter>(std::move(stronger));
-        }
-    });
+    const auto strengthen = [&](int hp) {
+        Change([&](auto& player) {
+            for (auto& owned : player.Characters) {
+                auto stronger = *owned;
+                stronger.BonusHP += hp;
+                owned = std::make_shared<const UserCharacter>(std::move(stronger));
+            }
+        });
+    };
+    strengthen(600);  // by 1800 together: two like bob make a step of the bonus
     const auto finish = [&](std::vector<std::string> members) {
         Run("QST1001001");
         auto told = Cleared();
@@ -221,6 +226,9 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
     Device carl{services};
     carl.Start("carl's device");
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
+    strengthen(600);
+    EXPECT_THAT(finish({bob.player}), Not(IsEmpty()));  // now he alone does
+    EXPECT_THAT(finish({}), IsEmpty());
 }
 
 TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
@@ -272,6 +280,7 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(second.BestRushDamageRanking.Score, most);
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
+    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
 }
 
 TEST_F(Runs, TreasuresBecomeMedals)

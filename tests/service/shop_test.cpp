@@ -244,6 +244,12 @@ TEST_F(ShopFunctions, MinorsSpendNoMoreThanTheirMonthAllows)
     anna.LogIn();
     EXPECT_EQ(order(), 0);
     EXPECT_EQ(setAge(AgeZone::U19)->Age, AgeZone::U19);
+    for (const auto& [age, limit] : {std::pair(AgeZone::U15, 5000), std::pair(AgeZone::U19, 20000)}) {
+        for (const int above : {0, 1}) {  // to the last yen
+            Change([&](auto& player) { player.Status.Age = age, player.Status.AmountCharged = limit - 2960 + above; });
+            EXPECT_EQ(order(), above ? 15011 : 0) << limit;
+        }
+    }
 }
 
 TEST_F(ShopFunctions, PassesAreBoughtOneAfterTheOther)
