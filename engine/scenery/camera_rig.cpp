@@ -130,6 +130,15 @@ Ref<VirtualCamera> CameraBrain::MostImportant() const
     return best;
 }
 
+// The world hangs on the lower edge of the screen.
+Vector3 CameraBrain::ToScreen(const Vector3& point) const
+{
+    const auto& display = Display::Current();
+    const auto spot = View(_now, Air::OfScene().Bend, display.Size().x / 2)(point);
+    const Vector2 pixels = Vector2{spot.at.x, Screen::Design.y - spot.at.y} * display.PixelsPerUnit();
+    return {pixels.x, pixels.y, spot.far};
+}
+
 void CameraBrain::OnLateUpdate()
 {
     const auto wanted = MostImportant();

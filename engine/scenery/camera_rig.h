@@ -65,7 +65,8 @@ public:
 
     Ref<VirtualCamera> Active() const { return _active; }
     bool IsBlending() const { return _share < 1; }
-    const Eye& Now() const { return _now; }  // with all that shakes it
+    const Eye& Now() const { return _now; }        // with all that shakes it
+    Vector3 ToScreen(const Vector3& point) const;  // pixels from the lower left corner; z is the distance
 
 private:
     void OnLateUpdate() override;

@@ -78,6 +78,9 @@ TEST_F(CameraRig, FollowsAPartOfTheWayAndBringsWhatItLooksAtToTheMiddle)
     const Vector2 shown = View(brain->Now(), {}, 375)(boss.place.position).at;
     EXPECT_NEAR(shown.x, 375, 0.1f);
     EXPECT_NEAR(shown.y, 560, 0.1f);
+    const Vector3 onScreen = brain->ToScreen(boss.place.position);  // where a sign for it belongs
+    EXPECT_NEAR(onScreen.x, 375, 0.1f);
+    EXPECT_NEAR(onScreen.y, 1334 - 560, 0.1f);
     boss.DestroyNow();
     hero.DestroyNow();
     Run(1);  // and it needs neither
