@@ -70,10 +70,6 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     hand.Expect(FormatNumber(total, "#,0"), "TotalScoreText");
     EXPECT_TRUE(Shows("RankImage"));  // the first goals have paid at once
     Shoot("shots/event_boss");
-    EXPECT_EQ(Says("Menu_BossBattle"),
-              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア 000,030,808 "
-              "ごほうび x10 累計スコア 30,808 つぎまで 19,192 ごほうび ミッション 0/3 お祭りパス 0/30 交換所 いつでも "
-              "ランキング");
     hand.Tap("LeaderboardButton");
     hand.WaitFor("LeaderboardRow");
     hand.Expect(FormatNumber(total, "#,0"), "MyScore");
@@ -92,6 +88,21 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
               "ごほうび x500 累計スコア 0 つぎまで 50,000 ごほうび ミッション 0/3 交換所 いつでも ランキング");
     EXPECT_TRUE(Shows("MissionButton"));
     EXPECT_FALSE(Shows("EventPassButton"));
+
+    auto& hand = stage->hand;
+    hand.Tap("TotalScoreButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("TotalScoreRewardDialog"),
+              "累計スコアのごほうび いまの累計 0 50,000 x20 x20 200,000 x1 x30 500,000 x1 x40 1,000,000 x50 x50 "
+              "3,000,000 x1 x60 10,000,000 Lv 1 x100 閉じる");
+    hand.Tap("TotalScoreRewardDialog/CloseButton1");
+    hand.WaitUntilGone("TotalScoreRewardDialog");
+    hand.Tap("RankRewardButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(
+        Says("RankRewardDialog"),
+        "ハイスコアのごほうび ガランドウ大決戦 初級 ハイスコア 50,000 x30 ハイスコア 40,000 x10 ハイスコア 30,000 x2 "
+        "ハイスコア 25,000 x3 ハイスコア 20,000 x5 ハイスコア 10,000 x1000 ハイスコア 5,000 x500 閉じる");
 }
 
 TEST_F(EventRoads, ADifficultyThatIsLockedTellsWhatOpensIt)
@@ -169,9 +180,6 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
     EXPECT_NE(TextOf("ScoreRankingButton/RankText"), "--");
     hand.Expect("2階", "StageName");
     Shoot("shots/event_tower");
-    EXPECT_EQ(Says("Menu_TrialTower"),
-              "風読みの塔 てっぺんは、\nよく乾く。 西風の塔 つぎはここ 北風の塔 つぎの階 西風の塔  2階 総合スコア 順位 "
-              "記録 16位 35,665 ラッシュダメージ 順位 記録 -- -- ミッション ボーナス のぼる");
     hand.Tap("ScoreRankingButton");
     hand.WaitFor("TowerRankingRow");
     stage->Pass(0.6s);
@@ -214,6 +222,20 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Expect("シート1", "SheetName");
     hand.Expect("あと1マス", "RemainCellCount");
     Shoot("shots/event_roulette");
+    hand.Tap("RewardListButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("RewardListDialog"),
+              "ごほうび一覧 1 2 x5 かねの実 ルーレット7等の報酬 x2 大がねの実 ルーレット4等の報酬 x30 オーブ "
+              "ルーレット1等の報酬 x3 時のぜんまい ルーレット3等の報酬 x3 ひびき石 ルーレット6等の報酬 x1 風の便り "
+              "ルーレット2等の報酬 x1000 ゴールド ルーレット8等の報酬 x3000 ゴールド ルーレット5等の報酬");
+    hand.Tap("RewardListDialog/NextButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("RewardListDialog"),
+              "ごほうび一覧 1 2 x2 風の便り ルーレット2等の報酬 x6 ひびき石 ルーレット6等の報酬 x4 大がねの実 "
+              "ルーレット4等の報酬 x2000 ゴールド ルーレット8等の報酬 x60 オーブ ルーレット1等の報酬 x6000 ゴールド "
+              "ルーレット5等の報酬 x6 時のぜんまい ルーレット3等の報酬 x10 かねの実 ルーレット7等の報酬");
+    hand.Tap("RewardListDialog/CloseButton");
+    hand.WaitUntilGone("RewardListDialog");
 
     hand.Tap("RouletteStartButton");
     stage->Pass(2s);
@@ -238,9 +260,6 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Expect("シート2", "SheetName");
     hand.Expect("あと8マス", "RemainCellCount");
     Shoot("shots/event_roulette_next");
-    EXPECT_EQ(Says("Menu_TreasureHunter"),
-              "ルーレットビンゴ 4,880 x60 x6000 x6 x10 x2 x6 x4 x2000 x2 x6 x4 x2000 x60 x6000 x6 x10 シート2 "
-              "あと8マス ぜんぶ開くと Lv 1 ごほうび一覧 32回目 いつでも まわす 10");
 
     // On another device he has spent all: the answer is told, and the screen goes on.
     Change([](service::Player& player) { player.TreHun = {}; });

@@ -131,6 +131,11 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
     }
     Draw();
     EXPECT_EQ(anna.refusal, 14022);
+    Give({}, 1, 100'000);
+    testTime = DateTime(2100, 1, 1, 3, 0, 0, DateTimeKind::Utc);
+    anna.LogIn();
+    Draw();
+    EXPECT_EQ(anna.refusal, 11011) << "the festival is over";
 }
 
 TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
@@ -155,4 +160,9 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     testTime = testTime.AddDays(1);
     EXPECT_EQ(prizes(), 2);
     EXPECT_EQ(prizes(), 2);  // not again
+    const auto login = anna.LogIn();
+    for (const auto& mail : login.Data->Mails) {
+        if (!mail.Subject.ends_with("位")) continue;
+        EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 300 : 200) << mail.Subject;
+    }
 }

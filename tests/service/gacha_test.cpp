@@ -97,8 +97,12 @@ TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)
 {
     Change([](auto& player) { player.Orb.Paid = 300; });
     const service::Content content("content");
-    const auto last = Draw("Draw10Paid", "GAH003", "ten").Draw.back();
-    EXPECT_EQ(content.Tables.Get<Models::CharacterCatalogue>().GetCharacter(last)->Rarity, 3);
+    const auto drawn = Draw("Draw10Paid", "GAH003", "ten").Draw;
+    const auto rarityOf = [&](const std::string& id) {
+        return content.Tables.Get<Models::CharacterCatalogue>().GetCharacter(id)->Rarity;
+    };
+    EXPECT_EQ(rarityOf(drawn.back()), 3);
+    EXPECT_LT(std::ranges::count(drawn, 3, rarityOf), 6);  // the others take their chance
 }
 
 TEST_F(GachaDraws, AGachaForNewcomersEnds)

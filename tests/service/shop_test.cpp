@@ -325,6 +325,9 @@ TEST_F(ShopFunctions, APassGivesEachRewardOnceFromTheFirstTierToTheRepeatedOnes)
     EXPECT_EQ(Find(*reply.Passes, season).RepeatPassPoint, 2250 + 400);
     EXPECT_EQ(reply.Status->G, 2500 + 5 * 500 + 2 * 1000);
 
+    reach(festival, 30, 1, 0);
+    Take(festival, 1);  // the one that he has just reached
+    EXPECT_EQ(anna.refusal, 0);
     reach(festival, 450 + 100, 15, 0);  // boosted: 10 for 5, but the repeated one stays as it is
     reply = anna.Call<Server::ReceivePassRewardResponse>("ReceivePassRewardAll",
                                                          Server::ReceivePassRewardAllRequest{festival});
