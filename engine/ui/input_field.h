@@ -45,6 +45,7 @@ private:
     std::string _text;
     std::string _placeholder;
     int _limit = 0;  // characters; 0: none
+    bool _password = false;
     bool _multiline = false;
     std::string _style = "well";
     bool _editing = false;

@@ -49,6 +49,10 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     stage.hand.Press("backspace");
     EXPECT_EQ(changes->back(), "空王国で");
 
+    stage.hand.Type("ひみつ", "Secret");
+    EXPECT_EQ(The<InputField>("Secret")->Text(), "ひみつ");
+    EXPECT_EQ(The<Label>("Secret")->Text(), "●●●");
+
     // Typing reaches only the field that is being edited; a tap elsewhere ends that.
     stage.hand.Tap("Sound");
     EXPECT_FALSE(field->IsEditing());
