@@ -55,6 +55,13 @@ Bitmap Greyed(Bitmap bitmap)
     return bitmap;
 }
 
+// How often a drawing can be halved that is shown at this scale.
+int HalvingsFor(float scale)
+{
+    constexpr float slack = 0.15f;  // a little larger than drawn looks as good
+    return Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
+}
+
 template<class Change> Draft Changed(Draft draft, Change change)
 {
     return {[draw = std::move(draft.Draw), change] { return change(draw()); }, draft.width, draft.height};
@@ -337,11 +344,7 @@ void Painter::Haze(Color color, float share) { _kept->Now().haze = color.WithAlp
 void Painter::Clip(const Rect& to) { _kept->Now().clip = _kept->Around(to).Within(_kept->Now().clip); }
 bool Painter::Sees(const Rect& rect) const { return _kept->Shows(rect); }
 
-void Painter::Shrink(float scale)
-{
-    constexpr float slack = 0.15f;  // a little larger than drawn looks as good
-    _kept->Now().halvings = Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
-}
+void Painter::Shrink(float scale) { _kept->Now().halvings = HalvingsFor(scale); }
 
 bool Painter::DrawFrame(const Function<void()>& calls, double patience)
 {
@@ -470,15 +473,19 @@ void Painter::Figure(const FigurePose& pose, Vector2 feet, float height)
     const FigureRig& rig = sheet.shape;
     const float size = height / rig.height, reach = rig.reach * size;
     if (!_kept->Shows({feet.x - reach, feet.y - height - reach, 2 * reach, height + 2 * reach})) return;
-    const int pixels = std::max(1, _kept->Pixels(2 * reach));  // of each part's drawing
     const auto scope = Keep();
+    // Cards show large figures from far. Who shrinks his drawings keeps the whole one, too.
+    const bool keepsWhole = _kept->Now().halvings >= 0;
+    const int halvings = keepsWhole ? 0 : HalvingsFor(_kept->Now().map.right.Length() / _kept->scale);
+    const float part = 1.0f / static_cast<float>(1 << halvings);
+    const int pixels = std::max(1, _kept->Pixels(2 * reach * part));  // of each part's drawing
     Move(feet);
     Scale({size, size});
     const Affine root = _kept->Now().map;
     const std::vector<Affine> places = PlaceJoints(sheet, pose.Motion(), pose.Seconds());
     for (std::size_t i = 0; i < places.size(); ++i) {
         if (rig.joints[i].parts.empty()) continue;
-        _kept->Now().map = root(places[i]).Scaled({1 / size, 1 / size});
+        _kept->Now().map = root(places[i]).Scaled({1 / (size * part), 1 / (size * part)});
         _kept->Copy(Key('j', sheet.name, {int(i), pixels}), {}, {1, 1, 1, 1},
                     [&] { return DraftPart(sheet, rig.joints[i], pixels); });
     }

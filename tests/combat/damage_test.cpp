@@ -89,6 +89,16 @@ TEST(Damage, FollowsTheFormula)
     }
 }
 
+TEST(Damage, OfOneTapInARushIsItsShare)
+{
+    Arena arena;
+    arena.field.AttackRateOneTap = 0.5f;
+    EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {.IsRushTap = true}).Damage, 90 + 1);
+    arena.Put(Raise(StateType::RushDamageUp, 0, 0.5f));
+    EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {.IsRushTap = true}).Damage, 136);
+    EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {}).Damage, 180 + 1);
+}
+
 TEST(Damage, EveryAttributeHasOneThatItHurtsMost)
 {
     using enum Attributes;

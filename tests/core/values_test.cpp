@@ -182,7 +182,7 @@ TEST(Guid, DiffersEachTimeAndShowsItsGroups)
 
 namespace {
 
-struct Look {
+struct Appearance {
     DateTime Since;
     TimeSpan Lasts;
     Color Tint;
@@ -190,7 +190,7 @@ struct Look {
     Rect Place;
     Curve Rise;
 };
-FIELDS(Look, Since, Lasts, Tint, At, Place, Rise)
+FIELDS(Appearance, Since, Lasts, Tint, At, Place, Rise)
 
 }
 
@@ -199,8 +199,8 @@ TEST(Values, AreKeptInRecords)
     const char* text =
         R"({"Since":"2024-04-01T09:00:00Z","Lasts":"01:00:00","Tint":"#ff000080","At":{"x":1,"y":2,"z":3},)"
         R"("Place":{"x":0,"y":0,"width":4,"height":5},"Rise":[{"time":0,"value":1,"inTangent":0,"outTangent":0}]})";
-    EXPECT_EQ(ToJson(FromJson<Look>(text)), text);
-    const auto brief = FromJson<Look>(R"({"Tint":"red","At":[1,2],"Rise":[[0,0],[2,8]]})");
+    EXPECT_EQ(ToJson(FromJson<Appearance>(text)), text);
+    const auto brief = FromJson<Appearance>(R"({"Tint":"red","At":[1,2],"Rise":[[0,0],[2,8]]})");
     EXPECT_EQ(brief.Tint, Color(1, 0, 0));
     EXPECT_EQ(brief.At, Vector3(1, 2));
     EXPECT_FLOAT_EQ(brief.Rise.Evaluate(1), 4);

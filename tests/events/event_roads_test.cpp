@@ -62,6 +62,14 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     hand.Expect("ー", "MyBigScore");
     hand.Tap("QuestSelectButton");
     Win();
+    for (int page = 0; page < 8 && !Shows("ResultMenu/TotalText"); ++page) {
+        stage->Pass(2.5s);
+        if (Shows("Tips")) hand.Tap("Tips/CloseButton");
+        if (Shows("ResultMenu/NextButton")) hand.Tap("ResultMenu/NextButton");
+    }
+    const auto& score = *Result().BossResult;
+    hand.Expect("+" + FormatNumber(score.ClearTimeScore, "#,0"), "TimeBonusText");
+    hand.Expect(FormatNumber(score.BaseScore + score.ClearTimeScore, "#,0"), "ResultMenu/TotalText");
     GoHome();
 
     Enter("BBE1000001", "Menu_BossBattle");
@@ -166,6 +174,13 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
     Enter("TWG1000001", "Menu_TrialTower");
     ReadInformation();
     hand.Expect("--", "ScoreRankingButton/RankText");
+    hand.Tap("EventBonusButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("EventBonusDialog"),
+              "イベントボーナス いっしょに走ると、\n獲得できるスコアが増えます。 残り1005日11時間 Lv 30 50% Lv 30 30% "
+              "Lv 30 20% ラッシュダメージには、かかりません。");
+    hand.Tap("EventBonusDialog/CloseButton");
+    hand.WaitUntilGone("EventBonusDialog");
     hand.Expect("1階", "StageName");
     hand.Tap("TowerView");
     hand.WaitFor("Menu_TrialTowerQuest");

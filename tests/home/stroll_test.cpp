@@ -94,6 +94,7 @@ TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
     hand.Tap("ReceiveButton");
     hand.WaitFor("RewardResultDialog");
     Shoot("home-gifts");
+    EXPECT_TRUE(Says("RewardResultDialog").starts_with("おみやげ！ x28"));  // hundred, and what was found on the way
     hand.Tap("RewardResultDialog/OKButton");
     hand.WaitUntilGone("RewardResultDialog");
     EXPECT_GE(State().CurrentUser.Status.G, 2800);

@@ -15,7 +15,8 @@ namespace {
 
 class Chest : public Component, public IThrowTarget {
 public:
-    bool CanPairing(const Liftable&) const override { return true; }
+    bool isHungry = true;
+    bool CanPairing(const Liftable&) const override { return isHungry; }
     Transform& GetJointPoint() const override { return Place(); }
     float GetSpeed() const override { return 0; }
 };
@@ -175,7 +176,11 @@ TEST_F(Lifting, ThePartyThrowsByItselfAtWhatTakesIt)
     chest.tag = "SetLiftable";
     chest.place.SetWorldPosition(Player().Place().WorldPosition() + Vector3{1.5f, 1, 13});
     chest.Add<BoxCollider>()->isTrigger = true;
-    chest.Add<Chest>();
+    const auto mouth = chest.Add<Chest>();
+    mouth->isHungry = false;
+    stage.Frames(6);
+    EXPECT_TRUE(Player().IsLifted());
+    mouth->isHungry = true;
     float nearest = 100;
     for (int i = 0; i < 60; ++i) {
         stage.Frame();

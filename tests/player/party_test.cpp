@@ -259,6 +259,17 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
     EXPECT_EQ(caught, 1);
 }
 
+TEST(Party, JumpsAgainWhereAFallHasBroughtItBack)
+{
+    RunningParty stage;
+    const int life = stage.Run().Hp.Value();
+    stage.OpenGap();
+    for (int i = 0; i < 2; ++i) stage.Events().JumpEvent.OnNext();
+    EXPECT_FALSE(stage.Player().Movement().CanJump());
+    for (int i = 0; i < 180 && stage.Run().Hp.Value() == life; ++i) stage.Frame();
+    EXPECT_TRUE(stage.Player().Movement().CanJump());
+}
+
 TEST(Party, ThatLosesInTheAirComesDownToTheLandBelowIt)
 {
     for (const bool isLand : {true, false}) {  // what merely stands there is taken out of sight

@@ -230,7 +230,7 @@ void Hand::Frame()
     _frame();
     if (_frameTimes) {
         if (!_isShown) Look();
-        _frameTimes->push_back({watch.Milliseconds(), Time().real, Own<FrameFigures>().Missed});
+        _frameTimes->push_back({watch.Milliseconds(), Time().real, _isShown ? Own<FrameFigures>().Missed : 0});
     }
     if (_film.empty() || Time().real < _nextPicture) return;
     _nextPicture = Time().real + _every;
@@ -248,6 +248,10 @@ void Hand::Film(std::string path, double every)
 
 std::vector<Hand::FrameTime> Hand::FrameTimes()
 {
+    if (!_frameTimes && !_isShown) {  // begins as a window does
+        Screen::WarmUp();
+        Look();
+    }
     std::vector<FrameTime> none;
     return std::exchange(_frameTimes, none).value_or(none);
 }
