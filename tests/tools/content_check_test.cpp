@@ -26,13 +26,7 @@ std::vector<std::string> Faults(const std::string& folder)
 
 }
 
-TEST(ContentCheck, FindsNoFaultInTheGame)
-{
-    auto faults = Faults("content");
-    // The figures and blocks of the run are still to be built.
-    std::erase_if(faults, [](const auto& text) { return text.find("there is no templates/") != text.npos; });
-    EXPECT_THAT(faults, testing::IsEmpty());
-}
+TEST(ContentCheck, FindsNoFaultInTheGame) { EXPECT_THAT(Faults("content"), testing::IsEmpty()); }
 
 TEST(ContentCheck, FindsEveryFaultWhereItIs)
 {
@@ -85,15 +79,17 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
         faults,
         UnorderedElementsAre(
             "BEN, BEN1, ShieldCount: each shield needs one of the four lanes",
-            "BLK, BLK1, Template: there is no templates/road.template", "CGM, CGM1, MaterialId3: ITM1 is there twice",
+            "BLK, BLK1, Template: there is no templates/road.template.json",
+            "CGM, CGM1, MaterialId3: ITM1 is there twice",
             "EMY, EMY7000001, DropItemValues: needs one amount for each item",
             "EMY, EMY7000001, DropItemWeights: the weights have no positive total",
             "EMY, EMY8000001, DropItemWeights: needs one weight for each item",
             "ESK, ESK1, EffectTypeB: never lands behind the damage: a status comes first",
             R"(EVN, EVN1, AchievableEndDate: "soon" is no date)", "EVN, EVN1, EndDate: lies before the start",
             R"(EVN, EVN1, EventID: there is no "CHE1" in CHE)", "GRW, GRW13, EXP: must be more than in the row before",
-            "ITM, ITM2, Asset: there is no pictures/ITM2_icon.png", "ITM, ITM2, Colour: there is no such column",
-            "ITM, ITM2, ID: is there twice", "ITM, ITM2, ItemType: expected a member of Orvane::ItemType",
+            "ITM, ITM2, Asset: there is no pictures/ITM2_icon.png or .svg",
+            "ITM, ITM2, Colour: there is no such column", "ITM, ITM2, ID: is there twice",
+            "ITM, ITM2, ItemType: expected a member of Orvane::ItemType",
             "MRD, MRD1, ItemID1: ITM1 is a GachaTicket, not a MaterialItem",
             R"(MRD, MRD1, ItemID2: there is no "CHR1" in CHR)", "QRD, QRD1, Weight: the weights have no positive total",
             "QST, QST1, ReleaseConditionQuestID: leads back to itself",
@@ -102,7 +98,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "SCT, SCT1, BlockIDs: the weights of the blocks have no positive total",
             "SCT, SCT3, Value01: no block brings EMY7000001, so the fight has no end",
             "SPC, SPC1, CostItemCountA: the store asks for 160 yen",
-            "STG, STG1, Environment: there is no settings/nowhere.asset",
+            "STG, STG1, Environment: there is no settings/nowhere.asset.json",
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             "TWG, TWG1, EndReceiveDate: leaves no week for the prizes of the ranking",
