@@ -23,7 +23,7 @@ int CountOf(std::string_view text)
 
 }
 
-FIELDS(InputField, BASE(Selectable), _text, _placeholder, _limit, _multiline, _style)
+FIELDS(InputField, BASE(Selectable), _text, _placeholder, _limit, _password, _multiline, _style)
 
 Stream<std::string> InputField::Values()
 {
@@ -45,7 +45,13 @@ void InputField::Show()
     if (!_label) return;
     const bool isEmpty = _text.empty() && !_editing;
     _label->SetStyle(isEmpty ? "text-small" : "text");
-    _label->SetText(isEmpty ? _placeholder : _text + _draft);
+    std::string shown = isEmpty ? _placeholder : _text + _draft;
+    if (_password && !isEmpty) {
+        const int count = CountOf(shown);
+        shown.clear();
+        for (int i = 0; i < count; ++i) shown += "●";
+    }
+    _label->SetText(std::move(shown));
 }
 
 void InputField::SetTextSilently(std::string text)
@@ -59,6 +65,12 @@ void InputField::SetText(std::string text)
     if (text == _text) return;
     SetTextSilently(std::move(text));
     _changed.OnNext(_text);
+}
+
+void InputField::SetPassword(bool password)
+{
+    _password = password;
+    Show();
 }
 
 // ---- Editing ----

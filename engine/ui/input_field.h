@@ -21,6 +21,7 @@ public:
     // for none.
     using Filter = Function<char32_t(const std::string& text, int index, char32_t added)>;
     void SetFilter(Filter filter) { _filter = std::move(filter); }
+    void SetPassword(bool password);
 
     bool IsEditing() const { return _editing; }
     void BeginEdit();
@@ -45,6 +46,7 @@ private:
     std::string _text;
     std::string _placeholder;
     int _limit = 0;  // characters; 0: none
+    bool _password = false;
     bool _multiline = false;
     std::string _style = "well";
     bool _editing = false;

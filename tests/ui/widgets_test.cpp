@@ -48,6 +48,8 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     stage.hand.Tap("Name");
     stage.hand.Press("backspace");
     EXPECT_EQ(changes->back(), "空王国で");
+    field->SetPassword(true);
+    EXPECT_EQ(The<Label>("Name")->Text(), "●●●●");
 
     // Typing reaches only the field that is being edited; a tap elsewhere ends that.
     stage.hand.Tap("Sound");

@@ -92,7 +92,8 @@ Names MenusOfHome(const std::string& content)
 {
     constexpr std::string_view beginning = "Menu_";
     Names menus;
-    for (const auto& address : Read(content + "/scenes/Home.json")["templates"].Items()) {
+    const Json home = Read(content + "/scenes/Home.json");
+    for (const auto& address : home["templates"].Items()) {
         const auto file = content + "/templates/" + address.AsString() + ".json";
         const auto name = FileExists(file) ? Read(file)["name"].AsString() : std::string();
         if (name.starts_with(beginning)) menus.insert(name.substr(beginning.size()));
