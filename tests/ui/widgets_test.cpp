@@ -51,6 +51,10 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     field->SetPassword(true);
     EXPECT_EQ(The<Label>("Name")->Text(), "●●●●");
 
+    stage.hand.Type("ひみつ", "Secret");
+    EXPECT_EQ(The<InputField>("Secret")->Text(), "ひみつ");
+    EXPECT_EQ(The<Label>("Secret")->Text(), "●●●");
+
     // Typing reaches only the field that is being edited; a tap elsewhere ends that.
     stage.hand.Tap("Sound");
     EXPECT_FALSE(field->IsEditing());

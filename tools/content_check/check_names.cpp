@@ -92,7 +92,7 @@ Names MenusOfHome(const std::string& content)
 {
     constexpr std::string_view beginning = "Menu_";
     Names menus;
-    const Json home = Read(content + "/scenes/Home.json");
+    const auto home = Read(content + "/scenes/Home.json");
     for (const auto& address : home["templates"].Items()) {
         const auto file = content + "/templates/" + address.AsString() + ".json";
         const auto name = FileExists(file) ? Read(file)["name"].AsString() : std::string();
