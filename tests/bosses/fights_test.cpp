@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "engine/object/template.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
@@ -97,16 +99,17 @@ std::vector<std::string> Bosses()
 
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
-}
+constexpr std::size_t shares = 11;  // of all bosses, so that they are fought side by side
 
-class BossFight : public testing::TestWithParam<int> {};
-
-TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
+// False if there is no such boss.
+bool FightThroughAllStates(std::size_t number)
 {
     EnemyCourse course;
+    const auto all = Bosses();
+    if (number >= all.size()) return false;
+    const auto& id = all[number];
     course.Begin();
     course.Run().StopStage();
-    const auto id = Bosses().at(static_cast<std::size_t>(GetParam()));
     Fight fight(Fight::Make(course, id), id);
     for (int round = 0; round < 14; ++round) {
         const int before = fight.acts;
@@ -123,8 +126,18 @@ TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(1s);
     EXPECT_TRUE(fight.boss->IsDead()) << id;
+    return true;
 }
-INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(0, 11));
+
+}
+
+class BossFight : public testing::TestWithParam<std::size_t> {};
+
+TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
+{
+    for (auto number = GetParam(); FightThroughAllStates(number);) number += shares;
+}
+INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(std::size_t{0}, shares));
 
 TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
 {
@@ -171,7 +184,7 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
 }
 
-// A cup of tea does one good, a shirt over the head lets the next one lead, and neither of them hurts.
+// Tea makes strong, a warm sock tough, a shirt over the head lets the next one lead, and none of them hurts.
 TEST(BossFights, SomeThingsThatFlyHurtNobody)
 {
     EnemyCourse course;
@@ -191,15 +204,17 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
         made.Destroy();
         fight.boss->Self().Destroy();
     };
-    const auto strength = [&] {
+    const auto strength = [&](ParamType param) {
         float sum = 1;
         const auto status = party->CurrentStatus().Value();
-        party->GetStateManager().Apply(*status, StateType::Buff, static_cast<int>(ParamType::ATK), sum);
+        party->GetStateManager().Apply(*status, StateType::Buff, static_cast<int>(param), sum);
         return sum;
     };
-    const float before = strength();
+    const float before = strength(ParamType::ATK), toughness = strength(ParamType::DEF);
     touch("EMY9005001", "RefillCup", "Run/Attacks/Teacup");
-    EXPECT_GT(strength(), before);
+    EXPECT_GT(strength(ParamType::ATK), before);
+    touch("EMY9007001", "Sock", "Run/Attacks/Sock");
+    EXPECT_GT(strength(ParamType::DEF), toughness);
     const int leader = party->CurrentCharacterIndex().Value();
     touch("EMY9003001", "Shirt", "Run/Attacks/Shirt");
     EXPECT_NE(party->CurrentCharacterIndex().Value(), leader);
@@ -389,4 +404,27 @@ TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
         course.Pass(1.7s);
         EXPECT_EQ(run.Hp.Value() == run.MaxHp.Value(), obeys);
     }
+}
+
+// The lights of an anglerfish swing from one edge and never reach the other.
+TEST(BossFights, LightsLeaveAWayOut)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9010001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::set<float> lit;
+    int lights = 0;
+    for (int i = 0; i < 1200; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        lit.clear();
+        for (const auto& light : course.World().FindAll<ShotAttackObject>(false)) {
+            lit.insert(std::floor(light->Place().WorldPosition().x / LaneWidth));
+        }
+        lights += !lit.empty();
+        ASSERT_FALSE(lit.contains(-2) && lit.contains(1)) << "both edges, after " << i << " steps";
+    }
+    EXPECT_GT(lights, 0);
 }

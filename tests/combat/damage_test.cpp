@@ -4,7 +4,7 @@
 
 #include "engine/core/random.h"
 #include "game/combat/damage_calculator.h"
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 
 using namespace Orvane;
 using Models::Attributes;

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "game/combat/passive_skill.h"
-#include "tests/combat/arena.h"
+#include "game/data/skill_effect_types.h"
+#include "tests/support/arena.h"
 #include "tests/support/log_lines.h"
 
 using namespace Orvane;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 
 using namespace Orvane;
 

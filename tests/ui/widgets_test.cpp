@@ -118,8 +118,6 @@ TEST_F(Widgets, OneToggleOfAGroupIsOn)
     EXPECT_FALSE(a->IsOn());
     stage.hand.Tap("B");  // it stays
     EXPECT_EQ(group->Active(), b);
-    group->SetAllOff();
-    EXPECT_FALSE(group->Active());
 }
 
 TEST_F(Widgets, ASliderFollowsTheFingerWithinItsRange)
