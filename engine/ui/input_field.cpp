@@ -67,6 +67,12 @@ void InputField::SetText(std::string text)
     _changed.OnNext(_text);
 }
 
+void InputField::SetPassword(bool password)
+{
+    _password = password;
+    Show();
+}
+
 // ---- Editing ----
 
 void InputField::BeginEdit()

@@ -21,6 +21,7 @@ public:
     // for none.
     using Filter = Function<char32_t(const std::string& text, int index, char32_t added)>;
     void SetFilter(Filter filter) { _filter = std::move(filter); }
+    void SetPassword(bool password);
 
     bool IsEditing() const { return _editing; }
     void BeginEdit();

@@ -161,9 +161,11 @@ TEST(Party, StaysInTheAirWhileALessonIsRead)
     stage.Run().IsStopMotion.Set(true);
     stage.Pass(0.1s);
     const float height = stage.At().y;
+    const float time = stage.Run().ElapsedTime();
     EXPECT_GT(height, ground + 0.5f);
     stage.Pass(2s);
     EXPECT_NEAR(stage.At().y, height, 0.01f);
+    EXPECT_EQ(stage.Run().ElapsedTime(), time) << "the clock waits, too";
     stage.Run().IsStopMotion.Set(false);
     stage.Pass(1s);
     EXPECT_NEAR(stage.At().y, ground, 0.05f);

@@ -85,13 +85,15 @@ TEST(PartySkills, WhatWasFoundInTheTowerHelpsAgainstItsBossAsOftenAsItWasFound)
     const auto party = run.MyPlayer();
     auto& states = party->GetStateManager();
     const auto leader = [&]() -> const Status& { return *party->CurrentStatus().Value(); };
-    run.Tallies.BoostItems = {{"ITM7000001", 3}, {"ITM7000002", 2}};
+    run.Tallies.BoostItems = {{"ITM7000001", 3}, {"ITM7000002", 2}, {"ITM7000003", 2}, {"ITM7000004", 2}};
     course.Pass(0.2s);
     EXPECT_EQ(states.GetBuffValue(leader(), ParamType::ATK, true), 1);
     run.OnShowBossStartUI();
     course.Pass(0.2s);
     EXPECT_NEAR(states.GetBuffValue(leader(), ParamType::ATK, true), 1.3f, 1e-4f);
     EXPECT_EQ(states.GetBuffValue(leader(), ParamType::ATK, false), 1);
+    EXPECT_NEAR(states.GetBuffValue(leader(), ParamType::CriticalRate, true), 1.1f, 1e-4f);
+    EXPECT_NEAR(states.GetBuffValue(leader(), ParamType::CriticalDamageRate, true), 1.4f, 1e-4f);
     for (const bool isGuarded : {true, true, false}) {
         EXPECT_EQ(states.IsGuardSpecialAttack(leader(), DamageSourceType::SpecialAttack), isGuarded);
     }

@@ -9,15 +9,19 @@
 #include "game/player/lifter.h"
 #include "game/player/player_hits.h"
 #include "game/run/challenge_quest_settings.h"
+#include "game/run/messages.h"
 #include "game/run/objects/gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
 #include "game/run/stage_timer.h"
+#include "tests/enemies/course.h"
 #include "tests/run/run_member.h"
 #include "tests/support/game_stage.h"
 
 using namespace Orvane;
 
 namespace {
+
+std::int32_t Param(ChallengeType type) { return static_cast<std::int32_t>(type); }
 
 // A run over a part of the course, with nobody at the controls.
 class Stroll : public GameStage {
@@ -205,4 +209,36 @@ TEST(Challenges, AskForWhatTheBlocksHold)
     }
     EXPECT_EQ(settings.CreateNormaText({ChallengeType::NoJump, 0}),
               settings.JumpLimits.LeftText + settings.JumpLimits.RightText);
+}
+
+// A red coin counts as five. What is forbidden has been kept when the blocks are over.
+TEST(Challenges, CountForWhatTheyAsk)
+{
+    using enum ChallengeType;
+    const struct {
+        Messages::Challenges wave;
+        int atOnce, atTheEnd;
+    } cases[] = {
+        {{Param(Coin), 6, Param(Enemy), 1, Param(NoLane), 1, 1}, 2, 3},
+        {{Param(Coin), 7, Param(Enemy), 2, Param(NoJump), 1, 1}, 0, 0},
+        {{Param(NoJump), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.wave.FirstNorma);
+        EnemyCourse course;
+        engine::Instantiate("InGame/Challenges");
+        course.Begin();
+        auto& events = course.Run().Events;
+        const auto enemy = course.Put("EMY7001001", 90);
+        Messages::Tell(course.Run().Netplay(), one.wave, engine::net::Receivers::All);
+        course.Frames(3);
+        events.CountUpDownCoinEvent.OnNext(1);
+        events.CountUpDownRedCoinEvent.OnNext(1);
+        events.SuccessJumpEvent.OnNext();
+        events.DefeatEnemyEvent.OnNext(enemy.Get());
+        course.Frames(3);
+        EXPECT_EQ(events.ChallengeAchieveCount.Value(), one.atOnce);
+        course.Pass(14s);
+        EXPECT_EQ(events.ChallengeAchieveCount.Value(), one.atTheEnd);
+    }
 }

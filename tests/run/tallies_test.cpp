@@ -64,21 +64,29 @@ TEST(RunTallies, CountWhatTheirQuestIsAbout)
     }
 }
 
-TEST(RunTallies, KnowTreasuresBySize)
+TEST(RunTallies, KnowWhatWasPickedUp)
 {
-    QuestRun begun(Models::QuestType::TreasureHunter);
-    auto& run = RunMember::Run();
-    int size = 0;
-    for (const auto* count : {&run.Tallies.SmallItemCount, &run.Tallies.MediumItemCount, &run.Tallies.LargeItemCount}) {
-        const auto address = Format("GMK20{0}.template", ++size);
+    struct Case {
+        Models::QuestType type;
+        const char* address;
+        Property<int> RunTallies::* count;
+    };
+    using enum Models::QuestType;
+    for (const auto& [type, address, count] : {Case{Normal, "GMK100.template", &RunTallies::CoinCount},
+                                               {Normal, "GMK101.template", &RunTallies::RedCoinCount},
+                                               {TreasureHunter, "GMK201.template", &RunTallies::SmallItemCount},
+                                               {TreasureHunter, "GMK202.template", &RunTallies::MediumItemCount},
+                                               {TreasureHunter, "GMK203.template", &RunTallies::LargeItemCount}}) {
+        QuestRun begun(type);
+        auto& run = RunMember::Run();
         begun.Run(begun.member->Loader().NetworkObjectPool().PreLoadCatalog({address}));
         auto& view = run.Netplay().Instantiate(address, {});
         view.Self().SetActive(true);
-        view.Get<RewardGimmick>()->RewardInitialize(1000 + size);
+        view.Get<RewardGimmick>()->RewardInitialize(1000);
         view.Place().SetWorldPosition(run.MyPlayer()->Place().WorldPosition() + Vector3{0, 0.5f, 5});
-        EXPECT_EQ(count->Value(), 0);
+        EXPECT_EQ((run.Tallies.*count).Value(), 0);
         begun.Pass(1s);
-        EXPECT_EQ(count->Value(), 1) << address;
+        EXPECT_EQ((run.Tallies.*count).Value(), 1) << address;
     }
 }
 

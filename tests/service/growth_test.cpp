@@ -86,7 +86,10 @@ TEST_F(Growth, EatingIsPaidOnceHoweverOftenItIsSent)
 {
     const auto request = device.Pack("/api/Strengthen", StrengthenRequest{chiriri, {{"ITM2000001", 1}}});
     const auto first = device.Send<StrengthenResponse>(request);
-    device.Send<StrengthenResponse>(request);
+    for (int minutes = 0; minutes <= 10; minutes += 5) {
+        device.Send<StrengthenResponse>(request);
+        testTime = testTime.AddMinutes(5);
+    }
     EXPECT_EQ(Held("ITM2000001"), 98);
     EXPECT_GT(Chiriri().EXP, 0);
     EXPECT_LT(Kept().Status.G, 1000000);

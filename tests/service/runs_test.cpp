@@ -80,6 +80,7 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     EXPECT_EQ(record.StartCount, 1);
     EXPECT_EQ(record.ClearCount, 1);
     EXPECT_FLOAT_EQ(record.BestClearTime, 120);
+    EXPECT_EQ(record.FirstSuccededTimeStamp, DateTime(2024, 5, 1, 12, 2, 10));
 
     // The same request again, and one of a device that never heard of the answer.
     EXPECT_EQ(ToJson(anna.Send<FinishResponse>(request).QuestResult), ToJson(first));
@@ -96,6 +97,9 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     EXPECT_THAT(second.AdditionalRewards, IsEmpty());
     EXPECT_THAT(second.QuestMissionRewards, IsEmpty());
     EXPECT_EQ(second.Status->EXP, 120);
+    const auto& twice = second.Quest->QuestRecords.at("QST1001001");
+    EXPECT_EQ(twice.FirstSuccededTimeStamp, record.FirstSuccededTimeStamp);
+    EXPECT_GT(twice.LatestSuccededTimeStamp, record.LatestSuccededTimeStamp);
 }
 
 TEST_F(Runs, WithoutTokensOneRunsForNothing)

@@ -60,7 +60,9 @@ TEST_F(Teams, LetInWhoAskedWhenTheHostSaysSo)
 TEST_F(Teams, ForgetWhoHasGivenUpAsking)
 {
     Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ABCDEFG"});
-    testTime = testTime.AddSeconds(31);
+    testTime = testTime.AddSeconds(30);
+    EXPECT_THAT(Get().Request, ElementsAre(guest.player));
+    testTime = testTime.AddSeconds(1);
     EXPECT_THAT(Get().Request, IsEmpty());
     Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
     EXPECT_EQ(host.refusal, 26002);  // and the host reads so
@@ -79,8 +81,20 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
     Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
     EXPECT_THAT(seen(), IsEmpty());
     Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
-    testTime = testTime.AddMinutes(11);
+    testTime = testTime.AddMinutes(10);
+    EXPECT_EQ(seen().size(), 1u);
+    testTime = testTime.AddSeconds(1);
     EXPECT_THAT(seen(), IsEmpty());
+}
+
+TEST_F(Teams, AreFoundForThreeHours)
+{
+    testTime = testTime.AddHours(3);
+    for (const int refusal : {0, 18001}) {
+        Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ABCDEFG"});
+        EXPECT_EQ(guest.refusal, refusal);
+        testTime = testTime.AddSeconds(1);
+    }
 }
 
 TEST(SideBySide, ServicesThatShareTheirPlayersAnswerAsOne)

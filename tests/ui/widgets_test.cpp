@@ -48,6 +48,8 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     stage.hand.Tap("Name");
     stage.hand.Press("backspace");
     EXPECT_EQ(changes->back(), "空王国で");
+    field->SetPassword(true);
+    EXPECT_EQ(The<Label>("Name")->Text(), "●●●●");
 
     stage.hand.Type("ひみつ", "Secret");
     EXPECT_EQ(The<InputField>("Secret")->Text(), "ひみつ");
