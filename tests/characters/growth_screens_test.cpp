@@ -72,6 +72,12 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.Tap("CharacterCell/CharacterListIcon");
     CloseTips();
     Shoot("character-detail");
+    EXPECT_EQ(Says("CharacterUIDetailWindow"),
+              "チリリ 0 / 53 レベル 1 / 10 0 / 50 戦力 1,090 HP 800 攻撃力 100 防御力 50 交代の秒数 4 はやがね速達便 "
+              "18秒 Lv 1 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 Lv 1 "
+              "ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
+              "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "
+              "Lv 1 限界突破2で習得 強化する");
 
     hand.Tap("LevelUpButton");
     hand.WaitFor("CharacterStrengthenDialog");
@@ -84,6 +90,9 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     State().CurrentUser.Status.G = 20000;
     hand.Tap("AutoSelectButton");
     Shoot("character-strengthen");
+    EXPECT_EQ(Says("CharacterStrengthenDialog"),
+              "チリリ 20,000 レベル 1 10 5630/5630 HP 800 1,069 攻撃 100 134 防御 50 67 のこり90 57 のこり0 のこり0 "
+              "のこり0 もどす おまかせ のこるゴールド 17,185 強化する 2,815");
     const auto before = State().CurrentUser.Status.G;
     hand.Tap("CharacterStrengthenDialog/OkButton");
     hand.WaitFor("LevelMaxEffect");
@@ -110,6 +119,13 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.Tap("BulkReleaseConfirmDialog/ReleaseButton");
     hand.WaitUntilGone("BulkReleaseConfirmDialog");
     Shoot("growth-released");
+    EXPECT_EQ(
+        Says("CharacterGrowWindow"),
+        "育成ボード 14,085 Lv 10 戦力 1,675 HP 1,189 攻撃 149 防御 73 交代 4 秒 スキル 18 秒 11 / 53 はじまり HP+40 "
+        "特技1+ HP+40 防御+3 攻撃+5 特技1+ スキル+ 交代-0.3秒 スキル+ 攻撃+5 防御+3 HP+40 攻撃+5 ボス+ 防御+3 限界突破 "
+        "特技1+ HP+80 特技1+ 攻撃+10 防御+6 攻撃+10 スキル+ スキル-1秒 スキル+ 特技2+ 特技2+ 特技2+ HP+80 HP+80 防御+6 "
+        "限界突破 特技1+ 特技2+ 特技1+ HP+160 特技2+ 攻撃+20 特技2+ HP+160 スキル+ 交代-0.3秒 スキル+ スキル-1秒 "
+        "特技3+ 特技3+ 特技3+ 防御+12 特技3+ 特技3+ 特技3+ ボス+ ボイス まとめて解放");
     EXPECT_GT(Chiriri()->ReleasedPanelIDs.size(), 5u);
     hand.Tap("CharacterGrowWindow/HomeButton");
     hand.WaitFor("Menu_Home");
@@ -150,6 +166,10 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
     hand.Tap("ActionSkillInformation");
     CloseTips();
     Shoot("skill-reinforcement");
+    EXPECT_EQ(Says("CharacterSkillReinforcementDialog"),
+              "スキル強化 はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の377％の火ダメージ。 "
+              "はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の413％の火ダメージ。 x300 20,000 "
+              "x4 50 やめる 強化する");
     hand.Tap("CharacterSkillReinforcementDialog/OKButton");
     hand.WaitFor("SkillEnhanceEffect");
     Shoot("skill-up");
@@ -157,6 +177,10 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
     EXPECT_FALSE(Shows("SkillEnhanceEffect"));
     hand.Expect("2", "AfterSkill/LevelText");  // what has become of it, before the next level is offered
     Shoot("skill-result");
+    EXPECT_EQ(Says("CharacterSkillReinforcementDialog"),
+              "スキル強化 はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の377％の火ダメージ。 "
+              "はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の413％の火ダメージ。 "
+              "スキルが上がりました！ OK");
     hand.Tap("CharacterSkillReinforcementDialog/ConfirmButton");
     hand.Expect("3", "AfterSkill/LevelText");
     EXPECT_EQ(Chiriri()->ActionLV, 2);

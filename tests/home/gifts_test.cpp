@@ -64,6 +64,7 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     hand.WaitUntilGone("MailDialog");
+    EXPECT_NE(Says("Menu_Mail").find(" 整理 "), std::string::npos) << "one that was read is enough";
     hand.Tap("AllOpenButton");
     hand.WaitFor("RewardDialog");
     Shoot("mails_received");

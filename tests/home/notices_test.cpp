@@ -63,6 +63,9 @@ TEST_F(Notices, ComePageByPageAndAreMarkedUntilTheyAreRead)
 {
     stage->hand.Tap("OpenNotificationWindow");
     Shoot("notices");
+    EXPECT_TRUE(Says("NoticeListDialog")
+                    .starts_with("お知らせ すべて イベント 不具合 イベント 2024/04/30 00:00 NEW お知らせ 0 "
+                                 "アップデート 2024/04/29 00:00 NEW お知らせ 1 "));
     EXPECT_EQ(Count("NoticeListCell"), 20);
     EXPECT_EQ(asked, 1);
     ScrollDown();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/enemies/enemy_manager.h"
+#include "game/run/stage_timer.h"
 #include "tests/run/run_member.h"
 #include "tests/support/game_stage.h"
 
@@ -25,6 +26,8 @@ TEST(Run, LeadsFromTheFirstBlockToItsEnd)
     EXPECT_FALSE(EnemyManager::Instance().EnemyList().empty());
     // The world has moved so that the party is still where it was.
     EXPECT_NEAR(run.MyPlayer()->Place().WorldPosition().z, 0, 0.5);
+
+    EXPECT_NEAR(run.StageTimer().RemainedTime().Value(), 300 - 5, 0.1);  // as the services reckon, too
 
     stage.Pass(150s);
     EXPECT_TRUE(run.IsAllCompleted.Value());
