@@ -82,9 +82,15 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
     EXPECT_THAT(seen(), IsEmpty());
     Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
     testTime = testTime.AddMinutes(10);
-    EXPECT_EQ(seen().size(), 1u);
+    Device other{services};
+    other.Start("other");
+    Invite<Server::CreateResponse>(other, "Create", Server::CreateRequest{other.player, "AAAAAAA"});
+    Invite<Server::RequestInviteTeamResponse>(other, "RequestInviteTeam",
+                                              Server::RequestInviteTeamRequest{other.player, guest.player, "AAAAAAA"});
+    EXPECT_THAT(seen(), ElementsAre(std::pair(std::string("ABCDEFG"), host.player),
+                                    std::pair(std::string("AAAAAAA"), other.player)));  // the first stands on top
     testTime = testTime.AddSeconds(1);
-    EXPECT_THAT(seen(), IsEmpty());
+    EXPECT_EQ(seen().size(), 1u);
 }
 
 TEST_F(Teams, AreFoundForThreeHours)
