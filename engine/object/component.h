@@ -10,8 +10,9 @@ class Entity;
 class Component;
 struct Transform;
 
-// One of an object's colliders, or of what its body carries, and another object's.
 class Collider;
+
+// One of an object's colliders, or of what its body carries, and another object's.
 struct Touch {
     Ref<Collider> own;
     Ref<Collider> other;

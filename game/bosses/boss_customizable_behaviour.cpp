@@ -76,12 +76,14 @@ void BossCustomizableBehaviour::Initialize(Orvane::EnemyController& controller)
     BuildTrees();
     ShuffleWeakness();
     ChangeState(State::Ready);
+    controller.IsInvincible = true;  // a skill on the way may reach him behind his door
 }
 
 // The display knows him by now.
 void BossCustomizableBehaviour::StartBattle()
 {
     wasStartBattle = true;
+    EnemyController().IsInvincible = false;
     if (!HasAnger()) Events().OffAngerGageEvent.OnNext();
 }
 

@@ -32,6 +32,12 @@ constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 }
 
+bool PlayerHits::IsInvincible() const
+{
+    return _isAlwaysInvincible || _invincibleRest > 0 || Run().IsControlForbiddenBy(RunHolder::Rush) ||
+           Run().IsControlForbiddenBy(RunHolder::Act);
+}
+
 // ---- Its own device ----
 
 void PlayerHits::SyncDamage(const DamageEvent& event)

@@ -12,7 +12,7 @@ public:
     static constexpr int executionOrder = StepOrder::Players + 1;  // it looks where the party has come to
 
     void SyncDamage(const DamageEvent& event);
-    bool IsInvincible() const { return _isAlwaysInvincible || _invincibleRest > 0; }
+    bool IsInvincible() const;  // also while a staging holds him: who can't step aside isn't hurt
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him

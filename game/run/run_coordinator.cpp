@@ -238,10 +238,10 @@ void RunCoordinator::FollowBlocks()
     const auto mine = MyPlayer();
     if (!mine || !mine->IsInitialized()) return;
     const auto* block = mine->LaneMovement().Progress.TraversingBlock();
-    if (block && block != _traversed) Enter(*block, std::exchange(_traversed, block));
+    if (block && std::exchange(_traversed, block) != block) Enter(*block);
 }
 
-void RunCoordinator::Enter(const Block& block, const Block*)
+void RunCoordinator::Enter(const Block& block)
 {
     if (std::exchange(_awaitsWarp, false)) Events.WarpEvent.OnNext(block.AbsoluteDistance);
     _awaitsWarp = block.Master->IsWarp;

@@ -200,7 +200,7 @@ private:
     void ShowBlocks();
     void CountLife();
     void FollowBlocks();
-    void Enter(const Block& block, const Block* before);
+    void Enter(const Block& block);
 
     void StartAct(std::unique_ptr<IAct> act);
     void OnActEnded(ISection* section);

@@ -33,7 +33,9 @@ public:
         const float at = run.BasePosition() + 24;
         boss->Initialized(run.Stage().GetLane(at, Lane::FilterType::Enemy, 1), at,
                           MasterLoader::GetMaster<Models::Enemy>(id), true);
+        EXPECT_TRUE(boss->IsUntouchable()) << "he hasn't come in yet";
         boss->StartBattle();
+        EXPECT_FALSE(boss->IsUntouchable());
         view.Self()
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()

@@ -107,7 +107,7 @@ TEST(Enemy, AThornCloudFallsOnWhoRunsOn)
     course.Begin();
     course.Pass(1s);
     auto& run = course.Run();
-    run.PlayerControlForbid(RunHolder::Act, true);  // nobody strikes him before
+    run.PlayerControlForbid(RunHolder::Gimmick, true);  // nobody strikes him before
     course.Put("EMY7002001", 40, run.MyPlayer()->CurrentLaneIndex());
     course.Pass(5s);
     EXPECT_LT(run.Hp.Value(), run.MaxHp.Value());

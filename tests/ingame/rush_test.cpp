@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/scenery/world_figure.h"
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/models/event.h"
@@ -86,6 +87,7 @@ TEST_F(Rush, CountsFiftyTapsHurtsTheBossOnceAndLetsTheRunGoOn)
     EXPECT_EQ(run.Tallies.RushAttackCounts, std::vector<int>{50});
     EXPECT_EQ(run.Tallies.RushDamageList, std::vector<int>{1});
     EXPECT_EQ(boss->HP(), life - 1);
+    EXPECT_EQ(boss->MotionController()->Get<engine::WorldFigure>()->Stretch, engine::Vector2(1, 1));
     ExpectTheRunToGoOn();
 }
 

@@ -351,7 +351,13 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
     EXPECT_EQ(stage.Run().Hp.Value(), life);
 
     stage.Pass(2s);
-    stage.Run().PlayerControlForbid(RunHolder::Act, true);  // nobody strikes now
+    for (const auto who : {RunHolder::Act, RunHolder::Rush}) {
+        stage.Run().PlayerControlForbid(who, true);
+        EXPECT_TRUE(stage.Player().IsInvincible()) << "he can't step aside";
+        stage.Run().PlayerControlForbid(who, false);
+    }
+    EXPECT_FALSE(stage.Player().IsInvincible());
+    stage.Run().PlayerControlForbid(RunHolder::Gimmick, true);  // nobody strikes now
     stage.Put("EMY7001001", 12, stage.Player().CurrentLaneIndex());
     stage.Pass(1.5s);
     EXPECT_LT(stage.Run().Hp.Value(), life);

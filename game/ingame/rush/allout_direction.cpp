@@ -300,6 +300,7 @@ void AlloutDirection::EndStaging()
     }
     Impulses::Current().IgnoresTimeScale = false;
     if (_bossFigure) _bossFigure->Stretch = {1, 1}, _bossFigure->Turn = 0;
+    _bossFigure = nullptr;  // the rush isn't over yet, and would beat him out of shape again
     for (const auto& player : Run().Players()) {
         if (player) player->CurrentCharacter().Place().position = {};
     }
