@@ -34,7 +34,7 @@ using namespace Orvane;
 
 FIELDS(Day, runs, won, quests, story, player, level, power)
 FIELDS(Flow, in, used, left, wanted)
-FIELDS(Hurdle, runs, tried, won)
+FIELDS(Hurdle, runs, won, closed, weak, lost)
 FIELDS(Diary, days, goods, story)
 
 namespace {
@@ -45,6 +45,7 @@ using Offers = Models::ShopItemCatalogue;
 
 constexpr const char* Gacha = "GAH002";     // which counts towards カリヨ
 constexpr const char* Welcome = "GAH004";   // ten for nothing, once
+constexpr const char* BellsForPieces = "SHP11";
 constexpr const char* Polishing = "SHP15";  // makes stones out of smaller ones
 constexpr const char* ValleyOfFeathers = "QST3001002";
 constexpr const char* CloudOfGold = "QST3001003";
@@ -58,7 +59,10 @@ public:
     {
         for (_day = 1; _day <= days; ++_day) {
             _diary.days.emplace_back();
+            LookUp();
+            const auto* next = NextOfStory();
             for (const int hour : _habits.hours) Play(hour);
+            if (next && !HasWon(*next)) ++WhyNot(*next);
             SumUpDay();
         }
         SumUpGoods();
@@ -184,7 +188,12 @@ private:
             const auto& good = goods->Contents[0];
             const bool isHero = good.ItemType == ItemType::Character;
             if (isHero && !FindHero(good.ItemID)) buy(offer);
-            if (isHero || offer.ShopID == "SHP11") continue;  // nobody gives a friend's bell away
+            if (offer.ShopID == BellsForPieces) {
+                const auto& bell = cost->Costs[0].CostItemID;
+                while (Held(bell) > BellsWanted(bell) && buy(offer)) {
+                }
+            }
+            if (isHero || offer.ShopID == BellsForPieces) continue;
             if (offer.LimitCount > 0 && cost->Costs[0].CostItemType != ItemType::LimitPoint) {
                 while (buy(offer)) {
                 }
@@ -195,6 +204,14 @@ private:
             while (lacks() && _goods[from] - cost->Costs[0].CostItemCount >= Need(wanted, from) / 2 && buy(offer)) {
             }
         }
+    }
+
+    int BellsWanted(const std::string& bell) const
+    {
+        for (const auto& hero : _me.Characters) {
+            if (Rules::OwnBurstID(hero->ID) == bell) return BellsForAllSteps(*hero) + Rules::MaxBurst - hero->Burst;
+        }
+        return 0;
     }
 
     // ---- Heroes ----
@@ -213,27 +230,53 @@ private:
         return Rules::CombatPower(hero, Rules::WorthOf(RowOf(hero), _content.Tables));
     }
 
-    // Whom he could make strongest with what he has. Who lacks the bells for his next step has to wait for his turn.
-    std::vector<OwnedCharacter> Best() const
-    {
-        auto heroes = _me.Characters;
-        std::ranges::stable_sort(heroes, std::greater(), [&](const auto& one) { return PromiseOf(*one); });
-        heroes.resize(std::min<std::size_t>(heroes.size(), 3));
-        return heroes;
-    }
+    // Whom he could make strongest with the bells that he has. Who lacks them has to wait for his turn.
+    std::vector<OwnedCharacter> Best() const { return FirstThree([&](const auto& one) { return PromiseOf(*one); }); }
     int PromiseOf(const UserCharacter& hero) const
     {
-        constexpr int bellsForAStep = 3;
-        const auto* bells = _me.GetMaterial(Rules::OwnBurstID(hero.ID));
         UserCharacter grown = hero;
-        const bool canStep = bells && bells->Count >= bellsForAStep && hero.Evolution < Rules::MaxEvolution;
-        grown.LV = Rules::MaxLevel(hero.Evolution + (canStep ? 1 : 0));
+        for (int left = BellsFor(hero); grown.Evolution < Rules::MaxEvolution; ++grown.Evolution) {
+            left -= BellsForNextStep(grown);
+            if (left < 0) break;
+        }
+        grown.LV = Rules::MaxLevel(grown.Evolution);
         return PowerOf(grown);
+    }
+    int BellsFor(const UserCharacter& hero) const
+    {
+        return Held(Rules::OwnBurstID(hero.ID)) + Held(Rules::GenericBurstID(static_cast<Rarity>(RowOf(hero).Rarity)));
+    }
+    int Held(const std::string& id) const
+    {
+        const auto* held = _me.GetMaterial(id);
+        return held ? held->Count : 0;
+    }
+    static int BellsForNextStep(const UserCharacter& hero) { return hero.Evolution + 1; }
+    static int BellsForAllSteps(const UserCharacter& hero)
+    {
+        int bells = 0;
+        for (auto grown = hero; grown.Evolution < Rules::MaxEvolution; ++grown.Evolution) {
+            bells += BellsForNextStep(grown);
+        }
+        return bells;
+    }
+
+    // With whom he runs, whoever may be the strongest one day.
+    std::vector<OwnedCharacter> Strongest() const
+    {
+        return FirstThree([&](const auto& one) { return PowerOf(*one); });
+    }
+    template<class F> std::vector<OwnedCharacter> FirstThree(F worth) const
+    {
+        auto heroes = _me.Characters;
+        std::ranges::stable_sort(heroes, std::greater(), worth);
+        heroes.resize(std::min<std::size_t>(heroes.size(), 3));
+        return heroes;
     }
     int Power() const
     {
         int sum = 0;
-        for (const auto& hero : Best()) sum += PowerOf(*hero);
+        for (const auto& hero : Strongest()) sum += PowerOf(*hero);
         return sum;
     }
 
@@ -241,13 +284,27 @@ private:
     {
         auto heroes = Best();
         std::ranges::stable_sort(heroes, {}, [](const auto& one) { return one->LV; });
-        for (const auto& hero : heroes) {
-            while (Ask<Server::BurstResponse>("Burst", Server::BurstRequest{hero->ID})) {
-            }
-            OpenPanels(hero->ID);
-            Feed(hero->ID);
-            OpenPanels(hero->ID);
-            Feed(hero->ID);  // a board can lift the highest level
+        for (const auto& hero : heroes) Raise(hero->ID);
+        // What they can't use makes the others strong, too.
+        const auto isGrown = [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); };
+        if (!std::ranges::all_of(Best(), isGrown)) return;
+        _isSparing = true;
+        for (const auto& hero : std::vector(_me.Characters)) Raise(hero->ID);
+        _isSparing = false;
+    }
+
+    void Raise(const std::string& id)
+    {
+        for (int i = 0; i < 2; ++i) {  // a board can lift the highest level
+            OpenPanels(id);
+            Feed(id);
+        }
+        // The bells for his next steps are kept.
+        const auto canBurst = [&] {
+            const auto hero = FindHero(id);
+            return BellsFor(*hero) > BellsForAllSteps(*hero) || BellsFor(*hero) == 0;
+        };
+        while (canBurst() && Ask<Server::BurstResponse>("Burst", Server::BurstRequest{id})) {
         }
     }
 
@@ -293,7 +350,15 @@ private:
     bool IsWithinReach(const Models::PanelDetail& panel, const UserCharacter& hero) const
     {
         return hero.LV >= panel.ConditionLv && _me.Status.G >= panel.ConditionCoin &&
-               std::ranges::count(hero.ReleasedPanelIDs, panel.PrePanelID) > 0;
+               std::ranges::count(hero.ReleasedPanelIDs, panel.PrePanelID) > 0 && (!_isSparing || IsSpare(panel));
+    }
+    bool IsSpare(const Models::PanelDetail& panel) const
+    {
+        const auto wanted = Wanted();
+        const auto* condition = Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
+        return !condition || std::ranges::all_of(condition->GetMaterials(), [&](const auto& need) {
+            return Held(need.ID) - need.NeedCount >= Need(wanted, NameOf(need.ID));
+        });
     }
 
     std::map<std::string, std::int64_t> Wanted() const  // for all panels of his three best
@@ -324,8 +389,22 @@ private:
     }
     static bool IsStory(const QuestRow& quest) { return quest.ID.starts_with("QST1001"); }
 
+    const QuestRow* NextOfStory() const
+    {
+        for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
+            if (IsStory(quest) && !HasWon(quest)) return &quest;
+        }
+        return nullptr;
+    }
+    int& WhyNot(const QuestRow& next)
+    {
+        auto& hurdle = _diary.story[next.ID];
+        if (_lastTry == _day) return hurdle.lost;
+        return _me.Status.LV < next.ReleaseConditionLevel ? hurdle.closed : hurdle.weak;
+    }
+
     // The story comes first, if he feels strong enough, then whatever else is new, then what is hardest. Whom a quest
-    // has beaten twice comes back when he has grown, and until then fetches what his heroes need.
+    // has beaten three times in a row runs another one before he comes back, for a change or for what his heroes need.
     std::vector<const QuestRow*> WhatToRun() const
     {
         const int power = Power();
@@ -342,10 +421,8 @@ private:
         };
         std::vector<const QuestRow*> quests;
         for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
-            const auto defeat = _defeats.find(quest.ID);
-            const bool isTooHard = defeat != _defeats.end() && defeat->second.times >= 2 &&
-                                   static_cast<float>(power) < 1.04f * static_cast<float>(defeat->second.power);
-            if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isTooHard) continue;
+            const bool isFedUp = quest.ID == _lastRun && _defeats >= 3;
+            if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isFedUp) continue;
             quests.push_back(&quest);
         }
         std::ranges::stable_sort(quests, std::greater(), rank);
@@ -359,7 +436,7 @@ private:
             auto party = _me.Parties;
             auto& places = party.Groups.at(static_cast<std::size_t>(party.Selected)).CharacterIDs;
             places.clear();
-            for (const auto& hero : Best()) places.push_back(hero->ID);
+            for (const auto& hero : Strongest()) places.push_back(hero->ID);
             Ask<Server::EditResponse>("Edit", Server::EditRequest{party});
             if (!Ask<Server::RunResponse>("Run", Server::RunRequest{.QuestID = quest->ID})) continue;  // it isn't open
             return RunThrough(*quest);
@@ -381,7 +458,7 @@ private:
         const QuestRun run{.quest = quest.ID,
                            .skill = _habits.skill,
                            .seed = static_cast<std::uint64_t>(_dice.Range(1, 1 << 30)),
-                           .party = Best()};
+                           .party = Strongest()};
         const auto report = tools::Play(run, {.atTheEnd = [&](const RunEnd& told) { end = told; }});
         const bool hasWon = report.end == QuestEnd::Won;
         constexpr int atHome = 120;  // seconds between two runs
@@ -392,17 +469,14 @@ private:
         auto& today = _diary.days.back();
         ++today.runs;
         today.won += hasWon;
-        auto& defeat = _defeats[quest.ID];
-        if (hasWon) {
-            defeat = {};
-        } else {
-            defeat = {defeat.times + 1, Power()};
-        }
+        _defeats = hasWon ? 0 : quest.ID == _lastRun ? _defeats + 1 : 1;
+        _lastRun = quest.ID;
         if (!IsStory(quest)) return;
         auto& hurdle = _diary.story[quest.ID];
-        if (hurdle.won == 0) ++hurdle.runs;
-        if (hurdle.tried == 0) hurdle.tried = _day;
-        if (hasWon && hurdle.won == 0) hurdle.won = _day;
+        if (hurdle.won > 0) return;
+        ++hurdle.runs;
+        _lastTry = _day;
+        if (hasWon) hurdle.won = _day;
     }
 
     void Tell(const QuestRow& quest, const RunEnd& end)
@@ -461,11 +535,10 @@ private:
     UserData _me;
     std::map<std::string, std::int64_t> _goods;
     int _day = 0;
-    struct Defeat {
-        int times = 0;  // in a row
-        int power = 0;  // of his party at the last one
-    };
-    std::map<std::string, Defeat> _defeats;  // by the quests' ids
+    bool _isSparing = false;
+    std::string _lastRun;
+    int _defeats = 0;  // in it, in a row
+    int _lastTry = 0;  // the day on which he last ran something new of the story
     Diary _diary;
 };
 

@@ -83,8 +83,8 @@ private:
     }
     void LayOut(const KnownCourse& course, int steps);
     void Put(const KnownCourse::Thing& thing, int steps);
-    void Go(int step, int from, Move move, const Character& character);
-    float Meet(const Cell& cell, const State& state, float height, bool isPassing, const Character& character) const;
+    void Go(int step, int from, const State& before, float was, Move move, const Character& character);
+    static float Meet(const Cell& cell, int grounded, float height, bool isPassing, const Character& character);
     void Add(int step, const State& state);
     static float HeightOf(const State& state, float ground);
 
