@@ -88,15 +88,17 @@ void PrintGoods(const std::vector<Diary>& diaries)
     for (const auto& diary : diaries) {
         for (const auto& [name, flow] : diary.goods) {
             auto& sum = sums[name];
-            sum = {sum.in + flow.in, sum.used + flow.used, sum.left + flow.left, sum.wanted + flow.wanted};
+            sum = {sum.in + flow.in, sum.still + flow.still, sum.used + flow.used, sum.left + flow.left,
+                   sum.wanted + flow.wanted};
         }
     }
-    std::puts("      in     used     left   wanted  what");
+    std::puts("      in    still     used     left   wanted  what");
     const auto players = static_cast<std::int64_t>(std::max<std::size_t>(diaries.size(), 1));
     for (const auto& [name, sum] : sums) {
-        std::printf("%8lld %8lld %8lld %8lld  %s\n", static_cast<long long>(sum.in / players),
-                    static_cast<long long>(sum.used / players), static_cast<long long>(sum.left / players),
-                    static_cast<long long>(sum.wanted / players), name.c_str());
+        for (const auto count : {sum.in, sum.still, sum.used, sum.left, sum.wanted}) {
+            std::printf("%8lld ", static_cast<long long>(count / players));
+        }
+        std::printf(" %s\n", name.c_str());
     }
 }
 

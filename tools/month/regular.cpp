@@ -33,7 +33,7 @@ using namespace engine;
 using namespace Orvane;
 
 FIELDS(Day, runs, won, quests, story, player, level, power)
-FIELDS(Flow, in, used, left, wanted)
+FIELDS(Flow, in, still, used, left, wanted)
 FIELDS(Hurdle, runs, won, closed, weak, lost)
 FIELDS(Diary, days, goods, story)
 
@@ -42,11 +42,14 @@ namespace {
 using QuestRow = Models::QuestMasterCatalogue::MasterData;
 using Boards = Models::CharacterGrowthBoardCatalogue;
 using Offers = Models::ShopItemCatalogue;
+using Wishes = std::map<std::string, std::int64_t>;  // counts by the things' names
 
+constexpr const char* Gold = "ゴールド";
 constexpr const char* Gacha = "GAH002";     // which counts towards カリヨ
 constexpr const char* Welcome = "GAH004";   // ten for nothing, once
 constexpr const char* BellsForPieces = "SHP11";
-constexpr const char* Polishing = "SHP15";  // makes stones out of smaller ones
+constexpr const char* Stonecutter = "SHP15";  // makes stones out of smaller ones
+constexpr const char* Stones = "ITM3010";
 constexpr const char* ValleyOfFeathers = "QST3001002";
 constexpr const char* CloudOfGold = "QST3001003";
 constexpr int PriceOfTen = 300;
@@ -87,7 +90,9 @@ private:
         const auto now = Goods();
         for (const auto& [name, count] : now) {
             const auto change = count - _goods[name];
-            (change > 0 ? _diary.goods[name].in : _diary.goods[name].used) += std::abs(change);
+            auto& flow = _diary.goods[name];
+            (change > 0 ? flow.in : flow.used) += std::abs(change);
+            if (change > 0 && _isStill) flow.still += change;
         }
         _goods = now;
     }
@@ -103,7 +108,7 @@ private:
         add(_me.GachaTickets);
         add(_me.ScoutTickets);
         add(_me.TreHun);
-        all["ゴールド"] = _me.Status.G;
+        all[Gold] = _me.Status.G;
         all["オーブ"] = _me.Orb.Total();
         return all;
     }
@@ -133,7 +138,9 @@ private:
 
     void TakeWhatWaits()
     {
+        _isStill = true;
         Ask<Server::ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", Server::ReceiveHomeStageRewardRequest{});
+        _isStill = false;
         for (const auto& place : Table<Models::HomeStage>().HomeStages) {  // the best one last
             if (place.ID <= _me.HomeStage.SelectedStageID) continue;
             Ask<Server::UpdateHomeStageResponse>("UpdateHomeStage", Server::UpdateHomeStageRequest{place.ID});
@@ -198,7 +205,7 @@ private:
                 while (buy(offer)) {
                 }
             }
-            if (offer.ShopID != Polishing) continue;
+            if (offer.ShopID != Stonecutter || !good.ItemID.starts_with(Stones)) continue;
             const auto name = NameOf(good.ItemID), from = NameOf(cost->Costs[0].CostItemID);
             const auto lacks = [&] { return _goods[name] < Need(wanted, name); };
             while (lacks() && _goods[from] - cost->Costs[0].CostItemCount >= Need(wanted, from) / 2 && buy(offer)) {
@@ -285,11 +292,12 @@ private:
         auto heroes = Best();
         std::ranges::stable_sort(heroes, {}, [](const auto& one) { return one->LV; });
         for (const auto& hero : heroes) Raise(hero->ID);
-        // What they can't use makes the others strong, too.
-        const auto isGrown = [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); };
-        if (!std::ranges::all_of(Best(), isGrown)) return;
+        // Only who has more than he knows what to do with makes the others strong, too.
+        constexpr int enough = 100000;
         _isSparing = true;
-        for (const auto& hero : std::vector(_me.Characters)) Raise(hero->ID);
+        for (const auto& hero : std::vector(_me.Characters)) {
+            if (_me.Status.G > enough) Raise(hero->ID);
+        }
         _isSparing = false;
     }
 
@@ -324,19 +332,49 @@ private:
         }
     }
 
+    // What leads to the next 限界突破 comes first. The other panels get what that leaves, and other heroes what the three
+    // best leave.
     void OpenPanels(const std::string& id)
     {
         for (bool hasOpened = true; hasOpened;) {
             hasOpened = false;
-            auto panels = ClosedPanels(*FindHero(id));
-            std::ranges::stable_partition(
-                panels, [](const auto* one) { return one->PanelType == Models::PanelType::Evolution; });
-            for (const auto* panel : panels) {
+            const auto way = WayToNextStep(*FindHero(id));
+            for (const auto* panel : ClosedPanels(*FindHero(id))) {
                 if (!IsWithinReach(*panel, *FindHero(id))) continue;
+                const bool isOnTheWay = !_isSparing && std::ranges::count(way, panel) > 0;
+                FetchFeathersFor(*panel, isOnTheWay ? Wishes() : WhatIsKept());
+                if (!isOnTheWay && !Leaves(WhatIsKept(), *panel)) continue;
                 const Server::ReleasePanelRequest one{id, {panel->ID}};
                 hasOpened |= bool(Ask<Server::ReleasePanelResponse>("ReleasePanel", one));
             }
         }
+    }
+    void FetchFeathersFor(const Models::PanelDetail& panel, const Wishes& kept)
+    {
+        Wishes wishes;
+        Wish(wishes, panel);
+        for (const auto& offer : Table<Offers>().ShopItems) {
+            if (offer.ShopID != Stonecutter) continue;
+            const auto& good = Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID)->Contents[0];
+            const auto name = NameOf(good.ItemID);
+            const auto missing = static_cast<int>(Need(wishes, name) - _goods[name]);
+            if (missing <= 0 || good.ItemID.starts_with(Stones)) continue;
+            const auto& cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID)->Costs[0];
+            const auto coin = cost.CostItemType == ItemType::G ? Gold : NameOf(cost.CostItemID);
+            if (_goods[coin] - missing * cost.CostItemCount < Need(wishes, coin) + Need(kept, coin)) continue;
+            Ask<Server::BuyResponse>("Buy", Server::BuyRequest{offer.ShopID, offer.ID, missing});
+        }
+    }
+    std::vector<const Models::PanelDetail*> WayToNextStep(const UserCharacter& hero) const
+    {
+        const auto closed = ClosedPanels(hero);
+        const auto step = std::ranges::find(closed, Models::PanelType::Evolution, &Models::PanelDetail::PanelType);
+        std::vector<const Models::PanelDetail*> way;
+        for (auto next = step; next != closed.end();
+             next = std::ranges::find(closed, way.back()->PrePanelID, &Models::PanelDetail::ID)) {
+            way.push_back(*next);
+        }
+        return way;
     }
     std::vector<const Models::PanelDetail*> ClosedPanels(const UserCharacter& hero) const
     {
@@ -350,31 +388,50 @@ private:
     bool IsWithinReach(const Models::PanelDetail& panel, const UserCharacter& hero) const
     {
         return hero.LV >= panel.ConditionLv && _me.Status.G >= panel.ConditionCoin &&
-               std::ranges::count(hero.ReleasedPanelIDs, panel.PrePanelID) > 0 && (!_isSparing || IsSpare(panel));
-    }
-    bool IsSpare(const Models::PanelDetail& panel) const
-    {
-        const auto wanted = Wanted();
-        const auto* condition = Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
-        return !condition || std::ranges::all_of(condition->GetMaterials(), [&](const auto& need) {
-            return Held(need.ID) - need.NeedCount >= Need(wanted, NameOf(need.ID));
-        });
+               std::ranges::count(hero.ReleasedPanelIDs, panel.PrePanelID) > 0;
     }
 
-    std::map<std::string, std::int64_t> Wanted() const  // for all panels of his three best
+    void Wish(Wishes& wishes, const Models::PanelDetail& panel) const
     {
-        std::map<std::string, std::int64_t> wanted;
+        wishes[Gold] += panel.ConditionCoin;
+        const auto* condition = Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
+        if (!condition) return;
+        for (const auto& [id, count] : condition->GetMaterials()) wishes[NameOf(id)] += count;
+    }
+    Wishes Wanted() const  // for all panels of his three best
+    {
+        Wishes wanted;
         for (const auto& hero : Best()) {
-            for (const auto* panel : ClosedPanels(*hero)) {
-                const auto& conditions = Table<Models::CharacterGrowthBoardMaterial>();
-                const auto* condition = conditions.GetCondition(panel->ConditionMaterialsID);
-                if (!condition) continue;
-                for (const auto& [id, count] : condition->GetMaterials()) wanted[NameOf(id)] += count;
-            }
+            for (const auto* panel : ClosedPanels(*hero)) Wish(wanted, *panel);
         }
         return wanted;
     }
-    static std::int64_t Need(const std::map<std::string, std::int64_t>& wanted, const std::string& name)
+    Wishes WantedForSteps() const
+    {
+        Wishes wanted;
+        for (const auto& hero : Best()) {
+            for (const auto* panel : WayToNextStep(*hero)) Wish(wanted, *panel);
+        }
+        return wanted;
+    }
+    Wishes WhatIsKept() const
+    {
+        const auto steps = WantedForSteps();
+        if (!_isSparing) return steps;
+        auto kept = Wanted();
+        kept[Gold] = 0;
+        return kept;
+    }
+    bool Leaves(const Wishes& wanted, const Models::PanelDetail& panel) const
+    {
+        Wishes wishes;
+        Wish(wishes, panel);
+        return std::ranges::all_of(wishes, [&](const auto& wish) {
+            const auto held = _goods.find(wish.first);
+            return held != _goods.end() && held->second - wish.second >= Need(wanted, wish.first);
+        });
+    }
+    static std::int64_t Need(const Wishes& wanted, const std::string& name)
     {
         const auto found = wanted.find(name);
         return found == wanted.end() ? 0 : found->second;
@@ -535,7 +592,8 @@ private:
     UserData _me;
     std::map<std::string, std::int64_t> _goods;
     int _day = 0;
-    bool _isSparing = false;
+    bool _isStill = false;    // while he takes what has come without a run
+    bool _isSparing = false;  // while he raises others than his three best
     std::string _lastRun;
     int _defeats = 0;  // in it, in a row
     int _lastTry = 0;  // the day on which he last ran something new of the story

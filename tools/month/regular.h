@@ -30,9 +30,10 @@ struct Day {
     int power = 0;    // of his party
 };
 
-// What came in and went out of one thing in all the time, and what his heroes' boards still ask for at its end.
+// What came in and went out of one thing in all the time, how much of it came without a run, and what his heroes' boards
+// still ask for at its end.
 struct Flow {
-    std::int64_t in = 0, used = 0, left = 0, wanted = 0;
+    std::int64_t in = 0, still = 0, used = 0, left = 0, wanted = 0;
 };
 
 // What a quest of the story asked of him. A day on which it was the next one from the start, and still is at its end,
