@@ -17,10 +17,10 @@ private:
     using Range = EnemyAttackRange;
 
     BehaviourTreeBuilder CreateAttacks(State state) override;
-    void AddBlock(BehaviourTreeBuilder& tree, char block);
+    void AddBlock(BehaviourTreeBuilder& tree, char block, bool isFirst);
     void AddLaser(BehaviourTreeBuilder& tree, const std::string& name, const Ref<LaserAttackAction>& action, Range from,
                   Range to);
-    void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
+    void AddLaserImpact(BehaviourTreeBuilder& tree, int count, bool isFirst);
     std::int16_t OffsetOf(int side) const;
     Range Aimed(Range range) const
     {
@@ -34,6 +34,7 @@ private:
     Ref<LaserImpactAttackAction> AttackOutrangeLaserImpact;
     Ref<SpecialAttackAction> AttackSpecial;
     float laserInterval = 0.4f;  // seconds between the lasers of one burst, so that there is always a way out
+    int _swingFrom = 1;          // or -1: the edge at which they begin
 };
 
 FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
@@ -67,7 +68,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
         for (const auto pattern : patterns) {
             tree.Weight("行動パターン", [] { return 1; }).Sequence(std::string(pattern));
-            for (const char block : pattern) AddBlock(tree, block);
+            for (std::size_t i = 0; i < pattern.size(); ++i) AddBlock(tree, pattern[i], i == 0);
             tree.End().End();
         }
         tree.End().End().End();
@@ -80,7 +81,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     return tree.End();
 }
 
-void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
+void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block, bool isFirst)
 {
     const auto bite = [&](const std::string& name, Range range) {
         const auto aim = [this, range] { return AttackBiteAction->CreateParam({Aimed(range)}); };
@@ -104,11 +105,11 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
         case 'G':
             return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-2, 1, 1, 3, 0, 0.6f});
         case 'H':
-            return AddLaserImpact(tree, 3);
+            return AddLaserImpact(tree, 3, isFirst);
         case 'I':
-            return AddLaserImpact(tree, 4);
+            return AddLaserImpact(tree, 4, isFirst);
         default:
-            return AddLaserImpact(tree, 5);
+            return AddLaserImpact(tree, 5, isFirst);
     }
 }
 
@@ -119,13 +120,15 @@ void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string
     tree.EnemyAction(name, CreateEnemySkillExecutor(*action, *this, aim));
 }
 
-void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count)
+// They swing as a lamp on a hook does, from one edge and back, and never reach the other edge: there it is safe.
+void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count, bool isFirst)
 {
-    const auto aim = [this, count] {
-        constexpr std::array sides{-2, -1, 1, 2};
+    const auto aim = [this, count, isFirst] {
+        constexpr std::array swing{-2, -1, 1, -1};
+        if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         std::vector<OffsetAndDelay> lanes;
         for (int i = 0; i < count; ++i) {
-            const int side = sides[static_cast<std::size_t>(SharedRandom().Range(0, 4))];
+            const int side = _swingFrom * swing[static_cast<std::size_t>(i) % swing.size()];
             lanes.push_back({OffsetOf(side), laserInterval * static_cast<float>(i), false});
         }
         return AttackOutrangeLaserImpact->CreateParam(lanes);

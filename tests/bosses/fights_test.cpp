@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "engine/object/template.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
@@ -389,4 +391,27 @@ TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
         course.Pass(1.7s);
         EXPECT_EQ(run.Hp.Value() == run.MaxHp.Value(), obeys);
     }
+}
+
+// The lights of an anglerfish swing from one edge and never reach the other.
+TEST(BossFights, LightsLeaveAWayOut)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9010001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::set<float> lit;
+    int lights = 0;
+    for (int i = 0; i < 1200; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        lit.clear();
+        for (const auto& light : course.World().FindAll<ShotAttackObject>(false)) {
+            lit.insert(std::floor(light->Place().WorldPosition().x / LaneWidth));
+        }
+        lights += !lit.empty();
+        ASSERT_FALSE(lit.contains(-2) && lit.contains(1)) << "both edges, after " << i << " steps";
+    }
+    EXPECT_GT(lights, 0);
 }

@@ -67,7 +67,7 @@ void Beam::DrawMark(Scenery& scenery)
         for (float z = near; z < far; z += step) {
             const float end = std::min(far, z + step), a = half(z, share), b = half(end, share);
             const auto p = at(-a, z), q = at(-b, end), r = at(b, end), s = at(a, z);
-            if (p && q && r && s) scenery.Marks().Area({*p, *q, *r, *s}, Color.WithAlpha(alpha));
+            if (p && q && r && s) scenery.Marks().Area({*p, *q, *r, *s}, Color.WithAlpha(alpha * Color.a));
         }
     }
 }

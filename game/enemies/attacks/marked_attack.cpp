@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/rx/time.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/enemies/attacks/attack_object.h"
 #include "game/run/warning_area.h"
 
@@ -23,6 +24,7 @@ void MarkedAttack::Begin(const CourseArea& marked, const CourseArea& struck, con
 {
     _times = times;
     _effectIndex = effectIndex;
+    _lanes = struck.width / LaneWidth;
     Place().SetWorldPosition(struck.center);
     Collider->size = {struck.width, Collider->size.y, struck.depth};
     Mark(*AoEObj, marked);
@@ -55,7 +57,11 @@ void MarkedAttack::ShowEffect()
 {
     const auto last = static_cast<int>(AttackEffects.size()) - 1;
     const int index = _effectIndex < 0 ? last : _effectIndex;
-    if (index >= 0 && index <= last) AttackEffects[static_cast<std::size_t>(index)]->SetActive(true);
+    if (index < 0 || index > last) return;
+    auto& effect = *AttackEffects[static_cast<std::size_t>(index)];
+    // What strikes several lanes looks it, and still leaves the party in sight.
+    if (const auto drawing = effect.Get<WorldSprite>()) drawing->Size *= 1 + (_lanes - 1) / 2;
+    effect.SetActive(true);
 }
 
 void MarkedAttack::End()

@@ -48,6 +48,7 @@ private:
 
     AttackTimes _times;
     int _effectIndex = 0;
+    float _lanes = 1;  // that it strikes
     float _elapsed = 0;
     bool _hasEffect = false;
     bool _hasEnded = false;
