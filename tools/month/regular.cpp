@@ -362,7 +362,7 @@ private:
             const auto& cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID)->Costs[0];
             const auto coin = cost.CostItemType == ItemType::G ? Gold : NameOf(cost.CostItemID);
             if (_goods[coin] - missing * cost.CostItemCount < Need(wishes, coin) + Need(kept, coin)) continue;
-            Ask<Server::BuyResponse>("Buy", Server::BuyRequest{offer.ShopID, offer.ID, missing});
+            Ask<Server::BuyResponse>("Buy", Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = missing});
         }
     }
     std::vector<const Models::PanelDetail*> WayToNextStep(const UserCharacter& hero) const
