@@ -50,6 +50,7 @@ constexpr const char* Welcome = "GAH004";   // ten for nothing, once
 constexpr const char* BellsForPieces = "SHP11";
 constexpr const char* Stonecutter = "SHP15";  // makes stones out of smaller ones
 constexpr const char* Stones = "ITM3010";
+constexpr const char* FieldOfFruit = "QST3001001";
 constexpr const char* ValleyOfFeathers = "QST3001002";
 constexpr const char* CloudOfGold = "QST3001003";
 constexpr int PriceOfTen = 300;
@@ -461,24 +462,25 @@ private:
     }
 
     // The story comes first, if he feels strong enough, then whatever else is new, then what is hardest. Whom a quest
-    // has beaten three times in a row runs another one before he comes back, for a change or for what his heroes need.
+    // has beaten twice in a row runs another one before he comes back, for a change or for what his heroes need.
     std::vector<const QuestRow*> WhatToRun() const
     {
         const int power = Power();
         const auto heroes = Best();
-        const bool isGrown =
-            std::ranges::any_of(heroes, [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); });
-        const bool isPoor = _me.Status.G < 3000;
+        const auto isGrown = [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); };
+        const std::string wanted = _me.Status.G < 3000                         ? CloudOfGold
+                                   : std::ranges::any_of(heroes, isGrown)      ? ValleyOfFeathers
+                                   : _me.Status.G > 15000                      ? FieldOfFruit
+                                                                               : "";
         const bool isOften = _diary.days.back().runs % 2 == 1;
         const auto rank = [&](const QuestRow* quest) {
             const bool isNew = !HasWon(*quest);
-            const bool isWanted =
-                isPoor ? quest->ID == CloudOfGold : quest->ID == ValleyOfFeathers && isGrown && isOften;
+            const bool isWanted = quest->ID == wanted && (isOften || wanted == CloudOfGold);
             return std::tuple(isNew && IsStory(*quest), isWanted, isNew, isNew ? -quest->NeedCP : quest->NeedCP);
         };
         std::vector<const QuestRow*> quests;
         for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
-            const bool isFedUp = quest.ID == _lastRun && _defeats >= 3;
+            const bool isFedUp = quest.ID == _lastRun && _defeats >= 2;
             if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isFedUp) continue;
             quests.push_back(&quest);
         }
