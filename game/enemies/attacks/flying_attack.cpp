@@ -4,11 +4,14 @@
 #include "engine/physics/body.h"
 #include "engine/rx/time.h"
 #include "game/enemies/attacks/attack_object.h"
+#include "game/enemies/attacks/marked_attack.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
-FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, StartShowTime)
+FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Way,
+       StartShowTime)
 FIELDS(SpawnAttackObject, BASE(EnemyAttackable))
 FIELDS(SpawnAttackObject::SpawnAttackParam, HitTime, ObjectTime)
 FIELDS(ParabolaShotAttackObject, BASE(EnemyAttackable), Rigidbody, Collider, Height, Range, PondObject,
@@ -57,6 +60,10 @@ Flow<Unit> StayAndGoAttackObject::Go()
 void StayAndGoAttackObject::OnPhysicsStep()
 {
     if (_isFlying) ShotAttackObject::OnPhysicsStep();
+    if (!Way) return;
+    constexpr float before = 0.6f, length = 17.4f;
+    const Vector3 middle = Place().WorldPosition() - Vector3::Forward * (before + length / 2);
+    Mark(*Way, {middle, LaneWidth, length});
 }
 
 // ---- On the ground ----

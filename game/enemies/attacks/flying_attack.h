@@ -12,6 +12,7 @@ class BoxCollider;
 namespace Orvane {
 
 class EnemyController;
+class WarningArea;
 
 // Flies straight to a place and is gone there.
 class ShotAttackObject : public EnemyAttackable {
@@ -31,7 +32,7 @@ private:
 };
 using SimpleLaneAttackObject = ShotAttackObject;
 
-// Appears before its enemy and waits there until it is sent off.
+// Appears before its enemy and waits there until it is sent off. Its way may lie red before it all the time.
 class StayAndGoAttackObject : public ShotAttackObject {
 public:
     void Initialize(const Vector3& spawn, const Vector3& target, float speed, float delay);
@@ -45,6 +46,7 @@ private:
     Ref<Entity> SpawnEffect;  // until it shows itself
     Ref<Entity> LaunchEffect;
     Ref<Entity> ShownBody;
+    Ref<WarningArea> Way;
     float StartShowTime = 0;
     float _delay = 0;
     bool _isFlying = false;
