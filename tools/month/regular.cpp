@@ -45,8 +45,8 @@ using Offers = Models::ShopItemCatalogue;
 using Wishes = std::map<std::string, std::int64_t>;  // counts by the things' names
 
 constexpr const char* Gold = "ゴールド";
-constexpr const char* Gacha = "GAH002";     // which counts towards カリヨ
-constexpr const char* Welcome = "GAH004";   // ten for nothing, once
+constexpr const char* Gacha = "GAH002";    // which counts towards カリヨ
+constexpr const char* Welcome = "GAH004";  // ten for nothing, once
 constexpr const char* BellsForPieces = "SHP11";
 constexpr const char* Stonecutter = "SHP15";  // makes stones out of smaller ones
 constexpr const char* Stones = "ITM3010";
@@ -239,7 +239,10 @@ private:
     }
 
     // Whom he could make strongest with the bells that he has. Who lacks them has to wait for his turn.
-    std::vector<OwnedCharacter> Best() const { return FirstThree([&](const auto& one) { return PromiseOf(*one); }); }
+    std::vector<OwnedCharacter> Best() const
+    {
+        return FirstThree([&](const auto& one) { return PromiseOf(*one); });
+    }
     int PromiseOf(const UserCharacter& hero) const
     {
         UserCharacter grown = hero;
@@ -333,8 +336,8 @@ private:
         }
     }
 
-    // What leads to the next 限界突破 comes first. The other panels get what that leaves, and other heroes what the three
-    // best leave.
+    // What leads to the next 限界突破 comes first. The other panels get what that leaves, and other heroes what the
+    // three best leave.
     void OpenPanels(const std::string& id)
     {
         for (bool hasOpened = true; hasOpened;) {
@@ -363,7 +366,8 @@ private:
             const auto& cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID)->Costs[0];
             const auto coin = cost.CostItemType == ItemType::G ? Gold : NameOf(cost.CostItemID);
             if (_goods[coin] - missing * cost.CostItemCount < Need(wishes, coin) + Need(kept, coin)) continue;
-            Ask<Server::BuyResponse>("Buy", Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = missing});
+            Ask<Server::BuyResponse>("Buy",
+                                     Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = missing});
         }
     }
     std::vector<const Models::PanelDetail*> WayToNextStep(const UserCharacter& hero) const
@@ -468,10 +472,10 @@ private:
         const int power = Power();
         const auto heroes = Best();
         const auto isGrown = [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); };
-        const std::string wanted = _me.Status.G < 3000                         ? CloudOfGold
-                                   : std::ranges::any_of(heroes, isGrown)      ? ValleyOfFeathers
-                                   : _me.Status.G > 15000                      ? FieldOfFruit
-                                                                               : "";
+        const std::string wanted = _me.Status.G < 3000                    ? CloudOfGold
+                                   : std::ranges::any_of(heroes, isGrown) ? ValleyOfFeathers
+                                   : _me.Status.G > 15000                 ? FieldOfFruit
+                                                                          : "";
         const bool isOften = _diary.days.back().runs % 2 == 1;
         const auto rank = [&](const QuestRow* quest) {
             const bool isNew = !HasWon(*quest);

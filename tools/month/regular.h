@@ -10,9 +10,9 @@
 namespace tools {
 
 // Somebody who comes back every day. He needs no money and makes the best of what he gets: he takes what waits for him,
-// draws, exchanges, raises the three best of his heroes, and runs what comes next in the story, or else what is new. Who
-// loses tries again, the same evening and the next.
-// The services are the real ones, and so are his runs: what he can do tomorrow is what he has earned today.
+// draws, exchanges, raises the three best of his heroes, and runs what comes next in the story, or else what is new.
+// Who loses tries again, the same evening and the next. The services are the real ones, and so are his runs: what he
+// can do tomorrow is what he has earned today.
 struct Habits {
     std::string skill = "average";  // of his hands, as a RunnerSkill names it
     std::vector<int> hours{20};     // of the day at which he plays
@@ -30,8 +30,8 @@ struct Day {
     int power = 0;    // of his party
 };
 
-// What came in and went out of one thing in all the time, how much of it came without a run, and what his heroes' boards
-// still ask for at its end.
+// What came in and went out of one thing in all the time, how much of it came without a run, and what his heroes'
+// boards still ask for at its end.
 struct Flow {
     std::int64_t in = 0, still = 0, used = 0, left = 0, wanted = 0;
 };

@@ -136,8 +136,7 @@ inline void CoursePlanner::Add(int step, const State& state)
 }
 
 // This is most of a simulation's work: `next` is written field by field and so has to stay in registers.
-inline void CoursePlanner::Go(int step, int from, const State& before, float was, Move move,
-                              const Character& character)
+inline void CoursePlanner::Go(int step, int from, const State& before, float was, Move move, const Character& character)
 {
     State next = before;
     next.from = from;

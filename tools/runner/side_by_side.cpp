@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 struct Worker {
-    int results = -1;  // closed once it has ended
+    int results = -1;     // closed once it has ended
     std::string begun{};  // of its next line
 };
 
