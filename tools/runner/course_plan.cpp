@@ -122,8 +122,10 @@ float CoursePlanner::Meet(const Cell& cell, int grounded, float height, bool isP
 
 inline void CoursePlanner::Add(int step, const State& state)
 {
-    const int key = (((state.lane * Lines + state.line) * 4 + state.air) * 32 + std::min<int>(state.phase, 31)) * 32 +
-                    std::clamp(state.base + 8, 0, 31);
+    // The phases of one jump lie side by side, for they are looked up together.
+    const int key =
+        (((state.lane * Lines + state.line) * 4 + state.air) * 32 + std::clamp(state.base + 8, 0, 31)) * 32 +
+        std::min<int>(state.phase, 31);
     auto& [stamp, place] = _known[static_cast<std::size_t>(key)];
     auto& all = _steps[static_cast<std::size_t>(step)];
     if (stamp != _stamp) {
