@@ -173,7 +173,7 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
 }
 
-// A cup of tea does one good, a shirt over the head lets the next one lead, and neither of them hurts.
+// Tea makes strong, a warm sock tough, a shirt over the head lets the next one lead, and none of them hurts.
 TEST(BossFights, SomeThingsThatFlyHurtNobody)
 {
     EnemyCourse course;
@@ -193,15 +193,17 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
         made.Destroy();
         fight.boss->Self().Destroy();
     };
-    const auto strength = [&] {
+    const auto strength = [&](ParamType param) {
         float sum = 1;
         const auto status = party->CurrentStatus().Value();
-        party->GetStateManager().Apply(*status, StateType::Buff, static_cast<int>(ParamType::ATK), sum);
+        party->GetStateManager().Apply(*status, StateType::Buff, static_cast<int>(param), sum);
         return sum;
     };
-    const float before = strength();
+    const float before = strength(ParamType::ATK), toughness = strength(ParamType::DEF);
     touch("EMY9005001", "RefillCup", "Run/Attacks/Teacup");
-    EXPECT_GT(strength(), before);
+    EXPECT_GT(strength(ParamType::ATK), before);
+    touch("EMY9007001", "Sock", "Run/Attacks/Sock");
+    EXPECT_GT(strength(ParamType::DEF), toughness);
     const int leader = party->CurrentCharacterIndex().Value();
     touch("EMY9003001", "Shirt", "Run/Attacks/Shirt");
     EXPECT_NE(party->CurrentCharacterIndex().Value(), leader);

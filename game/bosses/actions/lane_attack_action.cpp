@@ -2,6 +2,7 @@
 
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
@@ -11,7 +12,8 @@
 namespace Orvane {
 
 FIELDS(LaneAttackParam, OffsetAndDelays, LaneWidth, Speed, StartAoETime, StartActionTime, PreActionTime)
-FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, EndActionName, SpawnPosition, TargetOffset, Param)
+FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, EndActionName, SpawnPosition, TargetOffset, Sign,
+       Param)
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
 FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), DummySpawnObject, LaunchTime, LifeTime)
@@ -94,6 +96,11 @@ Scoped LaneAttackAction::MakeMark(const Strip& strip, int width, Ref<WarningArea
     auto& made = Instantiate("Templates/InGame/Boss/AoE", &RunCoordinator::Instance().ObjectRoot());
     mark = made.Get<WarningArea>();
     Mark(*mark, {(strip.front + strip.rear) / 2, LaneWidth * static_cast<float>(width), strip.front.z - strip.rear.z});
+    const auto sign = made.Find("Sign");
+    if (sign && !Sign.empty()) {
+        sign->Get<WorldSprite>()->Picture = Sign;
+        sign->SetActive(true);
+    }
     return Scoped(Subscription::Of([object = Ref<Entity>(&made)] {
         if (object) object->Destroy();
     }));

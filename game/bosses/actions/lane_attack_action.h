@@ -43,6 +43,7 @@ private:
     std::string EndActionName;  // if there is one, the first isn't waited for
     float SpawnPosition = 0;    // where the lanes begin, ahead of the enemy
     float TargetOffset = -5;    // where they end, from the last place that the party can reach
+    std::string Sign;           // a picture on the red ground: what it does besides hurting
     LaneAttackParam Param;
 };
 
