@@ -479,7 +479,7 @@ private:
         const bool isOften = _diary.days.back().runs % 2 == 1;
         const auto rank = [&](const QuestRow* quest) {
             const bool isNew = !HasWon(*quest);
-            const bool isWanted = quest->ID == wanted && (isOften || wanted == CloudOfGold);
+            const bool isWanted = quest->ID == wanted && isOften;
             return std::tuple(isNew && IsStory(*quest), isWanted, isNew, isNew ? -quest->NeedCP : quest->NeedCP);
         };
         std::vector<const QuestRow*> quests;
