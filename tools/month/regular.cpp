@@ -49,7 +49,6 @@ constexpr const char* Gacha = "GAH002";    // which counts towards カリヨ
 constexpr const char* Welcome = "GAH004";  // ten for nothing, once
 constexpr const char* BellsForPieces = "SHP11";
 constexpr const char* Stonecutter = "SHP15";  // makes stones out of smaller ones
-constexpr const char* Stones = "ITM3010";
 constexpr const char* FieldOfFruit = "QST3001001";
 constexpr const char* ValleyOfFeathers = "QST3001002";
 constexpr const char* CloudOfGold = "QST3001003";
@@ -181,14 +180,13 @@ private:
         }
     }
 
-    // First whom he doesn't know yet, then what there is only some of, and of the rest what his heroes lack.
+    // First whom he doesn't know yet, then what there is only some of.
     void Exchange()
     {
         const auto buy = [&](const Offers::MasterData& offer) {
             return bool(Ask<Server::BuyResponse>(
                 "Buy", Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = 1}));
         };
-        const auto wanted = Wanted();
         for (const auto& offer : Table<Offers>().ShopItems) {
             const auto* cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID);
             const auto* goods = Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID);
@@ -205,11 +203,6 @@ private:
             if (offer.LimitCount > 0 && cost->Costs[0].CostItemType != ItemType::LimitPoint) {
                 while (buy(offer)) {
                 }
-            }
-            if (offer.ShopID != Stonecutter || !good.ItemID.starts_with(Stones)) continue;
-            const auto name = NameOf(good.ItemID), from = NameOf(cost->Costs[0].CostItemID);
-            const auto lacks = [&] { return _goods[name] < Need(wanted, name); };
-            while (lacks() && _goods[from] - cost->Costs[0].CostItemCount >= Need(wanted, from) / 2 && buy(offer)) {
             }
         }
     }
@@ -297,7 +290,7 @@ private:
         std::ranges::stable_sort(heroes, {}, [](const auto& one) { return one->LV; });
         for (const auto& hero : heroes) Raise(hero->ID);
         // Only who has more than he knows what to do with makes the others strong, too.
-        constexpr int enough = 100000;
+        constexpr int enough = 50000;
         _isSparing = true;
         for (const auto& hero : std::vector(_me.Characters)) {
             if (_me.Status.G > enough) Raise(hero->ID);
@@ -346,29 +339,48 @@ private:
             for (const auto* panel : ClosedPanels(*FindHero(id))) {
                 if (!IsWithinReach(*panel, *FindHero(id))) continue;
                 const bool isOnTheWay = !_isSparing && std::ranges::count(way, panel) > 0;
-                FetchFeathersFor(*panel, isOnTheWay ? Wishes() : WhatIsKept());
+                MakeWhatLacks(*panel, isOnTheWay ? Wishes() : WhatIsKept());
                 if (!isOnTheWay && !Leaves(WhatIsKept(), *panel)) continue;
                 const Server::ReleasePanelRequest one{id, {panel->ID}};
                 hasOpened |= bool(Ask<Server::ReleasePanelResponse>("ReleasePanel", one));
             }
         }
     }
-    void FetchFeathersFor(const Models::PanelDetail& panel, const Wishes& kept)
+    void MakeWhatLacks(const Models::PanelDetail& panel, const Wishes& kept)
     {
-        Wishes wishes;
-        Wish(wishes, panel);
-        for (const auto& offer : Table<Offers>().ShopItems) {
-            if (offer.ShopID != Stonecutter) continue;
-            const auto& good = Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID)->Contents[0];
-            const auto name = NameOf(good.ItemID);
-            const auto missing = static_cast<int>(Need(wishes, name) - _goods[name]);
-            if (missing <= 0 || good.ItemID.starts_with(Stones)) continue;
-            const auto& cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID)->Costs[0];
-            const auto coin = cost.CostItemType == ItemType::G ? Gold : NameOf(cost.CostItemID);
-            if (_goods[coin] - missing * cost.CostItemCount < Need(wishes, coin) + Need(kept, coin)) continue;
-            Ask<Server::BuyResponse>("Buy",
-                                     Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = missing});
+        const auto* condition = Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
+        if (!condition) return;
+        for (const auto& need : condition->GetMaterials()) {
+            if (!Make(need.ID, need.NeedCount + static_cast<int>(Need(kept, NameOf(need.ID))), kept)) return;
         }
+    }
+    // Stones and feathers are made out of smaller ones, as long as that leaves what is kept.
+    bool Make(const std::string& id, int count, const Wishes& kept)
+    {
+        const int missing = count - Held(id);
+        if (missing <= 0) return true;
+        const auto* offer = OfferOf(id);
+        if (!offer) return false;
+        for (const auto& [type, coin, price] : CostsOf(*offer)) {
+            const int left = static_cast<int>(Need(kept, type == ItemType::G ? Gold : NameOf(coin)));
+            if (type == ItemType::G && _me.Status.G < missing * price + left) return false;
+            if (type != ItemType::G && !Make(coin, missing * price + left, kept)) return false;
+        }
+        const Server::BuyRequest order{.ShopID = offer->ShopID, .ItemID = offer->ID, .Count = missing};
+        return bool(Ask<Server::BuyResponse>("Buy", order));
+    }
+    const Offers::MasterData* OfferOf(const std::string& id) const
+    {
+        const auto found = std::ranges::find_if(Table<Offers>().ShopItems, [&](const auto& offer) {
+            return offer.ShopID == Stonecutter &&
+                   Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID)->Contents[0].ItemID == id;
+        });
+        return found == Table<Offers>().ShopItems.end() ? nullptr : &*found;
+    }
+    std::vector<Models::ShopItemCostCatalogue::Cost> CostsOf(const Offers::MasterData& offer) const
+    {
+        const auto& row = *Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID);
+        return {row.Costs.begin(), row.Costs.begin() + row.Index};
     }
     std::vector<const Models::PanelDetail*> WayToNextStep(const UserCharacter& hero) const
     {
