@@ -180,7 +180,58 @@ inline void CoursePlanner::Go(int step, int from, const State& before, float was
         if (!left.met.empty()) next.cost += Meet(left, next.grounded, height, true, character);
     }
     if (next.line != 1) next.cost += 0.03f;
-    Add(step + 1, next);
+    if (next.cost - _hopes[static_cast<std::size_t>(step) + 1] <= _bound) Add(step + 1, next);
+}
+
+// What gifts could still give after each step, if one were everywhere at once.
+void CoursePlanner::SumUpHopes(int steps, const Character& character)
+{
+    _hopes.assign(static_cast<std::size_t>(steps) + 1, 0);
+    for (int step = steps; step > 0; --step) {
+        float most = 0;
+        for (int lane = 0; lane < Lanes; ++lane) {
+            for (int line = 0; line < Lines; ++line) {
+                float worth = 0;
+                for (const auto& one : At(step, lane, line).met) {
+                    if (one.kind == Kind::Gift || one.kind == Kind::Target) worth += one.worth;
+                }
+                most = std::max(most, worth);
+            }
+        }
+        _hopes[static_cast<std::size_t>(step) - 1] = _hopes[static_cast<std::size_t>(step)] + character.greed * most;
+    }
+}
+
+float CoursePlanner::CheapestOf(int step) const
+{
+    float cost = 1e9f;
+    for (const auto& state : _steps[static_cast<std::size_t>(step)]) cost = std::min(cost, state.cost);
+    return cost;
+}
+
+// Goes on only from what is at most so much dearer than the cheapest of its step.
+void CoursePlanner::Search(int steps, float dearer, const Character& character)
+{
+    for (std::size_t step = 1; step < _steps.size(); ++step) _steps[step].clear();
+    for (int step = 0; step < steps; ++step) {
+        ++_stamp;
+        const float most = CheapestOf(step) + dearer;
+        const int count = static_cast<int>(_steps[static_cast<std::size_t>(step)].size());
+        for (int i = 0; i < count; ++i) {
+            const State state = _steps[static_cast<std::size_t>(step)][static_cast<std::size_t>(i)];
+            if (state.cost > most) continue;
+            const float height = HeightOf(state, At(step, state.lane, state.line).ground);
+            const auto go = [&](Move move) { Go(step, i, state, height, move, character); };
+            go(Move::None);
+            if (step > 0 && static_cast<Move>(state.move) != Move::None) continue;  // a thumb needs 0.2 s
+            const bool isOnGround = static_cast<Air>(state.air) == Air::Ground;
+            if (state.lane > 0) go(Move::Left);
+            if (state.lane < Lanes - 1) go(Move::Right);
+            if (static_cast<Air>(state.air) != Air::SecondJump) go(Move::Jump);
+            if (isOnGround && state.line < Lines - 1) go(Move::Dash);
+            if (isOnGround && state.line > 0) go(Move::Brake);
+        }
+    }
 }
 
 CoursePlanner::Answer CoursePlanner::Find(const KnownCourse& course, const Start& start, const Character& character)
@@ -204,22 +255,17 @@ CoursePlanner::Answer CoursePlanner::Find(const KnownCourse& course, const Start
     }
     _steps[0].push_back(first);
 
-    for (int step = 0; step < steps; ++step) {
-        ++_stamp;
-        const int count = static_cast<int>(_steps[static_cast<std::size_t>(step)].size());
-        for (int i = 0; i < count; ++i) {
-            const State state = _steps[static_cast<std::size_t>(step)][static_cast<std::size_t>(i)];
-            const float height = HeightOf(state, At(step, state.lane, state.line).ground);
-            const auto go = [&](Move move) { Go(step, i, state, height, move, character); };
-            go(Move::None);
-            if (step > 0 && static_cast<Move>(state.move) != Move::None) continue;  // a thumb needs 0.2 s
-            const bool isOnGround = static_cast<Air>(state.air) == Air::Ground;
-            if (state.lane > 0) go(Move::Left);
-            if (state.lane < Lanes - 1) go(Move::Right);
-            if (static_cast<Air>(state.air) != Air::SecondJump) go(Move::Jump);
-            if (isOnGround && state.line < Lines - 1) go(Move::Dash);
-            if (isOnGround && state.line > 0) go(Move::Brake);
-        }
+    // A quick look at what is cheap from step to step finds some way. Then whatever can't become better than that one
+    // needs no look at all.
+    SumUpHopes(steps, character);
+    constexpr float quick = 0.8f, all = 1e9f;
+    _bound = all;
+    Search(steps, quick, character);
+    _bound = CheapestOf(steps) + 0.01f;
+    Search(steps, all, character);
+    if (CheapestOf(steps) > _bound) {
+        _bound = all;
+        Search(steps, all, character);
     }
 
     const auto& last = _steps[static_cast<std::size_t>(steps)];
