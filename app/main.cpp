@@ -16,10 +16,10 @@
 #include "engine/audio/mixer.h"
 #include "engine/core/date_time.h"
 #include "engine/core/digest.h"
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 #include "engine/input/window_events.h"
 #include "engine/net/tcp.h"
@@ -114,6 +114,7 @@ public:
         Engine::Current().focusChanged.Subscribe([this](bool isInFront) { _isInFront = isInFront; }).AddTo(_life);
         LetScreenSleep(Display::Current().MaySleep());
         Mixer::Instance().OpenDevice();
+        Show();  // nothing yet: a first frame would have to be whole, however long it takes
     }
     ~Window() { Mixer::Instance().CloseDevice(); }
 
@@ -126,12 +127,17 @@ public:
         Engine::Current().Tick(std::min(passed.count(), 0.1));
         if (_screen->IsHidden()) return WaitFor(IsAwaited() ? 1.0 / 60 : 0.1);
         _screen->SetResolution(Display::Current().Resolution());
+        Show();
+    }
+
+private:
+    void Show()
+    {
         Display::Current().DrawTo(_screen->Begin(Color::Black));
         WaitFor(UntilHandedOver(_screen->BeatsPerSecond(), Display::Current().FrameRate()));
         _screen->End();
     }
 
-private:
     void WaitFor(double seconds) const  // from the frame's beginning
     {
         std::this_thread::sleep_until(_last + std::chrono::duration<double>(seconds));

@@ -4,8 +4,8 @@
 #include <random>
 
 #include "engine/core/encoding.h"
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "game/combat/damage_calculator.h"
-#include "tests/combat/arena.cpp"  // the fighters of the tests
+#include "tests/support/arena.cpp"  // the fighters of the tests
 
 using namespace Orvane;
 

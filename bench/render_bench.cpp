@@ -5,7 +5,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/painter.h"
 #include "engine/render/screen.h"
-#include "engine/render/text.h"
+#include "engine/render/text_block.h"
 
 using namespace engine;
 

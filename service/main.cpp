@@ -6,9 +6,9 @@
 #include <optional>
 #include <string>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 #include "service/store/storage.h"
 #include "service/web/serve.h"

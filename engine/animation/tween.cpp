@@ -158,13 +158,6 @@ Ptr<Tween> ScaleTo(Entity& entity, const Vector3& scale, float seconds)
         [&entity](const Vector3& value) { entity.place.scale = value; });
 }
 
-Ptr<Tween> TurnTo(Entity& entity, float degrees, float seconds)
-{
-    return TweenValue<float>(
-        &entity, [&entity] { return entity.place.rotation.EulerAngles().z; }, degrees, seconds,
-        [&entity](const float& value) { entity.place.rotation = Quaternion::Euler(0, 0, value); });
-}
-
 // ---- Sequences ----
 
 Ptr<Sequence> Sequence::Make(const Object* target)

@@ -108,7 +108,6 @@ Ptr<Tween> Count(const Object* target, T from, std::type_identity_t<T> to, float
 
 Ptr<Tween> MoveTo(Entity& entity, const Vector3& position, float seconds);  // relative to the parent
 Ptr<Tween> ScaleTo(Entity& entity, const Vector3& scale, float seconds);
-Ptr<Tween> TurnTo(Entity& entity, float degrees, float seconds);  // about z
 
 // Tweens one after another and side by side, as one. What is put in no longer runs by itself.
 class Sequence final : public Tween {

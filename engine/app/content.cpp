@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/process.h"
 
 namespace engine {
 

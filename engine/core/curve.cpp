@@ -19,12 +19,6 @@ void Curve::Describe(Type& type)
     type.copy = copy;
 }
 
-Curve Curve::Linear(float fromTime, float fromValue, float toTime, float toValue)
-{
-    const float slope = fromTime == toTime ? 0 : (toValue - fromValue) / (toTime - fromTime);
-    return {{{fromTime, fromValue, slope, slope}, {toTime, toValue, slope, slope}}};
-}
-
 float Curve::Evaluate(float time) const
 {
     if (keys.empty()) return 0;

@@ -17,8 +17,6 @@ struct CurveKey {
 struct Curve {
     std::vector<CurveKey> keys;
 
-    static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
-
     float Evaluate(float time) const;  // 0 without keys
     float Length() const { return keys.empty() ? 0 : keys.back().time; }
 

@@ -6,8 +6,8 @@
 #include <ctime>
 #include <filesystem>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 
 namespace engine {
@@ -176,7 +176,6 @@ TimeSpan TimeSpan::FromDays(double count) { return Scale(count, TicksPerDay); }
 TimeSpan TimeSpan::FromHours(double count) { return Scale(count, TicksPerHour); }
 TimeSpan TimeSpan::FromMinutes(double count) { return Scale(count, TicksPerMinute); }
 TimeSpan TimeSpan::FromSeconds(double count) { return Scale(count, TicksPerSecond); }
-TimeSpan TimeSpan::FromMilliseconds(double count) { return Scale(count, TicksPerMillisecond); }
 
 std::string TimeSpan::ToString(std::string_view format) const
 {
@@ -266,13 +265,6 @@ TimeSpan Uptime() { return theClock == RealClock ? TimeSpan(Read(CLOCK_MONOTONIC
 DateTime DateTime::UtcNow() { return theClock(); }
 DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }
 
-DateTime DateTime::FromUnixSeconds(double seconds)
-{
-    return DateTime(UnixEpoch, DateTimeKind::Utc).AddSeconds(seconds);
-}
-
-double DateTime::ToUnixSeconds() const { return TimeSpan(_ticks - UnixEpoch).TotalSeconds(); }
-
 int DateTime::DaysInMonth(int year, int month)
 {
     if (month == 2) return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0) ? 29 : 28;
@@ -298,13 +290,6 @@ DateTime DateTime::AddMonths(int count) const
     const int year = static_cast<int>(months / 12);
     const int month = static_cast<int>(months % 12) + 1;
     return DateTime(year, month, std::min(date.day, DaysInMonth(year, month)), _kind) + TimeOfDay();
-}
-
-DateTime DateTime::AddYears(int count) const
-{
-    if (std::abs(static_cast<std::int64_t>(count)) > 10'000)
-        throw ArgumentOutOfRangeException("The date lies outside the calendar.");
-    return AddMonths(count * 12);
 }
 
 DateTime DateTime::ToUniversalTime() const

@@ -35,7 +35,6 @@ public:
     static TimeSpan FromHours(double count);
     static TimeSpan FromMinutes(double count);
     static TimeSpan FromSeconds(double count);
-    static TimeSpan FromMilliseconds(double count);
 
     constexpr std::int64_t Ticks() const { return _ticks; }
 
@@ -47,7 +46,6 @@ public:
     constexpr int Milliseconds() const { return static_cast<int>(_ticks / TicksPerMillisecond % 1000); }
 
     constexpr double TotalDays() const { return static_cast<double>(_ticks) / TicksPerDay; }
-    constexpr double TotalHours() const { return static_cast<double>(_ticks) / TicksPerHour; }
     constexpr double TotalMinutes() const { return static_cast<double>(_ticks) / TicksPerMinute; }
     constexpr double TotalSeconds() const { return static_cast<double>(_ticks) / TicksPerSecond; }
     constexpr double TotalMilliseconds() const { return static_cast<double>(_ticks) / TicksPerMillisecond; }
@@ -97,7 +95,6 @@ public:
     static DateTime UtcNow();  // the device's clock
     static DateTime Now();     // the same in the device's time zone
     static DateTime Today() { return Now().Date(); }
-    static DateTime FromUnixSeconds(double seconds);  // UTC
     static int DaysInMonth(int year, int month);
 
     constexpr std::int64_t Ticks() const { return _ticks; }
@@ -114,7 +111,6 @@ public:
     }
     constexpr DateTime Date() const { return {_ticks - _ticks % TimeSpan::TicksPerDay, _kind, {}}; }
     constexpr TimeSpan TimeOfDay() const { return TimeSpan(_ticks % TimeSpan::TicksPerDay); }
-    double ToUnixSeconds() const;  // of the calendar's reading; convert to UTC first
 
     // A result outside the calendar throws ArgumentOutOfRangeException.
     DateTime Add(TimeSpan span) const;
@@ -124,7 +120,6 @@ public:
     DateTime AddHours(double count) const { return Add(TimeSpan::FromHours(count)); }
     DateTime AddDays(double count) const { return Add(TimeSpan::FromDays(count)); }
     DateTime AddMonths(int count) const;  // the 31st becomes the last day of a shorter month
-    DateTime AddYears(int count) const;
 
     DateTime operator+(TimeSpan span) const { return Add(span); }
     DateTime operator-(TimeSpan span) const { return Add(-span); }

@@ -138,18 +138,6 @@ std::string EscapeUri(std::string_view text)
     return result;
 }
 
-std::string UnescapeUri(std::string_view text)
-{
-    std::string result;
-    for (std::size_t at = 0; at < text.size(); ++at) {
-        const int high = text[at] == '%' && at + 2 < text.size() ? HexValue(text[at + 1]) : -1;
-        const int low = high >= 0 ? HexValue(text[at + 2]) : -1;
-        result += low >= 0 ? static_cast<char>(high << 4 | low) : text[at];
-        if (low >= 0) at += 2;
-    }
-    return result;
-}
-
 Bytes Encode(std::string_view text, const std::string& encoding)
 {
     const std::string result = IsUtf8(encoding) ? std::string(text) : Convert(text, "UTF-8", encoding);

@@ -15,7 +15,6 @@ Bytes FromHex(std::string_view text);
 int HexValue(char digit);  // -1 for any other character
 
 std::string EscapeUri(std::string_view text);  // all but letters, digits and -_.~
-std::string UnescapeUri(std::string_view text);
 
 // Text in an encoding by name ("UTF-8", "Shift_JIS"). An unknown name throws ArgumentException; a character that the
 // encoding lacks becomes "?".

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float ShortestDirection = 1e-5f;
 
-template<class V> V Unit(const V& vector)
+template<class V> V Direction(const V& vector)
 {
     const float length = vector.Length();
     return length > ShortestDirection ? vector / length : V();
@@ -50,8 +50,8 @@ float FullCircle(double radians)
 
 }
 
-Vector2 Vector2::Normalized() const { return Unit(*this); }
-Vector3 Vector3::Normalized() const { return Unit(*this); }
+Vector2 Vector2::Normalized() const { return Direction(*this); }
+Vector3 Vector3::Normalized() const { return Direction(*this); }
 
 float Angle(const Vector3& a, const Vector3& b)
 {
@@ -62,7 +62,6 @@ float Angle(const Vector3& a, const Vector3& b)
 Vector2 Lerp(const Vector2& from, const Vector2& to, float share) { return LerpUnclamped(from, to, Clamp01(share)); }
 Vector3 Lerp(const Vector3& from, const Vector3& to, float share) { return LerpUnclamped(from, to, Clamp01(share)); }
 
-Vector2 MoveTowards(const Vector2& current, const Vector2& target, float step) { return Toward(current, target, step); }
 Vector3 MoveTowards(const Vector3& current, const Vector3& target, float step) { return Toward(current, target, step); }
 
 Vector3 Project(const Vector3& vector, const Vector3& onto)
@@ -70,8 +69,6 @@ Vector3 Project(const Vector3& vector, const Vector3& onto)
     const float squared = onto.SquaredLength();
     return squared > 0 ? onto * (Dot(vector, onto) / squared) : Vector3();
 }
-
-Vector3 ProjectOnPlane(const Vector3& vector, const Vector3& normal) { return vector - Project(vector, normal); }
 
 Vector3 Bezier(const Vector3& from, const Vector3& control, const Vector3& to, float share)
 {
@@ -197,13 +194,6 @@ bool Box::Contains(const Vector3& point) const
     const Vector3 low = Min(), high = Max();
     return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y && point.z >= low.z &&
            point.z <= high.z;
-}
-
-bool Box::Intersects(const Box& other) const
-{
-    const Vector3 low = Min(), high = Max(), otherLow = other.Min(), otherHigh = other.Max();
-    return low.x <= otherHigh.x && high.x >= otherLow.x && low.y <= otherHigh.y && high.y >= otherLow.y &&
-           low.z <= otherHigh.z && high.z >= otherLow.z;
 }
 
 Box Box::Including(const Vector3& point) const { return Including(Box{point, {}}); }

@@ -84,11 +84,9 @@ constexpr Vector3 LerpUnclamped(const Vector3& from, const Vector3& to, float sh
 }
 Vector2 Lerp(const Vector2& from, const Vector2& to, float share);
 Vector3 Lerp(const Vector3& from, const Vector3& to, float share);
-Vector2 MoveTowards(const Vector2& current, const Vector2& target, float step);
 Vector3 MoveTowards(const Vector3& current, const Vector3& target, float step);
 
-Vector3 Project(const Vector3& vector, const Vector3& onto);           // the share along another vector
-Vector3 ProjectOnPlane(const Vector3& vector, const Vector3& normal);  // what is left beside it
+Vector3 Project(const Vector3& vector, const Vector3& onto);  // the share along another vector
 Vector3 Bezier(const Vector3& from, const Vector3& control, const Vector3& to, float share);
 Vector3 Bezier(const Vector3& from, const Vector3& control1, const Vector3& control2, const Vector3& to, float share);
 
@@ -133,7 +131,6 @@ struct Box {
     constexpr Vector3 Min() const { return center - Extents(); }
     constexpr Vector3 Max() const { return center + Extents(); }
     bool Contains(const Vector3& point) const;
-    bool Intersects(const Box& other) const;
     Box Including(const Vector3& point) const;
     Box Including(const Box& other) const;
     constexpr bool operator==(const Box&) const = default;

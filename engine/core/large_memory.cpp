@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <map>
 #include <mutex>
+#include <thread>
 #include <unordered_map>
 
 namespace engine {
@@ -24,11 +25,11 @@ constexpr bool IsWatched = true;  // by who must see each piece to find who writ
 constexpr bool IsWatched = false;
 #endif
 
-class Field {
+class Arena {
 public:
-    static Field& Instance()
+    static Arena& Instance()
     {
-        static Field& one = *new Field;  // outlives all that gives back to it
+        static Arena& one = *new Arena;  // outlives all that gives back to it
         return one;
     }
 
@@ -38,7 +39,7 @@ public:
         return _begin && address >= begin && address < begin + Reach;
     }
 
-    // The first gap that is wide enough, so that all stays close together; none when the field is full.
+    // The first gap that is wide enough, so that all stays close together; none when it is full.
     void* Take(std::size_t bytes)
     {
         const std::lock_guard lock(_mutex);
@@ -87,6 +88,18 @@ public:
         return _used;
     }
 
+    void WarmUp(std::size_t bytes)
+    {
+#ifdef MADV_POPULATE_WRITE
+        if (!_begin) return;
+        std::thread([begin = _begin, bytes = std::min(bytes, Reach)] {
+            for (std::size_t at = 0; at < bytes; at += LargePage) {
+                madvise(begin + at, LargePage, MADV_POPULATE_WRITE);  // leaves alone what somebody has written
+            }
+        }).detach();
+#endif
+    }
+
     void Trim()
     {
         const std::lock_guard lock(_mutex);
@@ -99,7 +112,7 @@ public:
     }
 
 private:
-    Field()
+    Arena()
     {
         void* const all = mmap(nullptr, Reach + LargePage, PROT_READ | PROT_WRITE,
                                MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
@@ -122,15 +135,15 @@ private:
 void* LargeMemory::Take(std::size_t bytes)
 {
     if (!IsWatched && bytes >= Smallest) {
-        if (void* piece = Field::Instance().Take(bytes)) return piece;
+        if (void* piece = Arena::Instance().Take(bytes)) return piece;
     }
     return std::malloc(bytes);
 }
 
 void LargeMemory::GiveBack(void* piece)
 {
-    if (Field::Instance().Holds(piece)) {
-        Field::Instance().GiveBack(piece);
+    if (Arena::Instance().Holds(piece)) {
+        Arena::Instance().GiveBack(piece);
     } else {
         std::free(piece);
     }
@@ -138,9 +151,13 @@ void LargeMemory::GiveBack(void* piece)
 
 std::size_t LargeMemory::SizeOf(const void* piece)
 {
-    return Field::Instance().Holds(piece) ? Field::Instance().SizeOf(piece) : 0;
+    return Arena::Instance().Holds(piece) ? Arena::Instance().SizeOf(piece) : 0;
 }
-std::size_t LargeMemory::Used() { return Field::Instance().Used(); }
-void LargeMemory::Trim() { Field::Instance().Trim(); }
+std::size_t LargeMemory::Used() { return Arena::Instance().Used(); }
+void LargeMemory::WarmUp(std::size_t bytes)
+{
+    if (!IsWatched) Arena::Instance().WarmUp(bytes);
+}
+void LargeMemory::Trim() { Arena::Instance().Trim(); }
 
 }

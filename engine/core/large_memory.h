@@ -14,7 +14,8 @@ public:
     static void GiveBack(void*);
     static std::size_t SizeOf(const void*);  // 0 for what lies on the heap
     static std::size_t Used();
-    static void Trim();  // hands what nobody uses to the system
+    static void WarmUp(std::size_t bytes);  // touches so many meanwhile, before a frame has to
+    static void Trim();                     // hands what nobody uses to the system
 };
 
 template<class T> struct LargeAllocator {

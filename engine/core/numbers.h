@@ -7,9 +7,7 @@ namespace engine {
 
 // Toward zero; what is too large gives the nearest bound, NaN gives 0.
 std::int32_t ToInt32(double value);
-std::int64_t ToInt64(double value);
 
-double RoundHalfEven(double value);  // 0.5 -> 0, 1.5 -> 2
 bool NearlyEqual(float a, float b);
 
 template<class T> constexpr T Clamp(T value, T low, T high)  // bounds in the wrong order give the low one

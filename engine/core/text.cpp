@@ -115,18 +115,6 @@ std::string Utf16Part(std::string_view text, std::size_t start, std::size_t leng
     return std::string(from < to ? text.substr(from, to - from) : "");
 }
 
-std::string PadLeft(std::string_view text, std::size_t width, char fill)
-{
-    const std::size_t length = Utf16Length(text);
-    return std::string(width > length ? width - length : 0, fill).append(text);
-}
-
-std::string PadRight(std::string_view text, std::size_t width, char fill)
-{
-    const std::size_t length = Utf16Length(text);
-    return std::string(text).append(width > length ? width - length : 0, fill);
-}
-
 std::vector<std::string> Split(std::string_view text, std::string_view separator, bool dropEmpty)
 {
     std::vector<std::string> parts;

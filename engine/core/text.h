@@ -99,9 +99,7 @@ bool IsBlank(std::string_view text);         // empty or blanks alone
 std::string ToUpper(std::string_view text);  // ASCII letters only, as identifiers have them
 std::string ToLower(std::string_view text);
 
-// Widths, lengths and positions count UTF-16 units, as limits in tables and on the server do.
-std::string PadLeft(std::string_view text, std::size_t width, char fill = ' ');
-std::string PadRight(std::string_view text, std::size_t width, char fill = ' ');
+// Lengths and positions count UTF-16 units, as limits in tables and on the server do.
 std::size_t Utf16Length(std::string_view text);
 std::string Utf16Part(std::string_view text, std::size_t start,
                       std::size_t length = SIZE_MAX);  // never half a character

@@ -163,9 +163,6 @@ Entity::Signals& Entity::Told()
 Stream<Unit> Entity::Activated() { return Told().activated; }
 Stream<Unit> Entity::Deactivated() { return Told().deactivated; }
 Stream<Unit> Entity::Destroyed() { return Told().destroyed; }
-Stream<Touch> Entity::TriggerEntered() { return Told().touches[0]; }
-Stream<Touch> Entity::TriggerStayed() { return Told().touches[1]; }
-Stream<Touch> Entity::TriggerExited() { return Told().touches[2]; }
 
 void Entity::TellTouch(const Touch& touch, TouchPhase phase)
 {
@@ -181,7 +178,6 @@ void Entity::TellTouch(const Touch& touch, TouchPhase phase)
             World::Report(component);
         }
     }
-    if (_signals) _signals->touches[index].OnNext(touch);
 }
 
 void Entity::Destroy()

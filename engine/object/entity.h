@@ -57,10 +57,6 @@ public:
     Stream<Unit> Deactivated();
     Stream<Unit> Destroyed();  // once
 
-    // For those who watch another's colliders; its own components have hooks.
-    Stream<Touch> TriggerEntered();
-    Stream<Touch> TriggerStayed();
-    Stream<Touch> TriggerExited();
     void TellTouch(const Touch& touch, TouchPhase phase);  // called by the physics
 
     // ---- Components ----
@@ -152,7 +148,6 @@ private:
 
     struct Signals {
         Subject<Unit> activated, deactivated, destroyed;
-        Subject<Touch> touches[3];  // by phase
     };
     Signals& Told();
     void TellTreeChange() const;

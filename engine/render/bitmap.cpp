@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-using Source = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
+using FileSource = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
 
 // What reads and draws pictures takes its memory from where they lie, too, from the start.
 bool ShareMemory()
@@ -210,14 +210,14 @@ Bitmap ReadPicture(const std::string& path) { return FromSurface(IMG_Load(path.c
 
 Bitmap DecodePicture(std::string_view file)
 {
-    const Source source(SDL_RWFromConstMem(file.data(), int(file.size())), &SDL_RWclose);
+    const FileSource source(SDL_RWFromConstMem(file.data(), int(file.size())), &SDL_RWclose);
     const bool isKnown = source && (IMG_isPNG(source.get()) || IMG_isJPG(source.get()));
     return isKnown ? FromSurface(IMG_Load_RW(source.get(), 0)) : Bitmap();
 }
 
 Bitmap DecodeShapes(std::string_view svg)
 {
-    const Source source(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
+    const FileSource source(SDL_RWFromConstMem(svg.data(), int(svg.size())), &SDL_RWclose);
     return FromSurface(IMG_LoadSVG_RW(source.get()));
 }
 

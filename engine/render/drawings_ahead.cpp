@@ -1,6 +1,7 @@
 #include "engine/render/drawings_ahead.h"
 
 #include <limits>
+#include <utility>
 
 #include "engine/app/engine.h"
 #include "engine/core/stop_watch.h"
@@ -47,11 +48,16 @@ void DrawingsAhead::MakeSome(Painter& painter, double milliseconds)
 {
     _lastDrawn = Time().frame;
     const StopWatch watch;
-    while (!_waiting.empty() && milliseconds > 0) {
-        const auto work = _waiting.front();  // it may add more
-        if (work(painter)) _waiting.pop_front();
-        if (watch.Milliseconds() > milliseconds) return;
+    _isPatient = milliseconds < std::numeric_limits<double>::max();
+    for (std::size_t next = 0; next < _waiting.size() && watch.Milliseconds() < milliseconds;) {
+        const auto work = _waiting[next];  // it may add more
+        if (work(painter)) {
+            _waiting.erase(_waiting.begin() + static_cast<std::ptrdiff_t>(next));
+        } else {
+            next += std::exchange(_isAwaiting, false);
+        }
     }
+    _isPatient = false;
 }
 
 }

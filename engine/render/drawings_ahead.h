@@ -29,9 +29,15 @@ public:
     bool IsEmpty() const { return _waiting.empty(); }
     void MakeSome(Painter& painter, double milliseconds);  // as many as fit into this time, and at least one
     void MakeAll(Painter& painter);
+
+    // Whether the present work may leave drawings to other cores, and that it does: they are there in a later frame.
+    bool IsPatient() const { return _isPatient; }
+    void Await() { _isAwaiting = true; }
+
     bool IsUrgent() const;  // few frames are drawn, as for single pictures: nothing can wait for the next one
 
 private:
+    bool _isPatient = false, _isAwaiting = false;
     std::int64_t _lastDrawn = 0;  // the number of the frame
     std::set<std::string> _known;
     std::deque<Work> _waiting;

@@ -136,9 +136,8 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
     return places;
 }
 
-Bitmap DrawPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
+static Bitmap DrawPart(const std::string& shapes, float reach, int pixels)
 {
-    const std::string shapes = ShapesAt(sheet, joint);
     const auto draw = [&](Vector2 corner, Vector2 size, float scale) {
         const std::string wide = std::to_string(size.x), high = std::to_string(size.y);
         const std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + wide + "\" height=\"" + high +
@@ -149,11 +148,19 @@ Bitmap DrawPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
         return drawn;
     };
     // Most parts fill little of the space they may take. A rough sketch tells where they are.
-    const float reach = sheet.shape.reach, rough = 0.25f, scale = pixels / (2 * reach);
+    const float rough = 0.25f, scale = pixels / (2 * reach);
     const Bitmap sketch = Trimmed(draw({-reach, -reach}, {2 * reach, 2 * reach}, rough));
     const Vector2 corner = (-sketch.origin - Vector2{1, 1}) / rough;
     const Vector2 size = Vector2{sketch.width + 2.0f, sketch.height + 2.0f} / rough;
     return draw(corner, size, scale);
+}
+
+Draft DraftPart(const FigureSheet& sheet, const FigureJoint& joint, int pixels)
+{
+    return {[pixels, reach = sheet.shape.reach, shapes = ShapesAt(sheet, joint)] {
+                return DrawPart(shapes, reach, pixels);
+            },
+            pixels, pixels};
 }
 
 std::string FigureShapes(std::string_view figure, const std::string& motion, float seconds, std::string_view joints)

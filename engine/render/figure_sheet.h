@@ -7,6 +7,7 @@
 
 #include "engine/render/canvas.h"
 #include "engine/render/figure.h"
+#include "engine/render/pictures.h"
 
 // What the files of a paper figure say. A rig has the joints and motions that many figures share; a figure has its
 // colours and chooses what is pinned to each joint.
@@ -65,7 +66,7 @@ struct FigureSheet {
 std::vector<Affine> PlaceJoints(const FigureSheet&, const std::string& motion, float seconds);
 
 // What is pinned to a joint, its origin on the joint. `pixels` is the size of a part's whole drawing.
-Bitmap DrawPart(const FigureSheet&, const FigureJoint&, int pixels);
+Draft DraftPart(const FigureSheet&, const FigureJoint&, int pixels);
 
 // A figure in a pose for drawings to show, its feet at the origin. Where joints are named, "behind head", it is only
 // what is pinned to them.

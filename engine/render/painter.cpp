@@ -11,6 +11,8 @@
 #include "engine/core/numbers.h"
 #include "engine/core/stop_watch.h"
 #include "engine/render/canvas.h"
+#include "engine/render/drafts.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/render/figure_sheet.h"
 #include "engine/render/panel.h"
 #include "engine/render/pictures.h"
@@ -53,6 +55,18 @@ Bitmap Greyed(Bitmap bitmap)
     return bitmap;
 }
 
+// How often a drawing can be halved that is shown at this scale.
+int HalvingsFor(float scale)
+{
+    constexpr float slack = 0.15f;  // a little larger than drawn looks as good
+    return Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
+}
+
+template<class Change> Draft Changed(Draft draft, Change change)
+{
+    return {[draw = std::move(draft.Draw), change] { return change(draw()); }, draft.width, draft.height};
+}
+
 Bitmap GradientBitmap(int width, int height, Color top, Color bottom)
 {
     Bitmap result(width, height);
@@ -74,7 +88,7 @@ public:
     }
     bool End()
     {
-        // A panel that grows with each frame would never be done.
+        // What grows with each frame would never be done.
         if (!_isWhole) {
             ++_missed;
         } else if (_spent < _wanted) {
@@ -97,6 +111,9 @@ public:
         _isWhole &= !isOver;
         return isOver;
     }
+    bool IsEndless() const { return _patience == endless; }
+    void UseUp() { _spent = std::max(_spent, _wanted); }
+    void Miss() { _isWhole = false; }
 
 private:
     static constexpr double endless = std::numeric_limits<double>::max();
@@ -126,12 +143,15 @@ struct Painter::Kept {
     Recent<Bitmap> originals;  // that smaller ones are made of
     std::vector<State> states;
     enum class Preparing { No, Searching, Done } preparing = Preparing::No;
+    bool isAwaited = false;  // what is prepared, from other cores
     const Canvas::Texture* last = nullptr;
     Strokes strokes, shown;    // and those of the last frame
     bool isGathering = false;  // a whole frame
     Haste haste;
+    Drafts drafts;
 
     static FrameFigures* Figures() { return Engine::IsRunning() ? &Own<FrameFigures>() : nullptr; }
+    static DrawingsAhead* Ahead() { return Engine::IsRunning() ? &DrawingsAhead::Current() : nullptr; }
     static void Count(std::span<const Vertex> corners)
     {
         if (auto* figures = Figures()) figures->Triangles += static_cast<int>(corners.size() / 3);
@@ -154,12 +174,55 @@ struct Painter::Kept {
         return Now().alpha > 0 && !Around(rect).Within(Now().clip).IsEmpty();
     }
 
-    template<class Draw> const Bitmap& Original(const Key& key, Draw draw)
+    const Bitmap& AddOriginal(std::string_view key, Bitmap drawing)
     {
-        if (const auto* known = originals.Find(key)) return *known;
-        Bitmap drawing = haste.Make(draw);
         const std::size_t bytes = drawing.pixels.size() * 4;
         return originals.Add(key, std::move(drawing), bytes);
+    }
+
+    // What other cores have drawn. Who can't wait for the next frame waits for them here.
+    void TakeDrafts(bool canWait)
+    {
+        for (auto& [key, drawing] : canWait ? drafts.TakeDrawn() : drafts.WaitForAll()) {
+            AddOriginal(key, std::move(drawing));
+        }
+    }
+
+    // Nothing if the frame has to do without it.
+    template<class Draw> std::optional<Bitmap> Make(const Key& key, Draw draw)
+    {
+        if constexpr (!std::is_same_v<decltype(draw()), Draft>) {
+            if (haste.IsOver()) return std::nullopt;
+            return haste.Make(draw);
+        } else if (haste.IsEndless()) {
+            haste.UseUp();
+            return draw().Draw();
+        } else {
+            constexpr int small = 150 * 150;  // pixels; who scrolls meets many that must not hold up the frame
+            if (!drafts.Has(key)) {
+                Draft draft = draw();
+                if (draft.width * draft.height <= small && !haste.IsOver()) return haste.Make(draft.Draw);
+                drafts.Add(key, std::move(draft));
+            }
+            haste.Miss();
+            return std::nullopt;
+        }
+    }
+
+    template<class Draw> void Prepare(const Key& key, Draw draw)
+    {
+        if constexpr (std::is_same_v<decltype(draw()), Draft>) {
+            if (auto* ahead = Ahead(); ahead && ahead->IsPatient()) {
+                if (!drafts.Has(key)) drafts.Add(key, draw());
+                ahead->Await();
+                isAwaited = true;
+                return;
+            }
+            AddOriginal(key, draw().Draw());
+        } else {
+            AddOriginal(key, draw());
+        }
+        preparing = Preparing::Done;
     }
 
     void Show()
@@ -173,8 +236,13 @@ struct Painter::Kept {
     {
         const std::string own = static_cast<char>('0' + Now().halvings) + std::string(std::string_view(key));
         if (auto known = textures.Find(own)) return known;
-        if (!originals.Has(key) && haste.IsOver()) return nullptr;
-        Bitmap drawing = Original(key, draw);
+        const Bitmap* original = originals.Find(key);
+        if (!original) {
+            auto made = Make(key, draw);
+            if (!made) return nullptr;
+            original = &AddOriginal(key, std::move(*made));
+        }
+        Bitmap drawing = *original;
         for (int i = 0; i < Now().halvings; ++i) drawing = Halved(drawing);
         return textures.Add(own, std::move(drawing), true);
     }
@@ -184,17 +252,17 @@ struct Painter::Kept {
     {
         if (preparing != Preparing::No) {
             if (preparing == Preparing::Searching && !originals.Has(key) && !textures.Find(key)) {
-                Original(key, draw);
-                preparing = Preparing::Done;
+                Prepare(key, draw);
             }
             return;
         }
         const bool isShrunk = Now().halvings >= 0;
         auto texture = isShrunk ? Shrunk(key, draw) : textures.Find(key);
         if (!texture) {
-            auto madeAhead = isShrunk ? std::nullopt : originals.Take(key);
-            if (!madeAhead && haste.IsOver()) return;
-            texture = textures.Add(key, madeAhead ? std::move(*madeAhead) : haste.Make(draw));
+            auto made = isShrunk ? std::nullopt : originals.Take(key);
+            if (!made && !isShrunk) made = Make(key, draw);
+            if (!made) return;
+            texture = textures.Add(key, std::move(*made));
         }
         const float size = isShrunk ? static_cast<float>(1 << Now().halvings) / scale : 1 / scale;
         Affine map = Now().map.Moved(at).Scaled({size, size});
@@ -276,15 +344,12 @@ void Painter::Haze(Color color, float share) { _kept->Now().haze = color.WithAlp
 void Painter::Clip(const Rect& to) { _kept->Now().clip = _kept->Around(to).Within(_kept->Now().clip); }
 bool Painter::Sees(const Rect& rect) const { return _kept->Shows(rect); }
 
-void Painter::Shrink(float scale)
-{
-    constexpr float slack = 0.15f;  // a little larger than drawn looks as good
-    _kept->Now().halvings = Clamp(static_cast<int>(std::floor(-std::log2(std::max(scale, 0.01f)) + slack)), 0, 5);
-}
+void Painter::Shrink(float scale) { _kept->Now().halvings = HalvingsFor(scale); }
 
 bool Painter::DrawFrame(const Function<void()>& calls, double patience)
 {
     _kept->haste.Begin(patience);
+    _kept->TakeDrafts(!_kept->haste.IsEndless());
     _kept->isGathering = true;
     calls();
     _kept->isGathering = false;
@@ -297,11 +362,15 @@ bool Painter::DrawFrame(const Function<void()>& calls, double patience)
 
 bool Painter::Prepare(const Function<void()>& calls)
 {
+    const auto* ahead = Kept::Ahead();
+    _kept->TakeDrafts(ahead && ahead->IsPatient());
     _kept->preparing = Kept::Preparing::Searching;
+    _kept->isAwaited = false;
     const auto scope = Keep();
     _kept->Now().halvings = 0;
     calls();
-    return std::exchange(_kept->preparing, Kept::Preparing::No) == Kept::Preparing::Done;
+    const bool isOneMade = std::exchange(_kept->preparing, Kept::Preparing::No) == Kept::Preparing::Done;
+    return isOneMade || _kept->isAwaited;
 }
 
 void Painter::Turn(float degrees)
@@ -341,8 +410,8 @@ void Painter::Icon(std::string_view name, const Rect& rect, Look look, Color tin
     if (width <= 0 || height <= 0 || !_kept->Shows(rect)) return;
     const bool isOff = look == Look::Disabled;
     _kept->Copy(Key('i', name, {width, height, isOff}), rect.Position(), tint, [&] {
-        Bitmap icon = DrawIcon(name, width, height);
-        return isOff ? Greyed(std::move(icon)) : icon;
+        Draft icon = DraftIcon(name, width, height);
+        return isOff ? Changed(std::move(icon), &Greyed) : icon;
     });
 }
 
@@ -358,9 +427,12 @@ void Painter::Picture(std::string_view address, const Rect& rect, Fit fit, Color
     const bool isWhole = part == Rect{0, 0, 1, 1};
     const int radius = isWhole ? _kept->Pixels(round) : 0;
     const auto draw = [&](int width, int height, const Rect& seen) {
-        Bitmap drawing = DrawPicture(address, width, height, seen);
-        if (radius > 0) RoundCorners(drawing, static_cast<float>(radius));
-        return drawing;
+        Draft drawing = DraftPicture(address, width, height, seen);
+        if (radius <= 0) return drawing;
+        return Changed(std::move(drawing), [radius](Bitmap whole) {
+            RoundCorners(whole, static_cast<float>(radius));
+            return whole;
+        });
     };
     if (isWhole && fit == Fit::Cover) {  // what is cut off need not be drawn
         const int width = std::max(1, _kept->Pixels(rect.width)), height = std::max(1, _kept->Pixels(rect.height));
@@ -401,17 +473,21 @@ void Painter::Figure(const FigurePose& pose, Vector2 feet, float height)
     const FigureRig& rig = sheet.shape;
     const float size = height / rig.height, reach = rig.reach * size;
     if (!_kept->Shows({feet.x - reach, feet.y - height - reach, 2 * reach, height + 2 * reach})) return;
-    const int pixels = std::max(1, _kept->Pixels(2 * reach));  // of each part's drawing
     const auto scope = Keep();
+    // Cards show large figures from far. Who shrinks his drawings keeps the whole one, too.
+    const bool keepsWhole = _kept->Now().halvings >= 0;
+    const int halvings = keepsWhole ? 0 : HalvingsFor(_kept->Now().map.right.Length() / _kept->scale);
+    const float part = 1.0f / static_cast<float>(1 << halvings);
+    const int pixels = std::max(1, _kept->Pixels(2 * reach * part));  // of each part's drawing
     Move(feet);
     Scale({size, size});
     const Affine root = _kept->Now().map;
     const std::vector<Affine> places = PlaceJoints(sheet, pose.Motion(), pose.Seconds());
     for (std::size_t i = 0; i < places.size(); ++i) {
         if (rig.joints[i].parts.empty()) continue;
-        _kept->Now().map = root(places[i]).Scaled({1 / size, 1 / size});
+        _kept->Now().map = root(places[i]).Scaled({1 / (size * part), 1 / (size * part)});
         _kept->Copy(Key('j', sheet.name, {int(i), pixels}), {}, {1, 1, 1, 1},
-                    [&] { return DrawPart(sheet, rig.joints[i], pixels); });
+                    [&] { return DraftPart(sheet, rig.joints[i], pixels); });
     }
 }
 

@@ -88,14 +88,15 @@ Vector2 PictureSize(std::string_view address)
     return known[std::string(address)] = Load("pictures", address).Size();
 }
 
-Bitmap DrawPicture(std::string_view address, int width, int height, const Rect& part)
+Draft DraftPicture(std::string_view address, int width, int height, const Rect& part)
 {
-    return Load("pictures", address).Draw(width, height, part);
+    return {[=, found = Load("pictures", address)] { return found.Draw(width, height, part); }, width, height};
 }
 
-Bitmap DrawIcon(std::string_view name, int width, int height)
+Draft DraftIcon(std::string_view name, int width, int height)
 {
-    return Load("theme", "icons/" + std::string(name) + ".svg").Draw(width, height);
+    return {[=, found = Load("theme", "icons/" + std::string(name) + ".svg")] { return found.Draw(width, height); },
+            width, height};
 }
 
 }

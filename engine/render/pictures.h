@@ -3,10 +3,18 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/function.h"
 #include "engine/core/geometry.h"
 #include "engine/render/bitmap.h"
 
 namespace engine {
+
+// All that a drawing needs, read and at hand. Any thread may draw it; it shares nothing that somebody might change.
+struct Draft {
+    Function<Bitmap()> Draw;
+    int width = 0;
+    int height = 0;
+};
 
 bool HasPicture(std::string_view address);
 
@@ -15,8 +23,8 @@ Vector2 PictureSize(std::string_view address);
 
 // A picture in the wanted size. Until there is a painted "hero_icon.png", the shapes of hero_icon.svg stand in for it.
 // One that is missing shows a sign for it and is logged once.
-Bitmap DrawPicture(std::string_view address, int width, int height, const Rect& part = {0, 0, 1, 1});
-Bitmap DrawIcon(std::string_view name, int width, int height);
+Draft DraftPicture(std::string_view address, int width, int height, const Rect& part = {0, 0, 1, 1});
+Draft DraftIcon(std::string_view name, int width, int height);
 
 // Gives a picture that comes from elsewhere an address.
 void AddPicture(const std::string& address, Bitmap picture);

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/core/large_memory.h"
 #include "engine/render/canvas.h"
 
 namespace engine {
 
 std::unique_ptr<Screen> Screen::InWindow(const std::string& title, int width, int height)
 {
+    WarmUp();
     return std::unique_ptr<Screen>(new Screen(Canvas::InWindow(title, width, height)));
 }
 
@@ -15,6 +17,8 @@ std::unique_ptr<Screen> Screen::InMemory(int width, int height)
 {
     return std::unique_ptr<Screen>(new Screen(Canvas::InMemory(width, height)));
 }
+
+void Screen::WarmUp() { LargeMemory::WarmUp(80 << 20); }
 
 Screen::Screen(std::unique_ptr<Canvas> canvas)
     : _canvas(std::move(canvas)),

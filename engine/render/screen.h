@@ -23,6 +23,8 @@ public:
 
     static std::unique_ptr<Screen> InWindow(const std::string& title, int width, int height);  // in pixels
     static std::unique_ptr<Screen> InMemory(int width, int height);
+    // Touches the memory that many drawings will take, before a frame has to. A window does so by itself.
+    static void WarmUp();
     ~Screen();
     Screen(const Screen&) = delete;
     Screen& operator=(const Screen&) = delete;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/render/bitmap.h"
-#include "engine/render/text.h"
+#include "engine/render/text_block.h"
 
 namespace engine {
 

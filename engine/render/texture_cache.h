@@ -25,8 +25,9 @@ public:
     {
         const std::size_t bytes = bitmap.pixels.size() * 4;
         const Vector2 origin = bitmap.origin;
+        // What was laid over each other may lack the last shade.
         const bool isOpaque =
-            std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+            std::ranges::all_of(bitmap.pixels, [](std::uint32_t pixel) { return pixel >> 24 >= 254; });
         auto texture = _canvas.Upload(std::move(bitmap), mayBeFar);
         texture->origin = origin;
         texture->isOpaque = isOpaque;

@@ -96,6 +96,15 @@ struct Window {
         return (SDL_GetWindowFlags(window.get()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) != 0;
     }
 
+    // Beside the picture, where the player has given the window another shape.
+    bool HasBars() const
+    {
+        int across = 0, down = 0, pictureAcross = 0, pictureDown = 0;
+        SDL_GetRendererOutputSize(renderer.get(), &across, &down);
+        SDL_RenderGetLogicalSize(renderer.get(), &pictureAcross, &pictureDown);
+        return across * pictureDown != down * pictureAcross;
+    }
+
     bool HasChip() const
     {
         SDL_RendererInfo info;
@@ -305,7 +314,7 @@ public:
     {
         const Bitmap& frame = _memory->Read();
         SDL_UpdateTexture(_shown.get(), nullptr, frame.pixels.data(), frame.width * 4);
-        SDL_RenderClear(_window->renderer.get());
+        if (_window->HasBars()) SDL_RenderClear(_window->renderer.get());
         SDL_RenderCopy(_window->renderer.get(), _shown.get(), nullptr, nullptr);
         SDL_RenderPresent(_window->renderer.get());
     }

@@ -11,12 +11,6 @@ void Button::Click()
     _click->OnNext();
 }
 
-void Button::RemoveListeners()
-{
-    _click->Dispose();
-    _click.emplace();
-}
-
 void Button::PointerClick(const PointerEvent& event)
 {
     const Ref<Button> self(this);

@@ -10,8 +10,7 @@ namespace engine {
 class Button : public Selectable {
 public:
     Stream<Unit> OnClick() const { return *_click; }
-    void Click();            // as a finger does it: nothing if it isn't interactable
-    void RemoveListeners();  // all who listen to clicks hear no more
+    void Click();  // as a finger does it: nothing if it isn't interactable
 
     void PointerClick(const PointerEvent& event) override;
 

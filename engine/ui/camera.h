@@ -18,11 +18,6 @@ public:
     std::uint32_t cullingMask = ~0u;
 
     static Ref<Camera> Main();  // the active one tagged "MainCamera"
-
-    Vector3 WorldToScreen(const Vector3& point) const;  // pixels from the lower left corner; z is the distance
-
-private:
-    float HalfHeightAt(float distance) const;
 };
 
 }

@@ -115,7 +115,7 @@ void Display::DrawTo(Painter& painter)
     figures.Copies = figures.Triangles = figures.TextureChanges = 0;
     Layout::Current().Run();  // nothing to do, unless something changed since the last frame
     // Milliseconds of a frame: for drawings that will be needed, and all that it may take with those it lacks.
-    constexpr double spare = 4, whole = 14;
+    constexpr double spare = 4, whole = 9;
     const auto draw = [&] {
         for (const auto* layer : Layout::Current().Layers()) {
             if (!layer->Self().IsActive() || layer->Self().IsDestroyed()) continue;

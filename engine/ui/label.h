@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/render/text.h"
+#include "engine/render/text_block.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {

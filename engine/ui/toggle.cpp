@@ -93,13 +93,4 @@ void ToggleGroup::TurnOffOthers(const Toggle& chosen)
     }
 }
 
-void ToggleGroup::SetAllOff()
-{
-    const bool before = std::exchange(_mayAllBeOff, true);
-    for (const auto& toggle : Members()) {
-        if (toggle) toggle->SetIsOn(false);
-    }
-    _mayAllBeOff = before;
-}
-
 }

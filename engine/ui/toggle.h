@@ -38,7 +38,6 @@ private:
 class ToggleGroup : public Component {
 public:
     Ref<Toggle> Active() const;  // none while all are off
-    void SetAllOff();
 
 private:
     friend class Toggle;

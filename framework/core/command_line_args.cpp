@@ -1,7 +1,7 @@
 #include "framework/core/command_line_args.h"
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 
 namespace Brindle::CommandLineArgs {

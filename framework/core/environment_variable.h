@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "framework/names.h"
 
 namespace Brindle::EnvironmentVariable {

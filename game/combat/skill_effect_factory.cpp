@@ -7,6 +7,7 @@
 #include "game/combat/effect_values.h"
 #include "game/combat/skill_effect_behaviour.h"
 #include "game/combat/state_manager.h"
+#include "game/data/skill_effect_types.h"
 #include "game/sound/sound_player.h"
 
 // What the codes of the skill tables do. Each effect reads its values from places of its own.

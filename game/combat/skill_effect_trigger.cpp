@@ -12,6 +12,7 @@
 #include "game/combat/lottery.h"
 #include "game/combat/state_manager.h"
 #include "game/data/helpers/streams.h"
+#include "game/data/skill_effect_types.h"
 
 namespace Orvane {
 
@@ -141,7 +142,8 @@ Occasion Until(Function<Condition()> make) { return {.until = std::move(make)}; 
 Occasion Once(Function<Condition()> make) { return {.until = std::move(make), .isForGood = true}; }
 
 // Values are read here, streams are made at each start, so that all counts begin again.
-Occasion Read(TriggerType type, const EffectValues& values, const Ref<Status>& owner, const HitTrigger* hits)
+std::optional<Occasion> ReadMoment(TriggerType type, const EffectValues& values, const Ref<Status>& owner,
+                                   const HitTrigger* hits)
 {
     const Ref<Entity> self = &owner->Self();
     const auto toSelf = [self](const auto& stream) { return stream.To(self); };
@@ -202,7 +204,14 @@ Occasion Read(TriggerType type, const EffectValues& values, const Ref<Status>& o
         case TriggerType::WhenRole:
             needCharacter();
             return When([owner, role = values.Kind<RoleType>(1)] { return Rising(InRole(owner, role), owner); }, false);
+        default:
+            return std::nullopt;
+    }
+}
 
+std::optional<Occasion> ReadCondition(TriggerType type, const EffectValues& values, const Ref<Status>& owner)
+{
+    switch (type) {
         case TriggerType::UntilRole:
             return Until([owner, role = values.Kind<RoleType>(1)] { return SinceRun(InRole(owner, role)); });
         case TriggerType::RoleAndAttribute:
@@ -237,8 +246,16 @@ Occasion Read(TriggerType type, const EffectValues& values, const Ref<Status>& o
         case TriggerType::UntilBossBattle:
             return Until([kind = values.TextOr(1, "")] { return InBossBattle(kind); });
         default:
-            throw FormatException(Format("there is no trigger {0}", Name(type)));
+            return std::nullopt;
     }
+}
+
+Occasion Read(TriggerType type, const EffectValues& values, const Ref<Status>& owner, const HitTrigger* hits)
+{
+    auto occasion = ReadMoment(type, values, owner, hits);
+    if (!occasion) occasion = ReadCondition(type, values, owner);
+    if (!occasion) throw FormatException(Format("there is no trigger {0}", Name(type)));
+    return *std::move(occasion);
 }
 
 // ---- What they do ----

@@ -6,6 +6,7 @@
 #include "game/characters/event_bonus.h"
 #include "game/data/models/character.h"
 #include "game/data/models/skill.h"
+#include "game/data/skill_effect_types.h"
 #include "game/player/effective_skills.h"
 #include "game/ui/character_node.h"
 

@@ -13,6 +13,7 @@
 #include "game/data/models/stage.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/in_game_stage_loader.h"
+#include "game/run/messages.h"
 #include "game/server/error_handler.h"
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
@@ -129,7 +130,7 @@ void Matching::WatchRooms()
                 .To(session);
         })
         .Subscribe([](const SessionPtr& session) {
-            session->Client().Raise(Session::Event_Quest_Start, 0, Session::Receivers::All);
+            Messages::Tell(session->Client(), Messages::QuestStart(), Session::Receivers::All);
         })
         .AddTo(this);
     rooms.SwitchMap([](const SessionPtr& session) { return session->OnError(); })

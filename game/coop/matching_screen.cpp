@@ -1,5 +1,7 @@
 #include "game/coop/matching_screen.h"
 
+#include "game/run/messages.h"
+
 namespace Orvane {
 
 void MatchingScreen::Initialize(const std::shared_ptr<Matching>& matching,
@@ -22,7 +24,7 @@ void MatchingScreen::OnEnable()
     _matching->CurrentSession()
         .SwitchMap(
             [](const SessionPtr& session) { return session ? session->OnReceiveEvent() : Never<Session::Event>(); })
-        .Filter([](const Session::Event& event) { return event.Code == Session::Event_Quest_Start; })
+        .Filter([](const Session::Event& event) { return event.Code == Messages::QuestStart::Code; })
         .Subscribe([this](const Session::Event&) { _matching->ReceiveSendAPI(); })
         .AddTo(_whileEnabled);
 }

@@ -7,6 +7,7 @@
 #include "framework/app/scenes.h"
 #include "game/coop/home_helper.h"
 #include "game/coop/session_manager.h"
+#include "game/run/messages.h"
 
 namespace Orvane {
 
@@ -24,6 +25,16 @@ constexpr const char* roomScenes[] = {"Home", "InGame", "Result"};
 template<class T> bool AreAll(const std::vector<T>& values, T wanted)
 {
     return std::all_of(values.begin(), values.end(), [&](T value) { return value == wanted; });
+}
+
+template<class Message> bool Holds(const Session::Event& event)
+{
+    try {
+        Messages::Read<Message>(event);
+        return true;
+    } catch (const engine::FormatException&) {
+        return false;
+    }
 }
 
 }
@@ -182,22 +193,27 @@ void Session::ContinueTeamSession()
 
 bool Session::NotifyMatchingTime(int seconds)
 {
-    return _isHost.Value() && _client.Raise(Event_Matching_Time, seconds, Receivers::Others);
+    return _isHost.Value() && Messages::Tell(_client, Messages::MatchingTime{seconds}, Receivers::Others);
 }
 
-bool Session::NotifyError(ErrorCause cause, Receivers target) { return _client.Raise(Event_Error, cause, target); }
+bool Session::NotifyError(ErrorCause cause, Receivers target)
+{
+    return Messages::Tell(_client, Messages::TeamError{static_cast<std::int32_t>(cause)}, target);
+}
 
 Stream<std::string> Session::OnReceiveChangeSceneRequest() const
 {
     return _onReceiveEvent.Lift<std::string>([](auto& self, const Event& event) {
-        if (event.Code == Event_Change_Scene) self.Emit(*event.Content.As<std::string>());
+        if (event.Code == Messages::SceneChange::Code) self.Emit(Messages::Read<Messages::SceneChange>(event).Scene);
     });
 }
 
 Stream<int> Session::OnNotifyMatchingTime() const
 {
     return _onReceiveEvent.Lift<int>([](auto& self, const Event& event) {
-        if (event.Code == Event_Matching_Time) self.Emit(*event.Content.As<std::int32_t>());
+        if (event.Code == Messages::MatchingTime::Code) {
+            self.Emit(Messages::Read<Messages::MatchingTime>(event).Seconds);
+        }
     });
 }
 
@@ -206,16 +222,14 @@ bool Session::IsSound(const Event& event)
     const auto sender = _members.Find(event.Sender);
     const bool isFromHost = sender && sender->IsHost();
     switch (event.Code) {
-        case Event_Change_Scene: {
-            const auto* scene = event.Content.As<std::string>();
-            return isFromHost && scene &&
-                   std::find(std::begin(roomScenes), std::end(roomScenes), *scene) != std::end(roomScenes);
-        }
-        case Event_Quest_Start:
+        case Messages::SceneChange::Code:
+            return isFromHost && Holds<Messages::SceneChange>(event) &&
+                   std::ranges::count(roomScenes, Messages::Read<Messages::SceneChange>(event).Scene) != 0;
+        case Messages::QuestStart::Code:
             return isFromHost && std::exchange(_awaitsQuestStart, false);
-        case Event_Matching_Time:
-            return isFromHost && event.Content.As<std::int32_t>();
-        case Event_Error:
+        case Messages::MatchingTime::Code:
+            return isFromHost && Holds<Messages::MatchingTime>(event);
+        case Messages::TeamError::Code:
             return sender && event.Content == engine::net::Value(ErrorCause::QuestLocked);
         default:
             return sender != nullptr;
@@ -229,7 +243,8 @@ void Session::OnEvent(const Event& event)
         return;
     }
     _onReceiveEvent.OnNext(event);
-    if (event.Code == Event_Error) _onError.OnNext({_members.Find(event.Sender), ErrorCause::QuestLocked});
+    if (event.Code != Messages::TeamError::Code) return;
+    _onError.OnNext({_members.Find(event.Sender), ErrorCause::QuestLocked});
 }
 
 // The change ends the screen that asked for it, so the manager carries it out, whoever still listens.

@@ -34,11 +34,6 @@ public:
                                                                     "TeamMember_4"};
     static constexpr const char* Session_Property_Create_Blocks = "CreateBlocks";
 
-    static constexpr std::uint8_t Event_Change_Scene = 1;
-    static constexpr std::uint8_t Event_Quest_Start = 4;
-    static constexpr std::uint8_t Event_Error = 5;
-    static constexpr std::uint8_t Event_Matching_Time = 6;
-
     explicit Session(engine::net::RoomClient& client);  // in a room
     ~Session() override;
     void Dispose();

@@ -56,7 +56,7 @@ class gv : public Host::UniqueComponent<gv> {
 public:
     static constexpr int Max_Evolve = Rules::MaxEvolution;
     static constexpr int Max_Burst = Rules::MaxBurst;
-    static constexpr int Cost_Count = 1;
+    static constexpr int Cost_Count = 1;  // asked by nobody yet
     static constexpr int Tier_Skip_Cost = Rules::TierSkipCost;
     static constexpr int Token_Heal_Cost = Rules::TokenHealCost;
     static constexpr int TimeForRecoverToken = Rules::TimeForRecoverToken;
@@ -106,8 +106,8 @@ public:
     Stream<int> UpdateUserTokenCountAsObservable();
     Stream<int> UpdateViewTokenCountAsObservable();
     Stream<int> UpdateUserTokenRecoverTimeAsObservable();
-    Stream<int> UpdateUserMaterialAsObservable(const std::string& itemID);
-    Stream<std::vector<UserMail>> UpdateUserMailsAsObservable();  // the available ones, each frame
+    Stream<int> UpdateUserMaterialAsObservable(const std::string& itemID);  // heard by nobody yet
+    Stream<std::vector<UserMail>> UpdateUserMailsAsObservable();            // the available ones, each frame; likewise
 
     // ---- What is chosen
 
@@ -137,7 +137,7 @@ public:
     void ResetQuestList(std::vector<Models::QuestPtr> list);
     Models::QuestPtr GetQuestByID(const std::string& id) const;
     Models::QuestPtr GetQuestByID(const std::string& id, DateTime nowTime) const;  // none if it isn't open then
-    // Those that were open when the type was first asked for since the last reset.
+    // Those that were open when the type was first asked for since the last reset. Asked by nobody yet.
     const std::vector<Models::QuestPtr>& GetQuestsByType(Models::QuestType type);
     std::vector<std::shared_ptr<const MissionData>> GetMissionsByType(Models::MissionType type) const;
     std::shared_ptr<const SeasonPassData> GetSeasonPassByType(Models::SeasonPassType type) const;
@@ -165,7 +165,7 @@ public:
     bool NeedShowLoginBonus = false;
     LoginBonusData LoginBonus;
     bool ExistsLoginAnnounceData = false;
-    bool IsJustBoostedEventPass = false;
+    bool IsJustBoostedEventPass = false;  // for the pass screen; neither set nor read yet
     std::string ContactUsURL = "https://";
     std::string FAQURL = "https://";
     std::string PrivacyPolicyURL = "https://";

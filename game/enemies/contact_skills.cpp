@@ -1,6 +1,7 @@
 #include "engine/core/numbers.h"
 #include "game/data/helpers/streams.h"
 #include "game/data/models/enemy.h"
+#include "game/data/skill_effect_types.h"
 #include "game/enemies/enemy_attackable.h"
 #include "game/enemies/enemy_controller.h"
 

@@ -25,7 +25,7 @@ public:
     bool PlayBossVoice(BossVoiceType type);  // false: it has nothing to say
 
     // The first that stands before the player, at most this far away; or none.
-    Ref<Entity> TryFindEnemiesNear(const Entity& player, float distance) const;
+    Ref<Entity> TryFindEnemiesNear(const Entity& player, float distance) const;  // asked by nobody yet
     static bool IsInAttackableDistance(const Entity& my, const Entity& target, float attackDistance);
 
 private:

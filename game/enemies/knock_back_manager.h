@@ -39,7 +39,8 @@ public:
     bool IsKnockBacking() const { return _isKnockBacking; }
     void SetKnockDefaultDistance(float newDistance) { DefaultDistance = newDistance > 0 ? newDistance : 0; }
 
-    const Stream<Unit>& StartWaitKnockBackEvent() const { return _startWaitKnockBackEvent; }        // the first blow
+    // The first blow. Heard by nobody yet.
+    const Stream<Unit>& StartWaitKnockBackEvent() const { return _startWaitKnockBackEvent; }
     const Stream<KnockBackParameter>& StartKnockBackEvent() const { return _startKnockBackEvent; }  // each of them
     const Stream<Unit>& EndKnockBackEvent() const { return _endKnockBackEvent; }
 

@@ -8,6 +8,7 @@ namespace Orvane {
 // A carousel that fetches its banners by itself. They turn on their own, follow a finger and come to rest on a page.
 template<class Banner, class Context> class BannerBase : public TurningView<Banner, Context> {
 public:
+    // Called by nobody yet.
     Stream<Unit> SetupBanner()
     {
         return LoadContents().Map([this](const std::vector<Banner>& banners) {
@@ -26,7 +27,7 @@ public:
     // False where there is no page in that direction.
     bool ToNext() { return CurrentBanner() && Turn(this->SelectedIndex() + 1); }
     bool ToPrevious() { return CurrentBanner() && Turn(this->SelectedIndex() - 1); }
-    void SetNextBanner() { this->OnNext(); }  // behind the last comes the first
+    void SetNextBanner() { this->OnNext(); }  // behind the last comes the first; called by nobody yet
 
 protected:
     virtual Stream<std::vector<Banner>> LoadContents() = 0;

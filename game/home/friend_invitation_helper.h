@@ -46,9 +46,10 @@ std::vector<FriendAPIData> GetFollowAndFollowers();
 std::vector<std::string> GetFollowsID();
 std::vector<std::string> GetFollowersID();
 
-Stream<FriendNodeData> GetFriendProfile(const FriendAPIData& one);             // without a name if that fails
-Stream<FriendNodeData> GetFriendsProfile(std::vector<FriendAPIData> friends);  // one after another, in their order
-Stream<FriendNodeData> SearchPlayer(std::string ID);                           // none when that fails
+Stream<FriendNodeData> GetFriendProfile(const FriendAPIData& one);  // without a name if that fails
+// One after another, in their order. Called by nobody yet.
+Stream<FriendNodeData> GetFriendsProfile(std::vector<FriendAPIData> friends);
+Stream<FriendNodeData> SearchPlayer(std::string ID);  // none when that fails
 Stream<Unit> UnFollow(std::string ID);
 Stream<Unit> SetMainCharacter(const std::string& favoriteCharacter, const std::string& leaderCharacter);
 

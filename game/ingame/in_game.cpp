@@ -35,7 +35,7 @@
 #include "game/player/character.h"
 #include "game/player/character_strength.h"
 #include "game/player/player_controller.h"
-#include "game/quest/models/quest.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/backdrop.h"
 #include "game/run/pace_maker.h"
 #include "game/run/patience.h"
@@ -190,7 +190,7 @@ void InGame::MakeDrawings() const
     for (const Entity* screen : {&BossStart->Self(), &ExtraBoss->Self(), &BonusStage->Self(), &Speech->Self()}) {
         PrepareScreen(*screen);
     }
-    for (const auto& boss : Quest::Models::BossesOf(*gv::Instance().SelectedQuest)) BossStart->Prepare(boss);
+    for (const auto& boss : QuestHelper::BossesOf(*gv::Instance().SelectedQuest)) BossStart->Prepare(boss);
     PrepareSky(_environmentApplier->BossSky(), Display::Current().Size());
 }
 

@@ -26,7 +26,7 @@
 #include "game/ingame/team_honours.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
-#include "game/quest/models/quest.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/verge.h"
@@ -215,7 +215,7 @@ Stream<Unit> InGame::Finish()
 void InGame::KeepVictory()
 {
     const auto& run = *Coordinator;
-    const auto bosses = Quest::Models::BossesOf(*gv::Instance().SelectedQuest).size();
+    const auto bosses = QuestHelper::BossesOf(*gv::Instance().SelectedQuest).size();
     if (run.Complete.ClearTime != 0 || bosses == 0 || _felledBosses < bosses) return;
     Coordinator->Complete = {.ClearTime = run.ElapsedTime(),
                              .ClearMemberCount = static_cast<int>(run.Players().size()),

@@ -10,7 +10,6 @@
 #include "game/data/helpers/navigation.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
-#include "game/quest/models/quest.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/exchange.h"
@@ -52,7 +51,7 @@ Server::QuestData Report(const RunEnd& run, const Models::Quest& quest)
     data.FriendsCount = state.LastGameFriendCount;
     data.EventID = state.CurrentEvent ? state.CurrentEvent->ID : "";
     data.BossID.clear();
-    for (const auto& boss : Quest::Models::BossesOf(quest)) data.BossID.push_back(boss->ID);
+    for (const auto& boss : QuestHelper::BossesOf(quest)) data.BossID.push_back(boss->ID);
     data.TeamMemberUserIDs = MemberIDs();
     return data;
 }

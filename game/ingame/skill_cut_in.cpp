@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
+#include "game/data/skill_effect_types.h"
 #include "game/player/member_color.h"
 #include "game/run/run_coordinator.h"
 #include "game/ui/icon_loaders.h"

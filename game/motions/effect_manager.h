@@ -27,6 +27,7 @@ public:
     {
         PlayEffect(position, original, duration, parent);
     }
+    // Called by nobody yet.
     void PlayPlayerOneShotEffectEmitting(const Vector3& position, const Ref<Entity>& original, float duration,
                                          const Ref<Entity>& parent)
     {
@@ -50,9 +51,9 @@ public:
     }
 
     // The dust of a run: a start that leads over into running.
-    void CreateRunEffect(const Ref<Entity>& parent);
-    void PlayRunEffect();
-    void StopRunEffect();
+    void CreateRunEffect(const Ref<Entity>& parent);  // called by nobody yet
+    void PlayRunEffect();                             // called by nobody yet
+    void StopRunEffect();                             // called by nobody yet
 
     void ResetPool();  // what plays just now ends by itself and isn't used again
 

@@ -99,9 +99,9 @@ public:
     const Ref<Entity>& SkillTransform() const { return _skillTransform; }  // moved by its skill's staging
     const std::string& CharaIcon() const { return _charaIcon; }
     void PlayCharaChangeEffect(const Ref<Entity>& parent) const;
-    void PlayPassiveSkillEffect() const;
-    void OneShotJumpEffect() const;
-    void OneShotJumpAttackEffect() const;
+    void PlayPassiveSkillEffect() const;   // called by nobody yet
+    void OneShotJumpEffect() const;        // called by nobody yet
+    void OneShotJumpAttackEffect() const;  // called by nobody yet
 
     void PlaySFX(const std::string& path) const;  // in a quest alone, as all voices but the last two
     std::string GetSkillSEPath() const;
@@ -113,8 +113,8 @@ public:
     void PlayDamageVoice();
     void PlayJumpVoice();
     void PlayDoubleJumpVoice();
-    void PlayQuestFailedVoice() const;
-    void PlayResultWinVoice() const;
+    void PlayQuestFailedVoice() const;  // called by nobody yet
+    void PlayResultWinVoice() const;    // called by nobody yet
 
 protected:
     void OnStart() override;

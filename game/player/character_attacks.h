@@ -35,7 +35,7 @@ public:
     void Dive(bool isAttack);
 
     bool CanAttack() const { return !_rest.IsRunning(); }
-    bool IsAttackInvincible() const;  // a blow is open
+    bool IsAttackInvincible() const;  // a blow is open; asked by nobody yet
     bool IsInAttackableRange(AttackRangeType type) const;
 
     // One of its colliders has hit somebody: all of its skills hear of it.

@@ -1,10 +1,12 @@
 #include "game/player/effective_skills.h"
+#include "game/data/skill_effect_types.h"
 
 #include <algorithm>
 
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "framework/core/logging.h"
+#include "game/data/skill_effect_types.h"
 
 namespace Orvane {
 

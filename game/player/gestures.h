@@ -74,7 +74,7 @@ private:
 class LongTapGesture : public LongPressGesture {
 public:
     bool IsLongPressed() const { return _isLongPressed; }  // and is still there
-    Stream<Unit> OnReleased() const { return _released; }
+    Stream<Unit> OnReleased() const { return _released; }  // heard by nobody yet
 
 protected:
     void OnCreate() override;

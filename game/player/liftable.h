@@ -35,9 +35,9 @@ public:
     const Property<bool>& IsLifted() const { return _isLifted; }
     const Property<bool>& IsDisplaying() const { return _isDisplaying; }  // else its owner hides it
 
-    const Stream<ThrowInformation>& OnThrowAsObservable() const { return _throwEvent; }
-    const Stream<Unit>& OnTimeOutAsObservable() const { return _timeOutEvent; }
-    const Stream<Unit>& OnSuccessAsObservable() const { return _successEvent; }
+    const Stream<ThrowInformation>& OnThrowAsObservable() const { return _throwEvent; }  // heard by nobody yet
+    const Stream<Unit>& OnTimeOutAsObservable() const { return _timeOutEvent; }          // heard by nobody yet
+    const Stream<Unit>& OnSuccessAsObservable() const { return _successEvent; }          // heard by nobody yet
     const Stream<Vector3>& OnGroundEnterAsObservable() const { return ThrowBehavior->OnGroundEnterAsObservable(); }
     const Stream<Vector3>& OnGroundStayAsObservable() const { return ThrowBehavior->OnGroundStayAsObservable(); }
     const Stream<Vector3>& OnGroundExitAsObservable() const { return ThrowBehavior->OnGroundExitAsObservable(); }

@@ -7,6 +7,7 @@
 #include "game/combat/state_manager.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
+#include "game/data/skill_effect_types.h"
 #include "game/data/user/user_character.h"
 #include "game/player/character.h"
 #include "game/player/effective_skills.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/quest/models/quest.h"
+#include "game/quest/shown_quest.h"
 #include "game/ui/exclusive_button_block_ui.h"
 #include "game/ui/loadable_menu.h"
 

@@ -10,6 +10,7 @@
 #include "game/data/helpers/texts.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
+#include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/data/models/stage.h"
 #include "game/data/tables/quest_tables.h"
@@ -20,6 +21,13 @@
 namespace Orvane::QuestHelper {
 
 namespace {
+
+template<class T> std::shared_ptr<const T> Need(const std::string& id)
+{
+    auto model = MasterLoader::GetMaster<T>(id);
+    if (!model) throw KeyNotFoundException(id);
+    return model;
+}
 
 const UserQuestRecord* RecordOf(const std::string& questID)
 {
@@ -120,6 +128,16 @@ bool IsOfEvent(const Models::Quest& quest, const Models::GameEvent& event)
             return IsOnATower(event, quest.ID);
     }
     return false;
+}
+
+std::vector<std::shared_ptr<const Models::Enemy>> BossesOf(const Models::Quest& quest)
+{
+    std::vector<std::shared_ptr<const Models::Enemy>> bosses;
+    for (const auto& id : Need<Models::Stage>(quest.StageID)->SectionIDs) {
+        const auto section = Need<Models::Section>(id);
+        if (section->Conditions == ClearType::DefeatBoss) bosses.push_back(Need<Models::Enemy>(section->Value01));
+    }
+    return bosses;
 }
 
 void SelectQuest(const Models::QuestPtr& quest)

@@ -10,6 +10,7 @@
 namespace Orvane {
 
 namespace Models {
+struct Enemy;
 struct GameEvent;
 }
 
@@ -23,6 +24,8 @@ bool IsQuestReOpen(const Models::Quest& quest);  // only before its present peri
 bool IsClearQuest(const Models::Quest& quest);   // in its present period
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now);
 bool IsOfEvent(const Models::Quest& quest, const Models::GameEvent& event);
+// The enemies at the end of its stage's boss sections, in course order.
+std::vector<std::shared_ptr<const Models::Enemy>> BossesOf(const Models::Quest& quest);
 
 Stream<bool> MayStart();  // in a team only the host may, and nobody where home can't be left
 

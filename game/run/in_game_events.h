@@ -32,7 +32,7 @@ class PlayerController;
 ENUM(InGameObjectType, Trap = 0, Enemy = 1, Boss = 2, Gimmick = 3)
 
 // What happens in a run, for everybody who wants to know. It reaches this device alone: what other members must hear
-// goes by netplay, and each of them raises it here again.
+// goes by netplay, and each of them raises it here again. What is told and heard by nobody so far says so.
 struct InGameEvents {
     using ObjectType = InGameObjectType;
     enum class InputDirection { Left, Right, Up, Down };
@@ -87,7 +87,7 @@ struct InGameEvents {
         Models::Attributes Attributes = Models::Attributes::Nothing;
         std::string IconName;
         Orvane::SkillType Type = Orvane::SkillType::None;
-        SkillEffectFactory::EffectType EffectType = SkillEffectFactory::EffectType::None;
+        SkillEffectFactory::EffectType EffectType = {};
     };
     using PassiveSkillEventParameter = SkillCutIn;
     using ItemSkillEventParameter = SkillCutIn;
@@ -109,7 +109,7 @@ struct InGameEvents {
     };
 
     // ---- What the player does
-    Subject<InputDirection> FlickEvent;
+    Subject<InputDirection> FlickEvent;  // heard by nobody yet
     Subject<InputDirection> SwipeEvent;
     Subject<Unit> JumpEvent;
     Subject<Unit> SkillEvent;  // the run's scene makes one of the next two of it, or neither
@@ -125,11 +125,11 @@ struct InGameEvents {
     Subject<Unit> LaneMoveStartEvent;
     Subject<Unit> SuccessJumpEvent;
     Subject<DamageEventParam> DamageEvent;
-    Subject<int> PlayerDealDamage;  // the sum of one hit
+    Subject<int> PlayerDealDamage;  // the sum of one own hit; heard by nobody yet
     Subject<int> PlayerDealDamageForBoss;
     Subject<PassiveSkillEventParameter> PassiveSkillEvent;
     Subject<ItemSkillEventParameter> EventSkillEvent;
-    Property<bool> UpdateSynchroCrossStateEvent{false};  // all players run on one lane
+    Property<bool> UpdateSynchroCrossStateEvent{false};  // all players run on one lane; heard by nobody yet
 
     // ---- Objects come and go
     Subject<GenerateEventParam> GenerateEvent;
@@ -150,7 +150,7 @@ struct InGameEvents {
     Subject<AddScoreInfo> AddScoreEvent;
 
     // ---- The course
-    Subject<const Block*> EnterJunctionEvent;
+    Subject<const Block*> EnterJunctionEvent;  // this and the next: heard by nobody yet
     Subject<Unit> EnterWarpJunctionEvent;
     Subject<Unit> ResetLaneEvent;
     Subject<int> ForceLaneChangeEvent;
@@ -160,8 +160,8 @@ struct InGameEvents {
     Property<bool> ChangeRunPauseState{false};  // a closed gate holds the run
     Subject<DoorParam> OpenDoreEvent;
     Subject<FocusCameraParameter> FocusCameraEvent;
-    Subject<bool> SyncEvent;
-    Subject<bool> SyncCompletedEvent;
+    Subject<bool> SyncEvent;           // a gimmick wants all members together; heard by nobody yet
+    Subject<bool> SyncCompletedEvent;  // they are; neither told nor heard yet
     Subject<PauseResumeParameter> RunCoordinatorPauseResumeEvent;
     Subject<LotteryBlocks> BulkLotteryBlocksEvent;
     Subject<float> OnSetupBonusStage;  // seconds
@@ -173,8 +173,8 @@ struct InGameEvents {
     Subject<float> OfferedEvent;
     Subject<AlloutParameter> StartRushAttack;
     Subject<Unit> EndRushAttack;
-    Subject<Unit> EndBossStun;
-    Subject<bool> TreasureHunterBossMissionResult;
+    Subject<Unit> EndBossStun;                      // heard by nobody yet
+    Subject<bool> TreasureHunterBossMissionResult;  // at the host; heard by nobody yet
 
     // ---- The stage as a theatre
     Subject<FadeParameter> FadeInEvent;

@@ -103,8 +103,12 @@ void InGameLoader::FindBoostItems()
 InGameLoader::Spawned InGameLoader::ReadSpawners(const std::vector<std::string>& contents) const
 {
     Spawned spawned;
+    for (const auto& [id, section] : _sections) {
+        if (section->Conditions == ClearType::DefeatBoss) AddOnce(spawned.enemies, section->Value01);
+    }
     for (const auto& content : contents) {
         for (const auto& spawner : _templatePool.Find(content).GetAllInChildren<Spawner>()) {
+            if (spawner->ObjectID().empty()) continue;
             const auto type = spawner->ObjectType();
             auto& list = type == InGameObjectType::Trap      ? spawned.traps
                          : type == InGameObjectType::Gimmick ? spawned.gimmicks

@@ -35,7 +35,7 @@ public:
     Vector3 GetCoordFromPosition(float position) const;
 
     float GetLength() const;  // as it is drawn, which may differ from its distance on the course
-    float GetLengthFromT(float t) const { return GetLength() * t; }
+    float GetLengthFromT(float t) const { return GetLength() * t; }  // this and the next: asked by nobody yet
     float GetTFromDistance(float distance) const { return distance / GetLength(); }
 
 private:
@@ -61,7 +61,8 @@ public:
     int GetLaneIndex(const Lane& lane, Lane::FilterType filter) const;     // -1: not among them
     const Lane* GetLaneByIndex(Lane::FilterType filter, int index) const;  // or none
     const Lane* GetAdjacentLane(const Lane& lane, Lane::FilterType filter, Direction direction) const;  // or none
-    const Lane* GetConnectedLane(const Lane& lane, Lane::FilterType filter) const;  // that goes on from it; or none
+    // That goes on from it, or none. Asked by nobody yet.
+    const Lane* GetConnectedLane(const Lane& lane, Lane::FilterType filter) const;
 
     void Connect(LaneGroupAnchor& next);
 
@@ -89,11 +90,12 @@ public:
     void Connect(const LaneController& next) const { EndAnchor().Connect(next.StartAnchor()); }
 
     float GetAnchorDistance() const;  // each of them has the same share of the block
-    float GetAnchorAbsoluteDistance(const LaneGroupAnchor& anchor) const;
+    float GetAnchorAbsoluteDistance(const LaneGroupAnchor& anchor) const;  // asked by nobody yet
     const Lane* GetLaneByIndex(Lane::FilterType filter, int index) const
     {
         return StartAnchor().GetLaneByIndex(filter, index);
     }
+    // Asked by nobody yet: parties and enemies step aside by LaneMovement.
     const Lane* ChangeLane(const Lane& from, Lane::FilterType filter, LaneGroupAnchor::Direction direction) const;
 
 private:

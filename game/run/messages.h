@@ -4,11 +4,51 @@
 #include <string>
 #include <tuple>
 
+#include "engine/core/exception.h"
 #include "engine/net/netplay.h"
 
-// What the members of a run tell each other, besides the calls of its shared objects: a number, and the fields in their
-// order. 1, 4, 5 and 6 are the team's, before its run (game/coop/session.h); 7 is the run's end (RunCoordinator).
+// What the members of a room tell each other, besides the calls of a run's shared objects: a number, and the fields in
+// their order, or one value alone.
 namespace Orvane::Messages {
+
+// ---- The team's, before its run
+
+struct SceneChange {
+    static constexpr std::uint8_t Code = 1;
+    std::string Scene;
+    auto& Alone() { return Scene; }
+};
+
+struct QuestStart {
+    static constexpr std::uint8_t Code = 4;
+    std::int32_t Nothing = 0;
+    auto& Alone() { return Nothing; }
+};
+
+struct TeamError {
+    static constexpr std::uint8_t Code = 5;
+    std::int32_t Cause = 0;  // a Session::ErrorCause
+    auto& Alone() { return Cause; }
+};
+
+struct MatchingTime {
+    static constexpr std::uint8_t Code = 6;
+    std::int32_t Seconds = 0;  // that are left
+    auto& Alone() { return Seconds; }
+};
+
+// ---- The run's end
+
+struct DeclaredEnd {
+    static constexpr std::uint8_t Code = 7;
+    float ClearTime = 0;
+    std::int32_t Reason = 0;  // a GameOverReasonType; none: it is won
+    std::int32_t Members = 0;
+    std::int32_t Rushes = 0;
+    std::int32_t HP = 0;
+    std::int32_t MaxHP = 0;
+    auto Fields() { return std::tie(ClearTime, Reason, Members, Rushes, HP, MaxHP); }
+};
 
 // ---- What an enemy drops. All count it, and one of them sees it drop.
 
@@ -92,21 +132,34 @@ struct ChallengeEnded {
 
 // ---- Sending and reading
 
-template<class Message> inline constexpr bool HasFields = std::tuple_size_v<decltype(Message().Fields())> != 0;
+template<class Message>
+concept IsOneValue = requires(Message message) { message.Alone(); };
 
-template<class Message> void Tell(net::Netplay& netplay, Message message, net::Receivers to)
+template<class Message> net::Value ContentOf(Message message)
 {
-    net::Value content;
-    if constexpr (HasFields<Message>) {
-        content = std::apply([](const auto&... field) { return net::List{field...}; }, message.Fields());
+    if constexpr (IsOneValue<Message>) {
+        return message.Alone();
+    } else if constexpr (std::tuple_size_v<decltype(message.Fields())> != 0) {
+        return std::apply([](const auto&... field) { return net::List{field...}; }, message.Fields());
+    } else {
+        return {};
     }
-    netplay.Raise(Message::Code, std::move(content), to);
+}
+
+// Through a run's Netplay, or the RoomClient where there is none yet.
+template<class Message> auto Tell(auto& through, Message message, net::Receivers to)
+{
+    return through.Raise(Message::Code, ContentOf(std::move(message)), to);
 }
 
 template<class Message> Message Read(const net::EventRaised& event)  // throws where it is something else
 {
     Message message;
-    if constexpr (HasFields<Message>) {
+    if constexpr (IsOneValue<Message>) {
+        const auto* value = event.Content.As<std::remove_reference_t<decltype(message.Alone())>>();
+        if (!value) throw FormatException("a value of another kind");
+        message.Alone() = *value;
+    } else if constexpr (std::tuple_size_v<decltype(message.Fields())> != 0) {
         std::apply([&]<class... T>(T&... field) { std::tie(field...) = net::Take<T...>(event.Content); },
                    message.Fields());
     }

@@ -16,7 +16,8 @@ class InGameLoader;
 class ObjectGenerator : public BrindleBehaviour {
 public:
     void Initialize(InGameLoader& master);
-    const std::vector<InGameEvents::GenerateEventParam>& GenerateEvents() const { return _requests; }  // that wait
+    // That wait. Asked by nobody yet.
+    const std::vector<InGameEvents::GenerateEventParam>& GenerateEvents() const { return _requests; }
 
 protected:
     void OnStart() override;

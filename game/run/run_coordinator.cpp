@@ -13,6 +13,7 @@
 #include "game/run/battlefield_news.h"
 #include "game/run/camera_effector.h"
 #include "game/run/in_game_loader.h"
+#include "game/run/messages.h"
 #include "game/run/object_generator.h"
 #include "game/run/pace_maker.h"
 #include "game/run/stage_timer.h"
@@ -64,7 +65,8 @@ void RunCoordinator::OnCreate()
 void RunCoordinator::Open(net::NetplayPool& pool, net::RoomClient* room)
 {
     _netplay = std::make_unique<net::Netplay>(pool, room);
-    _netplay->Handle(Event_Complete, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); })
+    _netplay
+        ->Handle(Messages::DeclaredEnd::Code, net::Rights::Host, [this](const auto& event) { OnEndDeclared(event); })
         .AddTo(this);
     Tallies.BeginShared();
     BossMission.BeginShared();

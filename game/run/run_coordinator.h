@@ -42,7 +42,6 @@ class RunCoordinator : public UniqueComponent<RunCoordinator>, private net::Room
 public:
     static constexpr int executionOrder = StepOrder::Course;
     static constexpr const char* Member_Property_Is_Finish = "IS_FINISH";
-    static constexpr std::uint8_t Event_Complete = 7;
     static constexpr float Time_Limit = 300;  // seconds
 
     RunCoordinator();  // nobody else should compile what all these events are made of
@@ -86,8 +85,9 @@ public:
 
     // ---- Its end. Who loses, the host tells everybody; who gives up, leaves the others running.
 
-    Subject<Unit> OnComplete;                   // once, when the last section is done
-    Stream<Rules::RunScore> OnValidateScore();  // of a boss battle or a tower's floor that is cleared, or was
+    Subject<Unit> OnComplete;  // once, when the last section is done
+    // Of a boss battle or a tower's floor that is cleared, or was. Heard by nobody yet: the result shows the server's.
+    Stream<Rules::RunScore> OnValidateScore();
     Property<bool> IsAllCompleted{false};
     Property<GameOverReasonType> GameOverReason{GameOverReasonType::None};
     bool IsGameOver() const { return GameOverReason.Value() != GameOverReasonType::None; }

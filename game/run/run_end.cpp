@@ -10,6 +10,7 @@
 #include "game/data/models/score.h"
 #include "game/player/player_controller.h"
 #include "game/run/in_game_loader.h"
+#include "game/run/messages.h"
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
@@ -43,7 +44,7 @@ void RunCoordinator::WatchTimers()
     _stageTimer->RemainedTime()
         .Changes()
         .Subscribe([this](float left) {
-            if (_bonusTimer->RemainedTime().Value() == 1) TimeLimit.Set(left);
+            if (!_bonusTimer->IsSetUp()) TimeLimit.Set(left);
             if (left >= static_cast<float>(_countDown) || left <= 0 || !WasRunning.Value()) return;
             --_countDown;
             PlaySFX("se_ui_timecount");
@@ -85,25 +86,24 @@ void RunCoordinator::AwaitEnd() { _untilHostIsLost = Scoped(Patience::LeaveHostL
 void RunCoordinator::DeclareEnd(const CompleteRecord& record, GameOverReasonType reason)
 {
     if (std::exchange(_isJudged, true)) return;
-    _netplay->Raise(Event_Complete,
-                    net::List{record.ClearTime, reason, record.ClearMemberCount, record.ClearRushCount, record.ClearHP,
-                              record.ClearMaxHP},
-                    net::Receivers::All);
+    Messages::Tell(*_netplay,
+                   Messages::DeclaredEnd{record.ClearTime, static_cast<std::int32_t>(reason), record.ClearMemberCount,
+                                         record.ClearRushCount, record.ClearHP, record.ClearMaxHP},
+                   net::Receivers::All);
 }
 
 void RunCoordinator::OnEndDeclared(const net::EventRaised& event)
 {
-    using std::int32_t;
-    const auto [time, reason, members, rushes, hp, maxHp] =
-        net::Take<float, int32_t, int32_t, int32_t, int32_t, int32_t>(event.Content);
-    if (reason < 0 || reason > static_cast<int32_t>(GameOverReasonType::TimeOut)) {
+    const auto end = Messages::Read<Messages::DeclaredEnd>(event);
+    const auto reason = static_cast<GameOverReasonType>(end.Reason);
+    if (reason < GameOverReasonType::None || reason > GameOverReasonType::TimeOut) {
         throw FormatException("no run ends for such a reason");
     }
-    Complete = {time, members, rushes, hp, maxHp};
+    Complete = {end.ClearTime, end.Members, end.Rushes, end.HP, end.MaxHP};
     _untilHostIsLost = {};
     Stop();
-    if (reason != 0) {
-        GameOverReason.Set(static_cast<GameOverReasonType>(reason));
+    if (reason != GameOverReasonType::None) {
+        GameOverReason.Set(reason);
         return;
     }
     if (_netplay->Room()) {

@@ -11,6 +11,7 @@
 #include "game/run/block.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/spawner.h"
 
 namespace Orvane {
 
@@ -73,6 +74,9 @@ Ref<Block> Section::CreateNextBlock(const std::optional<std::string>& serialized
     if (!block) throw FormatException(master->Template + " is no block");
     block->Initialize(master, _loader.Stage()->Environment);
     for (const auto& content : master->GenerateIDs) pool.Clone(content, &block->Self());
+    for (const auto& spawner : block->GetGenerateGroups()) {
+        if (spawner->ObjectID().empty()) spawner->Bring(Master().Value01);
+    }
 
     _createdBlocks.push_back(block);
     _createdIds.push_back(master->ID);

@@ -9,7 +9,8 @@ namespace Orvane {
 // A place in a block where an enemy, a trap or a gimmick appears when its trigger fires.
 class Spawner : public BrindleBehaviour {
 public:
-    const std::string& ObjectID() const { return _objectID; }
+    const std::string& ObjectID() const { return _objectID; }  // empty: the boss of its section
+    void Bring(const std::string& objectID) { _objectID = objectID; }
     InGameObjectType ObjectType() const { return _objectType; }
     int Lane() const { return LaneIndex; }  // -1: it stands where its own object does
     float DistanceInBlock() const { return LanePosition; }

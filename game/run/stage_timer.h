@@ -16,6 +16,7 @@ public:
 
     float ElapsedTime() const { return _elapsedTime; }
     bool IsStop() const { return _isStop; }
+    bool IsSetUp() const { return _elapsedTime >= 0; }
     const Property<float>& RemainedTime() const { return _remainedTime; }
     Stream<float> TimeOverEvent() const  // once
     {

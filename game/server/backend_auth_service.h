@@ -31,7 +31,7 @@ public:
 
     std::string SessionID() const;
     bool IsValidSessionID() const;
-    void ClearSession();
+    void ClearSession();  // called by nobody yet
 
     // With the stored session; without one by the given way, and then there is one for the next time.
     Stream<LoginResult> Authenticate(IBackendAuthenticator& authenticator);  // which lives as long as this

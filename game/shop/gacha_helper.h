@@ -28,7 +28,7 @@ bool CanFreeOneDraw(const Models::GachaDetail& gacha);
 bool CanFreeTenDraw(const Models::GachaDetail& gacha);
 bool CanDraw(const Models::GachaDetail& gacha);
 
-int GetRollCount(const Models::GachaDetail& gacha, RollType type);
+int GetRollCount(const Models::GachaDetail& gacha, RollType type);     // asked by nobody yet
 int OneDrawCount(const GachaData& gacha, int costPerDraw, int owned);  // draws that the question offers
 int TenDrawCount(const GachaData& gacha, int costPerDraw, int owned);
 

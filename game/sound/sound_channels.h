@@ -65,6 +65,7 @@ public:
     void PlayLevelStrengthenJingle(const std::string& audioName, float rate = 0.25f) override;
 
     // Music that begins when the one before has faded out, and music that fades in at once in place of all other.
+    // Called by nobody yet.
     void SwitchFadeOutBGM(const std::string& audioName, float fadeOutDuration = 1, float volumeRate = 1,
                           float delay = 0, float pitch = 1, bool isLoop = true, Callback callback = {});
     void SwitchFadeInBGM(const std::string& audioName, float fadeInDuration = 1, float volumeRate = 1, float delay = 0,

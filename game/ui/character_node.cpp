@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/ui/button.h"
-#include "game/characters/character_menu.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/progress.h"
@@ -12,13 +11,14 @@
 #include "game/sound/sound_player.h"
 #include "game/ui/button_block.h"
 #include "game/ui/character_face.h"
+#include "game/ui/character_opener.h"
 
 namespace Orvane {
 
 FIELDS(CharacterNode, CharacterButton, Face, SortTextParent, SortTitle, SortText, BadgeIcon, EventBonusText, Empty,
        AttackObject, SelectObject)
 
-void CharacterNode::Initialize(const OwnedCharacter& userCharacter, const Ref<ICharacterMenu>& characterMenu)
+void CharacterNode::Initialize(const OwnedCharacter& userCharacter, const Ref<ICharacterOpener>& characterMenu)
 {
     UpdateUI(userCharacter);
     _subscriptCharaMenu.Clear();

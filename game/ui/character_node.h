@@ -12,13 +12,13 @@ class Button;
 namespace Orvane {
 
 class CharacterFace;
-class ICharacterMenu;
+class ICharacterOpener;
 
 // The icon of an owned character. Lists show one character after another with the same node.
 class CharacterNode : public BrindleBehaviour {
 public:
     // In a menu a tap opens the character there. Without one it only reaches the streams below.
-    void Initialize(const OwnedCharacter& userCharacter, const Ref<ICharacterMenu>& characterMenu = {});
+    void Initialize(const OwnedCharacter& userCharacter, const Ref<ICharacterOpener>& characterMenu = {});
     void UpdateUI(const OwnedCharacter& userCharacter);               // leaves the tap as it is
     void UpdateUserCharacterUI(const OwnedCharacter& userCharacter);  // level and stars alone
 

@@ -18,7 +18,7 @@ bool IsNowLoading();
 // For the overlay that is up; the next one begins as its template says.
 void SetContentString(const std::string& text);
 void SetActiveBackground(bool isActive);
-void SetCanvasSortOrder(int order);
+void SetCanvasSortOrder(int order);  // called by nobody yet
 
 // Shows the overlay at the call, runs the process at subscription, and lets go when it has ended, however it ends.
 template<class F, class T = rx::Element<std::invoke_result_t<F&>>> Stream<T> OrvaneWaitForCompleted(F asyncProcess)

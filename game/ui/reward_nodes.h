@@ -28,7 +28,7 @@ public:
     void Initialize(const std::string& itemID, ItemType type, int count,
                     bool isRewardDialog);                    // there a tap does nothing
     Stream<std::string> OnTap() const { return _tapEvent; }  // with the item's id
-    void OnBGColorWhite();                                   // it is no button any more
+    void OnBGColorWhite();                                   // it is no button any more; called by nobody yet
 
 private:
     Ref<Button> RewardButton;

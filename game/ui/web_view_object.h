@@ -11,7 +11,7 @@ namespace Orvane {
 class WebViewObject : public BrindleBehaviour {
 public:
     void LoadHTML(const std::string& html);
-    Stream<Unit> LoadURL(const std::string& url);  // yields when the page shows
+    Stream<Unit> LoadURL(const std::string& url);  // yields when the page shows; called by nobody yet
 
 private:
     Ref<Label> Text;

@@ -380,11 +380,6 @@ GetTitleDataResult AccountService::GetTitleData(const Caller&, const GetTitleDat
 
 // ---- Leaderboards
 
-UpdatePlayerStatisticsResult AccountService::UpdatePlayerStatistics(const Caller&, const UpdatePlayerStatisticsRequest&)
-{
-    return {};  // heard, and left to SetStatistic
-}
-
 void AccountService::SetStatistic(std::string_view player, std::string_view name, std::int32_t value)
 {
     auto former = _database.Ask("SELECT value FROM statistics WHERE name = ? AND account = ?", {name, player});

@@ -123,10 +123,19 @@ std::string GameServer::Carry(const Request& request)
         return ToJson(reply);
     }
     const auto* function = GameFunction::Find(request.Path);
+    if (!function) NoteMissing(request.Path);
     if (!function || envelope.RequestID.empty() || envelope.RequestID.size() > longestID) {
         throw Refusal::NotUnderstood;
     }
     return Perform(request, *function, envelope);
+}
+
+// Whoever adds a function to the game may forget this side of it. Strangers can't fill the log by it.
+void GameServer::NoteMissing(const std::string& path)
+{
+    constexpr std::size_t mostNamed = 20;
+    if (_missing.size() >= mostNamed || !_missing.insert(path.substr(0, longestID)).second) return;
+    LogWarning("game server: no function answers " + path.substr(0, longestID));
 }
 
 std::string GameServer::Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope)

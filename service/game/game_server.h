@@ -41,6 +41,7 @@ private:
     void LetResidentsIn();
     void LetIn(const Resident& resident);
     std::string Carry(const Request& request);
+    void NoteMissing(const std::string& path);
     std::string Perform(const Request& request, const GameFunction& function, const Server::ToServer& envelope);
     std::optional<std::string> FindReply(const std::string& player, const Request& request, const std::string& id);
     void Tidy();
@@ -60,6 +61,7 @@ private:
     OrderBook _orders;
     KeptReplies _replies;
     DateTime _lastTidied;
+    std::set<std::string> _missing;  // functions that were called and aren't there
 };
 
 }

@@ -3,12 +3,9 @@
 #include <algorithm>
 
 #include "game/data/server/run.h"
-#include "game/data/tables/quest_tables.h"
 #include "service/game/event_of_quest.h"
 
 namespace service {
-
-using QuestRow = Models::QuestMasterCatalogue::MasterData;
 
 inline constexpr int timeLimit = 30000;  // of a run, in hundredths of a second, as its report counts
 

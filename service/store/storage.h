@@ -53,8 +53,8 @@ std::unique_ptr<Storage> OpenFile(const std::string& path);
 // Whether players are kept at an address, such as "postgresql://HOST/NAME", which many processes may share.
 bool IsShared(std::string_view place);
 
-// Opens what has an address. Each kind has a file of its own, which says
-// so by itself: a program keeps to files unless it is linked with more.
+// Opens what has an address. Each kind has a file of its own, which says so by itself: a program keeps to files unless
+// it is linked with more.
 struct StorageKind {
     using Opener = std::unique_ptr<Storage> (*)(const std::string& address);
     StorageKind(std::string_view scheme, Opener open);

@@ -1,9 +1,24 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/random.h"
-#include "tests/physics/physics_stage.h"
+#include "tests/support/physics_stage.h"
 
 using namespace engine;
+
+namespace {
+
+class Fickle final : public Component {
+protected:
+    void OnTriggerEnter(const Touch&) override
+    {
+        auto& body = *Get<Body>();
+        body.useGravity = !body.useGravity;
+    }
+};
+
+}
+
+FIELDS(Fickle)
 
 namespace {
 
@@ -23,9 +38,7 @@ struct Wanderers {
         entity.layer = party;
         entity.Add<BoxCollider>()->isTrigger = true;
         const auto body = entity.Add<Body>();
-        entity.TriggerEntered()
-            .Subscribe([body](const Touch&) { body->useGravity = !body->useGravity; })
-            .AddTo(&entity);
+        entity.Add<Fickle>();
         entity.Add<StepProbe>()->act = [body] {
             const auto step = [] { return SharedRandom().Range(-0.3f, 0.3f); };
             const float x = step(), z = step();

@@ -4,8 +4,8 @@
 #include <filesystem>
 #include <string>
 
-#include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/process.h"
 #include "service/game/player.h"
 #include "tests/support/temporary_folder.h"
 

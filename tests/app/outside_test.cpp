@@ -7,8 +7,8 @@
 
 #include "engine/app/notifications.h"
 #include "engine/app/open_address.h"
-#include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/process.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_stage.h"
 

@@ -99,16 +99,17 @@ std::vector<std::string> Bosses()
 
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
-}
+constexpr std::size_t shares = 11;  // of all bosses, so that they are fought side by side
 
-class BossFight : public testing::TestWithParam<int> {};
-
-TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
+// False if there is no such boss.
+bool FightThroughAllStates(std::size_t number)
 {
     EnemyCourse course;
+    const auto all = Bosses();
+    if (number >= all.size()) return false;
+    const auto& id = all[number];
     course.Begin();
     course.Run().StopStage();
-    const auto id = Bosses().at(static_cast<std::size_t>(GetParam()));
     Fight fight(Fight::Make(course, id), id);
     for (int round = 0; round < 14; ++round) {
         const int before = fight.acts;
@@ -125,8 +126,18 @@ TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(1s);
     EXPECT_TRUE(fight.boss->IsDead()) << id;
+    return true;
 }
-INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(0, 11));
+
+}
+
+class BossFight : public testing::TestWithParam<std::size_t> {};
+
+TEST_P(BossFight, GoesOnThroughAllStatesWhateverIsDoneToTheBoss)
+{
+    for (auto number = GetParam(); FightThroughAllStates(number);) number += shares;
+}
+INSTANTIATE_TEST_SUITE_P(All, BossFight, testing::Range(std::size_t{0}, shares));
 
 TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
 {

@@ -68,6 +68,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.WaitFor("Menu_Character");
     hand.WaitUntilGone("RaycastBlock");
     Shoot("character-list");
+    EXPECT_EQ(Says("Menu_Character"), "キャラ 20,000 ……あと8時間だけ。 Lv 1 Lv 1 Lv 1 レベル レア度 降順 しぼる");
     hand.Tap("CharacterCell/CharacterListIcon");
     CloseTips();
     Shoot("character-detail");
@@ -98,11 +99,14 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     Shoot("growth-board");
     hand.Tap("CGB100800106");
     Shoot("growth-panel");
+    EXPECT_EQ(Says("PanelDetailDialog"), "パネル HP+40 HPアップ・小 x200 17,185 x2 50 解放する");
     hand.Tap("PanelDetailDialog/ReleaseButton");
     hand.WaitUntilGone("PanelDetailDialog");
     EXPECT_EQ(Chiriri()->BonusHP, 40);
     hand.Tap("BulkReleaseButton");
     Shoot("growth-bulk");
+    EXPECT_EQ(Says("BulkReleaseConfirmDialog"),
+              "まとめて解放 10枚のパネルを解放します。 x2900 16,985 x7 50 x18 48 解放する");
     hand.Tap("BulkReleaseConfirmDialog/ReleaseButton");
     hand.WaitUntilGone("BulkReleaseConfirmDialog");
     Shoot("growth-released");
@@ -118,6 +122,11 @@ TEST_F(Growing, APartyIsNamedAndKept)
     hand.WaitFor("Menu_Character");
     CloseTips();
     Shoot("character-team");
+    EXPECT_EQ(Says("Menu_Character"),
+              "編成 20,000 編成1 編成2 編成3 編成4 編成5 Lv 1 シトト ボスと向きあう間、パーティーの防御力+10％ かえる "
+              "895 90 55 Lv 1 チリリ ボスと向きあう間、パーティーの攻撃力+8％ かえる 800 100 50 リーダー Lv 1 コケモ "
+              "ボスと向きあう間、パーティーの攻撃力+7％ かえる 800 100 50 三人なら、昼寝も三倍。 みんなのHP 2,495 "
+              "みんなの戦力 3,351 名前をかえる");
     hand.Tap("ChangeNameButton");
     Shoot("party-name");
     hand.Type("もりの子", "PartyNameDialog/NameField");

@@ -4,7 +4,7 @@
 
 #include "engine/core/random.h"
 #include "game/combat/damage_calculator.h"
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 
 using namespace Orvane;
 using Models::Attributes;
@@ -89,6 +89,16 @@ TEST(Damage, FollowsTheFormula)
     }
 }
 
+TEST(Damage, OfOneTapInARushIsItsShare)
+{
+    Arena arena;
+    arena.field.AttackRateOneTap = 0.5f;
+    EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {.IsRushTap = true}).Damage, 90 + 1);
+    arena.Put(Raise(StateType::RushDamageUp, 0, 0.5f));
+    EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {.IsRushTap = true}).Damage, 136);
+    EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {}).Damage, 180 + 1);
+}
+
 TEST(Damage, EveryAttributeHasOneThatItHurtsMost)
 {
     using enum Attributes;
@@ -136,7 +146,8 @@ TEST(Damage, IsThrownBackOnce)
                                                {.Damage = 4, .SourceType = DamageSourceType::Counter},
                                            }));
     arena.Hero().ApplyDamage({&arena.Enemy(), &arena.Hero(), {{15, DamageType::Normal, DamageSourceType::Fall}}});
-    EXPECT_EQ(arena.enemy->taken.size(), 1u) << "no opponent did that";
+    arena.Hero().ApplyDamage({nullptr, &arena.Hero(), {{15, DamageType::Normal, DamageSourceType::Zako}}});
+    EXPECT_EQ(arena.enemy->taken.size(), 1u) << "no opponent did that, or he is gone";
 }
 
 TEST(Damage, KeepsWhatElseItWas)

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "game/combat/passive_skill.h"
-#include "tests/combat/arena.h"
+#include "game/data/skill_effect_types.h"
+#include "tests/support/arena.h"
 #include "tests/support/log_lines.h"
 
 using namespace Orvane;
@@ -231,12 +232,103 @@ TEST(SkillEffects, DoWhatTheirCodeSays)
         EXPECT_EQ(trial.arena.enemy->Total(), one.damage);
     }
     for (const auto& [effect, values, asked] : {std::tuple{EffectType::Event_ActionSkillCT_Rise, "5000", "skill 0.5 0"},
+                                                {EffectType::Event_ActionSkillCT_Reduse, "5000", "skill -0.5 0"},
+                                                {EffectType::Event_CharacterChangeCT_Rise, "2500", "change 0.25 0"},
                                                 {EffectType::Event_CharacterChangeCT_Reduse, "2500", "change -0.25 0"},
+                                                {EffectType::Event_ForceLaneMove, "0", "lane Right"},
                                                 {EffectType::Event_ForceLaneMove, "1", "lane Left"},
                                                 {EffectType::Event_ForceChangeCharacter, "", "next"}}) {
         Trial trial;
         trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Myself, effect, values));
         EXPECT_EQ(trial.arena.party->asked, std::vector<std::string>{asked});
+    }
+}
+
+// Ten seconds, the second bad status or element, 0.3, four tenths of all times: each kind has places of its own for
+// them.
+TEST(SkillEffects, AddTheStateThatTheirRowDescribes)
+{
+    struct Case {
+        EffectType effect;
+        const char* values;
+        StateType type;
+        int param;
+        float value;
+        int chance = 10000;
+    };
+    using enum StateType;
+    const Case cases[] = {
+        {EffectType::State_Buff_Normal, "600,2,3000", Buff, 2, 0.3f},
+        {EffectType::State_Debuff_Normal, "600,2,3000", Debuff, 2, 0.3f},
+        {EffectType::State_Buff_Permanent, "2,3000", Buff, 2, 0.3f},
+        {EffectType::State_Debuff_Parmanent, "2,3000", Debuff, 2, 0.3f},
+        {EffectType::State_GoodStatus_DamageUp, "600,2,3000,4000", DamageUp, 2, 0.3f, 4000},
+        {EffectType::State_GoodStatus_BossDamageUp, "600,2,3000", DamageUp, 2, 0.3f},
+        {EffectType::State_GoodStatus_DamageCut, "600,2,3000,4000", DamageCut, 2, 0.3f, 4000},
+        {EffectType::State_GoodStatus_AdditionalAttack, "600,4000,3", AdditionalAttack, 0, 3, 4000},
+        {EffectType::State_GoodStatus_Shield, "600,0,300", Shield, 0, 300},
+        {EffectType::State_GoodStatus_Shield, "600,1,1000", Shield, 0, 240},  // of the team's life
+        {EffectType::State_GoodStatus_Shield, "600,3,2000", Shield, 0, 480},  // of the party's
+        {EffectType::State_GoodStatus_Shield, "600,4,1000", Shield, 0, 80},   // of his own
+        {EffectType::State_GoodStatus_LiftArmor, "600", LiftArmor, 0, 0},
+        {EffectType::State_GoodStatus_AntiBadStatus, "600,2,4000", AntiBadStatus, 2, 0, 4000},
+        {EffectType::State_GoodStatus_AntiKnockback, "600,4000", AntiKnockBack, 0, 0, 4000},
+        {EffectType::State_GoodStatus_FallDamageCut, "600,3000", FallDamageCut, 0, 0.3f},
+        {EffectType::State_GoodStatus_Reflection, "600,3000", Reflection, 0, 0.3f},
+        {EffectType::State_GoodStatus_AntiTrap, "600,2,4000", AntiTrap, 2, 0, 4000},
+        {EffectType::State_GoodStatus_ShieldBreak, "600,3000,4000", ShieldBreak, 0, 0.3f, 4000},
+        {EffectType::State_GoodStatus_EventShieldBreak, "600,4000,3000", ShieldBreak, 0, 0.3f, 4000},
+        {EffectType::State_GoodStatus_AntiAttributeAttack, "600,2,3,4000", AntiAttributeAttack, 2, 3, 4000},
+        {EffectType::State_GoodStatus_RushDamageUp, "600,3000,4000", RushDamageUp, 0, 0.3f, 4000},
+        {EffectType::State_GoodStatus_SimpleDamageUp, "600,3000", SimpleDamageUp, 0, 0.3f},
+        {EffectType::State_GoodStatus_GuardSpecialAttack, "600,8,3", GuardSpecialAttack,
+         static_cast<int>(DamageSourceType::SpecialAttack), 3},
+        {EffectType::State_GoodStatus_RushBuff, "600,2,3000", RushBuff, 2, 0.3f},
+        {EffectType::State_BadStatus, "600,2,60,7", BadStatus, 2, 7},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(Name(one.effect) + " " + one.values);
+        Trial trial;
+        trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Myself, one.effect, one.values));
+        const auto added = trial.arena.States().GetValidStates(trial.arena.Hero(), false);
+        ASSERT_EQ(added.size(), 1u);
+        EXPECT_EQ(added[0]->StateType, one.type);
+        EXPECT_EQ(added[0]->ParamType, one.param);
+        EXPECT_FLOAT_EQ(added[0]->Value, one.value);
+        EXPECT_EQ(added[0]->SuccessRate, one.chance);
+        if (std::string_view(one.values).starts_with("600")) EXPECT_EQ(added[0]->RemainingTime().Value(), 10);
+    }
+}
+
+TEST(SkillEffects, StrikeWithWhatTheirRowNames)
+{
+    using enum EffectType;
+    const std::string water = std::to_string(static_cast<int>(Models::Attributes::Water));
+    const struct {
+        EffectType effect;
+        std::string values;
+        bool isOfWater, isKnockBack;
+    } cases[] = {
+        {Event_Damage_Normal, "10000", false, true},
+        {Event_Damage_Normal_NoKnockBack, "10000", false, false},
+        {Event_Damage_SelectWeapon, "10000,1", false, true},
+        {Event_Damage_SelectWeapon_NoKnockBack, "10000,1", false, false},
+        {Event_Damage_SelectAttribute, "10000," + water, true, true},
+        {Event_Damage_SelectAttribute_NoKnockBack, "10000," + water, true, false},
+        {Event_Damage_SelectWeaponAndAttribute, "10000,1," + water, true, true},
+        {Event_Damage_SelectWeaponAndAttribute_NoKnockBack, "10000,1," + water, true, false},
+        {Event_Damage_Percent_NoKnockBack, "1000", false, false},
+        {Event_Damage_Fixed_NoKnockBack, "5", false, false},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(Name(one.effect));
+        Trial trial;
+        trial.arena.enemy->master->Attributes = Models::Attributes::Fire;  // like the hero's own
+        trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Enemy, one.effect, one.values));
+        ASSERT_EQ(trial.arena.enemy->taken.size(), 1u);
+        const auto& hit = trial.arena.enemy->taken[0].Infos.at(0);
+        EXPECT_EQ(hit.DamageType == DamageType::Weak, one.isOfWater);
+        EXPECT_EQ(hit.IsActiveKnockBack, one.isKnockBack);
     }
 }
 

@@ -9,7 +9,7 @@
 #include "game/combat/damage_calculator.h"
 #include "game/data/master_helper.h"
 #include "game/data/tables/skill_tables.h"
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 
 using namespace Orvane;
 

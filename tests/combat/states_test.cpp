@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "tests/combat/arena.h"
+#include "tests/support/arena.h"
 
 using namespace Orvane;
 
@@ -232,6 +232,42 @@ TEST(States, TellWhoWatches)
     EXPECT_EQ(seen, (std::vector{StateType::Buff, StateType::Reflection}));
     arena.Frames(3);
     EXPECT_EQ(icons, 1);
+
+    std::string kinds;
+    const auto hear = [&](const Stream<StatePtr>& added, const char* name) {
+        added.Subscribe([&, name](const StatePtr&) { kinds += name; }).AddTo(arena);
+    };
+    hear(arena.States().OnAddPassiveSkillState(), "passive ");
+    hear(arena.States().OnAddEffectiveSkillState(), "effective ");
+    hear(arena.States().OnAddEventSkillState(), "event ");
+    for (const auto type : {SkillType::Passive, SkillType::Effective, SkillType::EventItem, SkillType::Action}) {
+        auto record = Of(StateType::LiftArmor);
+        record.SkillType = type;
+        arena.Put(record);
+    }
+    EXPECT_EQ(kinds, "passive effective event ");
+}
+
+TEST(States, ShowTheirIconWhenTheirMomentComes)
+{
+    Arena arena;
+    std::string shown;
+    const auto put = [&](const char* name, ShowIconType moment, float guards) {
+        auto record = Of(StateType::GuardSpecialAttack, guards, static_cast<int>(DamageSourceType::SpecialAttack));
+        record.SkillType = SkillType::Effective;
+        record.ShowIconType = moment;
+        arena.Put(record)->OnShowIcon().Subscribe([&, name](const SkillIconInfo&) { shown += name; }).AddTo(arena);
+    };
+    put("rush ", ShowIconType::StartRush, 1);
+    put("used up ", ShowIconType::BeforeSpecialAttack, 0);
+    put("guard ", ShowIconType::BeforeSpecialAttack, 1);
+    arena.States().ShowIconInRush();
+    EXPECT_EQ(shown, "rush ");
+    arena.States().ShowIconBeforeSpecialAttack();
+    arena.Pass(2.9s);
+    EXPECT_EQ(shown, "rush ");
+    arena.Pass(200ms);
+    EXPECT_EQ(shown, "rush guard ");
 }
 
 TEST(States, HaveAnIcon)

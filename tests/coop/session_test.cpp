@@ -125,7 +125,7 @@ TEST_F(Team, ObeysItsHostAlone)
     auto& host = Member(0).client;
     auto& guest = Member(1).client;
     const auto start = [&](engine::net::RoomClient& who) {
-        who.Raise(Session::Event_Quest_Start, 0, Receivers::All);
+        who.Raise(4, 0, Receivers::All);
         Pass(200ms);
     };
 
@@ -210,7 +210,7 @@ TEST_F(Team, TellsWhatItsMembersWish)
     Member(0).client.ChangeSelf(
         {{"LimitType", 2}, {"IsMatching", false}, {"name", "{"}, {"1", "Home"}, {"IsReady", 99}});
     Member(1).client.ChangeSelf({{"LimitType", "many"}});
-    Member(2).client.Raise(Session::Event_Error, Session::ErrorCause::QuestLocked, Receivers::All);
+    Member(2).client.Raise(5, Session::ErrorCause::QuestLocked, Receivers::All);
     std::vector<std::string> errors;
     Session().OnError().Subscribe([&](const auto& error) { errors.push_back(error.Member->UserID()); }).AddTo(life);
     Pass(200ms);

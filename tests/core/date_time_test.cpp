@@ -4,8 +4,8 @@
 
 #include <cmath>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 
 using namespace engine;
 
@@ -46,7 +46,7 @@ TEST(DateTime, AddsMonthsWithinShorterOnesAndKeepsTimeAndKind)
     const DateTime last(2024, 1, 31, 12, 30, 0, DateTimeKind::Utc);
     EXPECT_EQ(last.AddMonths(1), DateTime(2024, 2, 29, 12, 30, 0));
     EXPECT_EQ(last.AddMonths(-2), DateTime(2023, 11, 30, 12, 30, 0));
-    EXPECT_EQ(last.AddMonths(1).AddYears(1), DateTime(2025, 2, 28, 12, 30, 0));
+    EXPECT_EQ(last.AddMonths(1).AddMonths(12), DateTime(2025, 2, 28, 12, 30, 0));
     EXPECT_EQ(last.AddMonths(1).Kind(), DateTimeKind::Utc);
 }
 
@@ -142,7 +142,7 @@ TEST(TimeSpan, SharesItsSignWithAllParts)
     EXPECT_EQ(span.Minutes(), -3);
     EXPECT_EQ(span.Seconds(), -4);
     EXPECT_EQ(span.Milliseconds(), -5);
-    EXPECT_DOUBLE_EQ(TimeSpan::FromMinutes(-90).TotalHours(), -1.5);
+    EXPECT_DOUBLE_EQ(TimeSpan::FromMinutes(-90).TotalSeconds(), -5400);
     EXPECT_THROW(TimeSpan::FromDays(1e10), OverflowException);
     EXPECT_THROW(TimeSpan::FromSeconds(NAN), OverflowException);
 }

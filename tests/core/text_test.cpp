@@ -99,8 +99,6 @@ TEST(Text, CountsAndCutsUtf16UnitsWithoutSplittingACharacter)
         EXPECT_EQ(Utf16Part(text, start, length), part) << start << ',' << length;
     EXPECT_EQ(ToUtf16(text), u"aあ😀b");
     EXPECT_EQ(ToUtf8(u"aあ😀b"), text);
-    EXPECT_EQ(PadLeft("😀", 4, '.'), "..😀");
-    EXPECT_EQ(PadRight("あ", 3), "あ  ");
 }
 
 TEST(Text, ReplacesWhatIsDamaged)

@@ -33,15 +33,10 @@ TEST(Numbers, ConvertsFractionsWithoutRunningOver)
     EXPECT_EQ(ToInt32(Infinity), 2147483647);
     EXPECT_EQ(ToInt32(-Infinity), std::numeric_limits<std::int32_t>::min());
     EXPECT_EQ(ToInt32(NAN), 0);
-    EXPECT_EQ(ToInt64(9223372036854775807.0), std::numeric_limits<std::int64_t>::max());
-    EXPECT_EQ(ToInt64(9007199254740993.0), 9007199254740992);
 }
 
-TEST(Numbers, RoundsComparesAndMoves)
+TEST(Numbers, ComparesAndMoves)
 {
-    const std::pair<double, double> rounded[] = {{0.5, 0},   {1.5, 2}, {2.5, 2}, {-0.5, 0},
-                                                 {-1.5, -2}, {2.4, 2}, {2.6, 3}};
-    for (const auto& [value, result] : rounded) EXPECT_EQ(RoundHalfEven(value), result) << value;
     EXPECT_TRUE(NearlyEqual(1000000, 1000000.5f));
     EXPECT_FALSE(NearlyEqual(0, 1e-6f));
     EXPECT_TRUE(NearlyEqual(0, 0));
@@ -59,7 +54,6 @@ TEST(Vector, MovesProjectsAndTakesNoDirectionFromNothing)
     ExpectNear(MoveTowards(Vector3(0, 0), Vector3(3, 4), 2.5f), {1.5f, 2});
     EXPECT_EQ(MoveTowards(Vector3(0, 0), Vector3(3, 4), 6), Vector3(3, 4));
     ExpectNear(Project({3, 4, 5}, {0, 2, 0}), {0, 4, 0});
-    ExpectNear(ProjectOnPlane({3, 4, 5}, {0, 2, 0}), {3, 0, 5});
     ExpectNear(Bezier({0, 0}, {1, 2}, {2, 0}, 0.5f), {1, 1});
     ExpectNear(Bezier({0, 0}, {0, 4}, {4, 4}, {4, 0}, 0.5f), {2, 3});
     EXPECT_NEAR(Angle(Vector3::Right, Vector3(-1, 1)), 135, 1e-3);
@@ -99,13 +93,11 @@ TEST(Quaternion, FindsTheTurnBetweenDirections)
                 0.1);
 }
 
-TEST(Box, TouchesContainsAndGrows)
+TEST(Box, ContainsAndGrows)
 {
     const Box box{{0, 0, 0}, {2, 2, 2}};
     EXPECT_TRUE(box.Contains({1, -1, 1}));
     EXPECT_FALSE(box.Contains({1.01f, 0, 0}));
-    EXPECT_TRUE(box.Intersects({{2, 0, 0}, {2, 2, 2}}));
-    EXPECT_FALSE(box.Intersects({{0, 2.1f, 0}, {2, 2, 2}}));
     EXPECT_EQ(box.Including(Vector3(3, 0, 0)), (Box{{1, 0, 0}, {4, 2, 2}}));
     EXPECT_TRUE((Rect{0, 0, 2, 2}.Contains({0, 0})) && !(Rect{0, 0, 2, 2}.Contains({2, 0})));
     EXPECT_FALSE((Rect{0, 0, 2, 2}.Overlaps({2, 0, 2, 2})));
@@ -137,7 +129,6 @@ TEST(Curve, RunsSmoothlyThroughItsKeysAndHoldsItsEnds)
     EXPECT_EQ(curve.Evaluate(3), 6);
     EXPECT_EQ(curve.Evaluate(9), 0);
     EXPECT_EQ(curve.Length(), 4);
-    EXPECT_FLOAT_EQ(Curve::Linear(0, 0, 2, 8).Evaluate(0.5f), 2);
     EXPECT_EQ((Curve{{{0, 1, 0, Infinity}, {1, 5}}}.Evaluate(0.99f)), 1);
     EXPECT_EQ(Curve().Evaluate(1), 0);
 }
@@ -191,7 +182,7 @@ TEST(Guid, DiffersEachTimeAndShowsItsGroups)
 
 namespace {
 
-struct Look {
+struct Appearance {
     DateTime Since;
     TimeSpan Lasts;
     Color Tint;
@@ -199,7 +190,7 @@ struct Look {
     Rect Place;
     Curve Rise;
 };
-FIELDS(Look, Since, Lasts, Tint, At, Place, Rise)
+FIELDS(Appearance, Since, Lasts, Tint, At, Place, Rise)
 
 }
 
@@ -208,8 +199,8 @@ TEST(Values, AreKeptInRecords)
     const char* text =
         R"({"Since":"2024-04-01T09:00:00Z","Lasts":"01:00:00","Tint":"#ff000080","At":{"x":1,"y":2,"z":3},)"
         R"("Place":{"x":0,"y":0,"width":4,"height":5},"Rise":[{"time":0,"value":1,"inTangent":0,"outTangent":0}]})";
-    EXPECT_EQ(ToJson(FromJson<Look>(text)), text);
-    const auto brief = FromJson<Look>(R"({"Tint":"red","At":[1,2],"Rise":[[0,0],[2,8]]})");
+    EXPECT_EQ(ToJson(FromJson<Appearance>(text)), text);
+    const auto brief = FromJson<Appearance>(R"({"Tint":"red","At":[1,2],"Rise":[[0,0],[2,8]]})");
     EXPECT_EQ(brief.Tint, Color(1, 0, 0));
     EXPECT_EQ(brief.At, Vector3(1, 2));
     EXPECT_FLOAT_EQ(brief.Rise.Evaluate(1), 4);

@@ -10,6 +10,7 @@
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
 #include "game/data/server/growth.h"
+#include "game/data/skill_effect_types.h"
 #include "tests/data/small_tables.h"
 
 using namespace Orvane;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/data/skill_effect_types.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/actions/spawn_actions.h"

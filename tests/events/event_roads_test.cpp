@@ -62,6 +62,14 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     hand.Expect("ー", "MyBigScore");
     hand.Tap("QuestSelectButton");
     Win();
+    for (int page = 0; page < 8 && !Shows("ResultMenu/TotalText"); ++page) {
+        stage->Pass(2.5s);
+        if (Shows("Tips")) hand.Tap("Tips/CloseButton");
+        if (Shows("ResultMenu/NextButton")) hand.Tap("ResultMenu/NextButton");
+    }
+    const auto& score = *Result().BossResult;
+    hand.Expect("+" + FormatNumber(score.ClearTimeScore, "#,0"), "TimeBonusText");
+    hand.Expect(FormatNumber(score.BaseScore + score.ClearTimeScore, "#,0"), "ResultMenu/TotalText");
     GoHome();
 
     Enter("BBE1000001", "Menu_BossBattle");
@@ -83,8 +91,26 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     Enter("BBE1000001", "Menu_BossBattle");
     ReadInformation();
     Shoot("shots/event_without_pass");
+    EXPECT_EQ(Says("Menu_BossBattle"),
+              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア ？ ー "
+              "ごほうび x500 累計スコア 0 つぎまで 50,000 ごほうび ミッション 0/3 交換所 いつでも ランキング");
     EXPECT_TRUE(Shows("MissionButton"));
     EXPECT_FALSE(Shows("EventPassButton"));
+
+    auto& hand = stage->hand;
+    hand.Tap("TotalScoreButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("TotalScoreRewardDialog"),
+              "累計スコアのごほうび いまの累計 0 50,000 x20 x20 200,000 x1 x30 500,000 x1 x40 1,000,000 x50 x50 "
+              "3,000,000 x1 x60 10,000,000 Lv 1 x100 閉じる");
+    hand.Tap("TotalScoreRewardDialog/CloseButton1");
+    hand.WaitUntilGone("TotalScoreRewardDialog");
+    hand.Tap("RankRewardButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(
+        Says("RankRewardDialog"),
+        "ハイスコアのごほうび ガランドウ大決戦 初級 ハイスコア 50,000 x30 ハイスコア 40,000 x10 ハイスコア 30,000 x2 "
+        "ハイスコア 25,000 x3 ハイスコア 20,000 x5 ハイスコア 10,000 x1000 ハイスコア 5,000 x500 閉じる");
 }
 
 TEST_F(EventRoads, ADifficultyThatIsLockedTellsWhatOpensIt)
@@ -148,6 +174,13 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
     Enter("TWG1000001", "Menu_TrialTower");
     ReadInformation();
     hand.Expect("--", "ScoreRankingButton/RankText");
+    hand.Tap("EventBonusButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("EventBonusDialog"),
+              "イベントボーナス いっしょに走ると、\n獲得できるスコアが増えます。 残り1005日11時間 Lv 30 50% Lv 30 30% "
+              "Lv 30 20% ラッシュダメージには、かかりません。");
+    hand.Tap("EventBonusDialog/CloseButton");
+    hand.WaitUntilGone("EventBonusDialog");
     hand.Expect("1階", "StageName");
     hand.Tap("TowerView");
     hand.WaitFor("Menu_TrialTowerQuest");
@@ -204,6 +237,20 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Expect("シート1", "SheetName");
     hand.Expect("あと1マス", "RemainCellCount");
     Shoot("shots/event_roulette");
+    hand.Tap("RewardListButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("RewardListDialog"),
+              "ごほうび一覧 1 2 x5 かねの実 ルーレット7等の報酬 x2 大がねの実 ルーレット4等の報酬 x30 オーブ "
+              "ルーレット1等の報酬 x3 時のぜんまい ルーレット3等の報酬 x3 ひびき石 ルーレット6等の報酬 x1 風の便り "
+              "ルーレット2等の報酬 x1000 ゴールド ルーレット8等の報酬 x3000 ゴールド ルーレット5等の報酬");
+    hand.Tap("RewardListDialog/NextButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("RewardListDialog"),
+              "ごほうび一覧 1 2 x2 風の便り ルーレット2等の報酬 x6 ひびき石 ルーレット6等の報酬 x4 大がねの実 "
+              "ルーレット4等の報酬 x2000 ゴールド ルーレット8等の報酬 x60 オーブ ルーレット1等の報酬 x6000 ゴールド "
+              "ルーレット5等の報酬 x6 時のぜんまい ルーレット3等の報酬 x10 かねの実 ルーレット7等の報酬");
+    hand.Tap("RewardListDialog/CloseButton");
+    hand.WaitUntilGone("RewardListDialog");
 
     hand.Tap("RouletteStartButton");
     stage->Pass(2s);

@@ -133,7 +133,7 @@ TEST(BackendChrono, IsSetAgainEachHourAndAfterAPause)
     EXPECT_EQ(chrono.UtcNow(), noon.AddHours(4));
 
     // A device that slept has moved on without the engine.
-    SetUtcClock([] { return noon.AddYears(10); });
+    SetUtcClock([] { return noon.AddMonths(120); });
     stage.Frame(0.1);
     stage.Frame(0.1);
     SetUtcClock(nullptr);

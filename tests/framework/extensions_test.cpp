@@ -3,7 +3,7 @@
 #include <list>
 #include <map>
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "framework/core/collections.h"
 #include "framework/core/dates.h"
 #include "framework/core/strings.h"

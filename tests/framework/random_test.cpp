@@ -6,8 +6,8 @@
 #include <map>
 #include <set>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 
 using namespace Brindle;
 

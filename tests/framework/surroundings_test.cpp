@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 #include "framework/core/command_line_args.h"
 #include "framework/core/crypto.h"
 #include "framework/core/csv.h"

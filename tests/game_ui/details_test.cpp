@@ -4,12 +4,12 @@
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "game/characters/character_detail_window.h"
-#include "game/characters/character_menu.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/character.h"
 #include "game/data/models/event.h"
 #include "game/ui/character_detail_dialog.h"
 #include "game/ui/character_node.h"
+#include "game/ui/character_opener.h"
 #include "game/ui/item_detail_dialog.h"
 #include "tests/support/game_stage.h"
 #include "tests/support/log_lines.h"
@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char* Aria = "CHR3064004";
 
-class CharacterMenuDouble : public Component, public ICharacterMenu {
+class CharacterMenuDouble : public Component, public ICharacterOpener {
 public:
     Stream<std::string> OpenDetail(const std::string& ID) override
     {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/ui/label.h"
+#include "engine/ui/selectable.h"
 #include "game/data/gv.h"
 #include "tests/game_ui/way_in.h"
 
@@ -23,6 +25,18 @@ protected:
         stage->Pass(4s);
     }
 
+    // What a player reads there from top to bottom; what he can't press now stands in brackets.
+    std::string Says(const char* name)
+    {
+        std::string all;
+        for (const auto& label : stage->hand.WaitFor(name).GetAllInChildren<engine::Label>(false)) {
+            if (label->Text().empty()) continue;
+            const auto button = label->GetInParent<engine::Selectable>();
+            const bool isOff = button && !button->CanBeUsed();
+            all += (all.empty() ? "" : " ") + (isOff ? "(" + label->Text() + ")" : label->Text());
+        }
+        return all;
+    }
     bool Shows(const char* name) { return bool(stage->World().FindByName(name)); }
     void GoAndComeBack()
     {

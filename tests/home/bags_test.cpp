@@ -35,6 +35,7 @@ TEST_F(Bags, ShowEachKindUnderItsTab)
     stage->Run(MenuTransitionController::Instance().Transition("ItemList"));
     EXPECT_EQ(Listed(), "x1x2x9");
     Shoot("item_list");
+    EXPECT_EQ(Says("Menu_ItemList"), "持ち物 育成 覚醒石 チケット トークン x1 x2 x9");
     const auto tap = [this](int tab) {
         stage->World().FindByName("CategoryContent")->Child(static_cast<std::size_t>(tab)).Get<Button>()->Click();
         return Listed();
@@ -66,6 +67,10 @@ TEST_F(Bags, FillUpTheTokensBeforeAQuest)
     State().SelectedQuest = quest;
     open(9, 2);
     Shoot("recover_token");
+    EXPECT_EQ(
+        Says("RecoverTokenConfirmDialog"),
+        "トークンが足りません どちらかを使うと、\nトークンが200回復します。 x9 オーブ x2 そよ風ソーダ 必要な数 10 "
+        "トークンなしでも挑戦できますが、\nごほうびは受け取れません。 (回復する) ごほうびなしで出発 法律に基づく表記");
     EXPECT_TRUE(Shows("BossQuestCaution"));
     EXPECT_FALSE(Shows("ScoreCaution"));
     EXPECT_FALSE(canHeal());

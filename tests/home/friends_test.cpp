@@ -48,6 +48,8 @@ TEST_F(AmongFriends, SomebodyIsFoundFollowedAndLeftAgain)
     hand.Tap("Tabs/Follows");
     hand.Expect("そらまめ", "FriendListNode/UserName");
     Shoot("shots/friend_follows");
+    EXPECT_EQ(Says("Menu_Friend"),
+              "フレンド 1/100 しーっ。まだ歌ってる。 フレンド さがす フォロワー フォロー中 そらまめ 1時間未満 解除");
     hand.Tap("FriendListNode/DeleteButton");
     hand.Tap("MessageBox/Yes");
     Confirm();

@@ -20,15 +20,26 @@ TEST_F(Gifts, OfMissionsArriveWhereTheyAreKept)
     hand.WaitFor("Menu_Mission");
     hand.Tap("Tips/CloseButton");
     Shoot("missions");
+    EXPECT_EQ(Says("Menu_Mission"),
+              "ミッション 0 0 ぜんぶおぼえてる。……お昼は？ ログインする あと15時間59分 1/1 x500 x10 受け取る "
+              "クエストを3回クリアする あと15時間59分 0/3 x2 x20 行く 敵を50体たおす あと15時間59分 0/50 x2 x20 行く "
+              "仲間を1回強化する あと15時間59分 0/1 x1000 x10 行く 散歩のおみやげを受け取る あと15時間59分 0/1 x5 x10 "
+              "行く デイリー ! 今週 ! 実績 ! イベント ! お祝い ! 期間限定 ! まとめて受け取る");
     hand.Tap("ReceiveAllButton");
     hand.WaitFor("RewardDialog");
     Shoot("missions_received");
+    EXPECT_EQ(Says("RewardDialog"), "受け取った！ x500 x10 OK");
     EXPECT_EQ(State().CurrentUser.Status.G, gold + 500);
     hand.Tap("RewardDialog/OKButton");
     stage->Pass(0.25s);
     hand.Shoot("build/missions_flight.png");
     hand.WaitUntilGone("RewardDialog");
     Shoot("missions_taken");
+    EXPECT_EQ(Says("Menu_Mission"),
+              "ミッション 500 0 ぜんぶおぼえてる。……お昼は？ クエストを3回クリアする あと15時間59分 0/3 x2 x20 行く "
+              "敵を50体たおす あと15時間59分 0/50 x2 x20 行く 仲間を1回強化する あと15時間59分 0/1 x1000 x10 行く "
+              "散歩のおみやげを受け取る あと15時間59分 0/1 x5 x10 行く デイリーを4つ達成する あと15時間59分 1/4 x10 "
+              "x30 デイリー 今週 ! 実績 ! イベント ! お祝い ! 期間限定 ! (まとめて受け取る)");
     hand.Expect("500", "Menu_Mission/Gold/Count");
 }
 
@@ -46,6 +57,9 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     hand.Tap("MailNode/TitleText");
     hand.WaitFor("MailDialog");
     Shoot("mail");
+    EXPECT_EQ(Says("MailDialog"),
+              "毎朝の鐘 1日目 2024/05/01 12:00 〜 2024/05/31 12:00 おはようございます。今日の風は、追い風です。 x1000 "
+              "受け取る");
     hand.Tap("MailDialog/BottomButton");
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
@@ -59,4 +73,5 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     hand.Tap("DeleteAllReaded");
     hand.WaitFor("NoMailText");
     Shoot("mails_none");
+    EXPECT_EQ(Says("Menu_Mail"), "メール 4,000 350 お届けものでーす！ 手紙は、まだ空の上です。");
 }

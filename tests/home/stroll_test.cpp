@@ -94,12 +94,16 @@ TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
     hand.Tap("ReceiveButton");
     hand.WaitFor("RewardResultDialog");
     Shoot("home-gifts");
+    EXPECT_TRUE(Says("RewardResultDialog").starts_with("おみやげ！ x28"));  // hundred, and what was found on the way
     hand.Tap("RewardResultDialog/OKButton");
     hand.WaitUntilGone("RewardResultDialog");
     EXPECT_GE(State().CurrentUser.Status.G, 2800);
 
     hand.Tap("ChangeStage");
     Shoot("home-stages");
+    EXPECT_EQ(Says("StageListDialog"),
+              "散歩の行き先 赤れんがの雲町 煙突の上を走っても、怒られない町。 朝もやの丘 "
+              "コインがよく落ちる、はじまりの丘。 星ふり灯台 プレイヤーLv10で解放");
     hand.Tap("HST1000002/StageButton");
     hand.WaitUntilGone("StageListDialog");
     stage->Pass(3s);

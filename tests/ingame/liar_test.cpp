@@ -1,6 +1,6 @@
 #include "tests/ingame/liar.h"
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/pace_maker.h"

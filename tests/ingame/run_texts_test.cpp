@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/data/skill_effect_types.h"
 #include "game/ingame/skill_cut_in.h"
 #include "game/ingame/treasure_hunter_mission_text.h"
 

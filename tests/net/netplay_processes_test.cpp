@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "engine/app/engine.h"
-#include "tests/net/netplay_stage.h"
+#include "tests/support/netplay_stage.h"
 #include "tests/support/process.h"
 
 // Four runs in four processes, over the loopback.

@@ -8,7 +8,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "tests/net/netplay_stage.h"
+#include "tests/support/netplay_stage.h"
 
 using namespace sample;
 using testing::ElementsAre;

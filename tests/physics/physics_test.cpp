@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/physics/physics_stage.h"
+#include "tests/support/physics_stage.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "tests/physics/physics_stage.h"
+#include "tests/support/physics_stage.h"
 
 using namespace engine;
 
@@ -102,22 +102,4 @@ TEST_F(CollisionTest, WhoIsToldMayEndTheOther)
     EXPECT_EQ(StepAndTell(), "hero+foe ");
     second.SetEnabled(true);
     EXPECT_EQ(StepAndTell(), "hero+second second+attack hero=second second=attack ");
-}
-
-TEST_F(CollisionTest, OthersWatchThroughStreams)
-{
-    std::string seen;
-    foe.Self()
-        .TriggerEntered()
-        .Subscribe([&](const Touch& touch) { seen += "+" + touch.other->Self().Name(); })
-        .AddTo(life);
-    foe.Self()
-        .TriggerExited()
-        .Subscribe([&](const Touch& touch) { seen += "-" + touch.other->Self().Name(); })
-        .AddTo(life);
-    Step();
-    Step();
-    body->PlaceAt({5, 0, 0});
-    Step();
-    EXPECT_EQ(seen, "+attack-attack");
 }

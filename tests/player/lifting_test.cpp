@@ -15,7 +15,8 @@ namespace {
 
 class Chest : public Component, public IThrowTarget {
 public:
-    bool CanPairing(const Liftable&) const override { return true; }
+    bool isHungry = true;
+    bool CanPairing(const Liftable&) const override { return isHungry; }
     Transform& GetJointPoint() const override { return Place(); }
     float GetSpeed() const override { return 0; }
 };
@@ -157,6 +158,8 @@ TEST_F(Lifting, ThePartyTakesWhatItRunsIntoAndThrowsItAhead)
     LetPartyTakeIt();
     const Vector3 above = thing.Place().WorldPosition() - Player().Place().WorldPosition();
     EXPECT_LT(Distance(above, {0, 2.2f, 0}), 0.1f);
+    member.Run().Events.CharaChangeEvent.OnNext(InGameEvents::InputDirection::Right);
+    EXPECT_EQ(Player().CurrentCharacterIndex().Value(), 0) << "who carries it leads";
 
     const float from = OnCourse().z;
     member.Run().Events.ActivateThrowEvent.OnNext();
@@ -173,7 +176,11 @@ TEST_F(Lifting, ThePartyThrowsByItselfAtWhatTakesIt)
     chest.tag = "SetLiftable";
     chest.place.SetWorldPosition(Player().Place().WorldPosition() + Vector3{1.5f, 1, 13});
     chest.Add<BoxCollider>()->isTrigger = true;
-    chest.Add<Chest>();
+    const auto mouth = chest.Add<Chest>();
+    mouth->isHungry = false;
+    stage.Frames(6);
+    EXPECT_TRUE(Player().IsLifted());
+    mouth->isHungry = true;
     float nearest = 100;
     for (int i = 0; i < 60; ++i) {
         stage.Frame();

@@ -160,3 +160,23 @@ TEST(Members, HaveTheSameLeaderAndTheSameStates)
         });
     }
 }
+
+// All have one life, and each device tells what its own party suffers.
+TEST(Members, CostTheTeamNoMoreThanTheyHaveBrought)
+{
+    TwoMembers all;
+    const auto lose = [&] {
+        const auto life = [&] { return all.first.Do([] { return RunMember::Run().Hp.Value(); }); };
+        const int before = life();
+        all.second.Do([] { RunMember::Run().MyPlayer()->SyncDamage({.Infos = {{.Damage = 1'000'000}}}); });
+        all.Pass(0.2);
+        return before - life();
+    };
+    const int brought = all.first.Do([&] { return all.first.PartyOf(2).GetPartyHP(); });
+    EXPECT_EQ(lose(), brought);
+    EXPECT_LT(lose(), brought / 10);
+    all.Pass(5);  // a party is believed to be whole again after ten
+    const int half = lose();
+    EXPECT_GT(half, brought / 3);
+    EXPECT_LT(half, brought * 2 / 3);
+}

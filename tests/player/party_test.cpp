@@ -259,6 +259,17 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
     EXPECT_EQ(caught, 1);
 }
 
+TEST(Party, JumpsAgainWhereAFallHasBroughtItBack)
+{
+    RunningParty stage;
+    const int life = stage.Run().Hp.Value();
+    stage.OpenGap();
+    for (int i = 0; i < 2; ++i) stage.Events().JumpEvent.OnNext();
+    EXPECT_FALSE(stage.Player().Movement().CanJump());
+    for (int i = 0; i < 180 && stage.Run().Hp.Value() == life; ++i) stage.Frame();
+    EXPECT_TRUE(stage.Player().Movement().CanJump());
+}
+
 TEST(Party, ThatLosesInTheAirComesDownToTheLandBelowIt)
 {
     for (const bool isLand : {true, false}) {  // what merely stands there is taken out of sight
@@ -295,6 +306,15 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
     stage.Pass(4.1s);
     EXPECT_EQ(change(Swipe::Right), 0);
+
+    stage.Pass(4.1s);
+    stage.Player().IsCharacterChangeAllowed = false;
+    EXPECT_EQ(change(Swipe::Right), 0);
+    stage.Player().IsCharacterChangeAllowed = true;
+    stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
+    EXPECT_EQ(change(Swipe::Right), 0) << "nobody changes in flight";
+    stage.Pass(1s);
+    EXPECT_EQ(change(Swipe::Right), 1);
 }
 
 TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)

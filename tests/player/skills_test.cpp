@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/combat/state_manager.h"
+#include "game/data/skill_effect_types.h"
 #include "game/player/character.h"
 #include "game/player/effective_skills.h"
 #include "game/player/player_skills.h"

@@ -40,7 +40,7 @@ TEST(Figure, EveryOneInTheContentIsWhole)
     for (const std::string& path : ListFiles("content/figures")) {
         const std::string name = std::filesystem::path(path).stem();
         const FigurePose pose(name, "idle", 0);
-        for (const FigureJoint& joint : pose.Sheet().shape.joints) DrawPart(pose.Sheet(), joint, 20);
+        for (const FigureJoint& joint : pose.Sheet().shape.joints) DraftPart(pose.Sheet(), joint, 20).Draw();
         for (const char* motion : {"idle", "run", "jump", "win", "damage"}) {
             EXPECT_TRUE(FigurePose::Has(name, motion)) << name << " " << motion;
         }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/canvas.h"
+#include "engine/render/pictures.h"
 #include "engine/render/texture_cache.h"
 #include "tests/support/log_lines.h"
 
@@ -168,6 +169,21 @@ TEST(Painter, ShowsTheFrameBeforeUntilTheNextHasItsDrawings)
     EXPECT_EQ(sheet.At(50, 50), RedPixel);
     EXPECT_TRUE(draw(Blue, 6));
     EXPECT_EQ(sheet.At(50, 50), BluePixel);
+
+    // Other cores draw what is large, and single pictures wait for them.
+    AddPicture("test/large", Bitmap(300, 300));
+    const auto withPicture = [&](Color background, double patience) {
+        return sheet.painter.DrawFrame(
+            [&] {
+                sheet.painter.Fill({0, 0, 100, 100}, background);
+                sheet.painter.Picture("test/large", {0, 0, 200, 200});
+            },
+            patience);
+    };
+    EXPECT_FALSE(withPicture(Red, 100));
+    EXPECT_EQ(sheet.At(50, 50), BluePixel);
+    EXPECT_TRUE(withPicture(Red, std::numeric_limits<double>::max()));
+    EXPECT_EQ(sheet.At(50, 50), RedPixel);
 
     // What is never done, because it needs others in each frame, doesn't stay away for long.
     int missed = 0;

@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "engine/app/engine.h"
 #include "engine/render/canvas.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/render/painter.h"
 #include "engine/render/pictures.h"
 #include "engine/render/sheets.h"
@@ -85,6 +87,19 @@ TEST(WorldDrawing, PreparesOneDrawingAtATimeAndShowsNone)
     EXPECT_TRUE(sheet.painter.Prepare(both));
     EXPECT_FALSE(sheet.painter.Prepare(both));
     ExpectNear(sheet.At(3, 3), {0, 0, 0});
+}
+
+TEST(WorldDrawing, OtherCoresDrawAheadWhatAFrameThenShowsAtOnce)
+{
+    const Engine engine;
+    WorldSheet sheet;
+    const auto frame = [&](const Function<void()>& show) { return sheet.painter.DrawFrame(show, 1e-9); };
+    frame([] {});  // the first may be a single picture, which waits for all
+    auto& ahead = DrawingsAhead::Current();
+    ahead.Picture("test/square");
+    while (!ahead.IsEmpty()) ahead.MakeSome(sheet.painter, 1);
+    EXPECT_TRUE(frame([&] { sheet.painter.Picture("test/square", {0, 0, 32, 32}); }));
+    ExpectNear(sheet.At(3, 3), {1, 1, 1});
 }
 
 TEST(Sheets, GiveEachPictureItsOwnPlaceAndAreUsedAgain)

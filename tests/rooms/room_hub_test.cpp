@@ -137,7 +137,9 @@ TEST_F(FourMembers, AreSafeFromTheDamagedAndTheForbidden)
     send(ChangeRoom{{{"QUEST_ID", "before it joined"}}});
     At(3).client.Leave();
     Pass(shortly);
-    send(JoinRoom{"TEAM", {}});
+    for (const int places : {0, 9}) send(CreateRoom{.Name = "ROOM", .MostMembers = places});
+    send(CreateRoom{.Name = std::string(129, 'x')});
+    send(JoinRoom{"TEAM", {}});  // whoever had a room of his own couldn't
     link->Send(engine::Bytes{200, 1, 2});
     link->Send(engine::Bytes{});
     send(ChangeRoom{{{"QUEST_ID", "not the host"}}});

@@ -90,7 +90,6 @@ TEST(Stream, OperatorsOverReadyValues)
         {Heard(WhenAll<int>({})), "[] |"},
         {Heard(WaitAll(Numbers(2), Empty<std::string>())), "() |"},
         {Heard(WaitAll(Numbers(2), Throw<int>(Oops("one")))), "!one"},
-        {Heard(Zip(Numbers(3), Numbers(2))), "1-1 2-2 |"},
     };
     int index = 0;
     for (const auto& [heard, expected] : cases) EXPECT_EQ(heard, expected) << "case " << index++;
@@ -225,10 +224,9 @@ TEST(Property, TellsTheCurrentValueThenChanges)
 TEST(Combine, OfEventsThatComeOneByOne)
 {
     Subject<int> a, b, end;
-    Ear latest, with, until, race, chosen;
+    Ear latest, until, race, chosen;
     latest.Hear(
         CombineLatest<int, int>(a, b).Map([](const auto& both) { return std::get<0>(both) * 10 + std::get<1>(both); }));
-    with.Hear(WithLatest<int, int>(a, b));
     until.Hear(a.TakeUntil(end));
     race.Hear(Race<int>({a, b}));
     chosen.Hear(a.SwitchMap([&](int n) { return b.Map([n](int m) { return n * 100 + m; }); }));
@@ -241,7 +239,6 @@ TEST(Combine, OfEventsThatComeOneByOne)
     b.OnNext(5);
     a.OnNext(6);
     EXPECT_EQ(latest.heard, "21 23 43 45 65 ");
-    EXPECT_EQ(with.heard, "2-1 4-3 6-5 ");
     EXPECT_EQ(until.heard, "2 4 |");
     EXPECT_EQ(race.heard, "1 3 5 ");
     EXPECT_EQ(chosen.heard, "203 405 ");

@@ -78,7 +78,7 @@ TEST_F(CameraRig, FollowsAPartOfTheWayAndBringsWhatItLooksAtToTheMiddle)
     const Vector2 shown = View(brain->Now(), {}, 375)(boss.place.position).at;
     EXPECT_NEAR(shown.x, 375, 0.1f);
     EXPECT_NEAR(shown.y, 560, 0.1f);
-    const Vector3 onScreen = main.Add<Camera>()->WorldToScreen(boss.place.position);  // where a sign for it belongs
+    const Vector3 onScreen = brain->ToScreen(boss.place.position);  // where a sign for it belongs
     EXPECT_NEAR(onScreen.x, 375, 0.1f);
     EXPECT_NEAR(onScreen.y, 1334 - 560, 0.1f);
     boss.DestroyNow();

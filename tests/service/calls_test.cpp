@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/shop.h"
@@ -41,6 +42,15 @@ struct Calls : testing::Test {
     }
 };
 
+}
+
+TEST_F(Calls, OfWhatTheServerLacksAreNamedInTheLog)
+{
+    std::string log;
+    const auto before = engine::SetLogSink([&](engine::LogLevel, std::string_view text) { log += text; });
+    for (int i = 0; i < 2; ++i) services.Answer(anna.Pack("/api/TellFortune", Server::FollowRequest{ben.player}));
+    engine::SetLogSink(before);
+    EXPECT_EQ(log, "game server: no function answers /api/TellFortune");
 }
 
 TEST_F(Calls, HappenOnceHoweverOftenTheyArrive)
@@ -134,7 +144,7 @@ TEST_F(Calls, MeetWhatStandsInTheirWay)
         {-999993, {.IsInMaintenance = true}},
         {-2112618486, {.LowestAppVersion = "1.0.1"}},
         {-2112618486, {.LowestAppVersion = "1.10"}},
-        {0, {.LowestAppVersion = "0.9.9"}},
+        {0, {.LowestAppVersion = "1.0.0"}},
         {-2112618490, {.BannedPlayers = {anna.player}}},
     };
     for (const auto& [code, trouble] : cases) {

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "game/data/server/home_stage.h"
 #include "tests/service/device.h"
 #include "tests/support/own_postgres.h"

@@ -136,4 +136,9 @@ TEST_F(Days, LetTheStrollAtHomePayForEightHoursAtMost)
     EXPECT_EQ(night.Status->G, boast.Status->G + 8 * 350 + 7);
     EXPECT_FALSE(night.RetentionItemRewards.empty());
     EXPECT_EQ(night.HomeStage->LastRewardAcquisitionTime, DateTime((testTime + TimeSpan(9, 0, 0)).Ticks()));
+
+    for (const int seconds : {4, 5}) {
+        testTime = testTime.AddSeconds(seconds);
+        EXPECT_EQ(claim(9, 0).DropItemRewards.size(), seconds == 5 ? 1u : 0u) << "they find one in five seconds";
+    }
 }

@@ -7,6 +7,7 @@
 #include "game/data/item_id.h"
 #include "game/data/server/events.h"
 #include "game/data/server/run.h"
+#include "game/rules/shop.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
@@ -93,6 +94,8 @@ TEST_F(EventFunctions, ASpinCostsMedalsAndPaysWhatItHits)
     Draw();
     EXPECT_EQ(anna.refusal, 15012);
     Give({}, 1, 25);
+    service::Player before, after;
+    Change(anna, [&](auto& player) { before = player; });
     const auto request = anna.Pack("/api/DrawRoulette", DrawRouletteRequest{bingo});
     const auto first = anna.Send<DrawRouletteResponse>(request);
     EXPECT_EQ(ToJson(anna.Send<DrawRouletteResponse>(request)), ToJson(first));  // sent again, paid once
@@ -100,6 +103,12 @@ TEST_F(EventFunctions, ASpinCostsMedalsAndPaysWhatItHits)
     EXPECT_THAT(first.RouletteBingo.OpenedPanelPositions, ElementsAre(first.PanelRewards[0].first));
     EXPECT_EQ(first.TreHun->at(0).Count, 15);
     EXPECT_THAT(first.BingoRewards, IsEmpty());
+    Change(anna, [&](auto& player) { after = player; });
+    const auto& prize = *first.PanelRewards[0].second;
+    const auto held = [&](const UserData& player) {
+        return Rules::HeldFor(player, ItemExtensionis::GetItemType(prize.Type()), IDOf(prize));
+    };
+    EXPECT_EQ(held(after) - held(before), prize.Value);
     EXPECT_EQ(Draw().RouletteBingo.DrawCount, 2);
     Draw();
     EXPECT_EQ(anna.refusal, 15012);
@@ -122,6 +131,11 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
     }
     Draw();
     EXPECT_EQ(anna.refusal, 14022);
+    Give({}, 1, 100'000);
+    testTime = DateTime(2100, 1, 1, 3, 0, 0, DateTimeKind::Utc);
+    anna.LogIn();
+    Draw();
+    EXPECT_EQ(anna.refusal, 11011) << "the festival is over";
 }
 
 TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
@@ -146,4 +160,9 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     testTime = testTime.AddDays(1);
     EXPECT_EQ(prizes(), 2);
     EXPECT_EQ(prizes(), 2);  // not again
+    const auto login = anna.LogIn();
+    for (const auto& mail : login.Data->Mails) {
+        if (!mail.Subject.ends_with("位")) continue;
+        EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 300 : 200) << mail.Subject;
+    }
 }

@@ -47,10 +47,14 @@ TEST_F(Functions, TokensAreBoughtWithFreeOrbsAndItemsFirst)
     testTime = testTime.AddSeconds(3 * 120 + 5);
     auto reply = recover(TokenRecoverType::Orb);
     EXPECT_EQ(reply.Status->Token, 50 + 3 + 200);
+    EXPECT_EQ(reply.Status->TokenRecoverTime, DateTime(2024, 5, 1, 12, 6, 5));  // the next one grows from now on
     EXPECT_EQ(ToJson(*reply.Orb), R"({"Paid":7,"Bonus":0,"Free":0})");
     reply = recover(TokenRecoverType::TokenRecoverItem);
     EXPECT_EQ(reply.Status->Token, 453);
     EXPECT_EQ(ToJson(*reply.TokenRecover), R"({"Paid":1,"Free":0})");
+    EXPECT_EQ(ToJson(*recover(TokenRecoverType::TokenRecoverItem).TokenRecover), R"({"Paid":0,"Free":0})");
+    recover(TokenRecoverType::TokenRecoverItem);
+    EXPECT_NE(anna.refusal, 0);
     recover(TokenRecoverType::Orb);
     EXPECT_EQ(anna.refusal, 14020);
 }
@@ -86,6 +90,24 @@ TEST_F(Functions, FollowersSeeEachOthersFavourites)
         anna.Call<Server::FollowResponse>("Follow", Server::FollowRequest{other.player});
     }
     EXPECT_EQ(followed, 101);  // the last one was refused
+
+    service::Database database(DatabaseIn(folder.path));
+    service::PlayerStore players(database);
+    database.AsAWhole([&] {
+        for (int i = 0; i < 999; ++i) {
+            service::Player follower;
+            follower.ID = "somebody " + std::to_string(i);
+            database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, 0, 0)", {follower.ID});
+            players.Add(follower);
+            players.Follow(follower.ID, anna.player, testTime);
+        }
+    });
+    Device last{services};
+    last.Start("the last one's device");
+    for (auto* one : {&ben, &last}) {
+        one->Call<Server::FollowResponse>("Follow", Server::FollowRequest{anna.player});
+        EXPECT_EQ(one->refusal != 0, one == &last) << "a thousand may follow her";
+    }
 }
 
 TEST_F(Functions, AProfileShowsTwoDifferentCharactersOfOnesOwn)
@@ -122,8 +144,14 @@ TEST_F(Functions, NoticesComeNewestFirstAndInPages)
         const auto detail = anna.Call<Server::GetInformationDetailResponse>(
             "GetInformationDetail", Server::GetInformationDetailRequest{title.ID});
         EXPECT_EQ(detail.Title, title.Title);
+        EXPECT_EQ(detail.InformationType, title.InformationType);
+        EXPECT_EQ(detail.StartDate, title.StartDate);
         EXPECT_FALSE(detail.Body.empty());
         EXPECT_NE(detail.SceneType, SceneType::Account);  // no button leads there
+    }
+    for (const std::size_t early : {0, 1}) {  // a notice is there from its very second on
+        testTime = first[0].StartDate.AddHours(-9).AddSeconds(early ? -1 : 0);
+        EXPECT_EQ(list("").size(), first.size() - early);
     }
 }
 
@@ -226,7 +254,17 @@ TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)
     for (const auto& mail : *reply.Mails) open += mail.IsReceived() ? "" : mail.ID;
     EXPECT_EQ(open, "muchlate");
 
-    anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"much"});
+    const int coins = anna.LogIn().Data->Status.G;
+    const auto again = anna.Call<Server::ReceiveMailAttachmentResponse>(
+        "ReceiveMailAttachment", Server::ReceiveMailAttachmentRequest{{"little", "late"}});
+    EXPECT_EQ(again.Materials->size(), reply.Materials->size());
+    EXPECT_EQ(std::ranges::find(*again.Materials, "ITM2000002", &UserCount::ID)->Count, 3);
+    EXPECT_EQ(anna.LogIn().Data->Status.G, coins);
+
+    const auto read = anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"much"});
+    EXPECT_TRUE(std::ranges::find(*read.Mails, "much", &UserMail::ID)->IsRead());
+    anna.Call<Server::ReadMailResponse>("ReadMail", Server::ReadMailRequest{"late"});
+    EXPECT_EQ(anna.refusal, 14022);
     const auto rest = anna.Call<Server::DeleteMailAllResponse>("DeleteMailAll", Server::DeleteMailAllRequest{});
     std::string left;
     for (const auto& mail : *rest.Mails) left += mail.ID + " ";

@@ -71,6 +71,12 @@ TEST_F(GachaDraws, EachKindHasItsPriceItsLimitAndItsNumber)
     EXPECT_EQ(one.Gacha->LimitPoint.at("GAH002"), 22);
     DrawTicket("ITM5000001", "another");
     EXPECT_EQ(anna.refusal, 14005);
+
+    testTime = testTime.AddDays(1);  // brings the daily one again, and no other
+    Draw("Draw1Free", "GAH001", "tomorrow");
+    EXPECT_EQ(anna.refusal, 0);
+    Draw("Draw10Free", "GAH004", "never");
+    EXPECT_EQ(anna.refusal, 14022);
 }
 
 TEST_F(GachaDraws, ADrawThatIsAskedForAgainIsTheSameAndCostsNothing)
@@ -91,16 +97,23 @@ TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)
 {
     Change([](auto& player) { player.Orb.Paid = 300; });
     const service::Content content("content");
-    const auto last = Draw("Draw10Paid", "GAH003", "ten").Draw.back();
-    EXPECT_EQ(content.Tables.Get<Models::CharacterCatalogue>().GetCharacter(last)->Rarity, 3);
+    const auto drawn = Draw("Draw10Paid", "GAH003", "ten").Draw;
+    const auto rarityOf = [&](const std::string& id) {
+        return content.Tables.Get<Models::CharacterCatalogue>().GetCharacter(id)->Rarity;
+    };
+    EXPECT_EQ(rarityOf(drawn.back()), 3);
+    EXPECT_LT(std::ranges::count(drawn, 3, rarityOf), 6);  // the others take their chance
 }
 
 TEST_F(GachaDraws, AGachaForNewcomersEnds)
 {
-    testTime = testTime.AddDays(8);
-    anna.LogIn();
-    Draw("Draw10Free", "GAH004", "late");
-    EXPECT_EQ(anna.refusal, 11011);
+    DateTime begun;
+    Change([&](auto& player) { begun = player.CreationDate.AddHours(-9); });
+    for (const int late : {1, 0}) {
+        testTime = DateTime(begun.Ticks(), DateTimeKind::Utc).AddDays(7).AddSeconds(late);
+        Draw("Draw10Free", "GAH004", "late");
+        EXPECT_EQ(anna.refusal, late ? 11011 : 0);
+    }
 }
 
 // Each rate that is shown, against as many draws as a busy day has. Five deviations: by chance once in a million.

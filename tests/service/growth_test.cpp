@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <map>
 
 #include "game/data/server/growth.h"
 #include "tests/service/change_player.h"
@@ -187,6 +188,56 @@ TEST_F(Growth, TheBurstItemsOfACharacterAndOfHisRarityStandInForEachOther)
     EXPECT_EQ(Release({"23"}), 0);
     EXPECT_EQ(Chiriri().Evolution, 1);
     EXPECT_LT(Held("ITM41901001"), 99);
+}
+
+// By these marks the player finds what to do next.
+TEST_F(Growth, MarksShowExactlyWhatCanBeDone)
+{
+    const auto priceOf = [&](const std::function<void()>& deed) {
+        Change([](service::Player& player) { player.Status.G = 1000000; });
+        deed();
+        return 1000000 - Kept().Status.G;
+    };
+    const int meal = priceOf([&] { Eat({{"ITM2000001", 1}}); });
+    const std::map<std::string, int> food{{"ITM2000001", 1}}, burst{{"ITM41008001", 1}}, none;
+    const struct {
+        const char* marks;
+        int level, evolution, burst, coins;
+        std::map<std::string, int> materials;
+    } cases[] = {
+        {"", 1, 0, 0, 1000000, none},      {"eats ", 1, 0, 0, meal, food},        {"", 1, 0, 0, meal - 1, food},
+        {"eats ", 9, 0, 0, 1000000, food}, {"evolves ", 10, 0, 0, 1000000, food}, {"bursts ", 1, 0, 4, 0, burst},
+        {"", 1, 0, 5, 0, burst},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << "level " << c.level << ", " << c.coins << " coins, burst " << c.burst);
+        Change([&](service::Player& player) {
+            player.Status.G = c.coins;
+            player.Materials.clear();
+            for (const auto& [id, count] : c.materials) player.Materials.push_back({id, count});
+        });
+        ChangeCharacter([&](UserCharacter& one) {
+            one.LV = c.level;
+            one.EXP = 0;
+            one.Evolution = c.evolution;
+            one.Burst = c.burst;
+        });
+        device.LogIn();
+        const auto shown = Chiriri();
+        EXPECT_EQ(std::string(shown.CanLvUp ? "eats " : "") + (shown.CanEvolution ? "evolves " : "") +
+                      (shown.CanBurst ? "bursts " : ""),
+                  c.marks);
+    }
+
+    const std::vector<UserCount> materials{{"ITM3010001", 99}, {"ITM3021001", 99}};
+    Change([&](service::Player& player) { player.Materials = materials; });
+    const int panel = priceOf([&] { EXPECT_EQ(Release({"06"}), 0); });
+    ChangeCharacter([](UserCharacter& one) { one.ReleasedPanelIDs.clear(); });
+    for (const int coins : {panel, panel - 1}) {
+        Change([&](service::Player& player) { player.Status.G = coins, player.Materials = materials; });
+        device.LogIn();
+        EXPECT_EQ(std::ranges::count(Kept().Badge.CanReleasePanelCharacterIDs, chiriri), coins == panel);
+    }
 }
 
 TEST_F(Growth, EvolvingNeedsTheLevelAndAPriceAndABurstAnItem)

@@ -10,8 +10,8 @@
 #include <fstream>
 #include <string>
 
-#include "engine/core/environment.h"
 #include "engine/core/exception.h"
+#include "engine/core/process.h"
 
 // What a process has taken of a core so far.
 inline double SecondsOf(pid_t process)

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "tests/support/own_postgres.h"
 
 // Everything that holds for services with a file holds for those that share a database.

@@ -5,6 +5,10 @@
 #include "game/data/item_id.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/run.h"
+#include "game/data/tables/character_tables.h"
+#include "game/data/tables/quest_tables.h"
+#include "game/rules/shop.h"
+#include "service/game/content.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
@@ -149,7 +153,8 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     told.EnemyDrops = {{"EMY7001001", material},
                        {"EMY7001001", std::make_shared<MaterialItem>("ITM2000001", 50)},
                        {"EMY7001001", std::make_shared<FreeOrbItem>(1000)},
-                       {"EMY9002001", material}};  // who doesn't live there
+                       {"EMY7001001", std::make_shared<MaterialItem>("ITM3030001", 1)},  // which it hasn't got
+                       {"EMY9002001", material}};                                        // who doesn't live there
     const auto result = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult;
     const auto honest = [&] {
         Run("QST1001001");
@@ -160,6 +165,7 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     EXPECT_EQ(result.YellowCoinReward, honest);
     EXPECT_EQ(result.RedCoinReward, 0);
     EXPECT_LE(Amount(result.NormalRewards, "ITM2000001"), 10);
+    EXPECT_EQ(Amount(result.NormalRewards, "ITM3030001"), 0);
     EXPECT_FLOAT_EQ(result.Quest->QuestRecords.at("QST1001001").BestClearTime, 80);
 }
 
@@ -203,30 +209,39 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
 {
     Device bob{services};
     bob.Start("bob's device");
-    Change([](auto& player) {
-        for (auto& owned : player.Characters) {
-            auto stronger = *owned;
-            stronger.BonusHP += 600;  // by 1800 together: two like bob make a step of the bonus
-            owned = std::make_shared<const UserCharacter>(std::move(stronger));
-        }
-    });
-    const auto finish = [&](std::vector<std::string> members) {
+    const auto strengthen = [&](int hp) {
+        Change([&](auto& player) {
+            for (auto& owned : player.Characters) {
+                auto stronger = *owned;
+                stronger.BonusHP += hp;
+                owned = std::make_shared<const UserCharacter>(std::move(stronger));
+            }
+        });
+    };
+    strengthen(600);  // by 1800 together: two like bob make a step of the bonus
+    const auto finish = [&](std::vector<std::string> members, int count = -1) {
         Run("QST1001001");
         auto told = Cleared();
-        told.TeamMemberCount = static_cast<int>(members.size());
+        told.TeamMemberCount = count < 0 ? static_cast<int>(members.size()) : count;
         told.TeamMemberUserIDs = std::move(members);
         return anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult.MultiBonusRewards;
     };
     EXPECT_THAT(finish({bob.player, bob.player, bob.player}), IsEmpty());
     Device carl{services};
     carl.Start("carl's device");
+    EXPECT_THAT(finish({bob.player, carl.player}, 1), IsEmpty()) << "one ran along";
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
+    strengthen(600);
+    EXPECT_THAT(finish({bob.player}), Not(IsEmpty()));  // now he alone does
+    EXPECT_THAT(finish({}), IsEmpty());
 }
 
 TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
 {
     Run("QST6001001");
     auto told = Cleared();
+    service::Player before, after;
+    Change([&](auto& player) { before = player; });
     const auto reply = anna.Call<FinishBossResponse>(
         "FinishBoss", FinishBossRequest{told, {.BossRushCount = 2, .OutEnemyCounts = {{"EMY9002001", 1}}}});
     const auto& score = reply.BossEventResult;
@@ -236,6 +251,11 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
     EXPECT_EQ(total, score.BaseScore + score.ClearTimeScore);
     EXPECT_EQ(reply.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
     EXPECT_THAT(score.HighScoreReward, Not(IsEmpty()));
+    Change([&](auto& player) { after = player; });
+    for (const auto& item : score.HighScoreReward) {
+        const auto type = ItemExtensionis::GetItemType(item->Type());
+        EXPECT_GE(Rules::HeldFor(after, type, IDOf(*item)), Rules::HeldFor(before, type, IDOf(*item)) + item->Value);
+    }
 
     const auto board = anna.Account<Accounts::GetLeaderboardAroundPlayerResult>(
         "GetLeaderboardAroundPlayer", Accounts::GetLeaderboardAroundPlayerRequest{"BBE1000001", anna.player, 1});
@@ -272,6 +292,7 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(second.BestRushDamageRanking.Score, most);
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
+    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
 }
 
 TEST_F(Runs, TreasuresBecomeMedals)
@@ -304,5 +325,20 @@ TEST_F(Runs, FriendsAndStrangersLendTheirFavourites)
         const auto owner = anna.Account<Accounts::GetPlayerProfileResult>(
             "GetPlayerProfile", Accounts::GetPlayerProfileRequest{lent.UserID, {.DisplayName = true}});
         EXPECT_THAT(owner.PlayerProfile.DisplayName, Not(IsEmpty()));
+    }
+}
+
+TEST_F(Runs, WhomABossFearsIsOfferedFirst)
+{
+    const service::Content content("content");
+    const auto& quests = content.Tables.Get<Models::QuestMasterCatalogue>().Quests;
+    const auto& heroes = content.Tables.Get<Models::CharacterCatalogue>();
+    for (const char* boss : {"EMY9001001", "EMY9002001"}) {
+        const auto weakness =
+            std::ranges::find(quests, boss, &Models::QuestMasterCatalogue::MasterData::BossEnemyID)->BossWeakElement;
+        const auto reply = anna.Call<GetAssistResponse>("GetAssist", GetAssistRequest{.BossID = boss});
+        EXPECT_TRUE(std::ranges::is_partitioned(reply.NonFollowUserAssistInfo, [&](const auto& lent) {
+            return heroes.GetCharacter(lent.Character->ID)->Attributes == weakness;
+        })) << boss;
     }
 }

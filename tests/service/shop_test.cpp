@@ -244,6 +244,12 @@ TEST_F(ShopFunctions, MinorsSpendNoMoreThanTheirMonthAllows)
     anna.LogIn();
     EXPECT_EQ(order(), 0);
     EXPECT_EQ(setAge(AgeZone::U19)->Age, AgeZone::U19);
+    for (const auto& [age, limit] : {std::pair(AgeZone::U15, 5000), std::pair(AgeZone::U19, 20000)}) {
+        for (const int above : {0, 1}) {  // to the last yen
+            Change([&](auto& player) { player.Status.Age = age, player.Status.AmountCharged = limit - 2960 + above; });
+            EXPECT_EQ(order(), above ? 15011 : 0) << limit;
+        }
+    }
 }
 
 TEST_F(ShopFunctions, PassesAreBoughtOneAfterTheOther)
@@ -319,6 +325,9 @@ TEST_F(ShopFunctions, APassGivesEachRewardOnceFromTheFirstTierToTheRepeatedOnes)
     EXPECT_EQ(Find(*reply.Passes, season).RepeatPassPoint, 2250 + 400);
     EXPECT_EQ(reply.Status->G, 2500 + 5 * 500 + 2 * 1000);
 
+    reach(festival, 30, 1, 0);
+    Take(festival, 1);  // the one that he has just reached
+    EXPECT_EQ(anna.refusal, 0);
     reach(festival, 450 + 100, 15, 0);  // boosted: 10 for 5, but the repeated one stays as it is
     reply = anna.Call<Server::ReceivePassRewardResponse>("ReceivePassRewardAll",
                                                          Server::ReceivePassRewardAllRequest{festival});

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "engine/core/text.h"
 #include "service/store/database.h"
 

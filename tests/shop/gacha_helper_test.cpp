@@ -58,8 +58,10 @@ TEST_F(Gachas, AreOfferedWhileTheyAreOpenAndCanBeDrawn)
     auto late = Gacha("late", -1);
     late.ShowLimitedTimeAfterLogin = 23;
     state.CurrentUser.Gacha.LimitPoint["limited"] = 30;
+    auto soon = Gacha("soon", -1);
+    soon.StartDate = {2024, 5, 2, 12, 0, 1};
 
-    EXPECT_EQ(Offered({over, newcomers, late, Gacha("never", 0), Gacha("limited", 2)}), "newcomers limited ");
+    EXPECT_EQ(Offered({over, newcomers, late, soon, Gacha("never", 0), Gacha("limited", 2)}), "newcomers limited ");
     EXPECT_EQ(state.GachaDatas[1]->GranteePoint, 30);
 
     EXPECT_FALSE(GachaHelper::RefreshGachaList());
@@ -89,6 +91,22 @@ TEST_F(Gachas, OfTicketsAskForTicketsAlone)
     state.CurrentUser.GachaTickets = {{"T1", 1}};
     EXPECT_TRUE(GachaHelper::CanOneDraw(gacha));
     EXPECT_FALSE(GachaHelper::CanTenDraw(gacha));
+}
+
+TEST_F(Gachas, AreFreeAsOftenAsTheySay)
+{
+    auto& drawn = state.CurrentUser.Gacha.DrawCounts;
+    for (const bool isTen : {false, true}) {
+        auto gacha = Gacha("g", 0);
+        (isTen ? gacha.FreeTenRollCount : gacha.FreeOneRollCount) = 2;
+        auto& count = (isTen ? drawn.Draw10FreeCount : drawn.Draw1FreeCount)["g"];
+        for (; count < 3; ++count) {
+            EXPECT_EQ(GachaHelper::CanFreeTenDraw(gacha), isTen && count < 2);
+            EXPECT_EQ(GachaHelper::CanFreeOneDraw(gacha), !isTen && count < 2);
+            EXPECT_EQ(Offered({gacha}), count < 2 ? "g " : "");
+            EXPECT_EQ(GachaHelper::ExistsDrawFreeGacha(), count < 2);
+        }
+    }
 }
 
 TEST_F(Gachas, AreNewUntilThePlayerHasLooked)

@@ -58,8 +58,15 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     auto& hand = stage->hand;
     Open();
     Shoot("shots/gacha_menu");
+    EXPECT_EQ(Says("Menu_Gacha"),
+              "ガチャ 0 ようこそガチャ カリヨのアリア NEW はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW 6日23時間 "
+              "ようこそガチャ 出現率 くわしく 交換 無料で10回 SR以上1体確定!!");
     hand.Tap("FreeTenRollButton");
     Shoot("shots/gacha_confirm_free");
+    EXPECT_EQ(Says("GachaConfirmDialog"),
+              "ガチャを引く ようこそガチャ 無料10回ガチャ 0円。ほんとうに。 引ける回数 1回 "
+              "はじめの7日間に1度だけ、無料で10回。\n最後の1人はSR以上。 ※実行を押した後のキャンセルはできません。 "
+              "やめる 実行");
     hand.Tap("DrawButton");
     hand.Tap("GachaDoor/SkipButton");
     hand.WaitFor("EndButton");
@@ -76,6 +83,9 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.Expect("SR以上1体確定!!", "TenRollGuarantee/GuaranteeText");
     EXPECT_FALSE(Shows("OneRollGuarantee"));  // four of five who come alone are R
     Shoot("shots/gacha_aria");
+    EXPECT_EQ(Says("Menu_Gacha"),
+              "ガチャ 0 カリヨのアリア はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW カリヨのアリア 出現率 くわしく 交換 "
+              "鐘の音ポイント 0 1回 30 10回 300 SR以上1体確定!!");
     hand.Tap("GachaRateButton");
     hand.WaitFor("GachaRateRow");
     Shoot("shots/gacha_rates");
@@ -91,6 +101,10 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.Expect("30", "NeededOrb");
     hand.Expect("※オーブが不足しています。", "PurchaseComfirmText");
     Shoot("shots/gacha_confirm");
+    EXPECT_EQ(Says("GachaConfirmDialog"),
+              "ガチャを引く カリヨのアリア 1回ガチャ 必要 30 持っている数 0 引ける回数 0回 "
+              "大鐘楼の歌い手カリヨが出やすい。\n10回まとめて引くと、最後の1人はSR以上。 ※オーブが不足しています。 "
+              "法律に基づく表記 やめる ショップへ");
     hand.Tap("GachaConfirmDialog/CancelButton");
     hand.WaitUntilGone("GachaConfirmDialog");
     hand.Tap("Menu_Gacha/HomeButton");

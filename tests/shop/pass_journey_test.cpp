@@ -41,6 +41,7 @@ TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
     hand.Tap("AllRewardButton");
     hand.WaitFor("RewardDialog");
     Shoot("shots/pass_rewards");
+    EXPECT_EQ(Says("RewardDialog"), "受け取った！ x1000 x4 x6 x10 x1 OK");
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     EXPECT_EQ(State().CurrentUser.Status.G, 2 * 500);
@@ -50,6 +51,7 @@ TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
     hand.Expect("9", "TierSkipDialog/After");
     EXPECT_FALSE(Shows("OrbShopButton"));
     Shoot("shots/pass_skip");
+    EXPECT_EQ(Says("TierSkipDialog"), "1つ進む 8 9 15個 持っている数 110個 やめる 進む");
     hand.Tap("TierSkip");
     hand.Expect("9", "TierText");
     EXPECT_EQ(State().CurrentUser.Orb.Free, 100 + 10 - 15);
@@ -75,6 +77,10 @@ TEST_F(OnThePass, AnEventHasItsOwn)
     stage->Run(MenuTransitionController::Instance().Open("EventPass"));
     hand.WaitFor("Menu_EventPass");
     Shoot("shots/pass_event");
+    EXPECT_EQ(Says("Menu_EventPass"),
+              "お祭りパス 100 いま 3 100/120 ブースト ¥480 ふつう どなたでも イベント ¥480 1 x5 ! x10 2 x1000 ! x10 3 "
+              "x5 ! x1 4 x5 x10 5 x1000 x10 6 x5 x1 7 x5 x10 8 x1000 x10 9 x5 x1 10 x5 x10 11 x1000 x10 12 x5 x1 13 x5 "
+              "x10 14 x1000 x10 15 x5 x1 そのあとは\n100ごと x5 (受け取る) まとめて受け取る 3");
     hand.Expect("100/120", "PointText");
     hand.Tap("AllRewardButton");
     hand.Tap("RewardDialog/OKButton");
@@ -95,6 +101,8 @@ TEST_F(OnThePass, WhoHasTooFewOrbsToGoOnIsShownWhereTheyAre)
     hand.WaitUntilGone("Tips");
     hand.Tap("RankSkipButton");
     Shoot("shots/pass_skip_short");
+    EXPECT_EQ(Says("TierSkipDialog"),
+              "1つ進む 0 1 15個 持っている数 0個 オーブが足りません。ショップで見る やめる (進む)");
     hand.Tap("TierSkipDialog/OrbShopButton");
     hand.WaitFor("Menu_Shop");
     hand.Expect("オーブ60個", "ShopPackView/NameText");

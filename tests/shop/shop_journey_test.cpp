@@ -23,18 +23,28 @@ TEST_F(AtTheShop, PacksAreBoughtForMoneyAndOrbs)
     Change([](auto& player) { player.Orb = {.Paid = 0, .Bonus = 0, .Free = 60}; });
     Open();
     Shoot("shots/shop_packs");
+    EXPECT_EQ(Says("Menu_Shop"),
+              "ショップ 0 60 おひとつ、どうぞ。……あ、最後だ。 おすすめ オーブ ! パス ! 1回だけ ¥480 今週あと1つ 50 "
+              "今日あと3つ 25 パック ! 交換 ! 購入のきまり");
     Choose<ShopItemBannerNode>("¥480");
     hand.Tap("U15");
     Shoot("shots/shop_age_limit");
+    EXPECT_EQ(Says("ConfirmDialog"),
+              "20歳未満の方へ 月ごとに、使える金額が決まっています。\n保護者の方の同意を、もらいましたか？ "
+              "ひと月の上限 ¥5,000 今月のお買いもの ¥0 いいえ もらいました");
     hand.Tap("AgreeButton");
     Read("年齢設定が完了しました");
     hand.WaitFor("PurchaseConfirmDialog");
     Shoot("shots/shop_confirm_money");
+    EXPECT_EQ(Says("PurchaseConfirmDialog"),
+              "購入の確認 旅じたくパック x180 x1 x5 x10000 有償オーブ x180 風の便り・十枚つづり x1 大がねの実 x5 "
+              "ゴールド x10000 お支払い ¥480 やめる 購入する");
     hand.Tap("PurchaseConfirmDialog/OKButton");
     Shoot("shots/shop_local_store");
     hand.Tap("MessageBox/Yes");
     hand.WaitFor("PurchaseResultDialog");
     Shoot("shots/shop_bought");
+    EXPECT_EQ(Says("PurchaseResultDialog"), "受け取った！ x180 x1 x5 x10000 OK");
     TakeGoods();
     EXPECT_EQ(State().CurrentUser.Orb.Paid, 180);
     EXPECT_EQ(State().CurrentUser.Status.AmountCharged, 480);
@@ -44,14 +54,23 @@ TEST_F(AtTheShop, PacksAreBoughtForMoneyAndOrbs)
     hand.Expect("240", "PurchaseConfirmDialog/Before");
     hand.Expect("190", "PurchaseConfirmDialog/After");
     Shoot("shots/shop_confirm_orbs");
+    EXPECT_EQ(Says("PurchaseConfirmDialog"),
+              "購入の確認 週のはじめの差し入れ x3 x3 x5000 大がねの実 x3 時のぜんまい x3 ゴールド x5000 オーブ 240 190 "
+              "やめる 購入する");
     hand.Tap("PurchaseConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(State().CurrentUser.Orb.Total(), 190);
     hand.Expect("再入荷", "PurchasedText");
     Shoot("shots/shop_sold_out");
+    EXPECT_EQ(Says("Menu_Shop"),
+              "ショップ 15,000 190 おひとつ、どうぞ。……あ、最後だ。 おすすめ オーブ ! パス ! 今日あと3つ 25 "
+              "今月あと2つ 有償 100 (再入荷\n3日15時間後) パック ! 交換 ! 購入のきまり");
 
     ChooseShop("オーブ");
     Shoot("shots/shop_orbs");
+    EXPECT_EQ(Says("Menu_Shop"),
+              "ショップ 15,000 190 おひとつ、どうぞ。……あ、最後だ。 おすすめ オーブ パス ! 有償オーブ60個 ¥160 "
+              "有償180個＋おまけ15個 ¥480 有償380個＋おまけ45個 ¥980 パック ! 交換 ! 購入のきまり");
     hand.Swipe("up", "BannerProductScroll");
     stage->Pass(1s);
     Choose<ShopItemBannerNode>("¥9,800");  // more than a month's limit at that age
@@ -77,6 +96,9 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     hand.Expect("カリヨ", "ExchangeConfirmDialog/ProductNameText");
     hand.Expect("-136", "ExchangeConfirmDialog/After");
     Shoot("shots/shop_exchange_short");
+    EXPECT_EQ(Says("ExchangeConfirmDialog"),
+              "交換の確認 カリヨ Lv 1 鐘の音ポイントが足りません 鐘の音ポイント 64 -136 (最小) 1 (最大) あと1回 やめる "
+              "(交換する)");
     hand.Tap("ExchangeConfirmDialog/CancelButton");
     hand.WaitUntilGone("ExchangeConfirmDialog");
 
@@ -85,6 +107,9 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     hand.Tap("ExchangeConfirmDialog/DecrementButton");
     hand.Expect("14", "ExchangeConfirmDialog/After");
     Shoot("shots/shop_exchange_many");
+    EXPECT_EQ(Says("ExchangeConfirmDialog"),
+              "交換の確認 大がねの実 x1 以下のアイテムを消費して入手することができます 鐘の音ポイント 64 14 最小 5 "
+              "最大 やめる 交換する");
     hand.Tap("ExchangeConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(CountOf(State().CurrentUser.Materials, "ITM2000003"), 5);
@@ -104,6 +129,9 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     Shoot("shots/shop_tuned_bells");
     Choose<ShopItemNode>("金のしらべ鈴");
     Shoot("shots/shop_exchange_three_costs");
+    EXPECT_EQ(Says("ExchangeConfirmDialog"),
+              "交換の確認 金のしらべ鈴 x1 かけらを、レア度ごとの鈴に替えます 鐘のかけら 76 6 銀のしらべ鈴 1 0 ゴールド "
+              "50000 40000 (最小) 1 (最大) あと5回 やめる 交換する");
     hand.Tap("ExchangeConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(State().CurrentUser.Status.G, 40000);

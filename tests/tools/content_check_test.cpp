@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cstring>
+
+#include "tests/support/changed_content.h"
 #include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
@@ -82,15 +85,17 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
         faults,
         UnorderedElementsAre(
             "BEN, BEN1, ShieldCount: each shield needs one of the four lanes",
-            "BLK, BLK1, Template: there is no templates/road.template", "CGM, CGM1, MaterialId3: ITM1 is there twice",
+            "BLK, BLK1, Template: there is no templates/road.template.json",
+            "CGM, CGM1, MaterialId3: ITM1 is there twice",
             "EMY, EMY7000001, DropItemValues: needs one amount for each item",
             "EMY, EMY7000001, DropItemWeights: the weights have no positive total",
             "EMY, EMY8000001, DropItemWeights: needs one weight for each item",
             "ESK, ESK1, EffectTypeB: never lands behind the damage: a status comes first",
             R"(EVN, EVN1, AchievableEndDate: "soon" is no date)", "EVN, EVN1, EndDate: lies before the start",
             R"(EVN, EVN1, EventID: there is no "CHE1" in CHE)", "GRW, GRW13, EXP: must be more than in the row before",
-            "ITM, ITM2, Asset: there is no pictures/ITM2_icon.png", "ITM, ITM2, Colour: there is no such column",
-            "ITM, ITM2, ID: is there twice", "ITM, ITM2, ItemType: expected a member of Orvane::ItemType",
+            "ITM, ITM2, Asset: there is no pictures/ITM2_icon.png or .svg",
+            "ITM, ITM2, Colour: there is no such column", "ITM, ITM2, ID: is there twice",
+            "ITM, ITM2, ItemType: expected a member of Orvane::ItemType",
             "MRD, MRD1, ItemID1: ITM1 is a GachaTicket, not a MaterialItem",
             R"(MRD, MRD1, ItemID2: there is no "CHR1" in CHR)", "QRD, QRD1, Weight: the weights have no positive total",
             "QST, QST1, ReleaseConditionQuestID: leads back to itself",
@@ -99,7 +104,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "SCT, SCT1, BlockIDs: the weights of the blocks have no positive total",
             "SCT, SCT3, Value01: no block brings EMY7000001, so the fight has no end",
             "SPC, SPC1, CostItemCountA: the store asks for 160 yen",
-            "STG, STG1, Environment: there is no settings/nowhere.asset",
+            "STG, STG1, Environment: there is no settings/nowhere.asset.json",
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
             "TWG, TWG1, EndReceiveDate: leaves no week for the prizes of the ranking",
@@ -165,4 +170,59 @@ TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)
                     R"(templates/Menu, Menu, Orvane::MenuEntries.TitleButton: "TitleButtn" has another name)",
                     "templates/Menu, Menu, Orvane::MenuEntries.DeleteAccountDialog: the scene Home has 2 of them, "
                     "so it gets none"));
+}
+
+TEST(ContentCheck, FindsSoundsAndMenusThatNobodyHas)
+{
+    const std::pair<const char*, const char*> files[] = {
+        {"content/scenes/Home.json", R"({"templates": ["Top", "Mail"]})"},
+        {"content/templates/Mail.json", R"({"name": "Menu_Mail"})"},
+        {"content/templates/Top.json", R"({"name": "Menu_Home", "children": [
+            {"name": "A", "components": {"MenuEntrance": {"Menu": "Mail"}}},
+            {"name": "B", "components": {"MenuEntrance": {"Menu": "Mial"}}}]})"},
+        {"content/sounds/menu.json", R"({"sounds": {"se_tap se_tip": {}}, "lines": {"end": []},
+            "speakers": {"1": {"lines": {"start": []}}}})"},
+        {"content/settings/Calls.json",
+         R"({"All": ["se_tip", "se_top", "voice_1_start", "voice_1_end", "voice_2_end"]})"},
+        {"game/home.cpp", R"(Open("Mail"); Open("Fortune"); {SceneType::Shop, "Shop"}
+            SceneTransitionController::Transition("Home"); SceneTransitionController::Transition("Hom");)"},
+    };
+    const TemporaryFolder folder;
+    for (const auto& [name, text] : files) {
+        const std::filesystem::path file = folder.path + "/" + name;
+        engine::CreateFolder(file.parent_path());
+        engine::WriteFile(file, text);
+    }
+    EXPECT_THAT(
+        Faults(folder.path + "/content"),
+        UnorderedElementsAre("settings/Calls.json, All: there is no sound se_top",
+                             "settings/Calls.json, All: there is no sound voice_2_end",
+                             R"(templates/Top.json, MenuEntrance.Menu: the scene Home has no "Menu_Mial")",
+                             R"(game/home.cpp: there is no menu "Fortune")",
+                             R"(game/home.cpp: there is no menu "Shop")", R"(game/home.cpp: there is no scene "Hom")"));
+}
+
+TEST(ContentCheck, FindsWhatAFightWouldLeaveOut)
+{
+    const struct {
+        const char *table, *right, *wrong, *told;
+    } slips[] = {
+        {"ESK", R"("SkillTemplateName": "Special")", R"("SkillTemplateName": "Spezial")", "has no action \"Spezial\""},
+        {"ESP", "近距離ループ通常", "近距離ループ普通", "近距離ループ普通"},
+        {"EMY", R"("SkillPatterns": "ESP1100001")", R"("SkillPatterns": "")", "a boss without a pattern"},
+        {"SKL", R"("TriggerRateA": 10000)", R"("TriggerRateA": 0)", "TriggerRateA: is 0"},
+    };
+    const TemporaryFolder folder;
+    const auto content = ContentWith(folder.path, "README.md", "");
+    for (const auto& slip : slips) {
+        const auto file = content + "/tables/" + slip.table + "Catalogue.asset.json";
+        auto text = engine::ReadFile(file);
+        text.replace(text.find(slip.right), std::strlen(slip.right), slip.wrong);
+        engine::RemoveFile(file);  // a link to the game's own
+        engine::WriteFile(file, text);
+    }
+    const auto faults = Faults(content);
+    for (const auto& slip : slips) {
+        EXPECT_THAT(faults, Contains(AllOf(HasSubstr(slip.table), HasSubstr(slip.told))));
+    }
 }

@@ -68,9 +68,6 @@ TEST_F(TouchTest, ReachOnlyWhatIsUppermostAndMayBeUsed)
     const auto group = screen.Add<CanvasGroup>();
     group->SetInteractable(false);
     EXPECT_EQ(tap(), "");
-    group->SetInteractable(true);
-    At("Under")->RemoveListeners();
-    EXPECT_EQ(tap(), "");
 }
 
 TEST_F(TouchTest, ClickOnlyWhereTheFingerWentDown)

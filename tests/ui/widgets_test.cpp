@@ -51,6 +51,10 @@ TEST_F(Widgets, ATextFieldTakesWhatItsFilterLetsThrough)
     field->SetPassword(true);
     EXPECT_EQ(The<Label>("Name")->Text(), "●●●●");
 
+    stage.hand.Type("ひみつ", "Secret");
+    EXPECT_EQ(The<InputField>("Secret")->Text(), "ひみつ");
+    EXPECT_EQ(The<Label>("Secret")->Text(), "●●●");
+
     // Typing reaches only the field that is being edited; a tap elsewhere ends that.
     stage.hand.Tap("Sound");
     EXPECT_FALSE(field->IsEditing());
@@ -118,8 +122,6 @@ TEST_F(Widgets, OneToggleOfAGroupIsOn)
     EXPECT_FALSE(a->IsOn());
     stage.hand.Tap("B");  // it stays
     EXPECT_EQ(group->Active(), b);
-    group->SetAllOff();
-    EXPECT_FALSE(group->Active());
 }
 
 TEST_F(Widgets, ASliderFollowsTheFingerWithinItsRange)

@@ -65,7 +65,8 @@ void CheckBosses(ContentTables& tables)
         const auto boss = section.Text("Value01");
         if (section.Text("Conditions") != "DefeatBoss") continue;
         const auto blocks = section.List("BlockIDs");
-        if (std::ranges::any_of(blocks, [&](const auto& id) { return broughtBy[id].contains(boss); })) continue;
+        const auto brings = [&](const auto& id) { return broughtBy[id].contains(boss) || broughtBy[id].contains(""); };
+        if (std::ranges::any_of(blocks, brings)) continue;
         tables.Report(section, "Value01", "no block brings " + boss + ", so the fight has no end");
     }
 }

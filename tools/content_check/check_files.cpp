@@ -59,9 +59,10 @@ constexpr NamedFile Files[] = {
 void CheckFile(ContentTables& tables, const TableRow& row, std::string_view column, const std::string& path)
 {
     // A picture may be drawn from shapes instead of pixels.
-    const bool isThere = path.ends_with(".png") ? tables.HasFile(path) || tables.HasFile(Replace(path, ".png", ".svg"))
-                                                : tables.HasFile(path + ".json");
-    if (!isThere) tables.Report(row, column, "there is no " + path);
+    const bool isPicture = path.ends_with(".png");
+    const auto drawing = Replace(path, ".png", ".svg");
+    if (isPicture ? tables.HasFile(path) || tables.HasFile(drawing) : tables.HasFile(path + ".json")) return;
+    tables.Report(row, column, "there is no " + path + (isPicture ? " or .svg" : ".json"));
 }
 
 void CheckNamedFile(ContentTables& tables, const NamedFile& file)
@@ -94,6 +95,16 @@ void CheckSkies(ContentTables& tables, const TableRow& stage)
     }
 }
 
+// What is told of a boss outside his fight, and what he says in it.
+void CheckBoss(ContentTables& tables, const TableRow& boss, const Json& lines)
+{
+    CheckFile(tables, boss, "TemplateID", "templates/" + boss.Text("TemplateID") + "_UI.template");
+    const auto kind = boss.Name().substr(0, 7);
+    if (!lines.IsNull() && !lines.Find(kind)) {
+        tables.Report(boss, "ID", "settings/Configurations/BossLines.json has no " + kind + ", so he says nothing");
+    }
+}
+
 }
 
 void CheckFiles(ContentTables& tables)
@@ -104,6 +115,13 @@ void CheckFiles(ContentTables& tables)
         std::string digits = row.Name().substr(3);
         if (digits.starts_with('8')) digits[0] = '7';
         CheckFile(tables, row, "ID", "pictures/enemy_icon_" + digits + ".png");
+    }
+    const std::string speech = "settings/Configurations/BossLines";
+    const auto lines = tables.HasFile(speech + ".json")
+                           ? Json::Parse(ReadFile(tables.Folder() + "/" + speech + ".json"), speech)["Bosses"]
+                           : Json();
+    for (const auto& row : tables.Rows("EMY")) {
+        if (!IsNone(row.Text("BossEnemyID"))) CheckBoss(tables, row, lines);
     }
     for (const auto& row : tables.Rows("SEP")) {
         const std::string start = row.Text("PassType") == "Event" ? "eventPass_bnr_" : "shop_banner_recommend_";

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "game/data/item.h"
 #include "tools/content_check/checks.h"
@@ -196,6 +197,19 @@ void CheckThings(ContentTables& tables, const TableRow& row)
     }
 }
 
+// All quests but the lesson can be run together, and a team hopes for more than one gets alone.
+void CheckTeamBonus(ContentTables& tables)
+{
+    const std::string lesson = "settings/Configurations/TutorialSettings.json";
+    if (tables.Rows("MLB").empty() || !tables.HasFile(lesson)) return;
+    const auto first = Json::Parse(ReadFile(tables.Folder() + "/" + lesson), lesson)["QuestID"].AsString();
+    for (const auto& quest : tables.Rows("QST")) {
+        const bool isForOne = quest.Text("QuestType") == "Home" || quest.Name() == first;
+        if (isForOne || tables.Values("MLB.QuestID").contains(quest.Name())) continue;
+        tables.Report(quest, "ID", "MLB has no rows for it, so a team earns nothing more");
+    }
+}
+
 void CheckEvent(ContentTables& tables, const TableRow& row)
 {
     static const std::map<std::string, std::string_view> kinds = {
@@ -224,6 +238,7 @@ void CheckReferences(ContentTables& tables)
     CheckSkills(tables);
     for (const auto* row : tables.AllRows()) CheckThings(tables, *row);
     for (const auto& row : tables.Rows("EVN")) CheckEvent(tables, row);
+    CheckTeamBonus(tables);
     for (const auto& row : tables.Rows("SCT")) {
         if (row.Text("Conditions") == "DefeatBoss") CheckId(tables, row, "Value01", row.Text("Value01"), "EMY");
     }

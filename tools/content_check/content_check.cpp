@@ -16,9 +16,11 @@ std::vector<ContentFault> CheckContent(const std::string& folder)
 {
     ContentTables tables(folder);
     CheckReferences(tables);
+    CheckNames(tables);
     CheckFiles(tables);
     CheckValues(tables);
     CheckCourses(tables);
+    CheckFights(tables);
     CheckTemplates(tables);
     return tables.Faults();
 }

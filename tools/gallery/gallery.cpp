@@ -6,7 +6,7 @@
 #include "engine/render/canvas.h"
 #include "engine/render/figure.h"
 #include "engine/render/painter.h"
-#include "engine/render/text.h"
+#include "engine/render/text_block.h"
 #include "engine/render/theme.h"
 
 namespace engine {

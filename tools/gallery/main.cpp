@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <string_view>
 
-#include "engine/core/environment.h"
+#include "engine/core/process.h"
 #include "tools/gallery/gallery.h"
 #include "tools/gallery/players.h"
 

@@ -6,6 +6,7 @@
 #include "game/data/tables/character_tables.h"
 #include "game/data/tables/growth_tables.h"
 #include "game/data/tables/item_tables.h"
+#include "game/data/tables/quest_tables.h"
 #include "game/rules/limits.h"
 #include "service/game/content.h"
 #include "service/game/player.h"
@@ -81,6 +82,13 @@ void MakeRich(const std::string& data)
     auto player = players.Load(PlayerIn(database)).value();
 
     player.Status.G = player.Orb.Free = NineDigits;
+    const auto& levels = content.Tables.Get<Models::GrowthPlayerGroupCatalogue>().GrowthPlayerGroups;
+    player.Status.LV = levels[levels.size() - 1].Level;
+    player.Status.EXP = static_cast<int>(levels[levels.size() - 1].Experience);
+    for (const auto& quest : content.Tables.Get<Models::QuestMasterCatalogue>().Quests) {
+        auto& record = player.Quest.QuestRecords[quest.ID];
+        record.StartCount = record.ClearCount = std::max(record.ClearCount, 1);
+    }
     player.TokenRecover.Free = 999;
     player.Characters.clear();
     for (const auto& row : content.Tables.Get<Models::CharacterCatalogue>().Characters) {

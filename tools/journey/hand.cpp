@@ -37,6 +37,20 @@ bool IsWithin(const Entity* entity, const Entity& above)
     return entity;
 }
 
+// The open menu and what lies over it.
+std::string Where()
+{
+    std::string names;
+    for (const auto& scene : World::Current().Scenes()) {
+        for (const auto* root : scene->Roots()) {
+            const auto& name = root->Name();
+            const bool isScreen = name.starts_with("Menu_") || name.ends_with("Dialog") || name.ends_with("Window");
+            if (isScreen && root->IsActive()) names += (names.empty() ? "" : ", ") + name;
+        }
+    }
+    return names.empty() ? "" : " (open: " + names + ")";
+}
+
 // What keeps a finger from the middle of the thing; empty if nothing does.
 std::string Obstacle(Entity& entity, Vector2 at)
 {
@@ -69,7 +83,8 @@ Entity& Hand::WaitFor(std::string_view name, double seconds)
 {
     for (const double end = Time().real + seconds;; Frame()) {
         if (const auto found = World::Current().FindByName(name)) return *found;
-        if (Time().real >= end) throw TimeoutException("there is no active object \"" + std::string(name) + "\"");
+        if (Time().real >= end)
+            throw TimeoutException("there is no active object \"" + std::string(name) + "\"" + Where());
     }
 }
 
@@ -126,7 +141,8 @@ Rect Hand::Reach(std::string_view name, const Function<Things()>& find, double s
             last = reached;
             continue;
         }
-        if (Time().real >= end) throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle);
+        if (Time().real >= end)
+            throw TimeoutException("can't touch \"" + std::string(name) + "\": " + obstacle + Where());
     }
 }
 
@@ -214,7 +230,7 @@ void Hand::Frame()
     _frame();
     if (_frameTimes) {
         if (!_isShown) Look();
-        _frameTimes->push_back({watch.Milliseconds(), Time().real, Own<FrameFigures>().Missed});
+        _frameTimes->push_back({watch.Milliseconds(), Time().real, _isShown ? Own<FrameFigures>().Missed : 0});
     }
     if (_film.empty() || Time().real < _nextPicture) return;
     _nextPicture = Time().real + _every;
@@ -232,6 +248,10 @@ void Hand::Film(std::string path, double every)
 
 std::vector<Hand::FrameTime> Hand::FrameTimes()
 {
+    if (!_frameTimes && !_isShown) {  // begins as a window does
+        Screen::WarmUp();
+        Look();
+    }
     std::vector<FrameTime> none;
     return std::exchange(_frameTimes, none).value_or(none);
 }

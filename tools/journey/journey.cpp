@@ -133,8 +133,10 @@ void Journey::TellFrames(const std::string& name)
         if (time.milliseconds <= felt) continue;
         std::printf("%6.1f ms at %.2f s, in %s\n", time.milliseconds, time.at, during.c_str());
     }
-    std::printf("%s: %zu frames of %.1f ms, the longest %.1f; at most %d in a row showed nothing new\n", name.c_str(),
-                _frames.size(), sum / static_cast<double>(_frames.size()), longest, missed);
+    std::printf("%s: %zu frames of %.1f ms, the longest %.1f", name.c_str(), _frames.size(),
+                sum / static_cast<double>(_frames.size()), longest);
+    if (missed > 0) std::printf("; at most %d in a row showed nothing new", missed);
+    std::puts("");
     _frames.clear();
 }
 

@@ -12,7 +12,7 @@ namespace tools {
 
 // A written journey through the game: a JSON list of steps with one verb each.
 //
-//     [{"tap": "StartButton"}, {"wait": "HomeMenu", "seconds": 30}, {"shot": "home.png"}]
+//     [{"tap": "TapToStart"}, {"wait": "Menu_Home", "seconds": 30}, {"shot": "home.png"}]
 //
 //     wait NAME, gone NAME                   until an active object of that name is there, or none is
 //     tap NAME, hold NAME                    "seconds" says how long to try, or to hold

@@ -35,13 +35,17 @@ struct Function {
     Stream<std::string> (*call)(const std::string& request);
 };
 
-#define FUNCTION(Name)                                                                                      \
-    Function{#Name, [] { return engine::ToJson(Server::Name##Request{}); },                                 \
-             [](const std::string& request) {                                                               \
-                 return ServerAPI::Name##AsObservable(engine::FromJson<Server::Name##Request>(request))     \
-                     .Then([](const Server::Name##Response& reply) { return gv::Instance().Store(reply); }) \
-                     .Map([](const Server::Name##Response& reply) { return engine::ToJson(reply); });       \
-             }},
+template<class Request, class Response>
+Flow<std::string> Ask(Stream<Response> (*function)(Request), std::string request)
+{
+    const auto reply = co_await function(engine::FromJson<Request>(request));
+    co_await gv::Instance().Store(reply);
+    co_return engine::ToJson(reply);
+}
+
+#define FUNCTION(Name)                                                      \
+    Function{#Name, [] { return engine::ToJson(Server::Name##Request{}); }, \
+             [](const std::string& request) { return AsStream(Ask(&ServerAPI::Name##AsObservable, request)); }},
 
 // ---- What isn't a function of the game's server ----
 

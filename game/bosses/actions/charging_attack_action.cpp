@@ -10,6 +10,7 @@
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/range_settings.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

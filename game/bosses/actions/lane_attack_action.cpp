@@ -7,6 +7,7 @@
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/marked_attack.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

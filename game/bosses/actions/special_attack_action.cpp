@@ -9,6 +9,7 @@
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/timeline_kinds.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

@@ -2,8 +2,8 @@
 
 #include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
-#include "game/characters/character_menu.h"
 #include "game/data/user/user_character.h"
+#include "game/ui/character_opener.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {
@@ -20,7 +20,7 @@ public:
 // All that the player owns, or those that he wants to see, in the order that he wants.
 class CharacterListWindow : public ScreenPart {
 public:
-    void Initialize(const Ref<ICharacterMenu>& menu) { _menu = menu; }
+    void Initialize(const Ref<ICharacterOpener>& menu) { _menu = menu; }
     void Refresh();  // they may have grown
 
     void SetActiveBadge(bool isActive) { _activeBadge = isActive; }  // if they can grow
@@ -39,7 +39,7 @@ private:
     Ref<ScrollView> ScrollViewRect;
     Ref<Entity> NobodyThere;
 
-    Ref<ICharacterMenu> _menu;
+    Ref<ICharacterOpener> _menu;
     bool _activeBadge = true;
     bool _activeEventBonus = true;
     std::vector<std::string> _selectedCharacterIDs;

@@ -32,7 +32,7 @@ void CharacterMenu::OnCreate()
          [this] { return Saved(MenuTransitionController::Instance().BackTransition()); });
     Bind(HomeButton, PartyBoard->IsStill(), MenuButtonType::Common,
          [this] { return Saved(MenuTransitionController::Instance().Transition("Home")); });
-    CharacterList->Initialize(Ref<ICharacterMenu>(this));
+    CharacterList->Initialize(Ref<ICharacterOpener>(this));
     BindParty();
     BindGrowth();
 }

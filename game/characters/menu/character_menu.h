@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "game/characters/character_menu.h"
+#include "game/ui/character_opener.h"
 #include "game/ui/exclusive_button_block_ui.h"
 #include "game/ui/loadable_menu.h"
 #include "game/ui/scene_parameter.h"
@@ -20,7 +20,7 @@ class PartyNameDialog;
 
 // The menu "Character": the player's parties, or all of his characters, of whom each can be looked at and can grow.
 // What he changes of his parties lies in gv until he leaves; then the server gets it.
-class CharacterMenu : public ExclusiveButtonBlockUI, public ILoadableMenu, public ICharacterMenu {
+class CharacterMenu : public ExclusiveButtonBlockUI, public ILoadableMenu, public ICharacterOpener {
 public:
     Stream<Unit> Load() override;
     Stream<LoadList> GetPreLoaders() override;

@@ -22,7 +22,7 @@ public:
 
     // Either way the server forgets the invitation. Who accepts it joins the team by himself.
     Stream<Unit> Accept(std::string teamCode) { return Answer(std::move(teamCode)); }
-    Stream<Unit> Denial(std::string teamCode) { return Answer(std::move(teamCode)); }
+    Stream<Unit> Denial(std::string teamCode) { return Answer(std::move(teamCode)); }  // called by nobody yet
 
 private:
     Stream<Unit> Ask();

@@ -27,6 +27,6 @@ Stream<Unit> PlayAsObservable(const Ref<Timeline>& director);
 
 // The first particle system in the object, with all below it. Those that fly when it is stopped live out.
 void PlayEffect(const Entity& effect);
-void StopEffect(const Entity& effect);
+void StopEffect(const Entity& effect);  // called by nobody yet
 
 }

@@ -11,7 +11,7 @@ Stream<Unit> WaitForCompletedWithCancel(const Ptr<Tween>& tween);  // a unit at 
 
 // The fade begins with the call. Killed before anybody has subscribed, it leaves the picture invisible.
 Stream<Unit> AlphaToWithCancel(Graphic& image, float endValue, float duration);
-Stream<Unit> SkipAlphaTo(Graphic& image, float startValue, float endValue, float duration);
+Stream<Unit> SkipAlphaTo(Graphic& image, float startValue, float endValue, float duration);  // called by nobody yet
 inline void Skip(Graphic& image, float endValue) { image.SetAlpha(endValue); }
 
 }

@@ -22,9 +22,9 @@ bool CanGrowth(const UserCharacter& userCharacter, const UserData& userData);  /
 bool ShouldShowBadge(BadgeType badgeType);                                     // on the home screen
 
 bool IsSeasonPassNotRepeatable(const SeasonPassData& pass);
-int GetCurrentTierTotalNeededPoint(const SeasonPassData& pass, int tier);
-int GetCurrentTierNeededPoint(const SeasonPassData& pass);  // the length of the bar,
-int GetCurrentTierOwnedPoint(const SeasonPassData& pass);   // and how much of it is filled
+int GetCurrentTierTotalNeededPoint(const SeasonPassData& pass, int tier);  // asked by nobody yet
+int GetCurrentTierNeededPoint(const SeasonPassData& pass);                 // the length of the bar,
+int GetCurrentTierOwnedPoint(const SeasonPassData& pass);                  // and how much of it is filled
 
 int GetCurrentTreasureMedalCount();  // 0 outside a treasure hunter event
 

@@ -133,15 +133,6 @@ struct GetTitleDataResult {
 
 // ---- Leaderboards: each player has one value under a name, the highest comes first
 
-struct StatisticUpdate {
-    std::string Name;
-    std::int32_t Value = 0;
-};
-struct UpdatePlayerStatisticsRequest {
-    std::vector<StatisticUpdate> Statistics;
-};
-struct UpdatePlayerStatisticsResult {};
-
 struct LeaderboardEntry {
     std::string PlayerID;
     std::string DisplayName;
@@ -173,5 +164,5 @@ using GetLeaderboardAroundPlayerResult = GetLeaderboardResult;  // empty if the 
 #define ACCOUNT_FUNCTIONS(X) \
     X(LoginWithCustomID) X(LinkCustomID) X(UnlinkCustomID) \
     X(UpdateUserTitleDisplayName) X(UpdateAvatarUrl) X(GetPlayerProfile) X(AddFriend) X(GetFriendsList) \
-    X(GetTime) X(GetTitleData) X(UpdatePlayerStatistics) X(GetLeaderboard) X(GetLeaderboardAroundPlayer)
+    X(GetTime) X(GetTitleData) X(GetLeaderboard) X(GetLeaderboardAroundPlayer)
 // clang-format on

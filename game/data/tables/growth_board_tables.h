@@ -53,7 +53,7 @@ struct MaterialCondition {
     Columns<Material, 10, ByNumber> Materials;  // MaterialId1, Value1 to 10
 
     std::vector<GrowthConditionMaterial> GetMaterials() const;
-    std::map<std::string, int> GetMaterialDict() const;
+    std::map<std::string, int> GetMaterialDict() const;  // asked by nobody yet
 };
 struct CharacterGrowthBoardMaterial : Host::RecordObject {
     Rows<MaterialCondition, &MaterialCondition::ID> Conditions;

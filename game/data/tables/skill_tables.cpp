@@ -1,5 +1,6 @@
 #include "game/data/tables/skill_tables.h"
 
+#include "game/data/skill_effect_types.h"
 #include "game/data/tables/table.h"
 
 namespace Orvane::Models {

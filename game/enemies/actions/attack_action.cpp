@@ -4,6 +4,7 @@
 #include "engine/rx/time.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 

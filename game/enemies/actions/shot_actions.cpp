@@ -4,6 +4,7 @@
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/ranges/range_settings.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 

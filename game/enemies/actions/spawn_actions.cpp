@@ -9,6 +9,7 @@
 #include "game/enemies/attacks/installation_attack_trap.h"
 #include "game/enemies/enemy_buffable.h"
 #include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 

@@ -34,9 +34,9 @@ public:
     BehaviourTreeBuilder& Sequence(std::string name);
     BehaviourTreeBuilder& RandomSequence(std::string name);
     BehaviourTreeBuilder& Selector(std::string name);
-    BehaviourTreeBuilder& RandomSelector(std::string name);
+    BehaviourTreeBuilder& RandomSelector(std::string name);  // called by nobody yet
     BehaviourTreeBuilder& CustomRandomSelector(std::string name, Function<int(int)> shuffle);
-    BehaviourTreeBuilder& RefrainRandomSelector(std::string name, float refrainRatio);
+    BehaviourTreeBuilder& RefrainRandomSelector(std::string name, float refrainRatio);  // called by nobody yet
     BehaviourTreeBuilder& Parallel(std::string name, ParallelPolicy policy);
     BehaviourTreeBuilder& WeightedRandomSelector(std::string name);  // of nothing but weights
     BehaviourTreeBuilder& Weight(std::string name, Function<int()> onGetWeight);

@@ -4,6 +4,7 @@
 #include "engine/rx/time.h"
 #include "game/run/layer.h"
 #include "game/run/pace_maker.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -15,6 +16,8 @@ constexpr float Foot = 0.01f;  // above the ground it rests
 constexpr float Arrival = 0.1f;
 
 }
+
+Entity& RootOfAttacks() { return RunCoordinator::Instance().ObjectRoot(); }
 
 std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at)
 {

@@ -6,17 +6,17 @@
 #include "framework/assets/template_factory.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/skill_area.h"
-#include "game/run/run_coordinator.h"
 
 // What enemies send, drop and lay. Every member makes his own, and each hurts only his own party.
 namespace Orvane {
+
+Entity& RootOfAttacks();  // in this run
 
 // A copy of a template, armed with the attacker's skill, and gone when he is. It keeps its place before the party; what
 // lies on the ground is then given to the stage, and passes by with it.
 template<class T> T& SpawnAttack(const Ref<Entity>& original, const Models::SkillData& skill, EnemyController& attacker)
 {
-    auto& run = RunCoordinator::Instance();
-    T& made = *TemplateFactory::Clone<T>(*original, {.parent = &run.ObjectRoot()});
+    T& made = *TemplateFactory::Clone<T>(*original, {.parent = &RootOfAttacks()});
     made.Arm(skill, attacker.Self());
     attacker.Self().Destroyed().Subscribe([&made](Unit) { made.Destroy(); }).AddTo(made.life);
     return made;

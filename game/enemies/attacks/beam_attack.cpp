@@ -9,6 +9,7 @@
 #include "game/enemies/attacks/attack_object.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/run/pace_maker.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 

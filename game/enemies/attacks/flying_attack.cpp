@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "game/enemies/attacks/attack_object.h"
 #include "game/enemies/attacks/marked_attack.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

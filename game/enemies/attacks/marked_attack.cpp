@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/enemies/attacks/attack_object.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

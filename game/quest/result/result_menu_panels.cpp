@@ -9,7 +9,7 @@
 #include "game/data/master_helper.h"
 #include "game/data/models/character.h"
 #include "game/data/tables/growth_tables.h"
-#include "game/quest/models/quest.h"
+#include "game/quest/quest_helper.h"
 #include "game/quest/result/result_boss.h"
 #include "game/quest/result/result_menu.h"
 #include "game/quest/result/result_reward_dialog.h"
@@ -117,7 +117,7 @@ void ResultMenu::ShowCharacters()
     _isAlone = players.size() == 1;
     if (!_isAlone) return;
     Heroes->Play("Alone");
-    const auto bosses = Quest::Models::BossesOf(*_result->Quest);
+    const auto bosses = QuestHelper::BossesOf(*_result->Quest);
     if (bosses.empty()) return;
     Heroes->Play("Beside");
     Boss->Show(*bosses.back(), _result->IsClear);

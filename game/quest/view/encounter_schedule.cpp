@@ -11,7 +11,8 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/tables/quest_tables.h"
-#include "game/quest/models/quest.h"
+#include "game/quest/quest_helper.h"
+#include "game/quest/shown_quest.h"
 #include "game/rules/game_time.h"
 
 namespace Orvane::Quest::Models {
@@ -22,7 +23,7 @@ std::string BossOf(const std::string& questID)
 {
     const auto master = MasterLoader::GetMaster<Master::QuestCatalogue>("QSTCatalogue");
     const auto quest = master ? master->GetQuest(questID) : nullptr;
-    const auto bosses = quest ? BossesOf(*quest) : std::vector<std::shared_ptr<const Master::Enemy>>();
+    const auto bosses = quest ? QuestHelper::BossesOf(*quest) : std::vector<std::shared_ptr<const Master::Enemy>>();
     return bosses.empty() ? "" : bosses[0]->ID;
 }
 

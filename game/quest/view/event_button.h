@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "game/data/models/event.h"
-#include "game/quest/models/quest.h"
+#include "game/quest/shown_quest.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane::Quest::View {

@@ -7,7 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroller.h"
 #include "framework/app/behaviour.h"
-#include "game/quest/models/quest.h"
+#include "game/quest/shown_quest.h"
 
 namespace Orvane::Quest::View {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/quest/models/quest.h"
+#include "game/quest/shown_quest.h"
 #include "game/quest/view/quest_animation.h"
 #include "game/ui/boss_icon.h"
 #include "game/ui/common_item_icon.h"

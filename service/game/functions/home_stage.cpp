@@ -2,8 +2,8 @@
 
 #include "game/data/server/home_stage.h"
 #include "game/data/tables/home_tables.h"
-#include "game/data/tables/quest_tables.h"
 #include "service/game/chance.h"
+#include "service/game/event_of_quest.h"
 #include "service/game/game_function.h"
 #include "service/game/items.h"
 #include "service/game/missions.h"
@@ -84,8 +84,7 @@ template<class Reply> Reply TakeRewards(Call& call, int dropItems, int dropCoins
 
 bool IsOpen(Call& call, const Models::HomeStageData& stage)
 {
-    using Quest = Models::QuestMasterCatalogue::MasterData;
-    for (const auto& quest : call.Table<Models::QuestMasterCatalogue>().Quests.All<&Quest::StageID>(stage.StageID)) {
+    for (const auto& quest : call.Table<Models::QuestMasterCatalogue>().Quests.All<&QuestRow::StageID>(stage.StageID)) {
         if (quest.QuestType == Models::QuestType::Home) return call.Caller.Status.LV >= quest.ReleaseConditionLevel;
     }
     return false;

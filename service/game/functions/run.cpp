@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/data/server/run.h"
-#include "game/data/tables/quest_tables.h"
 #include "game/rules/stamina.h"
+#include "service/game/event_of_quest.h"
 #include "service/game/game_function.h"
 #include "service/game/lending.h"
 #include "service/game/period.h"
@@ -10,8 +10,6 @@
 namespace service {
 
 namespace {
-
-using Quest = Models::QuestMasterCatalogue::MasterData;
 
 // Quests of the weekly timetable are open in their hours only.
 bool IsInItsHours(Call& call, const std::string& questID)
@@ -22,14 +20,14 @@ bool IsInItsHours(Call& call, const std::string& questID)
            std::ranges::any_of(timetable.GetIsInRangeDateTime(call.Now), isIt);
 }
 
-bool IsOpen(Call& call, const Quest& quest)
+bool IsOpen(Call& call, const QuestRow& quest)
 {
     if (quest.QuestType == Models::QuestType::Home) return false;  // a place to live, not a run
     if (quest.ID == call.Game.TutorialQuestID && call.Caller.Status.TutorialStep != TutorialStep::Run) return false;
     return IsRunning(quest.ID, quest.StartDate, quest.EndDate, call.Now) && IsInItsHours(call, quest.ID);
 }
 
-bool IsUnlocked(const Player& player, const Quest& quest)
+bool IsUnlocked(const Player& player, const QuestRow& quest)
 {
     if (player.Status.LV < quest.ReleaseConditionLevel) return false;
     if (Models::IsNone(quest.ReleaseConditionQuestID)) return true;
@@ -38,7 +36,7 @@ bool IsUnlocked(const Player& player, const Quest& quest)
 }
 
 // The tutorial is run again by who closed the game before it was noted as done, or by whoever likes to stay there.
-bool MayEarn(const Call& call, const Quest& quest)
+bool MayEarn(const Call& call, const QuestRow& quest)
 {
     if (quest.ID != call.Game.TutorialQuestID) return true;
     const auto before = call.Caller.Quest.QuestRecords.find(quest.ID);

@@ -1,3 +1,0 @@
-#include "tests/physics/physics_stage.h"
-
-FIELDS(StepProbe)

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "game/data/gv.h"
+#include "game/data/models/event.h"
+#include "game/data/models/quest.h"
+#include "tests/enemies/course.h"
+
+using namespace Orvane;
+
+// What a treasure hunt's boss asks for is met by just enough of it, and not by a little less.
+TEST(TreasureMission, IsMetByWhatItSaysWithinItsTime)
+{
+    using enum TreasureHunterMission;
+    using enum BonusStageMissionResultType;
+    const struct {
+        TreasureHunterMission wanted;
+        int value, seconds;  // 0: any time
+        int reached;
+        BonusStageMissionResultType result;
+    } cases[] = {
+        {DamageRush, 100, 0, 100, Success},  {DamageRush, 100, 0, 99, None},     {DamageRush, 100, 1, 100, Failed},
+        {SpecifiedMyHP, 50, 0, 50, Success}, {SpecifiedMyHP, 50, 0, 49, Failed}, {SpecifiedBossHP, 30, 0, 30, Success},
+        {SpecifiedBossHP, 30, 0, 29, None},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(Name(one.wanted) + " " + std::to_string(one.reached) + " of " + std::to_string(one.value));
+        EnemyCourse course;
+        course.Begin();
+        auto& run = course.Run();
+        auto event = std::make_shared<Models::GameEvent>();
+        event->EventType = Models::GameEventType::TreasureHunter;
+        event->TreasureHunterEvent.TreasureHunterMissions = {
+            {{{.WinCondition = one.wanted,
+               .ConditionValue = one.value,
+               .SubWinCondition = one.seconds ? TreasureHunterSubMission::TimerCount : TreasureHunterSubMission::NONE,
+               .SubConditionValue = one.seconds}}}};
+        auto quest = std::make_shared<Models::Quest>();
+        quest->Type = Models::QuestType::TreasureHunter;
+        gv::Instance().CurrentEvent = event;
+        gv::Instance().SelectedQuest = quest;
+        const auto boss = course.Put("EMY7001001", 25, 1, true);
+        EnemyManager::Instance().Target.Set(boss);
+        run.MaxHp.Set(1000);
+        run.Hp.Set(1000);
+        run.BossMission.Decide(0, 0);
+        run.BossMission.SetBossBattleTime();
+        course.Pass(std::chrono::duration<double>(one.seconds + 0.1));
+
+        if (one.wanted == DamageRush) run.Tallies.RushMaxDamage = one.reached;
+        if (one.wanted == SpecifiedMyHP) run.Hp.Set(10 * one.reached);
+        if (one.wanted == SpecifiedBossHP) boss->ForceDamage(boss->GetMaxHP() * one.reached / 100);
+        run.BossMission.SendClear(one.wanted);
+        course.Frames(2);
+        EXPECT_EQ(run.BossMission.Result().Value(), one.result);
+    }
+}

@@ -1,0 +1,3 @@
+#include "tests/support/physics_stage.h"
+
+FIELDS(StepProbe)
