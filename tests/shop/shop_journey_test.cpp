@@ -169,7 +169,7 @@ TEST_F(AtTheShop, HomeMarksItUntilEverythingNewWasSeen)
     for (const char* shop : {"オーブ", "パス"}) ChooseShop(shop);
     stage->hand.Tap("ShopExchangeView/MainCategoryNode");
     stage->Pass(0.3s);
-    for (const char* shop : {"推薦状", "歯車屋", "夜店", "潮だまり", "石みがき"}) ChooseShop(shop);
+    for (const char* shop : {"推薦状", "歯車屋", "夜店", "潮だまり", "石と羽"}) ChooseShop(shop);
     stage->hand.Tap("Menu_Shop/HomeButton");
     stage->hand.WaitFor("Menu_Home");
     EXPECT_FALSE(Shows("ShopBadge"));

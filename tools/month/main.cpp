@@ -59,26 +59,26 @@ void PrintDays(const std::vector<Diary>& diaries, int days)
     }
 }
 
-// Who is held up for longer than an evening shows by the days between the first run and the victory.
+// Who is held up for longer than an evening shows by the days that he spent in vain.
 void PrintStory(const std::vector<Diary>& diaries)
 {
     std::map<std::string, std::vector<Hurdle>> story;
     for (const auto& diary : diaries) {
         for (const auto& [quest, hurdle] : diary.story) story[quest].push_back(hurdle);
     }
-    std::puts("quest       players  won  runs: mean  most  days: most  won on day");
+    std::puts("quest       won  on day  runs: mean  most  days in vain: most  closed  weak  lost");
     for (const auto& [quest, hurdles] : story) {
-        int won = 0, runs = 0, most = 0, longest = 0, day = 0;
-        for (const auto& one : hurdles) {
-            won += one.won > 0;
-            runs += one.runs;
-            most = std::max(most, one.runs);
-            day += one.won;
-            if (one.won > 0) longest = std::max(longest, one.won - one.tried + 1);
-        }
-        const auto all = static_cast<double>(hurdles.size());
-        std::printf("%s %8zu %4d %11.1f %5d %11d %11.1f\n", quest.c_str(), hurdles.size(), won, runs / all, most,
-                    longest, static_cast<double>(day) / std::max(won, 1));
+        const auto won = std::ranges::count_if(hurdles, [](const Hurdle& one) { return one.won > 0; });
+        const auto mean = [&](auto member, auto among) {
+            double sum = 0;
+            for (const auto& one : hurdles) sum += one.*member;
+            return sum / static_cast<double>(std::max<std::size_t>(static_cast<std::size_t>(among), 1));
+        };
+        const auto all = diaries.size();
+        std::printf("%s %4td %7.1f %11.1f %5d %19d %7.1f %5.1f %5.1f\n", quest.c_str(), won, mean(&Hurdle::won, won),
+                    mean(&Hurdle::runs, all), std::ranges::max(hurdles, {}, &Hurdle::runs).runs,
+                    std::ranges::max(hurdles, {}, &Hurdle::Vain).Vain(), mean(&Hurdle::closed, all),
+                    mean(&Hurdle::weak, all), mean(&Hurdle::lost, all));
     }
 }
 
@@ -88,15 +88,17 @@ void PrintGoods(const std::vector<Diary>& diaries)
     for (const auto& diary : diaries) {
         for (const auto& [name, flow] : diary.goods) {
             auto& sum = sums[name];
-            sum = {sum.in + flow.in, sum.used + flow.used, sum.left + flow.left, sum.wanted + flow.wanted};
+            sum = {sum.in + flow.in, sum.still + flow.still, sum.used + flow.used, sum.left + flow.left,
+                   sum.wanted + flow.wanted};
         }
     }
-    std::puts("      in     used     left   wanted  what");
+    std::puts("      in    still     used     left   wanted  what");
     const auto players = static_cast<std::int64_t>(std::max<std::size_t>(diaries.size(), 1));
     for (const auto& [name, sum] : sums) {
-        std::printf("%8lld %8lld %8lld %8lld  %s\n", static_cast<long long>(sum.in / players),
-                    static_cast<long long>(sum.used / players), static_cast<long long>(sum.left / players),
-                    static_cast<long long>(sum.wanted / players), name.c_str());
+        for (const auto count : {sum.in, sum.still, sum.used, sum.left, sum.wanted}) {
+            std::printf("%8lld ", static_cast<long long>(count / players));
+        }
+        std::printf(" %s\n", name.c_str());
     }
 }
 

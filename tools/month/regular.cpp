@@ -33,8 +33,8 @@ using namespace engine;
 using namespace Orvane;
 
 FIELDS(Day, runs, won, quests, story, player, level, power)
-FIELDS(Flow, in, used, left, wanted)
-FIELDS(Hurdle, runs, tried, won)
+FIELDS(Flow, in, still, used, left, wanted)
+FIELDS(Hurdle, runs, won, closed, weak, lost)
 FIELDS(Diary, days, goods, story)
 
 namespace {
@@ -42,10 +42,14 @@ namespace {
 using QuestRow = Models::QuestMasterCatalogue::MasterData;
 using Boards = Models::CharacterGrowthBoardCatalogue;
 using Offers = Models::ShopItemCatalogue;
+using Wishes = std::map<std::string, std::int64_t>;  // counts by the things' names
 
-constexpr const char* Gacha = "GAH002";     // which counts towards カリヨ
-constexpr const char* Welcome = "GAH004";   // ten for nothing, once
-constexpr const char* Polishing = "SHP15";  // makes stones out of smaller ones
+constexpr const char* Gold = "ゴールド";
+constexpr const char* Gacha = "GAH002";    // which counts towards カリヨ
+constexpr const char* Welcome = "GAH004";  // ten for nothing, once
+constexpr const char* BellsForPieces = "SHP11";
+constexpr const char* Stonecutter = "SHP15";  // makes stones out of smaller ones
+constexpr const char* FieldOfFruit = "QST3001001";
 constexpr const char* ValleyOfFeathers = "QST3001002";
 constexpr const char* CloudOfGold = "QST3001003";
 constexpr int PriceOfTen = 300;
@@ -58,7 +62,10 @@ public:
     {
         for (_day = 1; _day <= days; ++_day) {
             _diary.days.emplace_back();
+            LookUp();
+            const auto* next = NextOfStory();
             for (const int hour : _habits.hours) Play(hour);
+            if (next && !HasWon(*next)) ++WhyNot(*next);
             SumUpDay();
         }
         SumUpGoods();
@@ -83,7 +90,9 @@ private:
         const auto now = Goods();
         for (const auto& [name, count] : now) {
             const auto change = count - _goods[name];
-            (change > 0 ? _diary.goods[name].in : _diary.goods[name].used) += std::abs(change);
+            auto& flow = _diary.goods[name];
+            (change > 0 ? flow.in : flow.used) += std::abs(change);
+            if (change > 0 && _isStill) flow.still += change;
         }
         _goods = now;
     }
@@ -99,7 +108,7 @@ private:
         add(_me.GachaTickets);
         add(_me.ScoutTickets);
         add(_me.TreHun);
-        all["ゴールド"] = _me.Status.G;
+        all[Gold] = _me.Status.G;
         all["オーブ"] = _me.Orb.Total();
         return all;
     }
@@ -129,7 +138,9 @@ private:
 
     void TakeWhatWaits()
     {
+        _isStill = true;
         Ask<Server::ReceiveHomeStageRewardResponse>("ReceiveHomeStageReward", Server::ReceiveHomeStageRewardRequest{});
+        _isStill = false;
         for (const auto& place : Table<Models::HomeStage>().HomeStages) {  // the best one last
             if (place.ID <= _me.HomeStage.SelectedStageID) continue;
             Ask<Server::UpdateHomeStageResponse>("UpdateHomeStage", Server::UpdateHomeStageRequest{place.ID});
@@ -169,14 +180,13 @@ private:
         }
     }
 
-    // First whom he doesn't know yet, then what there is only some of, and of the rest what his heroes lack.
+    // First whom he doesn't know yet, then what there is only some of.
     void Exchange()
     {
         const auto buy = [&](const Offers::MasterData& offer) {
             return bool(Ask<Server::BuyResponse>(
                 "Buy", Server::BuyRequest{.ShopID = offer.ShopID, .ItemID = offer.ID, .Count = 1}));
         };
-        const auto wanted = Wanted();
         for (const auto& offer : Table<Offers>().ShopItems) {
             const auto* cost = Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID);
             const auto* goods = Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID);
@@ -184,17 +194,25 @@ private:
             const auto& good = goods->Contents[0];
             const bool isHero = good.ItemType == ItemType::Character;
             if (isHero && !FindHero(good.ItemID)) buy(offer);
-            if (isHero || offer.ShopID == "SHP11") continue;  // nobody gives a friend's bell away
+            if (offer.ShopID == BellsForPieces) {
+                const auto& bell = cost->Costs[0].CostItemID;
+                while (Held(bell) > BellsWanted(bell) && buy(offer)) {
+                }
+            }
+            if (isHero || offer.ShopID == BellsForPieces) continue;
             if (offer.LimitCount > 0 && cost->Costs[0].CostItemType != ItemType::LimitPoint) {
                 while (buy(offer)) {
                 }
             }
-            if (offer.ShopID != Polishing) continue;
-            const auto name = NameOf(good.ItemID), from = NameOf(cost->Costs[0].CostItemID);
-            const auto lacks = [&] { return _goods[name] < Need(wanted, name); };
-            while (lacks() && _goods[from] - cost->Costs[0].CostItemCount >= Need(wanted, from) / 2 && buy(offer)) {
-            }
         }
+    }
+
+    int BellsWanted(const std::string& bell) const
+    {
+        for (const auto& hero : _me.Characters) {
+            if (Rules::OwnBurstID(hero->ID) == bell) return BellsForAllSteps(*hero) + Rules::MaxBurst - hero->Burst;
+        }
+        return 0;
     }
 
     // ---- Heroes ----
@@ -213,27 +231,56 @@ private:
         return Rules::CombatPower(hero, Rules::WorthOf(RowOf(hero), _content.Tables));
     }
 
-    // Whom he could make strongest with what he has. Who lacks the bells for his next step has to wait for his turn.
+    // Whom he could make strongest with the bells that he has. Who lacks them has to wait for his turn.
     std::vector<OwnedCharacter> Best() const
     {
-        auto heroes = _me.Characters;
-        std::ranges::stable_sort(heroes, std::greater(), [&](const auto& one) { return PromiseOf(*one); });
-        heroes.resize(std::min<std::size_t>(heroes.size(), 3));
-        return heroes;
+        return FirstThree([&](const auto& one) { return PromiseOf(*one); });
     }
     int PromiseOf(const UserCharacter& hero) const
     {
-        constexpr int bellsForAStep = 3;
-        const auto* bells = _me.GetMaterial(Rules::OwnBurstID(hero.ID));
         UserCharacter grown = hero;
-        const bool canStep = bells && bells->Count >= bellsForAStep && hero.Evolution < Rules::MaxEvolution;
-        grown.LV = Rules::MaxLevel(hero.Evolution + (canStep ? 1 : 0));
+        for (int left = BellsFor(hero); grown.Evolution < Rules::MaxEvolution; ++grown.Evolution) {
+            left -= BellsForNextStep(grown);
+            if (left < 0) break;
+        }
+        grown.LV = Rules::MaxLevel(grown.Evolution);
         return PowerOf(grown);
+    }
+    int BellsFor(const UserCharacter& hero) const
+    {
+        return Held(Rules::OwnBurstID(hero.ID)) + Held(Rules::GenericBurstID(static_cast<Rarity>(RowOf(hero).Rarity)));
+    }
+    int Held(const std::string& id) const
+    {
+        const auto* held = _me.GetMaterial(id);
+        return held ? held->Count : 0;
+    }
+    static int BellsForNextStep(const UserCharacter& hero) { return hero.Evolution + 1; }
+    static int BellsForAllSteps(const UserCharacter& hero)
+    {
+        int bells = 0;
+        for (auto grown = hero; grown.Evolution < Rules::MaxEvolution; ++grown.Evolution) {
+            bells += BellsForNextStep(grown);
+        }
+        return bells;
+    }
+
+    // With whom he runs, whoever may be the strongest one day.
+    std::vector<OwnedCharacter> Strongest() const
+    {
+        return FirstThree([&](const auto& one) { return PowerOf(*one); });
+    }
+    template<class F> std::vector<OwnedCharacter> FirstThree(F worth) const
+    {
+        auto heroes = _me.Characters;
+        std::ranges::stable_sort(heroes, std::greater(), worth);
+        heroes.resize(std::min<std::size_t>(heroes.size(), 3));
+        return heroes;
     }
     int Power() const
     {
         int sum = 0;
-        for (const auto& hero : Best()) sum += PowerOf(*hero);
+        for (const auto& hero : Strongest()) sum += PowerOf(*hero);
         return sum;
     }
 
@@ -241,13 +288,28 @@ private:
     {
         auto heroes = Best();
         std::ranges::stable_sort(heroes, {}, [](const auto& one) { return one->LV; });
-        for (const auto& hero : heroes) {
-            while (Ask<Server::BurstResponse>("Burst", Server::BurstRequest{hero->ID})) {
-            }
-            OpenPanels(hero->ID);
-            Feed(hero->ID);
-            OpenPanels(hero->ID);
-            Feed(hero->ID);  // a board can lift the highest level
+        for (const auto& hero : heroes) Raise(hero->ID);
+        // Only who has more than he knows what to do with makes the others strong, too.
+        constexpr int enough = 50000;
+        _isSparing = true;
+        for (const auto& hero : std::vector(_me.Characters)) {
+            if (_me.Status.G > enough) Raise(hero->ID);
+        }
+        _isSparing = false;
+    }
+
+    void Raise(const std::string& id)
+    {
+        for (int i = 0; i < 2; ++i) {  // a board can lift the highest level
+            OpenPanels(id);
+            Feed(id);
+        }
+        // The bells for his next steps are kept.
+        const auto canBurst = [&] {
+            const auto hero = FindHero(id);
+            return BellsFor(*hero) > BellsForAllSteps(*hero) || BellsFor(*hero) == 0;
+        };
+        while (canBurst() && Ask<Server::BurstResponse>("Burst", Server::BurstRequest{id})) {
         }
     }
 
@@ -267,19 +329,69 @@ private:
         }
     }
 
+    // What leads to the next 限界突破 comes first. The other panels get what that leaves, and other heroes what the
+    // three best leave.
     void OpenPanels(const std::string& id)
     {
         for (bool hasOpened = true; hasOpened;) {
             hasOpened = false;
-            auto panels = ClosedPanels(*FindHero(id));
-            std::ranges::stable_partition(
-                panels, [](const auto* one) { return one->PanelType == Models::PanelType::Evolution; });
-            for (const auto* panel : panels) {
+            const auto way = WayToNextStep(*FindHero(id));
+            for (const auto* panel : ClosedPanels(*FindHero(id))) {
                 if (!IsWithinReach(*panel, *FindHero(id))) continue;
+                const bool isOnTheWay = !_isSparing && std::ranges::count(way, panel) > 0;
+                MakeWhatLacks(*panel, isOnTheWay ? Wishes() : WhatIsKept());
+                if (!isOnTheWay && !Leaves(WhatIsKept(), *panel)) continue;
                 const Server::ReleasePanelRequest one{id, {panel->ID}};
                 hasOpened |= bool(Ask<Server::ReleasePanelResponse>("ReleasePanel", one));
             }
         }
+    }
+    void MakeWhatLacks(const Models::PanelDetail& panel, const Wishes& kept)
+    {
+        const auto* condition = Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
+        if (!condition) return;
+        for (const auto& need : condition->GetMaterials()) {
+            if (!Make(need.ID, need.NeedCount + static_cast<int>(Need(kept, NameOf(need.ID))), kept)) return;
+        }
+    }
+    // Stones and feathers are made out of smaller ones, as long as that leaves what is kept.
+    bool Make(const std::string& id, int count, const Wishes& kept)
+    {
+        const int missing = count - Held(id);
+        if (missing <= 0) return true;
+        const auto* offer = OfferOf(id);
+        if (!offer) return false;
+        for (const auto& [type, coin, price] : CostsOf(*offer)) {
+            const int left = static_cast<int>(Need(kept, type == ItemType::G ? Gold : NameOf(coin)));
+            if (type == ItemType::G && _me.Status.G < missing * price + left) return false;
+            if (type != ItemType::G && !Make(coin, missing * price + left, kept)) return false;
+        }
+        const Server::BuyRequest order{.ShopID = offer->ShopID, .ItemID = offer->ID, .Count = missing};
+        return bool(Ask<Server::BuyResponse>("Buy", order));
+    }
+    const Offers::MasterData* OfferOf(const std::string& id) const
+    {
+        const auto found = std::ranges::find_if(Table<Offers>().ShopItems, [&](const auto& offer) {
+            return offer.ShopID == Stonecutter &&
+                   Table<Models::ShopItemDetailCatalogue>().GetMaster(offer.ItemGroupID)->Contents[0].ItemID == id;
+        });
+        return found == Table<Offers>().ShopItems.end() ? nullptr : &*found;
+    }
+    std::vector<Models::ShopItemCostCatalogue::Cost> CostsOf(const Offers::MasterData& offer) const
+    {
+        const auto& row = *Table<Models::ShopItemCostCatalogue>().GetMaster(offer.CostID);
+        return {row.Costs.begin(), row.Costs.begin() + row.Index};
+    }
+    std::vector<const Models::PanelDetail*> WayToNextStep(const UserCharacter& hero) const
+    {
+        const auto closed = ClosedPanels(hero);
+        const auto step = std::ranges::find(closed, Models::PanelType::Evolution, &Models::PanelDetail::PanelType);
+        std::vector<const Models::PanelDetail*> way;
+        for (auto next = step; next != closed.end();
+             next = std::ranges::find(closed, way.back()->PrePanelID, &Models::PanelDetail::ID)) {
+            way.push_back(*next);
+        }
+        return way;
     }
     std::vector<const Models::PanelDetail*> ClosedPanels(const UserCharacter& hero) const
     {
@@ -296,20 +408,47 @@ private:
                std::ranges::count(hero.ReleasedPanelIDs, panel.PrePanelID) > 0;
     }
 
-    std::map<std::string, std::int64_t> Wanted() const  // for all panels of his three best
+    void Wish(Wishes& wishes, const Models::PanelDetail& panel) const
     {
-        std::map<std::string, std::int64_t> wanted;
+        wishes[Gold] += panel.ConditionCoin;
+        const auto* condition = Table<Models::CharacterGrowthBoardMaterial>().GetCondition(panel.ConditionMaterialsID);
+        if (!condition) return;
+        for (const auto& [id, count] : condition->GetMaterials()) wishes[NameOf(id)] += count;
+    }
+    Wishes Wanted() const  // for all panels of his three best
+    {
+        Wishes wanted;
         for (const auto& hero : Best()) {
-            for (const auto* panel : ClosedPanels(*hero)) {
-                const auto& conditions = Table<Models::CharacterGrowthBoardMaterial>();
-                const auto* condition = conditions.GetCondition(panel->ConditionMaterialsID);
-                if (!condition) continue;
-                for (const auto& [id, count] : condition->GetMaterials()) wanted[NameOf(id)] += count;
-            }
+            for (const auto* panel : ClosedPanels(*hero)) Wish(wanted, *panel);
         }
         return wanted;
     }
-    static std::int64_t Need(const std::map<std::string, std::int64_t>& wanted, const std::string& name)
+    Wishes WantedForSteps() const
+    {
+        Wishes wanted;
+        for (const auto& hero : Best()) {
+            for (const auto* panel : WayToNextStep(*hero)) Wish(wanted, *panel);
+        }
+        return wanted;
+    }
+    Wishes WhatIsKept() const
+    {
+        const auto steps = WantedForSteps();
+        if (!_isSparing) return steps;
+        auto kept = Wanted();
+        kept[Gold] = 0;
+        return kept;
+    }
+    bool Leaves(const Wishes& wanted, const Models::PanelDetail& panel) const
+    {
+        Wishes wishes;
+        Wish(wishes, panel);
+        return std::ranges::all_of(wishes, [&](const auto& wish) {
+            const auto held = _goods.find(wish.first);
+            return held != _goods.end() && held->second - wish.second >= Need(wanted, wish.first);
+        });
+    }
+    static std::int64_t Need(const Wishes& wanted, const std::string& name)
     {
         const auto found = wanted.find(name);
         return found == wanted.end() ? 0 : found->second;
@@ -324,28 +463,41 @@ private:
     }
     static bool IsStory(const QuestRow& quest) { return quest.ID.starts_with("QST1001"); }
 
+    const QuestRow* NextOfStory() const
+    {
+        for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
+            if (IsStory(quest) && !HasWon(quest)) return &quest;
+        }
+        return nullptr;
+    }
+    int& WhyNot(const QuestRow& next)
+    {
+        auto& hurdle = _diary.story[next.ID];
+        if (_lastTry == _day) return hurdle.lost;
+        return _me.Status.LV < next.ReleaseConditionLevel ? hurdle.closed : hurdle.weak;
+    }
+
     // The story comes first, if he feels strong enough, then whatever else is new, then what is hardest. Whom a quest
-    // has beaten twice comes back when he has grown, and until then fetches what his heroes need.
+    // has beaten twice in a row runs another one before he comes back, for a change or for what his heroes need.
     std::vector<const QuestRow*> WhatToRun() const
     {
         const int power = Power();
         const auto heroes = Best();
-        const bool isGrown =
-            std::ranges::any_of(heroes, [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); });
-        const bool isPoor = _me.Status.G < 3000;
+        const auto isGrown = [](const auto& hero) { return hero->LV >= Rules::MaxLevel(hero->Evolution); };
+        const std::string wanted = _me.Status.G < 3000                    ? CloudOfGold
+                                   : std::ranges::any_of(heroes, isGrown) ? ValleyOfFeathers
+                                   : _me.Status.G > 15000                 ? FieldOfFruit
+                                                                          : "";
         const bool isOften = _diary.days.back().runs % 2 == 1;
         const auto rank = [&](const QuestRow* quest) {
             const bool isNew = !HasWon(*quest);
-            const bool isWanted =
-                isPoor ? quest->ID == CloudOfGold : quest->ID == ValleyOfFeathers && isGrown && isOften;
+            const bool isWanted = quest->ID == wanted && isOften;
             return std::tuple(isNew && IsStory(*quest), isWanted, isNew, isNew ? -quest->NeedCP : quest->NeedCP);
         };
         std::vector<const QuestRow*> quests;
         for (const auto& quest : Table<Models::QuestMasterCatalogue>().Quests) {
-            const auto defeat = _defeats.find(quest.ID);
-            const bool isTooHard = defeat != _defeats.end() && defeat->second.times >= 2 &&
-                                   static_cast<float>(power) < 1.04f * static_cast<float>(defeat->second.power);
-            if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isTooHard) continue;
+            const bool isFedUp = quest.ID == _lastRun && _defeats >= 2;
+            if (quest.QuestType == Models::QuestType::Home || quest.NeedCP > power || isFedUp) continue;
             quests.push_back(&quest);
         }
         std::ranges::stable_sort(quests, std::greater(), rank);
@@ -359,7 +511,7 @@ private:
             auto party = _me.Parties;
             auto& places = party.Groups.at(static_cast<std::size_t>(party.Selected)).CharacterIDs;
             places.clear();
-            for (const auto& hero : Best()) places.push_back(hero->ID);
+            for (const auto& hero : Strongest()) places.push_back(hero->ID);
             Ask<Server::EditResponse>("Edit", Server::EditRequest{party});
             if (!Ask<Server::RunResponse>("Run", Server::RunRequest{.QuestID = quest->ID})) continue;  // it isn't open
             return RunThrough(*quest);
@@ -381,7 +533,7 @@ private:
         const QuestRun run{.quest = quest.ID,
                            .skill = _habits.skill,
                            .seed = static_cast<std::uint64_t>(_dice.Range(1, 1 << 30)),
-                           .party = Best()};
+                           .party = Strongest()};
         const auto report = tools::Play(run, {.atTheEnd = [&](const RunEnd& told) { end = told; }});
         const bool hasWon = report.end == QuestEnd::Won;
         constexpr int atHome = 120;  // seconds between two runs
@@ -392,17 +544,14 @@ private:
         auto& today = _diary.days.back();
         ++today.runs;
         today.won += hasWon;
-        auto& defeat = _defeats[quest.ID];
-        if (hasWon) {
-            defeat = {};
-        } else {
-            defeat = {defeat.times + 1, Power()};
-        }
+        _defeats = hasWon ? 0 : quest.ID == _lastRun ? _defeats + 1 : 1;
+        _lastRun = quest.ID;
         if (!IsStory(quest)) return;
         auto& hurdle = _diary.story[quest.ID];
-        if (hurdle.won == 0) ++hurdle.runs;
-        if (hurdle.tried == 0) hurdle.tried = _day;
-        if (hasWon && hurdle.won == 0) hurdle.won = _day;
+        if (hurdle.won > 0) return;
+        ++hurdle.runs;
+        _lastTry = _day;
+        if (hasWon) hurdle.won = _day;
     }
 
     void Tell(const QuestRow& quest, const RunEnd& end)
@@ -461,11 +610,11 @@ private:
     UserData _me;
     std::map<std::string, std::int64_t> _goods;
     int _day = 0;
-    struct Defeat {
-        int times = 0;  // in a row
-        int power = 0;  // of his party at the last one
-    };
-    std::map<std::string, Defeat> _defeats;  // by the quests' ids
+    bool _isStill = false;    // while he takes what has come without a run
+    bool _isSparing = false;  // while he raises others than his three best
+    std::string _lastRun;
+    int _defeats = 0;  // in it, in a row
+    int _lastTry = 0;  // the day on which he last ran something new of the story
     Diary _diary;
 };
 

@@ -11,7 +11,8 @@ namespace tools {
 
 // Somebody who comes back every day. He needs no money and makes the best of what he gets: he takes what waits for him,
 // draws, exchanges, raises the three best of his heroes, and runs what comes next in the story, or else what is new.
-// The services are the real ones, and so are his runs: what he can do tomorrow is what he has earned today.
+// Who loses tries again, the same evening and the next. The services are the real ones, and so are his runs: what he
+// can do tomorrow is what he has earned today.
 struct Habits {
     std::string skill = "average";  // of his hands, as a RunnerSkill names it
     std::vector<int> hours{20};     // of the day at which he plays
@@ -29,15 +30,19 @@ struct Day {
     int power = 0;    // of his party
 };
 
-// What came in and went out of one thing in all the time, and what his heroes' boards still ask for at its end.
+// What came in and went out of one thing in all the time, how much of it came without a run, and what his heroes'
+// boards still ask for at its end.
 struct Flow {
-    std::int64_t in = 0, used = 0, left = 0, wanted = 0;
+    std::int64_t in = 0, still = 0, used = 0, left = 0, wanted = 0;
 };
 
+// What a quest of the story asked of him. A day on which it was the next one from the start, and still is at its end,
+// was spent in vain: it was closed to who had his own level, his party was too weak for it, or he lost.
 struct Hurdle {
-    int runs = 0;   // that a quest of the story took
-    int tried = 0;  // the day of the first one
-    int won = 0;    // the day on which it was won; 0 for not yet
+    int runs = 0;
+    int won = 0;  // the day on which it was won; 0 for not yet
+    int closed = 0, weak = 0, lost = 0;
+    int Vain() const { return closed + weak + lost; }
 };
 
 struct Diary {

@@ -96,8 +96,7 @@ float CoursePlanner::HeightOf(const State& state, float ground)
     return air == Air::Ground ? ground : static_cast<float>(state.base) / 4 + Rise(air, state.phase);
 }
 
-float CoursePlanner::Meet(const Cell& cell, const State& state, float height, bool isPassing,
-                          const Character& character) const
+float CoursePlanner::Meet(const Cell& cell, int grounded, float height, bool isPassing, const Character& character)
 {
     float cost = 0;
     for (const auto& one : cell.met) {
@@ -107,10 +106,10 @@ float CoursePlanner::Meet(const Cell& cell, const State& state, float height, bo
                 if (!isPassing && isTouched) cost -= character.greed * one.worth;
                 break;
             case Kind::Target:
-                if (!isPassing && state.grounded > 0) cost -= character.greed * one.worth;
+                if (!isPassing && grounded > 0) cost -= character.greed * one.worth;
                 break;
             case Kind::Foe:
-                if (isTouched && state.grounded < 1) cost += isPassing ? 1 : Hit;
+                if (isTouched && grounded < 1) cost += isPassing ? 1 : Hit;
                 break;
             case Kind::Danger:
                 // Whoever errs keeps away from what is dangerous.
@@ -121,10 +120,12 @@ float CoursePlanner::Meet(const Cell& cell, const State& state, float height, bo
     return cost;
 }
 
-void CoursePlanner::Add(int step, const State& state)
+inline void CoursePlanner::Add(int step, const State& state)
 {
-    const int key = (((state.lane * Lines + state.line) * 4 + state.air) * 32 + std::min<int>(state.phase, 31)) * 32 +
-                    std::clamp(state.base + 8, 0, 31);
+    // The phases of one jump lie side by side, for they are looked up together.
+    const int key =
+        (((state.lane * Lines + state.line) * 4 + state.air) * 32 + std::clamp(state.base + 8, 0, 31)) * 32 +
+        std::min<int>(state.phase, 31);
     auto& [stamp, place] = _known[static_cast<std::size_t>(key)];
     auto& all = _steps[static_cast<std::size_t>(step)];
     if (stamp != _stamp) {
@@ -136,15 +137,14 @@ void CoursePlanner::Add(int step, const State& state)
     }
 }
 
-void CoursePlanner::Go(int step, int from, Move move, const Character& character)
+// This is most of a simulation's work: `next` is written field by field and so has to stay in registers.
+inline void CoursePlanner::Go(int step, int from, const State& before, float was, Move move, const Character& character)
 {
-    const State before = _steps[static_cast<std::size_t>(step)][static_cast<std::size_t>(from)];
     State next = before;
     next.from = from;
     next.move = static_cast<std::int8_t>(move);
     if (move != Move::None) next.cost += (move == Move::Jump ? 0.45f : 0.35f) + 0.02f * static_cast<float>(step);
 
-    const float was = HeightOf(before, At(step, before.lane, before.line).ground);
     const auto begin = [&](Air air) {
         next.air = static_cast<std::int8_t>(air);
         next.phase = 0;
@@ -174,11 +174,64 @@ void CoursePlanner::Go(int step, int from, Move move, const Character& character
         next.cost += Fall;
         next.air = next.phase = next.base = 0;
     }
-    next.cost += Meet(cell, next, height, false, character);
-    const bool isElsewhere = next.lane != before.lane || next.line != before.line;
-    if (isElsewhere) next.cost += Meet(At(step + 1, before.lane, before.line), next, height, true, character);
+    if (!cell.met.empty()) next.cost += Meet(cell, next.grounded, height, false, character);
+    if (next.lane != before.lane || next.line != before.line) {
+        const auto& left = At(step + 1, before.lane, before.line);
+        if (!left.met.empty()) next.cost += Meet(left, next.grounded, height, true, character);
+    }
     if (next.line != 1) next.cost += 0.03f;
-    Add(step + 1, next);
+    if (next.cost - _hopes[static_cast<std::size_t>(step) + 1] <= _bound) Add(step + 1, next);
+}
+
+// What gifts could still give after each step, if one were everywhere at once.
+void CoursePlanner::SumUpHopes(int steps, const Character& character)
+{
+    _hopes.assign(static_cast<std::size_t>(steps) + 1, 0);
+    for (int step = steps; step > 0; --step) {
+        float most = 0;
+        for (int lane = 0; lane < Lanes; ++lane) {
+            for (int line = 0; line < Lines; ++line) {
+                float worth = 0;
+                for (const auto& one : At(step, lane, line).met) {
+                    if (one.kind == Kind::Gift || one.kind == Kind::Target) worth += one.worth;
+                }
+                most = std::max(most, worth);
+            }
+        }
+        _hopes[static_cast<std::size_t>(step) - 1] = _hopes[static_cast<std::size_t>(step)] + character.greed * most;
+    }
+}
+
+float CoursePlanner::CheapestOf(int step) const
+{
+    float cost = 1e9f;
+    for (const auto& state : _steps[static_cast<std::size_t>(step)]) cost = std::min(cost, state.cost);
+    return cost;
+}
+
+// Goes on only from what is at most so much dearer than the cheapest of its step.
+void CoursePlanner::Search(int steps, float dearer, const Character& character)
+{
+    for (std::size_t step = 1; step < _steps.size(); ++step) _steps[step].clear();
+    for (int step = 0; step < steps; ++step) {
+        ++_stamp;
+        const float most = CheapestOf(step) + dearer;
+        const int count = static_cast<int>(_steps[static_cast<std::size_t>(step)].size());
+        for (int i = 0; i < count; ++i) {
+            const State state = _steps[static_cast<std::size_t>(step)][static_cast<std::size_t>(i)];
+            if (state.cost > most) continue;
+            const float height = HeightOf(state, At(step, state.lane, state.line).ground);
+            const auto go = [&](Move move) { Go(step, i, state, height, move, character); };
+            go(Move::None);
+            if (step > 0 && static_cast<Move>(state.move) != Move::None) continue;  // a thumb needs 0.2 s
+            const bool isOnGround = static_cast<Air>(state.air) == Air::Ground;
+            if (state.lane > 0) go(Move::Left);
+            if (state.lane < Lanes - 1) go(Move::Right);
+            if (static_cast<Air>(state.air) != Air::SecondJump) go(Move::Jump);
+            if (isOnGround && state.line < Lines - 1) go(Move::Dash);
+            if (isOnGround && state.line > 0) go(Move::Brake);
+        }
+    }
 }
 
 CoursePlanner::Answer CoursePlanner::Find(const KnownCourse& course, const Start& start, const Character& character)
@@ -202,20 +255,17 @@ CoursePlanner::Answer CoursePlanner::Find(const KnownCourse& course, const Start
     }
     _steps[0].push_back(first);
 
-    for (int step = 0; step < steps; ++step) {
-        ++_stamp;
-        const int count = static_cast<int>(_steps[static_cast<std::size_t>(step)].size());
-        for (int i = 0; i < count; ++i) {
-            const State state = _steps[static_cast<std::size_t>(step)][static_cast<std::size_t>(i)];
-            Go(step, i, Move::None, character);
-            if (step > 0 && static_cast<Move>(state.move) != Move::None) continue;  // a thumb needs 0.2 s
-            const bool isOnGround = static_cast<Air>(state.air) == Air::Ground;
-            if (state.lane > 0) Go(step, i, Move::Left, character);
-            if (state.lane < Lanes - 1) Go(step, i, Move::Right, character);
-            if (static_cast<Air>(state.air) != Air::SecondJump) Go(step, i, Move::Jump, character);
-            if (isOnGround && state.line < Lines - 1) Go(step, i, Move::Dash, character);
-            if (isOnGround && state.line > 0) Go(step, i, Move::Brake, character);
-        }
+    // A quick look at what is cheap from step to step finds some way. Then whatever can't become better than that one
+    // needs no look at all.
+    SumUpHopes(steps, character);
+    constexpr float quick = 0.8f, all = 1e9f;
+    _bound = all;
+    Search(steps, quick, character);
+    _bound = CheapestOf(steps) + 0.01f;
+    Search(steps, all, character);
+    if (CheapestOf(steps) > _bound) {
+        _bound = all;
+        Search(steps, all, character);
     }
 
     const auto& last = _steps[static_cast<std::size_t>(steps)];

@@ -83,13 +83,18 @@ private:
     }
     void LayOut(const KnownCourse& course, int steps);
     void Put(const KnownCourse::Thing& thing, int steps);
-    void Go(int step, int from, Move move, const Character& character);
-    float Meet(const Cell& cell, const State& state, float height, bool isPassing, const Character& character) const;
+    void Go(int step, int from, const State& before, float was, Move move, const Character& character);
+    static float Meet(const Cell& cell, int grounded, float height, bool isPassing, const Character& character);
     void Add(int step, const State& state);
+    void Search(int steps, float dearer, const Character& character);
+    void SumUpHopes(int steps, const Character& character);
+    float CheapestOf(int step) const;
     static float HeightOf(const State& state, float ground);
 
     std::vector<Cell> _cells;
     std::vector<std::vector<State>> _steps;
+    std::vector<float> _hopes;  // for each step: what may still be gained after it
+    float _bound = 0;           // that no way worth looking at passes
     std::vector<std::pair<int, int>>
         _known;  // for each kind of state: the step that it belongs to, and its place there
     int _stamp = 0;

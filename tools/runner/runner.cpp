@@ -48,7 +48,7 @@ void Runner::Tick()
     const auto& run = RunCoordinator::Instance();
     const auto mine = run.MyPlayer();
     if (!mine || !run.IsInitialized.Value()) return;
-    if (now >= _free) Rush(now);
+    if (now >= _free && run.IsBossBattle.Value()) Rush(now);
     if (!run.WasRunning.Value() || !mine->IsRunning() || !mine->CanControl()) return;
     FollowJumps(now);
     Think(now);

@@ -1,10 +1,13 @@
 #include "tools/runner/side_by_side.h"
 
+#include <poll.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <string>
 #include <vector>
 
 #include "engine/core/exception.h"
@@ -13,10 +16,36 @@ namespace tools {
 
 using namespace engine;
 
+namespace {
+
+struct Worker {
+    int results = -1;     // closed once it has ended
+    std::string begun{};  // of its next line
+};
+
+// False when it has nothing more to tell.
+bool Read(Worker& worker, const Function<void(int, const std::string&)>& take)
+{
+    char some[1 << 16];
+    const auto count = read(worker.results, some, sizeof some);
+    if (count < 0 && errno == EINTR) return true;
+    if (count <= 0) return false;
+    worker.begun.append(some, static_cast<std::size_t>(count));
+    std::size_t from = 0;
+    for (std::size_t end; (end = worker.begun.find('\n', from)) != std::string::npos; from = end + 1) {
+        const auto space = worker.begun.find(' ', from);
+        take(std::stoi(worker.begun.substr(from, space - from)), worker.begun.substr(space + 1, end - space - 1));
+    }
+    worker.begun.erase(0, from);
+    return true;
+}
+
+}
+
 void SideBySide(int processes, int pieces, const Function<std::string(int)>& work,
                 const Function<void(int, const std::string&)>& take)
 {
-    std::vector<std::FILE*> results;
+    std::vector<Worker> workers;
     for (int share = 0; share < processes; ++share) {
         int ends[2];
         if (pipe(ends) != 0) throw IOException("there are no more pipes");
@@ -32,19 +61,19 @@ void SideBySide(int processes, int pieces, const Function<std::string(int)>& wor
             std::exit(0);
         }
         close(ends[1]);
-        results.push_back(fdopen(ends[0], "r"));
+        workers.push_back({ends[0]});
     }
-    char* line = nullptr;
-    std::size_t size = 0;
-    for (auto* result : results) {
-        while (getline(&line, &size, result) > 0) {
-            char* rest = nullptr;
-            const auto piece = std::strtol(line, &rest, 10);
-            take(static_cast<int>(piece), rest);
+    // All are listened to at once: who isn't heard has to wait when his pipe is full.
+    while (!workers.empty()) {
+        std::vector<pollfd> ends;
+        for (const auto& worker : workers) ends.push_back({worker.results, POLLIN, 0});
+        poll(ends.data(), ends.size(), -1);
+        for (std::size_t i = ends.size(); i-- > 0;) {
+            if (ends[i].revents == 0 || Read(workers[i], take)) continue;
+            close(workers[i].results);
+            workers.erase(workers.begin() + static_cast<std::ptrdiff_t>(i));
         }
-        std::fclose(result);
     }
-    std::free(line);
     while (wait(nullptr) > 0) {
     }
 }
