@@ -9,7 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length)
+FIELDS(WarningArea, Width, Length, Before, IsStruck)
 
 namespace {
 
@@ -30,7 +30,7 @@ bool WarningArea::IsWhite() const
 
 void WarningArea::DrawMark(Scenery& scenery)
 {
-    const Vector3 start = ShownAt();
+    const Vector3 start = ShownAt() - Vector3::Forward * Before;
     const float near = std::max(Behind, start.z), far = start.z + Length, half = Width / 2;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
     const float pulse = 0.85f + 0.08f * std::sin(4 * seconds);
