@@ -13,7 +13,7 @@ public:
     float Width = 1.5f;  // a lane
     float Length = 12;
     float Before = 0;       // how much of it lies before its place, towards the party
-    bool IsStruck = false;  // the blow is on its way, and can be seen itself
+    bool IsStruck = false;  // the blow is on its way: it shows in a deeper red
     bool Blinks = false;    // between red and white, every half second: something great is coming
 
     void DrawMark(Scenery& scenery) override;
