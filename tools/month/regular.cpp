@@ -442,7 +442,8 @@ private:
     }
     Wishes WhatIsKept() const
     {
-        constexpr int forMeals = 20000;
+        const auto isHungry = [](const auto& hero) { return hero->LV < Rules::MaxLevel(Rules::MaxEvolution); };
+        const int forMeals = std::ranges::any_of(Best(), isHungry) ? 20000 : 0;
         auto kept = _isSparing ? Wanted() : WantedForSteps();
         kept[Gold] = _isSparing ? 0 : kept[Gold] + forMeals;
         return kept;
