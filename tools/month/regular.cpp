@@ -270,6 +270,15 @@ private:
     {
         return FirstThree([&](const auto& one) { return PowerOf(*one); });
     }
+    // The quest tells what its boss fears.
+    std::vector<OwnedCharacter> StrongestAt(const QuestRow& quest) const
+    {
+        constexpr float feared = 1.3f;
+        return FirstThree([&](const auto& one) {
+            const bool isFeared = RowOf(*one).Attributes == quest.BossWeakElement;
+            return static_cast<float>(PowerOf(*one)) * (isFeared ? feared : 1);
+        });
+    }
     template<class F> std::vector<OwnedCharacter> FirstThree(F worth) const
     {
         auto heroes = _me.Characters;
@@ -433,10 +442,10 @@ private:
     }
     Wishes WhatIsKept() const
     {
-        const auto steps = WantedForSteps();
-        if (!_isSparing) return steps;
-        auto kept = Wanted();
-        kept[Gold] = 0;
+        const auto isHungry = [](const auto& hero) { return hero->LV < Rules::MaxLevel(Rules::MaxEvolution); };
+        const int forMeals = std::ranges::any_of(Best(), isHungry) ? 20000 : 0;
+        auto kept = _isSparing ? Wanted() : WantedForSteps();
+        kept[Gold] = _isSparing ? 0 : kept[Gold] + forMeals;
         return kept;
     }
     bool Leaves(const Wishes& wanted, const Models::PanelDetail& panel) const
@@ -511,7 +520,7 @@ private:
             auto party = _me.Parties;
             auto& places = party.Groups.at(static_cast<std::size_t>(party.Selected)).CharacterIDs;
             places.clear();
-            for (const auto& hero : Strongest()) places.push_back(hero->ID);
+            for (const auto& hero : StrongestAt(*quest)) places.push_back(hero->ID);
             Ask<Server::EditResponse>("Edit", Server::EditRequest{party});
             if (!Ask<Server::RunResponse>("Run", Server::RunRequest{.QuestID = quest->ID})) continue;  // it isn't open
             return RunThrough(*quest);
@@ -533,7 +542,7 @@ private:
         const QuestRun run{.quest = quest.ID,
                            .skill = _habits.skill,
                            .seed = static_cast<std::uint64_t>(_dice.Range(1, 1 << 30)),
-                           .party = Strongest()};
+                           .party = StrongestAt(quest)};
         const auto report = tools::Play(run, {.atTheEnd = [&](const RunEnd& told) { end = told; }});
         const bool hasWon = report.end == QuestEnd::Won;
         constexpr int atHome = 120;  // seconds between two runs
