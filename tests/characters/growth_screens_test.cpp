@@ -86,6 +86,9 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     State().CurrentUser.Status.G = 300;
     hand.Tap("AutoSelectButton");
     stage->Pass(0.3s);
+    EXPECT_EQ(Says("CharacterStrengthenDialog"),
+              "チリリ 300 レベル 1 4 600/980 HP 800 884 攻撃 100 111 防御 50 55 のこり90 6 のこり0 のこり0 のこり0 "
+              "もどす おまかせ のこるゴールド 0 強化する 300");
     EXPECT_TRUE(stage->World().FindByName("OkButton")->Get<engine::Button>()->IsInteractable()) << "for his few coins";
     State().CurrentUser.Status.G = 20000;
     hand.Tap("AutoSelectButton");
@@ -99,9 +102,21 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     Shoot("character-level-max");
     hand.WaitUntilGone("LevelMaxEffect");
     EXPECT_EQ(Chiriri()->LV, 10);
+    stage->Pass(1s);
+    EXPECT_EQ(Says("CharacterStrengthenDialog"),
+              "チリリ 17,185 レベル 10 5630/5630 HP 1,069 攻撃 134 防御 67 のこり33 のこり0 のこり0 のこり0 もどす "
+              "おまかせ のこるゴールド 17,185 (強化する) (0)");
     EXPECT_LT(State().CurrentUser.Status.G, before);
     hand.Tap("CharacterStrengthenDialog/CloseButton");
     hand.WaitUntilGone("CharacterStrengthenDialog");
+    EXPECT_EQ(Says("CharacterUIDetailWindow"),
+              "チリリ ! 0 / 53 レベル 10 / 10 5630 / 5630 戦力 1,433 HP 1,069 攻撃力 134 防御力 67 交代の秒数 4 "
+              "はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 "
+              "Lv 1 ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
+              "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "
+              "Lv 1 限界突破2で習得 強化する");
+    hand.Tap("LevelUpButton");
+    Read("上限に達しています");
 
     hand.Tap("GrowthBoardButton");
     CloseTips();
@@ -112,6 +127,11 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.Tap("PanelDetailDialog/ReleaseButton");
     hand.WaitUntilGone("PanelDetailDialog");
     EXPECT_EQ(Chiriri()->BonusHP, 40);
+    hand.Tap("CGB100800106");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("PanelDetailDialog"), "パネル HP+40 HPアップ・小 解放済み");
+    hand.Tap("PanelDetailDialog/CloseButton");
+    hand.WaitUntilGone("PanelDetailDialog");
     hand.Tap("BulkReleaseButton");
     Shoot("growth-bulk");
     EXPECT_EQ(Says("BulkReleaseConfirmDialog"),
@@ -184,6 +204,10 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
     hand.Tap("CharacterSkillReinforcementDialog/ConfirmButton");
     hand.Expect("3", "AfterSkill/LevelText");
     EXPECT_EQ(Chiriri()->ActionLV, 2);
+    EXPECT_EQ(Says("CharacterSkillReinforcementDialog"),
+              "スキル強化 はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の413％の火ダメージ。 "
+              "はやがね速達便 18秒 Lv 3 赤い鈴を鳴らして突きぬける。前方の敵に攻撃力の450％の火ダメージ。 x600 19,700 "
+              "x5 46 やめる 強化する");
     hand.Tap("CharacterSkillReinforcementDialog/CancelButton");
     hand.WaitUntilGone("CharacterSkillReinforcementDialog");
 }
@@ -226,19 +250,58 @@ TEST_F(Boards, AFilterShowsWhoHasWhatWasChosen)
         filter.RarityToggle[static_cast<std::size_t>(rarity) - 1]->SetIsOn(true);
         EXPECT_EQ(filter.IsSelectedCharacter(character), rarity == character.Character()->Rarity) << rarity;
     }
+
+    // Of one group any will do, of two groups each has its say.
+    for (const auto& toggle : filter.RarityToggle) toggle->SetIsOn(true);
+    EXPECT_TRUE(filter.IsSelectedCharacter(character));
+    for (int i = 0; i < 3; ++i)
+        filter.EvolutionToggle.push_back(stage.World().NewEntity("Toggle").Add<engine::Toggle>());
+    filter.EvolutionToggle[1]->SetIsOn(true);
+    EXPECT_FALSE(filter.IsSelectedCharacter(character));
+    auto evolved = character;
+    evolved.Evolution = 1;
+    EXPECT_TRUE(filter.IsSelectedCharacter(evolved));
+    EXPECT_TRUE(filter.IsSelectedFilter());
+    filter.Reset();
+    EXPECT_FALSE(filter.IsSelectedFilter());
 }
 
 TEST_F(Boards, AListBeginsWithTheHighestOrTheLowest)
 {
-    auto higher = *gv::Instance().CurrentUser.Characters[0];
-    higher.LV = 7;
-    const std::vector<OwnedCharacter> both = {gv::Instance().CurrentUser.Characters[0],
-                                              std::make_shared<UserCharacter>(higher)};
-    const auto first = [&](SortOrder order) {
-        return Sorted(both, CharacterListRule::Edit, order, GameConfig::SortType::LV).front()->LV;
+    using enum GameConfig::SortType;
+    std::vector<OwnedCharacter> all;
+    const auto add = [&](const char* id, int rarity, Models::Attributes attribute, int level, int hp, int atk,
+                         int def) {
+        auto master = *gv::Instance().CurrentUser.Characters[0]->Character();
+        master.ID = id;
+        master.Rarity = rarity;
+        master.Attributes = attribute;
+        UserCharacter one(std::make_shared<Models::Character>(master));
+        one.LV = level;
+        one.BonusHP = hp;
+        one.BonusATK = atk;
+        one.BonusDEF = def;
+        all.push_back(std::make_shared<UserCharacter>(one));
     };
-    EXPECT_EQ(first(SortOrder::Descending), 7);
-    EXPECT_EQ(first(SortOrder::Ascending), 1);
+    add("A", 3, Models::Attributes::Water, 5, 0, 2000, 3000);
+    add("B", 3, Models::Attributes::Fire, 5, 3000, 1000, 0);
+    add("C", 1, Models::Attributes::Fire, 5, 2000, 0, 1000);
+    add("D", 1, Models::Attributes::Fire, 7, 1000, 3000, 2000);
+    const struct {
+        GameConfig::SortType type;
+        const char *list, *listUpwards, *edit;
+    } cases[] = {{LV, "DBAC", "CBAD", "DCBA"},  {Rarity, "BACD", "CDBA", "BADC"}, {HP, "BCDA", "ADCB", "BCDA"},
+                 {ATK, "DABC", "CBAD", "DABC"}, {DEF, "ADCB", "BCDA", "ADCB"},    {Burst, "ABCD", "ABCD", "ABCD"}};
+    for (const auto& [type, list, listUpwards, edit] : cases) {
+        const auto order = [&](CharacterListRule rule, SortOrder direction) {
+            std::string ids;
+            for (const auto& one : Sorted(all, rule, direction, type)) ids += one->ID;
+            return ids;
+        };
+        EXPECT_EQ(order(CharacterListRule::List, SortOrder::Descending), list) << Name(type);
+        EXPECT_EQ(order(CharacterListRule::List, SortOrder::Ascending), listUpwards) << Name(type);
+        EXPECT_EQ(order(CharacterListRule::Edit, SortOrder::Descending), edit) << Name(type);
+    }
 }
 
 TEST_F(Boards, APanelTellsWhatItWaitsFor)
@@ -248,6 +311,12 @@ TEST_F(Boards, APanelTellsWhatItWaitsFor)
     EXPECT_EQ(ConditionOf("CGB100800111").GetReasonText(), "前のパネルを解放してください");
     Have(0, {});
     EXPECT_EQ(ConditionOf("CGB100800106").GetReasonText(), "ゴールドが足りません 素材が足りません");
+    Have(200, {{"ITM3021001", 2}});
+    EXPECT_TRUE(ConditionOf("CGB100800106").CanRelease);  // just enough
+    Have(199, {{"ITM3021001", 2}});
+    EXPECT_EQ(ConditionOf("CGB100800106").GetReasonText(), "ゴールドが足りません");
+    Have(200, {{"ITM3021001", 1}});
+    EXPECT_EQ(ConditionOf("CGB100800106").GetReasonText(), "素材が足りません");
 }
 
 TEST_F(Boards, TogetherPanelsCostNoMoreThanThereIs)

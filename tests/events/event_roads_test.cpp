@@ -117,6 +117,34 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
         Says("RankRewardDialog"),
         "ハイスコアのごほうび ガランドウ大決戦 初級 ハイスコア 50,000 x30 ハイスコア 40,000 x10 ハイスコア 30,000 x2 "
         "ハイスコア 25,000 x3 ハイスコア 20,000 x5 ハイスコア 10,000 x1000 ハイスコア 5,000 x500 閉じる");
+    hand.Tap("RankRewardDialog/CloseButton1");
+    hand.WaitUntilGone("RankRewardDialog");
+
+    // He comes back with a record and has had the first prizes for it.
+    auto& scores = State().CurrentUser.Score;
+    scores.TotalScores["EVN1000001"] = 60'000;
+    scores.HighScores["EVN1000001"].Scores["QST6001001"] = 12'345;
+    const auto claim = [](const MissionList& goals, std::size_t count) {
+        for (std::size_t i = 0; i < count; ++i) {
+            auto goal = *goals.at(i);
+            goal.UserMission.Status = static_cast<int>(MissionState::Claimed);
+            std::ranges::replace(State().Missions, goals.at(i), std::make_shared<MissionData>(goal));
+        }
+    };
+    claim(HighestScoreMissions("QST6001001"), 2);
+    claim(TotalScoreMissions(*State().CurrentEvent), 1);
+    hand.Tap("Menu_BossBattle/HomeButton");
+    hand.WaitFor("Menu_Home");
+    Enter("BBE1000001", "Menu_BossBattle");
+    EXPECT_EQ(Says("Menu_BossBattle"),
+              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア 000,012,345 "
+              "ごほうび x5 累計スコア 60,000 つぎまで 140,000 ごほうび ミッション 0/3 交換所 いつでも ランキング");
+    hand.Tap("TotalScoreButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("TotalScoreRewardDialog"),
+              "累計スコアのごほうび いまの累計 60,000 50,000 x20 x20 200,000 x1 x30 500,000 x1 x40 1,000,000 x50 x50 "
+              "3,000,000 x1 x60 10,000,000 Lv 1 x100 閉じる");
+    EXPECT_EQ(std::ranges::count_if(stage->World().FindAllByName("ClaimedBlank"), &engine::Entity::IsActive), 1);
 }
 
 TEST_F(EventRoads, ADifficultyThatIsLockedTellsWhatOpensIt)

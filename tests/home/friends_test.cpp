@@ -61,7 +61,10 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
 {
     auto& hand = stage->hand;
     const auto former = State().CurrentUser.Status;
+    State().CurrentUser.Status.LV = 3;
+    State().CurrentUser.Status.EXP = 200;
     Open("Menu_Profile", "ToPlayer");
+    EXPECT_NE(Says("Menu_Profile").find(" レベル 3 70/110 "), std::string::npos);
     hand.Tap("ShowAssist2IconsButton");
     hand.Tap("CharacterChoiceCell/CharacterListIcon");  // the first favourite can't be the second one, too
     Confirm();

@@ -44,6 +44,11 @@ TEST_F(Gifts, OfMissionsArriveWhereTheyAreKept)
     stage->World().FindAllByName("MissionCategory")[1]->SetName("Weekly");
     hand.Tap("Weekly");
     hand.Expect("あと3日", "MissionNode/RemainingTimeText");
+    EXPECT_EQ(Says("Menu_Mission"),
+              "ミッション 500 0 ぜんぶおぼえてる。……お昼は？ 5日ログインする あと3日15時間 1/5 x1 x30 "
+              "クエストを20回クリアする あと3日15時間 0/20 x3 x50 行く ボスを5体たおす あと3日15時間 0/5 x3 x50 行く "
+              "だれかといっしょに1回クリアする あと3日15時間 0/1 x10 x30 行く ウィークリーを3つ達成する あと3日15時間 "
+              "0/3 x30 x40 デイリー 今週 実績 ! イベント ! お祝い ! 期間限定 ! (まとめて受け取る)");
 }
 
 TEST_F(Gifts, OfMailsAreTakenAtOnce)
@@ -67,13 +72,25 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     hand.WaitUntilGone("MailDialog");
+    const auto waiting = [this] {
+        return std::ranges::count_if(stage->World().FindAllByName("MailNode/ReceiveButton"), &engine::Entity::IsActive);
+    };
     EXPECT_NE(Says("Menu_Mail").find(" 整理 "), std::string::npos) << "one that was read is enough";
+    EXPECT_EQ(waiting(), 2);
     hand.Tap("AllOpenButton");
     hand.WaitFor("RewardDialog");
     Shoot("mails_received");
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     EXPECT_FALSE(EtcHelper::ShouldShowBadge(BadgeType::Mail));
+    EXPECT_EQ(waiting(), 0);
+    EXPECT_TRUE(Says("Menu_Mail").ends_with("整理 (まとめて受け取る)"));
+    hand.Tap("MailNode/TitleText");
+    hand.WaitFor("MailDialog");
+    stage->Pass(0.6s);
+    EXPECT_TRUE(Says("MailDialog").ends_with(" (受取済み)"));
+    hand.Tap("MailDialog/CloseButton");
+    hand.WaitUntilGone("MailDialog");
     hand.Tap("DeleteAllReaded");
     hand.WaitFor("NoMailText");
     Shoot("mails_none");

@@ -100,6 +100,7 @@ TEST_F(AtHome, ALongLoginBonusScrollsToToday)
     stage->hand.WaitFor("GetRewardDialog");
     stage->hand.Tap("CloseGetRewardDialog");
     Shoot("login_bonus_long");
+    EXPECT_EQ(std::ranges::count_if(stage->World().FindAllByName("ClaimedFrame"), &engine::Entity::IsActive), 10);
     const auto scroll = stage->World().FindByName("RewardScroll")->Get<ScrollView>();
     EXPECT_NEAR(scroll->HorizontalPosition(), 6 / 7.0, 1e-3);
     stage->hand.Tap("LeftButton");

@@ -98,6 +98,7 @@ TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
     hand.Tap("RewardResultDialog/OKButton");
     hand.WaitUntilGone("RewardResultDialog");
     EXPECT_GE(State().CurrentUser.Status.G, 2800);
+    EXPECT_NE(Says("Menu_Home").find(" 7:59:"), std::string::npos) << "until there are as many again";
 
     hand.Tap("ChangeStage");
     Shoot("home-stages");

@@ -71,6 +71,9 @@ TEST_F(Quests, ChooseTheForemostThatIsOpenAndUnlocked)
     EXPECT_EQ(Select(), "first");  // still open, so it stays
     state.SelectedQuest = nullptr;
     EXPECT_EQ(Select(), "second");
+    state.SelectedQuest = nullptr;
+    state.CurrentUser.Status.LV = 9;
+    EXPECT_EQ(Select(), "hard");
 }
 
 TEST_F(Quests, FailWhereNothingIsOpenOrAllWaitForEachOther)

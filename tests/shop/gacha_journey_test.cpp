@@ -132,6 +132,9 @@ TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
     EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 1u);
     hand.Tap("GachaResultDialog/BackButton");
     Shoot("shots/gacha_after");
+    EXPECT_EQ(Says("Menu_Gacha"),
+              "ガチャ 640 ようこそガチャ NEW カリヨのアリア はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW カリヨのアリア "
+              "出現率 くわしく 交換 鐘の音ポイント 12 1回 30 10回 300 SR以上1体確定!!");
     hand.Tap("Menu_Gacha/HomeButton");
     hand.WaitFor("Menu_Home");
     hand.WaitUntilGone("RaycastBlock");
@@ -141,9 +144,18 @@ TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
     Shoot("shots/gacha_paid");
     hand.Tap("TenRollButton");
     Shoot("shots/gacha_confirm_paid");
+    EXPECT_EQ(Says("GachaConfirmDialog"),
+              "ガチャを引く 金の鐘ガチャ 10回ガチャ 有償 必要 300 持っている数 300 引ける回数 1回 "
+              "有償オーブで1度だけ。\n10人のうち、最後の1人はかならずSSR。 ※実行を押した後のキャンセルはできません。 "
+              "法律に基づく表記 やめる 実行");
     EXPECT_TRUE(Shows("PaidOrbSign"));
     Draw();
     EXPECT_EQ(State().CurrentUser.Orb.Paid, 0);
+    hand.Tap("GachaResultDialog/BackButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("Menu_Gacha"),
+              "ガチャ 340 ようこそガチャ カリヨのアリア はじまりの鐘ガチャ NEW 6日23時間 ようこそガチャ 出現率 "
+              "くわしく 交換 無料で10回 SR以上1体確定!!");
 }
 
 TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)

@@ -36,6 +36,8 @@ TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
     Reach("SEP1000001", 430 + 37, 8);
     hand.Tap("ToSeasonPass");
     Shoot("shots/pass_eighth_tier");
+    EXPECT_TRUE(Says("Menu_SeasonPass").starts_with("ランナーパス 100 いま 8 つぎまで 37 / 60 1つ進む 15 "));
+    EXPECT_NE(Says("Menu_SeasonPass").find(" 8 x3 ! x20 x2 9 x10 x3 x20 "), std::string::npos) << "eight wait";
     hand.Expect("37", "PointText");
     hand.Expect("8", "WaitingCount");
     hand.Tap("AllRewardButton");
@@ -46,6 +48,8 @@ TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
     hand.WaitUntilGone("RewardDialog");
     EXPECT_EQ(State().CurrentUser.Status.G, 2 * 500);
     EXPECT_FALSE(Shows("WaitingCount"));
+    EXPECT_EQ(Says("Menu_SeasonPass").find('!'), std::string::npos);
+    EXPECT_TRUE(Says("Menu_SeasonPass").ends_with(" x1 10までいくと、\n風の便り。 (まとめて受け取る)"));
 
     hand.Tap("RankSkipButton");
     hand.Expect("9", "TierSkipDialog/After");
@@ -86,6 +90,8 @@ TEST_F(OnThePass, AnEventHasItsOwn)
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     EXPECT_EQ(State().CurrentUser.Status.G, 1000);
+    EXPECT_EQ(Says("Menu_EventPass").find('!'), std::string::npos);
+    EXPECT_TRUE(Says("Menu_EventPass").ends_with(" x1 15までいくと、\n銀のしらべ鈴。 (まとめて受け取る)"));
     hand.Tap("BuyEventButton");
     hand.Tap("TransitionButton");
     hand.WaitFor("Menu_Shop");

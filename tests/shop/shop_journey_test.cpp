@@ -66,6 +66,23 @@ TEST_F(AtTheShop, PacksAreBoughtForMoneyAndOrbs)
               "ショップ 15,000 190 おひとつ、どうぞ。……あ、最後だ。 おすすめ オーブ ! パス ! 今日あと3つ 25 "
               "今月あと2つ 有償 100 (再入荷\n3日15時間後) パック ! 交換 ! 購入のきまり");
 
+    Choose<ShopItemBannerNode>("100");
+    stage->Pass(0.6s);
+    EXPECT_EQ(
+        Says("PurchaseConfirmDialog"),
+        "購入の確認 大がね弁当 x2 x5 x3 空いっぱいの実 x2 とどろき石 x5 風の便り x3 有償オーブ 180 80 やめる 購入する");
+    hand.Tap("PurchaseConfirmDialog/CloseButton");
+    hand.WaitUntilGone("PurchaseConfirmDialog");
+    State().CurrentUser.Orb = {.Free = 24};
+    Choose<ShopItemBannerNode>("25");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("PurchaseConfirmDialog"),
+              "購入の確認 そよ風ソーダ3本 x3 そよ風ソーダ x3 オーブ 24 -1 オーブが足りません。ショップで見る やめる "
+              "(購入する)");
+    hand.Tap("PurchaseConfirmDialog/CloseButton");
+    hand.WaitUntilGone("PurchaseConfirmDialog");
+    State().CurrentUser.Orb = {.Paid = 180, .Free = 10};
+
     ChooseShop("オーブ");
     Shoot("shots/shop_orbs");
     EXPECT_EQ(Says("Menu_Shop"),
@@ -135,6 +152,17 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     hand.Tap("ExchangeConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(State().CurrentUser.Status.G, 40000);
+    EXPECT_EQ(Says("Menu_Shop"),
+              "ショップ 40,000 0 おひとつ、どうぞ。……あ、最後だ。 パック ! 鐘の音 ! 仲間の鈴 しらべ鈴 石と羽 ! 推薦状 "
+              "! 歯車屋 ! 夜店 ! 潮だまり ! 持っている数 6 x1 銅のしらべ鈴 今月あと5つ 10 x1 銀のしらべ鈴 今月あと5つ "
+              "25 3,000 x1 金のしらべ鈴 今月あと4つ 70 1 10,000 交換 ! 購入のきまり");
+    Choose<ShopItemNode>("金のしらべ鈴");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("ExchangeConfirmDialog"),
+              "交換の確認 金のしらべ鈴 x1 鐘のかけらが足りません 鐘のかけら 6 -64 銀のしらべ鈴 0 -1 ゴールド 40000 "
+              "30000 (最小) 1 (最大) あと4回 やめる (交換する)");
+    hand.Tap("ExchangeConfirmDialog/CancelButton");
+    hand.WaitUntilGone("ExchangeConfirmDialog");
     EXPECT_EQ(CountOf(State().CurrentUser.Materials, "ITM43901001"), 1);
 
     ChooseShop("潮だまり");
