@@ -43,7 +43,12 @@ public:
                 acts += entry && entry->name != "idle" && entry->name != "damage";
             })
             .AddTo(_life);
-        _behaviour->CurrentState().Subscribe([this](BehaviourState state) { states.insert(state); }).AddTo(_life);
+        _behaviour->CurrentState()
+            .Subscribe([this](BehaviourState state) {
+                states.insert(state);
+                order.push_back(state);
+            })
+            .AddTo(_life);
         // Nobody leads a rush here: it is over after a while.
         run.Events.StartRushAttack.Delay(6)
             .Subscribe([&run](const InGameEvents::AlloutParameter&) { run.Events.EndRushAttack.OnNext(); })
@@ -65,10 +70,12 @@ public:
     }
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
+    BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
+    std::vector<engine::Ref<WeaknessPoint>> Shields() const { return boss->Self().GetAllInChildren<WeaknessPoint>(); }
     void BreakShields() const
     {
-        for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
+        for (const auto& shield : Shields()) shield->ForceAddValue(10000);
     }
     std::vector<float> ShieldPlaces() const
     {
@@ -82,6 +89,7 @@ public:
     engine::Ref<EnemyController> boss;
     int acts = 0;
     std::set<BehaviourState> states;
+    std::vector<BehaviourState> order;
 
 private:
     engine::Ref<BossCustomizableBehaviour> _behaviour;
@@ -99,6 +107,31 @@ std::vector<std::string> Bosses()
     return ids;
 }
 
+// Near, far, near again; stunned he withdraws, and from his anger he returns.
+bool MayFollow(BehaviourState before, BehaviourState after)
+{
+    using enum BehaviourState;
+    switch (after) {
+        case Infight:
+            return before == Ready || before == Outrange || before == Anger;
+        case Outrange:
+            return before == Infight || before == Stun;
+        case Stun:
+            return before == Infight;
+        case Anger:
+            return before == Infight || before == Outrange;
+        default:
+            return false;
+    }
+}
+
+void StrikeNobody()
+{
+    for (const auto& hero : EnemyCourse::Run().MyPlayer()->AllCharacter()) {
+        hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
+    }
+}
+
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
 constexpr std::size_t shares = 11;  // of all bosses, so that they are fought side by side
@@ -113,6 +146,7 @@ bool FightThroughAllStates(std::size_t number)
     course.Begin();
     course.Run().StopStage();
     Fight fight(Fight::Make(course, id), id);
+    std::set<Models::Attributes> attributes;
     for (int round = 0; round < 14; ++round) {
         const int before = fight.acts;
         for (int second = 0; second < 20; ++second) {
@@ -120,11 +154,19 @@ bool FightThroughAllStates(std::size_t number)
             if (round % 3 && second % 4 == 0) fight.boss->ForceDamage(1);
             if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
             course.Pass(1s);
+            EXPECT_EQ(fight.boss->IsUntouchable(), fight.Current() == BehaviourState::Outrange);
+            attributes.insert(fight.boss->GetAttribute());
         }
         EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
     }
     const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
     EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
+    for (std::size_t i = 1; i < fight.order.size(); ++i) {
+        EXPECT_TRUE(MayFollow(fight.order[i - 1], fight.order[i]))
+            << id << ": " << Name(fight.order[i]) << " after " << Name(fight.order[i - 1]);
+    }
+    const auto sequence = fight.boss->Emy()->GetAttributeSequence();
+    EXPECT_EQ(attributes, std::set(sequence.begin(), sequence.end())) << id;
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(1s);
     EXPECT_TRUE(fight.boss->IsDead()) << id;
@@ -190,6 +232,94 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
     }
     EXPECT_GE(firstBlow, 100);
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
+}
+
+TEST(BossFights, ShieldsHaveToBreakTogether)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9002001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto await = [&](BehaviourState state) {
+        for (int i = 0; i < 80 && fight.Current() != state; ++i) {
+            Refill();
+            course.Pass(0.5s);
+        }
+        course.Pass(0.1s);
+        EXPECT_EQ(fight.Current(), state);
+    };
+    await(BehaviourState::Infight);
+    const auto shields = fight.Shields();
+    ASSERT_GT(shields.size(), 1u);
+    const auto places = fight.ShieldPlaces();
+    EXPECT_EQ(std::set(places.begin(), places.end()).size(), shields.size()) << "two on one lane";
+
+    shields[0]->ForceAddValue(10000);
+    for (int i = 0; i < 2; ++i) shields[1]->ForceAddValue(3);
+    course.Pass(0.1s);
+    EXPECT_TRUE(shields[0]->IsBroken());
+    EXPECT_EQ(shields[1]->Count(), 6);
+    course.Pass(1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "one still stands";
+    await(BehaviourState::Outrange);
+    await(BehaviourState::Infight);
+    for (const auto& shield : shields) EXPECT_EQ(shield->Count(), 0) << "they are whole again";
+    fight.BreakShields();
+    await(BehaviourState::Stun);
+}
+
+TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto anger = [&] { return fight.Behaviour().AngerRateValue(); };
+    const auto blow = [&] {
+        const float before = anger();
+        fight.boss->ForceDamage(1);
+        return anger() - before;
+    };
+    const auto offer = [&](float scents) {
+        const float before = anger();
+        course.Run().Events.OfferedEvent.OnNext(scents);
+        return before - anger();
+    };
+    const auto& info = *fight.boss->Emy()->BossInfo;
+    const_cast<Models::BossEnemy&>(info).AngerMaxValue = 20000;
+    const float unit = 1.5f / 20000;
+    const float first = blow();
+    EXPECT_GT(first, 0);
+    EXPECT_NEAR(blow(), first, unit);
+    while (anger() < 0.7f) blow();
+    const float calmed = offer(1);
+    EXPECT_GT(calmed, 0);
+    EXPECT_NEAR(offer(0.5f), calmed / 2, unit);
+    offer(100);
+    EXPECT_EQ(anger(), 0);
+    EXPECT_NEAR(blow(), first, unit) << "nobody is calm in advance";
+
+    while (anger() < 1) blow();
+    for (int i = 0; i < 3; ++i) blow();
+    course.Pass(0.3s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    for (int i = 0; i < 300 && fight.Current() == BehaviourState::Anger; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(fight.Current(), BehaviourState::Infight);
+    EXPECT_EQ(anger(), 0);
+    EXPECT_NEAR(blow(), first / 3, unit) << "he is harder to anger now";
+
+    const auto life = static_cast<float>(fight.boss->GetMaxHP()) * info.InsanityHPRate;
+    fight.boss->ForceDamage(fight.boss->HP() - static_cast<int>(life) - 1);
+    EXPECT_FALSE(fight.Behaviour().IsInsanity());
+    fight.boss->ForceDamage(2);
+    EXPECT_TRUE(fight.Behaviour().IsInsanity());
 }
 
 // Tea makes strong, a warm sock tough, a shirt over the head lets the next one lead, and none of them hurts.
@@ -270,6 +400,17 @@ TEST(BossFights, AreTheSameForAllMembers)
     while (host.Current() != BehaviourState::Infight) fight.Pass(1);
     fight.Pass(2);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
+    fight.team.Each([](EnemyCourse&) { StrikeNobody(); });
+    {
+        const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
+        guest.Shields()[1]->ForceAddValue(5);
+        guest.boss->ForceDamage(1);
+    }
+    fight.Pass(1);
+    EXPECT_GE(host.Shields()[1]->Count(), 5);
+    EXPECT_EQ(host.Shields()[1]->Count(), guest.Shields()[1]->Count());
+    EXPECT_GT(host.Behaviour().AngerRateValue(), 0);
+    EXPECT_EQ(host.Behaviour().AngerRateValue(), guest.Behaviour().AngerRateValue());
 
     // A guest's blows count as the host's do.
     {
@@ -303,11 +444,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
                 .Subscribe([&](const engine::MotionTrack::Entry& entry) { tell(entry ? entry->name : "-"); })
                 .AddTo(life);
         }
-        fight.team.Each([](EnemyCourse& course) {  // nobody strikes: that he would miss
-            for (const auto& hero : course.Run().MyPlayer()->AllCharacter()) {
-                hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
-            }
-        });
+        fight.team.Each([](EnemyCourse&) { StrikeNobody(); });  // that he would miss
         fight.Pass(20);
         if (guest == Guest::Leaves) fight.team.rooms.members[1]->client.Leave();
         for (int round = 0; round < 3; ++round) {
