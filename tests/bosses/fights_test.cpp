@@ -204,34 +204,43 @@ TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
     EXPECT_TRUE(isComplete) << "after " << seconds << " seconds, at " << course.Run().Mileage();
 }
 
-// Shields stand where a dash reaches them.
+// Shields stand where a dash reaches them. What breaks shields adds to each blow.
 TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
 {
-    EnemyCourse course;
-    course.Begin();
-    const std::string id = "EMY9004001";
-    Fight fight(Fight::Make(course, id), id);
-    const auto party = course.Run().MyPlayer();
-    float firstBlow = 0;
-    using Swipe = InGameEvents::InputDirection;
-    for (int i = 0; i < 60 && !fight.states.contains(BehaviourState::Stun); ++i) {
-        Refill();
-        for (const auto& shield : fight.boss->Self().GetAllInChildren<WeaknessPoint>()) {
-            if (!shield->IsShown() || shield->IsBroken()) continue;
-            party->Movement().ForceChangeLane(static_cast<int>(shield->Place().WorldPosition().x / 1.5f + 2));
-            party->Movement().ForceMoveTransform();
-            break;
+    std::vector<float> firstBlows;
+    for (const float more : {0.0f, 7.0f}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9004001";
+        Fight fight(Fight::Make(course, id), id);
+        const auto party = course.Run().MyPlayer();
+        party->GetStateManager().AddState(*party->CurrentStatus().Value(),
+                                          State::CreateState({.Value = more, .StateType = StateType::ShieldBreak}));
+        float firstBlow = 0;
+        using Swipe = InGameEvents::InputDirection;
+        for (int i = 0; i < 60 && !fight.states.contains(BehaviourState::Stun); ++i) {
+            Refill();
+            for (const auto& shield : fight.Shields()) {
+                if (!shield->IsShown() || shield->IsBroken()) continue;
+                party->Movement().ForceChangeLane(static_cast<int>(shield->Place().WorldPosition().x / 1.5f + 2));
+                party->Movement().ForceMoveTransform();
+                break;
+            }
+            fight.Behaviour().ChangeAttribute(Models::Attributes::Tree);  // it burns well
+            const bool isAhead = party->Place().WorldPosition().z > 1;
+            course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
+            for (int part = 0; part < 12; ++part) {
+                course.Pass(0.05s);
+                for (const auto& shield : fight.Shields()) {
+                    if (firstBlow == 0) firstBlow = shield->Count();
+                }
+            }
         }
-        fight.boss->Get<BossCustomizableBehaviour>()->ChangeAttribute(Models::Attributes::Tree);  // it burns well
-        const bool isAhead = party->Place().WorldPosition().z > 1;
-        course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
-        course.Pass(0.6s);
-        for (const auto& shield : fight.boss->Self().GetAllInChildren<WeaknessPoint>()) {
-            if (firstBlow == 0) firstBlow = shield->Count();
-        }
+        EXPECT_GE(firstBlow, 100);
+        EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
+        firstBlows.push_back(firstBlow);
     }
-    EXPECT_GE(firstBlow, 100);
-    EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
+    EXPECT_EQ(firstBlows[1], firstBlows[0] + 7);
 }
 
 TEST(BossFights, ShieldsHaveToBreakTogether)
@@ -256,7 +265,10 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     const auto places = fight.ShieldPlaces();
     EXPECT_EQ(std::set(places.begin(), places.end()).size(), shields.size()) << "two on one lane";
 
-    shields[0]->ForceAddValue(10000);
+    const auto durability = static_cast<float>(fight.boss->Emy()->BossInfo->ShieldDurability);
+    shields[0]->ForceAddValue(durability - 1);
+    EXPECT_FALSE(shields[0]->IsBroken());
+    shields[0]->ForceAddValue(1);
     for (int i = 0; i < 2; ++i) shields[1]->ForceAddValue(3);
     course.Pass(0.1s);
     EXPECT_TRUE(shields[0]->IsBroken());
@@ -266,8 +278,35 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     await(BehaviourState::Outrange);
     await(BehaviourState::Infight);
     for (const auto& shield : shields) EXPECT_EQ(shield->Count(), 0) << "they are whole again";
+
+    // Even who could rage at the same moment is stunned first.
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(1);
     fight.BreakShields();
-    await(BehaviourState::Stun);
+    course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
+    await(BehaviourState::Anger);
+}
+
+// One new thing after the other, and each only once.
+TEST(BossFights, TheFirstOfAllTeachesStepByStep)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    std::vector<InGameTutorialType> steps;
+    course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
+    const std::string id = "EMY9001004";
+    const Fight fight(Fight::Make(course, id), id);
+    for (int second = 0; second < 150; ++second) {
+        Refill();
+        if (second == 100) fight.boss->ForceDamage(1);
+        course.Pass(1s);
+    }
+    using enum InGameTutorialType;
+    EXPECT_EQ(steps, (std::vector{BossDash, BossShield, BossBrake, BossEndure, BossRush, BossAroma, BossAromaThrow}));
 }
 
 TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
@@ -390,6 +429,7 @@ TEST(BossFights, AreTheSameForAllMembers)
 {
     FightTogether fight("EMY9002001");
     const auto& [host, guest] = std::tie(*fight.fights[0], *fight.fights[1]);
+    fight.team.Each([](EnemyCourse&) { StrikeNobody(); });
     int fightingTogether = 0;
     for (int second = 0; second < 60; ++second) {
         fight.Pass(1);
@@ -400,14 +440,15 @@ TEST(BossFights, AreTheSameForAllMembers)
     while (host.Current() != BehaviourState::Infight) fight.Pass(1);
     fight.Pass(2);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
-    fight.team.Each([](EnemyCourse&) { StrikeNobody(); });
+    const auto durability = static_cast<float>(host.boss->Emy()->BossInfo->ShieldDurability);
     {
         const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
-        guest.Shields()[1]->ForceAddValue(5);
+        guest.Shields()[1]->ForceAddValue(durability);
         guest.boss->ForceDamage(1);
     }
     fight.Pass(1);
-    EXPECT_GE(host.Shields()[1]->Count(), 5);
+    EXPECT_GE(host.Shields()[1]->Count(), durability);
+    EXPECT_FALSE(host.Shields()[1]->IsBroken()) << "many hands have more to break";
     EXPECT_EQ(host.Shields()[1]->Count(), guest.Shields()[1]->Count());
     EXPECT_GT(host.Behaviour().AngerRateValue(), 0);
     EXPECT_EQ(host.Behaviour().AngerRateValue(), guest.Behaviour().AngerRateValue());

@@ -416,10 +416,10 @@ TEST(SkillEffects, StrikeWithWhatTheirRowNames)
             trial.arena.Enemy(), State::CreateState({.Value = 99,
                                                      .StateType = StateType::Buff,
                                                      .ParamType = static_cast<int>(ParamType::ThrustWeaponResist)}));
-        const int least = DamageCalculator::Instance()
-                              .CalculateNormalDamage(trial.arena.Hero(), trial.arena.Enemy(),
-                                                     {.Weapon = Models::WeaponType::Thrust})
-                              .Damage;
+        const int least =
+            DamageCalculator::Instance()
+                .CalculateNormalDamage(trial.arena.Hero(), trial.arena.Enemy(), {.Weapon = Models::WeaponType::Thrust})
+                .Damage;
         trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Enemy, one.effect, one.values));
         ASSERT_EQ(trial.arena.enemy->taken.size(), 1u);
         const auto& hit = trial.arena.enemy->taken[0].Infos.at(0);

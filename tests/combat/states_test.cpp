@@ -107,6 +107,8 @@ TEST(States, OfOneMemberHelpOrHurtNobodyElse)
     EXPECT_TRUE(arena.States().IsLiftArmor());
     arena.Pass(10.1s);
     EXPECT_FALSE(arena.States().IsLiftArmor());
+    put(Of(StateType::LiftArmor), SkillType::Passive, RangeType::Party);
+    EXPECT_TRUE(arena.States().IsLiftArmor());
 }
 
 TEST(States, HurtEverySecondUntilTheyEnd)
@@ -139,8 +141,11 @@ TEST(States, HurtEverySecondUntilTheyEnd)
 
 TEST(States, HurtAtTheirOwnPace)
 {
-    for (const auto& [type, ticks] : {std::pair{BadStatusType::Poison, 4}, {BadStatusType::Burn, 4},
-                                      {BadStatusType::Thorn, 4}, {BadStatusType::Bind, 0}, {BadStatusType::Freeze, 0}}) {
+    for (const auto& [type, ticks] : {std::pair{BadStatusType::Poison, 4},
+                                      {BadStatusType::Burn, 4},
+                                      {BadStatusType::Thorn, 4},
+                                      {BadStatusType::Bind, 0},
+                                      {BadStatusType::Freeze, 0}}) {
         SCOPED_TRACE(Name(type));
         Arena arena;
         arena.Put(Bad(type, 7, 2.5f));

@@ -2,6 +2,7 @@
 
 #include "engine/scenery/world_figure.h"
 #include "game/combat/damage_event.h"
+#include "game/enemies/interval_hit_manager.h"
 #include "game/player/player_hits.h"
 #include "game/run/quest_mission.h"
 #include "tests/enemies/course.h"
@@ -46,6 +47,8 @@ TEST(Enemy, WalksIsThrownBackAndFalls)
     EXPECT_EQ(defeated, 2);
     EXPECT_EQ(missions.DefeatEnemy, 1) << "a boss counts by himself";
     EXPECT_TRUE(enemy->IsDead());
+    course.Run().Events.EndRushAttack.OnNext();
+    EXPECT_FALSE(enemy->Get<engine::Collider>()->IsEnabled()) << "nobody strikes the dead";
     const auto living = EnemyManager::Instance().EnemyList();
     EXPECT_EQ(std::ranges::find(living, enemy), living.end());
     course.Pass(4s);
@@ -69,6 +72,24 @@ TEST(Enemy, IsThrownAboutForTheEyeAloneWhenAHeroStrikesIt)
         EXPECT_EQ(!enemy, isFelled);
         if (enemy) EXPECT_EQ(figure->ShownAt(), ShownPlace(enemy->Self()));
     }
+}
+
+TEST(Enemy, IsStruckAgainAndAgainButNotWithEachStep)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    course.Run().StopStage();
+    const_cast<Models::Enemy&>(*MasterLoader::GetMaster<Models::Enemy>(std::string("EMY7001001"))).HP = 1'000'000;
+    const auto enemy = course.Put("EMY7001001", 2, course.Run().MyPlayer()->CurrentLaneIndex(), true);
+    int hits = 0;
+    enemy->Get<IntervalHitManager>()->HitAsObservable().Subscribe([&](const auto&) { ++hits; }).AddTo(course);
+    for (int i = 0; i < 20; ++i) {
+        enemy->LaneMovement()->ForceMove(course.Run().BasePosition() + 2);
+        course.Pass(0.1s);
+    }
+    EXPECT_GT(hits, 1);
+    EXPECT_LT(hits, 20);
 }
 
 TEST(Enemy, DropsTreasuresOfItsThreeSizes)
