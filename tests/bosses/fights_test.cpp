@@ -46,7 +46,12 @@ public:
                 acts += entry && entry->name != "idle" && entry->name != "damage";
             })
             .AddTo(_life);
-        _behaviour->CurrentState().Subscribe([this](BehaviourState state) { states.insert(state); }).AddTo(_life);
+        _behaviour->CurrentState()
+            .Subscribe([this](BehaviourState state) {
+                states.insert(state);
+                order.push_back(state);
+            })
+            .AddTo(_life);
         // Nobody leads a rush here: it is over after a while.
         run.Events.StartRushAttack.Delay(6)
             .Subscribe([&run](const InGameEvents::AlloutParameter&) { run.Events.EndRushAttack.OnNext(); })
@@ -68,10 +73,12 @@ public:
     }
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
+    BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
+    std::vector<engine::Ref<WeaknessPoint>> Shields() const { return boss->Self().GetAllInChildren<WeaknessPoint>(); }
     void BreakShields() const
     {
-        for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
+        for (const auto& shield : Shields()) shield->ForceAddValue(10000);
     }
     std::vector<float> ShieldPlaces() const
     {
@@ -85,6 +92,7 @@ public:
     engine::Ref<EnemyController> boss;
     int acts = 0;
     std::set<BehaviourState> states;
+    std::vector<BehaviourState> order;
 
 private:
     engine::Ref<BossCustomizableBehaviour> _behaviour;
@@ -100,6 +108,31 @@ std::vector<std::string> Bosses()
         if (enemy.BossEnemyID != "None" && templates.insert(enemy.TemplateID).second) ids.push_back(enemy.ID);
     }
     return ids;
+}
+
+// Near, far, near again; stunned he withdraws, and from his anger he returns.
+bool MayFollow(BehaviourState before, BehaviourState after)
+{
+    using enum BehaviourState;
+    switch (after) {
+        case Infight:
+            return before == Ready || before == Outrange || before == Anger;
+        case Outrange:
+            return before == Infight || before == Stun;
+        case Stun:
+            return before == Infight;
+        case Anger:
+            return before == Infight || before == Outrange;
+        default:
+            return false;
+    }
+}
+
+void StrikeNobody()
+{
+    for (const auto& hero : EnemyCourse::Run().MyPlayer()->AllCharacter()) {
+        hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
+    }
 }
 
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
@@ -144,6 +177,7 @@ bool FightThroughAllStates(std::size_t number)
             hidden += hit.Damage > 0 && !burns && !ShowsDanger(party.Place().WorldPosition());
         })
         .AddTo(course);
+    std::set<Models::Attributes> attributes;
     for (int round = 0; round < 14; ++round) {
         const int before = fight.acts;
         for (int second = 0; second < 20; ++second) {
@@ -151,12 +185,20 @@ bool FightThroughAllStates(std::size_t number)
             if (round % 3 && second % 4 == 0) fight.boss->ForceDamage(1);
             if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
             course.Pass(1s);
+            EXPECT_EQ(fight.boss->IsUntouchable(), fight.Current() == BehaviourState::Outrange);
+            attributes.insert(fight.boss->GetAttribute());
         }
         EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
     }
     const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
     EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
     EXPECT_EQ(hidden, 0) << id << " strikes ground that looks safe";
+    for (std::size_t i = 1; i < fight.order.size(); ++i) {
+        EXPECT_TRUE(MayFollow(fight.order[i - 1], fight.order[i]))
+            << id << ": " << Name(fight.order[i]) << " after " << Name(fight.order[i - 1]);
+    }
+    const auto sequence = fight.boss->Emy()->GetAttributeSequence();
+    EXPECT_EQ(attributes, std::set(sequence.begin(), sequence.end())) << id;
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(1s);
     EXPECT_TRUE(fight.boss->IsDead()) << id;
@@ -194,34 +236,161 @@ TEST(BossFights, EndAQuestWhenTheBossIsBeaten)
     EXPECT_TRUE(isComplete) << "after " << seconds << " seconds, at " << course.Run().Mileage();
 }
 
-// Shields stand where a dash reaches them.
+// Shields stand where a dash reaches them. What breaks shields adds to each blow.
 TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
+{
+    std::vector<float> firstBlows;
+    for (const float more : {0.0f, 7.0f}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9004001";
+        Fight fight(Fight::Make(course, id), id);
+        const auto party = course.Run().MyPlayer();
+        party->GetStateManager().AddState(*party->CurrentStatus().Value(),
+                                          State::CreateState({.Value = more, .StateType = StateType::ShieldBreak}));
+        float firstBlow = 0;
+        using Swipe = InGameEvents::InputDirection;
+        for (int i = 0; i < 60 && !fight.states.contains(BehaviourState::Stun); ++i) {
+            Refill();
+            for (const auto& shield : fight.Shields()) {
+                if (!shield->IsShown() || shield->IsBroken()) continue;
+                party->Movement().ForceChangeLane(static_cast<int>(shield->Place().WorldPosition().x / 1.5f + 2));
+                party->Movement().ForceMoveTransform();
+                break;
+            }
+            fight.Behaviour().ChangeAttribute(Models::Attributes::Tree);  // it burns well
+            const bool isAhead = party->Place().WorldPosition().z > 1;
+            course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
+            for (int part = 0; part < 12; ++part) {
+                course.Pass(0.05s);
+                for (const auto& shield : fight.Shields()) {
+                    if (firstBlow == 0) firstBlow = shield->Count();
+                }
+            }
+        }
+        EXPECT_GE(firstBlow, 100);
+        EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
+        firstBlows.push_back(firstBlow);
+    }
+    EXPECT_EQ(firstBlows[1], firstBlows[0] + 7);
+}
+
+TEST(BossFights, ShieldsHaveToBreakTogether)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9004001";
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9002001";
     Fight fight(Fight::Make(course, id), id);
-    const auto party = course.Run().MyPlayer();
-    float firstBlow = 0;
-    using Swipe = InGameEvents::InputDirection;
-    for (int i = 0; i < 60 && !fight.states.contains(BehaviourState::Stun); ++i) {
+    const auto await = [&](BehaviourState state) {
+        for (int i = 0; i < 80 && fight.Current() != state; ++i) {
+            Refill();
+            course.Pass(0.5s);
+        }
+        course.Pass(0.1s);
+        EXPECT_EQ(fight.Current(), state);
+    };
+    await(BehaviourState::Infight);
+    const auto shields = fight.Shields();
+    ASSERT_GT(shields.size(), 1u);
+    const auto places = fight.ShieldPlaces();
+    EXPECT_EQ(std::set(places.begin(), places.end()).size(), shields.size()) << "two on one lane";
+
+    const auto durability = static_cast<float>(fight.boss->Emy()->BossInfo->ShieldDurability);
+    shields[0]->ForceAddValue(durability - 1);
+    EXPECT_FALSE(shields[0]->IsBroken());
+    shields[0]->ForceAddValue(1);
+    for (int i = 0; i < 2; ++i) shields[1]->ForceAddValue(3);
+    course.Pass(0.1s);
+    EXPECT_TRUE(shields[0]->IsBroken());
+    EXPECT_EQ(shields[1]->Count(), 6);
+    course.Pass(1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "one still stands";
+    await(BehaviourState::Outrange);
+    await(BehaviourState::Infight);
+    for (const auto& shield : shields) EXPECT_EQ(shield->Count(), 0) << "they are whole again";
+
+    // Even who could rage at the same moment is stunned first.
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(1);
+    fight.BreakShields();
+    course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
+    await(BehaviourState::Anger);
+}
+
+// One new thing after the other, and each only once.
+TEST(BossFights, TheFirstOfAllTeachesStepByStep)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    std::vector<InGameTutorialType> steps;
+    course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
+    const std::string id = "EMY9001004";
+    const Fight fight(Fight::Make(course, id), id);
+    for (int second = 0; second < 150; ++second) {
         Refill();
-        for (const auto& shield : fight.boss->Self().GetAllInChildren<WeaknessPoint>()) {
-            if (!shield->IsShown() || shield->IsBroken()) continue;
-            party->Movement().ForceChangeLane(static_cast<int>(shield->Place().WorldPosition().x / 1.5f + 2));
-            party->Movement().ForceMoveTransform();
-            break;
-        }
-        fight.boss->Get<BossCustomizableBehaviour>()->ChangeAttribute(Models::Attributes::Tree);  // it burns well
-        const bool isAhead = party->Place().WorldPosition().z > 1;
-        course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
-        course.Pass(0.6s);
-        for (const auto& shield : fight.boss->Self().GetAllInChildren<WeaknessPoint>()) {
-            if (firstBlow == 0) firstBlow = shield->Count();
-        }
+        if (second == 100) fight.boss->ForceDamage(1);
+        course.Pass(1s);
     }
-    EXPECT_GE(firstBlow, 100);
-    EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
+    using enum InGameTutorialType;
+    EXPECT_EQ(steps, (std::vector{BossDash, BossShield, BossBrake, BossEndure, BossRush, BossAroma, BossAromaThrow}));
+}
+
+TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto anger = [&] { return fight.Behaviour().AngerRateValue(); };
+    const auto blow = [&] {
+        const float before = anger();
+        fight.boss->ForceDamage(1);
+        return anger() - before;
+    };
+    const auto offer = [&](float scents) {
+        const float before = anger();
+        course.Run().Events.OfferedEvent.OnNext(scents);
+        return before - anger();
+    };
+    const auto& info = *fight.boss->Emy()->BossInfo;
+    const_cast<Models::BossEnemy&>(info).AngerMaxValue = 20000;
+    const float unit = 1.5f / 20000;
+    const float first = blow();
+    EXPECT_GT(first, 0);
+    EXPECT_NEAR(blow(), first, unit);
+    while (anger() < 0.7f) blow();
+    const float calmed = offer(1);
+    EXPECT_GT(calmed, 0);
+    EXPECT_NEAR(offer(0.5f), calmed / 2, unit);
+    offer(100);
+    EXPECT_EQ(anger(), 0);
+    EXPECT_NEAR(blow(), first, unit) << "nobody is calm in advance";
+
+    while (anger() < 1) blow();
+    for (int i = 0; i < 3; ++i) blow();
+    course.Pass(0.3s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    for (int i = 0; i < 300 && fight.Current() == BehaviourState::Anger; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(fight.Current(), BehaviourState::Infight);
+    EXPECT_EQ(anger(), 0);
+    EXPECT_NEAR(blow(), first / 3, unit) << "he is harder to anger now";
+
+    const auto life = static_cast<float>(fight.boss->GetMaxHP()) * info.InsanityHPRate;
+    fight.boss->ForceDamage(fight.boss->HP() - static_cast<int>(life) - 1);
+    EXPECT_FALSE(fight.Behaviour().IsInsanity());
+    fight.boss->ForceDamage(2);
+    EXPECT_TRUE(fight.Behaviour().IsInsanity());
 }
 
 // Tea makes strong, a warm sock tough, a shirt over the head lets the next one lead, and none of them hurts.
@@ -292,6 +461,7 @@ TEST(BossFights, AreTheSameForAllMembers)
 {
     FightTogether fight("EMY9002001");
     const auto& [host, guest] = std::tie(*fight.fights[0], *fight.fights[1]);
+    fight.team.Each([](EnemyCourse&) { StrikeNobody(); });
     int fightingTogether = 0;
     for (int second = 0; second < 60; ++second) {
         fight.Pass(1);
@@ -302,6 +472,18 @@ TEST(BossFights, AreTheSameForAllMembers)
     while (host.Current() != BehaviourState::Infight) fight.Pass(1);
     fight.Pass(2);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
+    const auto durability = static_cast<float>(host.boss->Emy()->BossInfo->ShieldDurability);
+    {
+        const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
+        guest.Shields()[1]->ForceAddValue(durability);
+        guest.boss->ForceDamage(1);
+    }
+    fight.Pass(1);
+    EXPECT_GE(host.Shields()[1]->Count(), durability);
+    EXPECT_FALSE(host.Shields()[1]->IsBroken()) << "many hands have more to break";
+    EXPECT_EQ(host.Shields()[1]->Count(), guest.Shields()[1]->Count());
+    EXPECT_GT(host.Behaviour().AngerRateValue(), 0);
+    EXPECT_EQ(host.Behaviour().AngerRateValue(), guest.Behaviour().AngerRateValue());
 
     // A guest's blows count as the host's do.
     {
@@ -335,11 +517,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
                 .Subscribe([&](const engine::MotionTrack::Entry& entry) { tell(entry ? entry->name : "-"); })
                 .AddTo(life);
         }
-        fight.team.Each([](EnemyCourse& course) {  // nobody strikes: that he would miss
-            for (const auto& hero : course.Run().MyPlayer()->AllCharacter()) {
-                hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
-            }
-        });
+        fight.team.Each([](EnemyCourse&) { StrikeNobody(); });  // that he would miss
         fight.Pass(20);
         if (guest == Guest::Leaves) fight.team.rooms.members[1]->client.Leave();
         for (int round = 0; round < 3; ++round) {

@@ -94,6 +94,47 @@ TEST_F(PatternTree, PlaysOneFirstPatternAndThenOthersUntilTheTimeIsOver)
     EXPECT_EQ(boss.notes, "bite ");
 }
 
+// Near and far, in his right mind and mad: each has its own patterns, and its own time.
+TEST_F(PatternTree, KnowsWhichPatternsBelongToAState)
+{
+    using Group = EnemySkillPattern;
+    boss.enemy.BossInfo = std::make_shared<Models::BossEnemy>(Models::BossEnemy{.NormalInfightStateTime = 1.5f,
+                                                                                .InsanityInfightStateTime = 2.5f,
+                                                                                .NormalOutrangeStateTime = 3.5f,
+                                                                                .InsanityOutrangeStateTime = 4.5f});
+    std::vector<Group> all;
+    const auto add = [&](const std::string& name, Group::LotteryGroupType group) {
+        boss.AddSkill(name, name);
+        all.push_back({group, 1, {name}, Group::OrderType::Shuffled, 0.9f});
+    };
+    add("a", Group::Infight_First_Normal);
+    add("b", Group::Infight_Loop_Normal);
+    add("c", Group::Infight_First_Insanity);
+    add("d", Group::Infight_Loop_Insanity);
+    add("e", Group::Outrange_First_Normal);
+    add("f", Group::Outrange_Loop_Normal);
+    add("g", Group::Outrange_First_Insanity);
+    add("h", Group::Outrange_Loop_Insanity);
+    add("i", Group::Anger_Normal);
+    add("j", Group::Anger_Insanity);
+    const Models::EnemySkillPatterns patterns(all);
+    const auto notes = [&](const BehaviourTreeBuilder& tree, bool isInsane) {
+        boss.isInsane = isInsane;
+        boss.notes.clear();
+        Play(tree);
+        return boss.notes;
+    };
+    const auto near = CreateSkillPatternTree(patterns, boss, BehaviourState::Infight);
+    const auto far = CreateSkillPatternTree(patterns, boss, BehaviourState::Outrange);
+    const auto anger = CreateAngerPatternTree(patterns, boss);
+    EXPECT_EQ(notes(near, false), "a b b ");
+    EXPECT_EQ(notes(near, true), "c d d d ");
+    EXPECT_EQ(notes(far, false), "e f f f f ");
+    EXPECT_EQ(notes(far, true), "g h h h h h ");
+    EXPECT_EQ(notes(anger, false), "i ");
+    EXPECT_EQ(notes(anger, true), "j ");
+}
+
 TEST_F(PatternTree, LeavesOutSkillsThatTheBossCannotPerform)
 {
     std::string log;

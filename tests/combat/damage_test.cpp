@@ -47,6 +47,9 @@ TEST(Damage, FollowsTheFormula)
     const auto buff = [](ParamType param, float value) {
         return Raise(StateType::Buff, static_cast<int>(param), value);
     };
+    const auto lower = [](ParamType param, float value) {
+        return Raise(StateType::Debuff, static_cast<int>(param), value);
+    };
     constexpr int fire = static_cast<int>(Attributes::Fire);
     const Blow burning{.Attribute = Attributes::Fire};
     const Case cases[] = {
@@ -56,7 +59,23 @@ TEST(Damage, FollowsTheFormula)
         {"against a strong one", 91, burning, {}, {}, Attributes::Water},
         {"raised attack", 281, {}, {buff(ParamType::ATK, 0.5f)}},
         {"raised defence beyond reach", 1, {}, {}, {buff(ParamType::DEF, 20)}},
+        {"lowered attack", 81, {}, {lower(ParamType::ATK, 0.5f)}},
+        {"lowered defence", 191, {}, {}, {lower(ParamType::DEF, 0.5f)}},
         {"critical", 541, {}, {buff(ParamType::CriticalRate, 3)}, {}, Attributes::Nothing, true},
+        {"critical and harder",
+         631,
+         {},
+         {buff(ParamType::CriticalRate, 3), buff(ParamType::CriticalDamageRate, 0.5f)},
+         {},
+         Attributes::Nothing,
+         true},
+        {"critical, but softened",
+         451,
+         {},
+         {buff(ParamType::CriticalRate, 3)},
+         {buff(ParamType::CriticalDamageResistRate, 0.5f)},
+         Attributes::Nothing,
+         true},
         {"not critical, since he resists",
          181,
          {},
@@ -70,7 +89,17 @@ TEST(Damage, FollowsTheFormula)
          {buff(ParamType::FireAttributeResist, 0.5f)}},
         {"resisted with all might", 19, burning, {}, {buff(ParamType::FireAttributeResist, 9)}},
         {"damage up", 271, burning, {Raise(StateType::DamageUp, fire, 0.5f)}},
+        {"damage up twice",
+         316,
+         burning,
+         {Raise(StateType::DamageUp, fire, 0.5f), Raise(StateType::DamageUp, fire, 0.25f)}},
+        {"damage up of another element", 181, burning, {Raise(StateType::DamageUp, fire + 1, 0.5f)}},
         {"damage cut", 90, burning, {}, {Raise(StateType::DamageCut, fire, 0.5f)}},
+        {"damage cut twice",
+         0,
+         burning,
+         {},
+         {Raise(StateType::DamageCut, fire, 0.5f), Raise(StateType::DamageCut, fire, 0.7f)}},
         {"flat twice", 238, {}, {Raise(StateType::SimpleDamageUp, 0, 0.1f), Raise(StateType::SimpleDamageUp, 0, 0.2f)}},
     };
     for (const auto& one : cases) {
@@ -89,6 +118,42 @@ TEST(Damage, FollowsTheFormula)
     }
 }
 
+// Each element and each weapon has a resistance of its own, and a way through it.
+TEST(Damage, IsResistedByItsOwnKindAlone)
+{
+    using enum ParamType;
+    using Models::WeaponType;
+    const struct {
+        Blow blow;
+        ParamType resistance, penetration;
+    } kinds[] = {
+        {{.Attribute = Attributes::Fire}, FireAttributeResist, FireAttributePenetration},
+        {{.Attribute = Attributes::Water}, WaterAttributeResist, WaterAttributePenetration},
+        {{.Attribute = Attributes::Tree}, TreeAttributeResist, TreeAttributePenetration},
+        {{.Attribute = Attributes::Light}, LightAttributeResist, LightAttributePenetration},
+        {{.Attribute = Attributes::Darkness}, DarknessAttributeResist, DarknessAttributePenetration},
+        {{.Weapon = WeaponType::Slash}, SlashWeaponResist, SlashWeaponPenetration},
+        {{.Weapon = WeaponType::Strike}, StrikeWeaponResist, StrikeWeaponPenetration},
+        {{.Weapon = WeaponType::Thrust}, ThrustWeaponResist, ThrustWeaponPenetration},
+        {{.Weapon = WeaponType::Magical}, MagicalWeaponResist, MagicalWeaponPenetration},
+    };
+    for (const auto& resisted : kinds) {
+        Arena arena;
+        const auto damage = [&](const Blow& blow) {
+            return Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), blow).Damage;
+        };
+        auto record = Raise(StateType::Buff, static_cast<int>(resisted.resistance), 0.5f);
+        record.IsPermanent = true;
+        arena.enemy->states.AddState(arena.Enemy(), State::CreateState(record));
+        for (const auto& other : kinds) {
+            EXPECT_EQ(damage(other.blow), &other == &resisted ? 91 : 181)
+                << Name(resisted.resistance) << " against " << Name(other.resistance);
+        }
+        arena.Put(Raise(StateType::Buff, static_cast<int>(resisted.penetration), 0.25f));
+        EXPECT_EQ(damage(resisted.blow), 136) << Name(resisted.penetration);
+    }
+}
+
 TEST(Damage, OfOneTapInARushIsItsShare)
 {
     Arena arena;
@@ -97,6 +162,11 @@ TEST(Damage, OfOneTapInARushIsItsShare)
     arena.Put(Raise(StateType::RushDamageUp, 0, 0.5f));
     EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {.IsRushTap = true}).Damage, 136);
     EXPECT_EQ(Plain().CalculateNormalDamage(arena.Hero(), arena.Enemy(), {}).Damage, 180 + 1);
+
+    arena.field.Target = &arena.Enemy();
+    const int tap = Plain().GetRushOnceDamage().Damage;
+    EXPECT_GT(tap, 1);
+    EXPECT_EQ(Plain().GetSkipRushOnceDamage(7), 7 * tap);
 }
 
 TEST(Damage, EveryAttributeHasOneThatItHurtsMost)

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/combat/damage_calculator.h"
 #include "game/combat/passive_skill.h"
 #include "game/data/skill_effect_types.h"
 #include "tests/support/arena.h"
@@ -97,7 +98,10 @@ TEST(SkillTriggers, FireWhenSomethingHappens)
          1},
         {TriggerType::WhenDefeat, "3", 0,
          [](Trial& t) {
-             for (int i = 0; i < 3; ++i) t.arena.field.DefeatEnemyEvent.OnNext();
+             for (int i = 0; i < 7; ++i) {
+                 EXPECT_EQ(t.Fired(), i < 3 ? 0u : 1u);
+                 t.arena.field.DefeatEnemyEvent.OnNext();
+             }
          },
          1},
         {TriggerType::WhenChangeMileageEveryTime, "100", 1,
@@ -140,10 +144,12 @@ TEST(SkillTriggers, HoldWhileAConditionDoes)
     const Case cases[] = {
         {TriggerType::UntilRole, "0", true, lead, assist},
         {TriggerType::RoleAndAttribute, "0,0", true, lead, assist},  // the bell's girl is of fire
+        {TriggerType::RoleAndAttribute, "0,1", false, nothing, nothing},
         {TriggerType::RoleAndWeapon, "2,9", false, nothing, nothing},
-        {TriggerType::UntilHPRateLess, "4000", false, [](Trial& t) { t.arena.field.Hp.Set(900); },
-         [](Trial& t) { t.arena.field.Hp.Set(1000); }},
-        {TriggerType::UntilHPRateMore, "7000", true, nothing, [](Trial& t) { t.arena.field.Hp.Set(1000); }},
+        {TriggerType::UntilHPRateLess, "5000", false, [](Trial& t) { t.arena.field.Hp.Set(1200); },
+         [](Trial& t) { t.arena.field.Hp.Set(1201); }},
+        {TriggerType::UntilHPRateMore, "5000", true, [](Trial& t) { t.arena.field.Hp.Set(1200); },
+         [](Trial& t) { t.arena.field.Hp.Set(1199); }},
         {TriggerType::UntilDefeatNoDamage, "2", false,
          [](Trial& t) {
              t.arena.field.DefeatEnemyEvent.OnNext();
@@ -156,8 +162,10 @@ TEST(SkillTriggers, HoldWhileAConditionDoes)
          [](Trial& t) { t.arena.field.IsBossStunned.Set(false); }},
         {TriggerType::UntilBossBattle, "EMY9001", false,
          [](Trial& t) {
-             t.arena.field.BossID.Set("EMY9001001");
+             t.arena.field.BossID.Set("EMY9002001");
              t.arena.field.IsBossBattle.Set(true);
+             EXPECT_FALSE(t.Holds());
+             t.arena.field.BossID.Set("EMY9001001");
          },
          [](Trial& t) { t.arena.field.IsBossBattle.Set(false); }},
         {TriggerType::UntilHit, "Enemy", false, [](Trial& t) { t.Hit(t.arena.Enemy()); },
@@ -187,6 +195,30 @@ TEST(SkillTriggers, StayWhatTheyBecameInTime)
     EXPECT_TRUE(trial.Holds());
     trial.arena.field.ElapsedTime.Set(0);
     EXPECT_TRUE(trial.Holds());
+
+    Trial late;
+    late.arena.field.TimeLimit.Set(90);
+    late.BeginUntil(TriggerType::UntilChangeTimeRemain, "3600");
+    late.arena.field.TimeLimit.Set(60.1f);
+    EXPECT_FALSE(late.Holds());
+    late.arena.field.TimeLimit.Set(59.9f);
+    EXPECT_TRUE(late.Holds());
+    late.arena.field.TimeLimit.Set(90);
+    EXPECT_TRUE(late.Holds());
+}
+
+// A chance is taken each time that something happens; what lasts needs none.
+TEST(SkillTriggers, TakeTheirChance)
+{
+    for (const int rate : {0, 10000}) {
+        Trial trial;
+        trial.Begin(TriggerType::WhenDealDamage, "", rate);
+        for (int i = 0; i < 3; ++i) trial.arena.Hero().DealDamage({});
+        EXPECT_EQ(trial.Fired(), rate ? 3u : 0u);
+    }
+    Trial trial;
+    trial.Begin(TriggerType::WhenHPRateMore, "7000", 0);
+    EXPECT_EQ(trial.Fired(), 1u);
 }
 
 TEST(SkillTriggers, RestForOthersCombatants)
@@ -231,6 +263,9 @@ TEST(SkillEffects, DoWhatTheirCodeSays)
         Trial trial;
         trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Enemy, one.effect, one.values));
         EXPECT_EQ(trial.arena.enemy->Total(), one.damage);
+        const auto& hit = trial.arena.enemy->taken.at(0).Infos.at(0);
+        EXPECT_EQ(hit.SourceType, DamageSourceType::Character);
+        EXPECT_EQ(hit.TrapType, one.effect == EffectType::Event_Damage_Trap ? TrapType::Spark : TrapType::None);
     }
     for (const auto& [effect, values, asked] : {std::tuple{EffectType::Event_ActionSkillCT_Rise, "5000", "skill 0.5 0"},
                                                 {EffectType::Event_ActionSkillCT_Reduse, "5000", "skill -0.5 0"},
@@ -242,6 +277,52 @@ TEST(SkillEffects, DoWhatTheirCodeSays)
         Trial trial;
         trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Myself, effect, values));
         EXPECT_EQ(trial.arena.party->asked, std::vector<std::string>{asked});
+    }
+}
+
+TEST(SkillEffects, ShortenABadStatus)
+{
+    Trial trial;
+    const auto poison = trial.arena.Put({.StateType = StateType::BadStatus, .ParamType = 1});
+    const auto burn = trial.arena.Put({.StateType = StateType::BadStatus, .ParamType = 2});
+    trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Myself,
+                      EffectType::Event_BadStatus_ChangeTime, "1,3000"));
+    trial.arena.Frame();
+    EXPECT_NEAR(poison->RemainingTime().Value(), 7, 0.1);
+    EXPECT_NEAR(burn->RemainingTime().Value(), 10, 0.1);
+}
+
+TEST(SkillEffects, HelpThePartyOrOneOfIt)
+{
+    using enum EffectType;
+    const struct {
+        TargetType target;
+        EffectType effect;
+        const char* values;
+        std::vector<int> helped;  // of the own party, then 3 to 5 of the other
+    } cases[] = {
+        {TargetType::Myself, State_Buff_Normal, "600,2,3000", {0}},
+        {TargetType::MyParty, State_Buff_Normal, "600,2,3000", {0, 1, 2}},
+        {TargetType::OtherParty, State_Buff_Normal, "600,2,3000", {3, 4, 5}},
+        {TargetType::AllParty, State_Buff_Normal, "600,2,3000", {0, 1, 2, 3, 4, 5}},
+        {TargetType::AllPlayerMain, State_Buff_Normal, "600,2,3000", {0, 3}},
+        {TargetType::Myself, State_GoodStatus_DamageCut, "600,2,3000,10000", {0, 1, 2}},
+        {TargetType::Myself, State_GoodStatus_AntiBadStatus, "600,2,10000", {0, 1, 2}},
+        {TargetType::Myself, State_GoodStatus_Reflection, "600,3000", {0}},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(Name(one.target) + " " + Name(one.effect));
+        Trial trial;
+        const auto other = trial.arena.NewParty();
+        trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", one.target, one.effect, one.values));
+        std::vector<int> helped;
+        for (const auto& [party, first] : {std::pair{trial.arena.party, 0}, {other, 3}}) {
+            for (const auto& status : party->statuses) {
+                if (party->states.GetValidStates(*status, false).empty()) continue;
+                helped.push_back(first + status->GetCharacterIndex());
+            }
+        }
+        EXPECT_EQ(helped, one.helped);
     }
 }
 
@@ -269,6 +350,7 @@ TEST(SkillEffects, AddTheStateThatTheirRowDescribes)
         {EffectType::State_GoodStatus_AdditionalAttack, "600,4000,3", AdditionalAttack, 0, 3, 4000},
         {EffectType::State_GoodStatus_Shield, "600,0,300", Shield, 0, 300},
         {EffectType::State_GoodStatus_Shield, "600,1,1000", Shield, 0, 240},  // of the team's life
+        {EffectType::State_GoodStatus_Shield, "600,2,0", Shield, 0, 1700},    // what is left of it
         {EffectType::State_GoodStatus_Shield, "600,3,2000", Shield, 0, 480},  // of the party's
         {EffectType::State_GoodStatus_Shield, "600,4,1000", Shield, 0, 80},   // of his own
         {EffectType::State_GoodStatus_LiftArmor, "600", LiftArmor, 0, 0},
@@ -290,6 +372,7 @@ TEST(SkillEffects, AddTheStateThatTheirRowDescribes)
     for (const auto& one : cases) {
         SCOPED_TRACE(Name(one.effect) + " " + one.values);
         Trial trial;
+        trial.arena.field.Hp.Set(1700);
         trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Myself, one.effect, one.values));
         const auto added = trial.arena.States().GetValidStates(trial.arena.Hero(), false);
         ASSERT_EQ(added.size(), 1u);
@@ -297,6 +380,7 @@ TEST(SkillEffects, AddTheStateThatTheirRowDescribes)
         EXPECT_EQ(added[0]->ParamType, one.param);
         EXPECT_FLOAT_EQ(added[0]->Value, one.value);
         EXPECT_EQ(added[0]->SuccessRate, one.chance);
+        EXPECT_EQ(added[0]->Interval, one.type == BadStatus ? 1 : 0);
         if (std::string_view(one.values).starts_with("600")) EXPECT_EQ(added[0]->RemainingTime().Value(), 10);
     }
 }
@@ -305,19 +389,22 @@ TEST(SkillEffects, StrikeWithWhatTheirRowNames)
 {
     using enum EffectType;
     const std::string water = std::to_string(static_cast<int>(Models::Attributes::Water));
+    const std::string thrust = std::to_string(static_cast<int>(Models::WeaponType::Thrust));
     const struct {
         EffectType effect;
         std::string values;
         bool isOfWater, isKnockBack;
+        bool isThrust = false;
     } cases[] = {
         {Event_Damage_Normal, "10000", false, true},
         {Event_Damage_Normal_NoKnockBack, "10000", false, false},
-        {Event_Damage_SelectWeapon, "10000,1", false, true},
-        {Event_Damage_SelectWeapon_NoKnockBack, "10000,1", false, false},
+        {Event_Damage_SelectWeapon, "10000," + thrust, false, true, true},
+        {Event_Damage_SelectWeapon_NoKnockBack, "10000," + thrust, false, false, true},
         {Event_Damage_SelectAttribute, "10000," + water, true, true},
         {Event_Damage_SelectAttribute_NoKnockBack, "10000," + water, true, false},
-        {Event_Damage_SelectWeaponAndAttribute, "10000,1," + water, true, true},
-        {Event_Damage_SelectWeaponAndAttribute_NoKnockBack, "10000,1," + water, true, false},
+        {Event_Damage_SelectWeaponAndAttribute, "10000," + thrust + "," + water, true, true, true},
+        {Event_Damage_SelectWeaponAndAttribute_NoKnockBack, "10000," + thrust + "," + water, true, false, true},
+        {Event_Damage_Special, "10000", false, true},
         {Event_Damage_Percent_NoKnockBack, "1000", false, false},
         {Event_Damage_Fixed_NoKnockBack, "5", false, false},
     };
@@ -325,11 +412,21 @@ TEST(SkillEffects, StrikeWithWhatTheirRowNames)
         SCOPED_TRACE(Name(one.effect));
         Trial trial;
         trial.arena.enemy->master->Attributes = Models::Attributes::Fire;  // like the hero's own
+        trial.arena.enemy->states.AddState(
+            trial.arena.Enemy(), State::CreateState({.Value = 99,
+                                                     .StateType = StateType::Buff,
+                                                     .ParamType = static_cast<int>(ParamType::ThrustWeaponResist)}));
+        const int least =
+            DamageCalculator::Instance()
+                .CalculateNormalDamage(trial.arena.Hero(), trial.arena.Enemy(), {.Weapon = Models::WeaponType::Thrust})
+                .Damage;
         trial.Begin(Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Enemy, one.effect, one.values));
         ASSERT_EQ(trial.arena.enemy->taken.size(), 1u);
         const auto& hit = trial.arena.enemy->taken[0].Infos.at(0);
         EXPECT_EQ(hit.DamageType == DamageType::Weak, one.isOfWater);
         EXPECT_EQ(hit.IsActiveKnockBack, one.isKnockBack);
+        EXPECT_EQ(hit.Damage == least, one.isThrust);
+        EXPECT_EQ(hit.SourceType == DamageSourceType::SpecialAttack, one.effect == Event_Damage_Special);
     }
 }
 

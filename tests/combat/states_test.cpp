@@ -82,6 +82,35 @@ TEST(States, OfThePartyHelpAll)
     EXPECT_FLOAT_EQ(arena.States().GetDebuffValue(arena.Hero(), ParamType::ATK), 1);
 }
 
+TEST(States, OfOneMemberHelpOrHurtNobodyElse)
+{
+    Arena arena;
+    const auto put = [&](StateSerializeObject record, SkillType skill, RangeType range) {
+        record.SkillType = skill;
+        record.RangeType = range;
+        arena.Put(record);
+    };
+    put(Buff(ParamType::ATK, 0.1f), SkillType::Passive, RangeType::Party);
+    put(Buff(ParamType::ATK, 0.2f), SkillType::Passive, RangeType::Member);
+    put(Buff(ParamType::ATK, 0.4f), SkillType::Effective, RangeType::Party);
+    EXPECT_FLOAT_EQ(arena.States().GetBuffValue(arena.Hero(), ParamType::ATK, false), 1.7f);
+    EXPECT_FLOAT_EQ(arena.States().GetBuffValue(arena.Hero(1), ParamType::ATK, false), 1.5f);
+
+    put(Bad(BadStatusType::Bind), SkillType::Action, RangeType::Member);
+    EXPECT_TRUE(arena.States().IsBadStatus(arena.Hero(), BadStatusType::Bind));
+    EXPECT_FALSE(arena.States().IsBadStatus(arena.Hero(), BadStatusType::Freeze));
+    EXPECT_FALSE(arena.States().IsBadStatus(arena.Hero(1), BadStatusType::Bind));
+
+    put(Of(StateType::LiftArmor), SkillType::Action, RangeType::Member);
+    EXPECT_FALSE(arena.States().IsLiftArmor()) << "what a party carries is everybody's";
+    put(Of(StateType::LiftArmor), SkillType::Action, RangeType::Party);
+    EXPECT_TRUE(arena.States().IsLiftArmor());
+    arena.Pass(10.1s);
+    EXPECT_FALSE(arena.States().IsLiftArmor());
+    put(Of(StateType::LiftArmor), SkillType::Passive, RangeType::Party);
+    EXPECT_TRUE(arena.States().IsLiftArmor());
+}
+
 TEST(States, HurtEverySecondUntilTheyEnd)
 {
     Arena arena;
@@ -92,6 +121,10 @@ TEST(States, HurtEverySecondUntilTheyEnd)
     arena.Pass(2s);
     EXPECT_EQ(arena.party->Total(), 0) << "the run stands still";
     arena.field.WasRunning.Set(true);
+    arena.field.IsStopMotion = true;
+    arena.Pass(2s);
+    EXPECT_EQ(arena.party->Total(), 0) << "somebody explains";
+    arena.field.IsStopMotion = false;
     arena.Pass(9.9s);
     EXPECT_EQ(arena.party->Total(), 9 * 7);
     EXPECT_TRUE(arena.States().IsBadStatus(arena.Hero(2), BadStatusType::Poison));
@@ -106,6 +139,37 @@ TEST(States, HurtEverySecondUntilTheyEnd)
     EXPECT_EQ(arena.party->Total(), 10 * 7) << "its owner deals it";
 }
 
+TEST(States, HurtAtTheirOwnPace)
+{
+    for (const auto& [type, ticks] : {std::pair{BadStatusType::Poison, 4},
+                                      {BadStatusType::Burn, 4},
+                                      {BadStatusType::Thorn, 4},
+                                      {BadStatusType::Bind, 0},
+                                      {BadStatusType::Freeze, 0}}) {
+        SCOPED_TRACE(Name(type));
+        Arena arena;
+        arena.Put(Bad(type, 7, 2.5f));
+        arena.Pass(2.4s);
+        EXPECT_EQ(arena.party->Total(), 0);
+        arena.Pass(10s);
+        EXPECT_EQ(arena.party->Total(), ticks * 7);
+        if (ticks) EXPECT_EQ(arena.party->taken[0].Infos[0].SourceType, DamageSourceType::Dot);
+    }
+}
+
+TEST(States, StayForGoodIfTheyArePermanent)
+{
+    Arena arena;
+    auto record = Buff(ParamType::ATK, 1);
+    record.Time = 1;
+    arena.Put(record);
+    record.IsPermanent = true;
+    arena.Put(record);
+    EXPECT_FLOAT_EQ(arena.States().GetBuffValue(arena.Hero(), ParamType::ATK, false), 3);
+    arena.Pass(1.1s);
+    EXPECT_FLOAT_EQ(arena.States().GetBuffValue(arena.Hero(), ParamType::ATK, false), 2);
+}
+
 TEST(States, EndSoonerByAShareOfWhatIsLeft)
 {
     Arena arena;
@@ -116,6 +180,15 @@ TEST(States, EndSoonerByAShareOfWhatIsLeft)
     arena.States().ChangeTimeRate(arena.Hero(), {StateType::BadStatus, 1, -1});
     arena.Frame();
     EXPECT_NEAR(burn->RemainingTime().Value(), 7, 0.04) << "that was another kind";
+    arena.Pass(4.8s);
+    EXPECT_EQ(arena.party->Total(), 0);
+    arena.Pass(0.4s);
+    EXPECT_EQ(arena.party->Total(), 1) << "it hurts as often as before";
+    arena.Pass(1.7s);
+    EXPECT_TRUE(arena.States().IsBadStatus(arena.Hero(), BadStatusType::Burn));
+    arena.Pass(0.3s);
+    EXPECT_FALSE(arena.States().IsBadStatus(arena.Hero(), BadStatusType::Burn));
+    EXPECT_EQ(arena.party->Total(), 1);
 }
 
 TEST(States, KeepOffOnlyWhatTheyAreAgainst)
@@ -136,6 +209,14 @@ TEST(States, LeaveWithTheirSkillWhateverItsLevel)
     EXPECT_EQ(arena.States().GetValidStates(arena.Hero(), false).size(), 1u);
     arena.States().RemoveState(RemoveStateInfo::OfSkill(100800125));
     EXPECT_TRUE(arena.States().GetValidStates(arena.Hero(), false).empty());
+
+    arena.Put(Bad(BadStatusType::Poison, 7));
+    arena.Put(Bad(BadStatusType::Burn, 1));
+    arena.States().RemoveState(RemoveStateInfo::OfBadStatus(BadStatusType::Poison));
+    EXPECT_FALSE(arena.States().IsBadStatus(arena.Hero(), BadStatusType::Poison));
+    EXPECT_TRUE(arena.States().IsBadStatus(arena.Hero(), BadStatusType::Burn));
+    arena.Pass(2.1s);
+    EXPECT_EQ(arena.party->Total(), 2) << "what is healed hurts no more";
 }
 
 TEST(States, AreUsedUp)
@@ -149,12 +230,34 @@ TEST(States, AreUsedUp)
     EXPECT_EQ(guard->InvalidatePhase(), State::InvalidatePhaseType::SyncCompleted) << "all members were told";
     EXPECT_FALSE(arena.States().IsAntiKnockBack(arena.Hero()));
 
-    arena.Put(Of(StateType::Shield, 300));
+    record.LimitType = LimitType::One;
+    arena.Put(record);
+    EXPECT_TRUE(arena.States().IsAntiKnockBack(arena.Hero()));
+    EXPECT_FALSE(arena.States().IsAntiKnockBack(arena.Hero()));
+
+    auto shield = Of(StateType::Shield, 300);
+    shield.SkillID = 1001;
+    arena.Put(shield);
     for (const float through : {0, 100, 200}) {
         float damage = 200;
         arena.States().Apply(arena.Hero(), StateType::Shield, 0, damage);
         EXPECT_EQ(damage, through);
     }
+    EXPECT_TRUE(arena.States().GetValidStates(arena.Hero(), false).empty()) << "a broken one is still shown";
+    arena.Put(shield);
+    shield.SkillID = 2001;
+    arena.Put(shield);
+    for (const float through : {0, 0, 0, 200}) {  // the second takes what the first lets through
+        float damage = 200;
+        arena.States().Apply(arena.Hero(), StateType::Shield, 0, damage);
+        EXPECT_EQ(damage, through);
+    }
+
+    arena.Put(Of(StateType::AntiAttributeAttack, 2, 1));
+    for (const bool guards : {true, true, false}) {
+        EXPECT_EQ(arena.States().IsAntiAttributeAttack(arena.Hero(), Models::Attributes::Water), guards);
+    }
+    record.LimitType = LimitType::Two;
 
     arena.party->isRemote = true;
     const auto copy = arena.Put(record);

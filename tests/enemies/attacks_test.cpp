@@ -133,6 +133,51 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
     for (const std::string name : {"NorthWind", "Warmth", "Launch"}) EXPECT_FALSE(strike(name, OwnLane, 0)) << name;
 }
 
+TEST(EnemyAttacks, MistFollowsWhomItIsSentFor)
+{
+    const struct {
+        int from, to;
+        bool isFollowed;
+    } ways[] = {{1, 3, true}, {2, 0, true}, {1, 3, false}};
+    for (const auto& [from, to, isFollowed] : ways) {
+        EnemyCourse course;
+        course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+        course.Begin();
+        const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+        const Struck struck(course);
+        PlaceParty(to);
+        SpawnBlackMistAction::TrackingEffectParam mist;
+        mist.HitTime = 3;
+        mist.MoveTimePerSquare = 0.5f;
+        mist.RandomLaneIndex = static_cast<std::int16_t>(from);
+        mist.RandomLineIndex = -1;
+        mist.TrackingPlayerIndex = isFollowed ? RunMember::Run().MyPlayer()->MemberIndex() : 9;
+        Attack(*enemy, ActionOf(*enemy, "Incense"), ActionParam::Of(mist)).Subscribe().AddTo(course);
+        course.Pass(0.9s);
+        EXPECT_EQ(struck.count, 0) << "there is time to get away";
+        course.Pass(2s);
+        EXPECT_EQ(struck.count > 0, isFollowed);
+    }
+}
+
+TEST(EnemyAttacks, MistHurtsAgainWhoeverComesBackIntoIt)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const Struck struck(course);
+    auto& action = ActionOf(*enemy, "Incense");
+    auto mist = ParamOf(action).Read<SpawnBlackMistAction::TrackingEffectParam>();
+    mist.HitTime = 12;
+    Attack(*enemy, action, ActionParam::Of(mist)).Subscribe().AddTo(course);
+    for (const auto& [lane, count] : {std::pair(OwnLane, 1), {3, 1}, {OwnLane, 2}}) {
+        PlaceParty(lane);
+        course.Pass(3s);
+        EXPECT_EQ(struck.count, count);
+    }
+}
+
 TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
 {
     EnemyCourse course;
@@ -312,6 +357,10 @@ TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
     float time = 0;
     for (const auto& range : pairs.Create(attacker)) EXPECT_EQ(range.Time, std::floor(time++ / 2) / 2);
     EXPECT_EQ(time, 4);
+
+    FixedLineAttackRangeSetting fixed;
+    fixed.lotteryCandidates = {{{{.laneIndex = 2, .lineIndex = 0, .delay = 0.5f}, {.laneIndex = 0, .lineIndex = 2}}}};
+    EXPECT_EQ(fixed.Create(attacker), (std::vector<EnemyAttackRange>{{2, 1, 1, 1, 0, 0.5f}, {0, -1, 1, 1, 0, 0}}));
 
     // Beside the course there is nothing to strike; what lies half on it is struck so far.
     EXPECT_FALSE(AreaOf({.LaneOffset = 4}, attacker));

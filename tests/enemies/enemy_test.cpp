@@ -2,6 +2,7 @@
 
 #include "engine/scenery/world_figure.h"
 #include "game/combat/damage_event.h"
+#include "game/enemies/interval_hit_manager.h"
 #include "game/player/player_hits.h"
 #include "game/run/quest_mission.h"
 #include "tests/enemies/course.h"
@@ -28,6 +29,13 @@ TEST(Enemy, WalksIsThrownBackAndFalls)
     course.Pass(1s);
     EXPECT_FALSE(enemy->IsUntouchable());
     EXPECT_NEAR(at(), start - 1 + 6, 1);
+    const float thrown = at();
+    enemy->ForceDamage(0);
+    course.Pass(0.2s);
+    enemy->ForceDamage(0);  // in the air
+    course.Pass(1s);
+    EXPECT_FALSE(enemy->IsUntouchable());
+    EXPECT_NEAR(at(), thrown + 6, 1) << "the next time as far as the first";
 
     int defeated = 0;
     const QuestMission::QuestMissionManager missions(course.Run());
@@ -39,6 +47,8 @@ TEST(Enemy, WalksIsThrownBackAndFalls)
     EXPECT_EQ(defeated, 2);
     EXPECT_EQ(missions.DefeatEnemy, 1) << "a boss counts by himself";
     EXPECT_TRUE(enemy->IsDead());
+    course.Run().Events.EndRushAttack.OnNext();
+    EXPECT_FALSE(enemy->Get<engine::Collider>()->IsEnabled()) << "nobody strikes the dead";
     const auto living = EnemyManager::Instance().EnemyList();
     EXPECT_EQ(std::ranges::find(living, enemy), living.end());
     course.Pass(4s);
@@ -64,6 +74,24 @@ TEST(Enemy, IsThrownAboutForTheEyeAloneWhenAHeroStrikesIt)
     }
 }
 
+TEST(Enemy, IsStruckAgainAndAgainButNotWithEachStep)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    course.Run().StopStage();
+    const_cast<Models::Enemy&>(*MasterLoader::GetMaster<Models::Enemy>(std::string("EMY7001001"))).HP = 1'000'000;
+    const auto enemy = course.Put("EMY7001001", 2, course.Run().MyPlayer()->CurrentLaneIndex(), true);
+    int hits = 0;
+    enemy->Get<IntervalHitManager>()->HitAsObservable().Subscribe([&](const auto&) { ++hits; }).AddTo(course);
+    for (int i = 0; i < 20; ++i) {
+        enemy->LaneMovement()->ForceMove(course.Run().BasePosition() + 2);
+        course.Pass(0.1s);
+    }
+    EXPECT_GT(hits, 1);
+    EXPECT_LT(hits, 20);
+}
+
 TEST(Enemy, DropsTreasuresOfItsThreeSizes)
 {
     EnemyCourse course;
@@ -82,6 +110,121 @@ TEST(Enemy, DropsTreasuresOfItsThreeSizes)
         EXPECT_EQ(got, expected);
         drops = all;
     }
+}
+
+TEST(Enemy, DropsAsMuchAsItsRowSays)
+{
+    EnemyCourse course;
+    course.Begin();
+    int coins = 0, red = 0;
+    course.Run().Events.CountUpDownCoinEvent.Subscribe([&](int count) { coins += count; }).AddTo(course);
+    course.Run().Events.CountUpDownRedCoinEvent.Subscribe([&](int count) { red += count; }).AddTo(course);
+    const struct {
+        std::optional<ItemType> type;
+        int value, coins, red;  // by then
+    } cases[] = {{ItemType::NormalCoin, 7, 7, 0}, {ItemType::RedCoin, 2, 7, 2}, {{}, 5, 7, 2}};
+    for (const auto& one : cases) {
+        const auto enemy = course.Put("EMY7001001", 20);
+        auto& drops = const_cast<Models::Enemy&>(*enemy->Emy()).DropItems;
+        const auto all = drops;
+        const auto drop = std::ranges::find_if(
+            all, [&](const auto& each) { return each.ItemData ? each.ItemData->Type == one.type : !one.type; });
+        ASSERT_NE(drop, all.end());
+        drops = {{drop->ItemData, one.value, 1}, {all.at(0).ItemData, 100, 0}};  // the other one never
+        enemy->ForceDamage(1000);
+        drops = all;
+        EXPECT_EQ(coins, one.coins);
+        EXPECT_EQ(red, one.red);
+    }
+}
+
+TEST(Enemy, SuffersFromItsStates)
+{
+    EnemyCourse course;
+    course.Begin();
+    const auto enemy = course.Put("EMY7001001", 60);
+    const auto& status = *enemy->GetStatuses().front();
+    StateSerializeObject bad{.Time = 10, .Interval = 1, .Value = 7, .StateType = StateType::BadStatus, .ParamType = 1};
+    const int life = enemy->HP();
+    enemy->AddState(status, bad);
+    enemy->AddState(status, bad);  // it has that already
+    enemy->AdjustStateTime(status, {StateType::BadStatus, 1, -0.5f});
+    course.Pass(3.1s);
+    EXPECT_EQ(enemy->HP(), life - 3 * 7);
+    enemy->RemoveState(status, RemoveStateInfo::OfBadStatus(BadStatusType::Poison));
+    course.Pass(1s);
+    EXPECT_EQ(enemy->HP(), life - 3 * 7);
+
+    int defeated = 0;
+    course.Run().Events.DefeatEnemyEvent.Subscribe([&](const EnemyController*) { ++defeated; }).AddTo(course);
+    bad.ParamType = static_cast<std::int16_t>(BadStatusType::Destroy);
+    enemy->AddState(status, bad);
+    EXPECT_TRUE(enemy->IsDead());
+    EXPECT_EQ(defeated, 1);
+}
+
+TEST(Enemy, LeavesTheStageToTheBossWithoutADefeat)
+{
+    EnemyCourse course;
+    course.Begin();
+    const auto enemy = course.Put("EMY7001001", 60), boss = course.Put("EMY7001001", 60, 1, true);
+    auto& events = course.Run().Events;
+    events.DefeatEnemyEvent.Subscribe([&](const EnemyController*) { ADD_FAILURE(); }).AddTo(course);
+    const auto body = boss->Get<engine::Collider>();
+    events.StartRushAttack.OnNext({});
+    EXPECT_FALSE(body->IsEnabled()) << "the rush has blows of its own";
+    events.EndRushAttack.OnNext();
+    EXPECT_TRUE(body->IsEnabled());
+    events.OpenDoreEvent.OnNext({});
+    course.Pass(0.1s);
+    EXPECT_FALSE(enemy);
+    EXPECT_TRUE(boss);
+}
+
+TEST(Enemy, WarnsOnceThePartyIsNearAndThenComes)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const auto near = course.Put("EMY7004001", 16), far = course.Put("EMY7004001", 60);
+    const float start = near->LaneMovement()->Position(), rest = far->LaneMovement()->Position();
+    course.Pass(0.5s);
+    EXPECT_NEAR(near->LaneMovement()->Position(), start, 0.01f);
+    course.Pass(1s);
+    EXPECT_LT(near->LaneMovement()->Position(), start - 1);
+    EXPECT_NEAR(far->LaneMovement()->Position(), rest, 0.01f);
+}
+
+TEST(Enemy, UnderAShieldFeelsEachHitAsOneUntilItHasLostIt)
+{
+    EnemyCourse course;
+    course.Begin();
+    const auto enemy = course.Put("EMY7008001", 60);
+    const int life = enemy->HP();
+    enemy->SyncDamage({.Infos = {{.Damage = 50}, {.Damage = 40}}});
+    EXPECT_EQ(enemy->HP(), life - 2);
+    course.Pass(2s);
+    enemy->SyncDamage({.Infos = {{.Damage = 50}, {.Damage = 40}}});
+    EXPECT_EQ(enemy->HP(), life - 2 - 90);
+}
+
+// By many blows or by a party that is near; that is no defeat.
+TEST(Enemy, ThatSmouldersBursts)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    course.Run().Events.DefeatEnemyEvent.Subscribe([&](const EnemyController*) { ADD_FAILURE(); }).AddTo(course);
+    const auto near = course.Put("EMY7006001", 5, 3), far = course.Put("EMY7006001", 60);
+    far->ForceDamage(1);
+    course.Pass(3s);
+    EXPECT_FALSE(near);
+    ASSERT_TRUE(far);
+    for (int i = 0; i < 9; ++i) far->ForceDamage(1);
+    course.Pass(0.3s);
+    EXPECT_TRUE(far) << "there is time to get away";
+    course.Pass(3s);
+    EXPECT_FALSE(far);
 }
 
 TEST(Enemy, IsGivenUpFarBehindThePartyWithoutADefeat)

@@ -49,6 +49,12 @@ TEST_F(Hazards, AnOvenStaysOnTheCourseAndBurns)
     EXPECT_EQ(Life(), life);
     course.Pass(0.5s);
     EXPECT_LT(Life(), life);
+    course.Run().StopStage();
+    oven->Place().SetWorldPosition(course.Run().MyPlayer()->Place().WorldPosition());
+    course.Pass(0.5s);
+    const int burnt = Life();
+    course.Pass(6s);
+    EXPECT_LT(Life(), burnt) << "who stays is burnt again";
 
     EXPECT_TRUE(SoundPlayer::Instance().IsPlayingSFX("se_stage_gimic_blue_fire_loop"));
     oven->Self().Destroy();

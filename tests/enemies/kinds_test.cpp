@@ -40,6 +40,20 @@ std::vector<std::string> OrdinaryEnemies()
 
 }
 
+TEST(EnemyKinds, StrikeNobodyWhoIsFarAway)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    std::vector<std::unique_ptr<Actor>> actors;
+    for (const auto& id : OrdinaryEnemies()) {
+        actors.push_back(std::make_unique<Actor>(course, id, 1));
+        actors.back()->enemy->LaneMovement()->ForceMove(course.Run().BasePosition() + 70);
+    }
+    course.Pass(4s);
+    for (const auto& actor : actors) EXPECT_EQ(actor->blows, 0) << actor->id;
+}
+
 TEST(EnemyKinds, NeverStandStillForGoodWhateverIsDoneToThem)
 {
     EnemyCourse course;
