@@ -210,6 +210,10 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
               "x5 46 やめる 強化する");
     hand.Tap("CharacterSkillReinforcementDialog/CancelButton");
     hand.WaitUntilGone("CharacterSkillReinforcementDialog");
+    for (const char* learnedLater : {"Second", "Third"}) {
+        stage->World().FindByName("PassiveSkillInformation")->Find(learnedLater)->Get<engine::Button>()->Click();
+        Read("未習得のスキルです");
+    }
 }
 
 TEST(Strengthening, ChoosesFewItemsThatReachTheLevel)

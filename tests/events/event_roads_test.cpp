@@ -89,6 +89,7 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     hand.Expect(FormatNumber(total, "#,0"), "MyScore");
     EXPECT_NE(TextOf("MyPosition"), "--");
     Shoot("shots/event_boss_ranking");
+    EXPECT_NE(Says("LeaderboardWindow").find(" 1 ながぐつ 728,000 "), std::string::npos) << Says("LeaderboardWindow");
 }
 
 TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
@@ -133,12 +134,18 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     };
     claim(HighestScoreMissions("QST6001001"), 2);
     claim(TotalScoreMissions(*State().CurrentEvent), 1);
+    auto missions = State().GetMissionsByType(Models::MissionType::Event);
+    std::erase_if(missions, [](const auto& one) { return one->MissionMaster->EventID != State().CurrentEvent->ID; });
+    claim({missions.begin(), missions.end()}, 1);
+    auto done = *missions.at(1);  // and not yet taken
+    done.UserMission.Status = static_cast<int>(MissionState::Cleared);
+    std::ranges::replace(State().Missions, missions.at(1), std::make_shared<MissionData>(done));
     hand.Tap("Menu_BossBattle/HomeButton");
     hand.WaitFor("Menu_Home");
     Enter("BBE1000001", "Menu_BossBattle");
     EXPECT_EQ(Says("Menu_BossBattle"),
               "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア 000,012,345 "
-              "ごほうび x5 累計スコア 60,000 つぎまで 140,000 ごほうび ミッション 0/3 交換所 いつでも ランキング");
+              "ごほうび x5 累計スコア 60,000 つぎまで 140,000 ごほうび ミッション 1/3 交換所 いつでも ランキング");
     hand.Tap("TotalScoreButton");
     stage->Pass(0.6s);
     EXPECT_EQ(Says("TotalScoreRewardDialog"),
@@ -188,6 +195,7 @@ TEST_F(EventRoads, AChallengesPrizesComeWithTheMissionsOfAllEvents)
     hand.WaitFor("Menu_Mission");
     hand.Tap("Tips/CloseButton");
     hand.Expect("いつでも", "MissionNode/RemainingTimeText");
+    EXPECT_FALSE(stage->World().FindByName("MissionNode")->Find("ChallengeButton")->IsActive());
     hand.Tap("MissionNode/ReceiveButton");
     hand.Tap("Menu_Mission/RewardDialog/OKButton");
     hand.WaitUntilGone("Menu_Mission/RewardDialog");
@@ -228,6 +236,7 @@ TEST_F(EventRoads, ATowerIsClimbedForAPlaceInTwoRankings)
 
     EXPECT_NE(TextOf("ScoreRankingButton/RankText"), "--");
     hand.Expect("2階", "StageName");
+    EXPECT_EQ(std::ranges::count_if(stage->World().FindAllByName("NextView"), &engine::Entity::IsActive), 1);
     Shoot("shots/event_tower");
     hand.Tap("ScoreRankingButton");
     hand.WaitFor("TowerRankingRow");
@@ -315,6 +324,13 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
     hand.Tap("RouletteStartButton");
     Read("アイテムが不足しています");
     hand.Expect("シート2", "SheetName");
+    for (const int count : {9, 10}) {
+        State().CurrentUser.TreHun = {{"ITM6000001", count}};
+        hand.Tap("RouletteBingoView/BackButton");
+        hand.Tap("RouletteBingoButton");
+        stage->Pass(0.3s);
+        EXPECT_EQ(Shows("NotEnough"), count == 9);
+    }
     hand.Tap("RouletteBingoView/BackButton");
     hand.WaitFor("QuestButton");
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/characters/event_bonus.h"
 #include "game/events/current_event.h"
 #include "game/quest/quest_helper.h"
 #include "game/ui/game_data_load.h"
@@ -69,4 +70,12 @@ TEST_F(Towers, AreEnteredAsTheCurrentEvent)
     state.CurrentEvent = second;
     EXPECT_EQ(EnterEvent(Models::GameEventType::TrialTower).ID, "second");
     EXPECT_EQ(state.CurrentTrialTowerEvent(), state.CurrentEvent);
+
+    // Who runs for it sees whose company pays, until it is over.
+    state.SelectedQuest = state.GetQuestByID("QST6004101", now);
+    const auto& helper = second->EventBonusCharacterList.at(0);
+    EXPECT_GT(EventBonus::PercentNow(helper.ID), 0);
+    EXPECT_EQ(EventBonus::PercentNow(helper.ID), helper.EventBonusRate);
+    second->AchievableEndDate = now.AddSeconds(-1);
+    EXPECT_EQ(EventBonus::PercentNow(helper.ID), 0);
 }

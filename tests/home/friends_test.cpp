@@ -41,6 +41,11 @@ TEST_F(AmongFriends, SomebodyIsFoundFollowedAndLeftAgain)
     hand.Tap("SearchIDButton");
     hand.Expect("そらまめ", "FoundPlayer/UserName");
     Shoot("shots/friend_search");
+    State().FollowsData.resize(100);
+    hand.Tap("FoundPlayer/RequestButton");
+    hand.Expect("上限", "MessageBox/Message");
+    Confirm();
+    State().FollowsData.resize(99);
     hand.Tap("FoundPlayer/RequestButton");
     Confirm();
     EXPECT_EQ(FriendInvitationHelper::GetFollowsID(), std::vector<std::string>{neighbour});
@@ -50,6 +55,14 @@ TEST_F(AmongFriends, SomebodyIsFoundFollowedAndLeftAgain)
     Shoot("shots/friend_follows");
     EXPECT_EQ(Says("Menu_Friend"),
               "フレンド 1/100 しーっ。まだ歌ってる。 フレンド さがす フォロワー フォロー中 そらまめ 1時間未満 解除");
+    EXPECT_TRUE(Shows("FriendListNode/OnlineImage"));
+    State().FollowersData = State().FollowsData;  // he follows back
+    std::swap(State().FollowersData[0].UserFollow.Follow, State().FollowersData[0].UserFollow.Follower);
+    hand.Tap("Tabs/Friends");
+    hand.Expect("そらまめ", "FriendListNode/UserName");
+    hand.Tap("Tabs/Follows");
+    hand.WaitFor("NoFriendText");
+    hand.Tap("Tabs/Friends");
     hand.Tap("FriendListNode/DeleteButton");
     hand.Tap("MessageBox/Yes");
     Confirm();

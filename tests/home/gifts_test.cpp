@@ -35,6 +35,7 @@ TEST_F(Gifts, OfMissionsArriveWhereTheyAreKept)
     hand.Shoot("build/missions_flight.png");
     hand.WaitUntilGone("RewardDialog");
     Shoot("missions_taken");
+    EXPECT_FALSE(Shows("MissionCategory/ClearImage"));  // some of the day's are left
     EXPECT_EQ(Says("Menu_Mission"),
               "ミッション 500 0 ぜんぶおぼえてる。……お昼は？ クエストを3回クリアする あと15時間59分 0/3 x2 x20 行く "
               "敵を50体たおす あと15時間59分 0/50 x2 x20 行く 仲間を1回強化する あと15時間59分 0/1 x1000 x10 行く "
@@ -80,6 +81,7 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     hand.Tap("AllOpenButton");
     hand.WaitFor("RewardDialog");
     Shoot("mails_received");
+    EXPECT_EQ(Says("RewardDialog"), "受け取った！ x350 x3000 x10 OK");
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     EXPECT_FALSE(EtcHelper::ShouldShowBadge(BadgeType::Mail));

@@ -111,6 +111,22 @@ TEST_F(AtHome, ALongLoginBonusScrollsToToday)
     EXPECT_TRUE(State().LoginBonus.UserLoginBonus.empty());
     EXPECT_FALSE(State().LoginBonus.CanShowLoginBonus(*campaign, 10));
     EXPECT_TRUE(State().LoginBonus.CanShowLoginBonus(*campaign, 11));
+
+    // Who has just begun is told of one campaign, all others of each.
+    auto later = std::make_shared<Models::LoginBonusDetail>(*campaign);
+    later->ID = "LGB8";
+    later->Priority = campaign->Priority + 1;
+    State().CurrentUser.Status.TutorialStep = TutorialStep::Finish;
+    for (const int clears : {2, 3}) {
+        State().CurrentUser.Quest.QuestRecords["QST1"].ClearCount = clears;
+        State().LoginBonus.UserLoginBonus = {{later, 2}, {campaign, 11}};
+        State().NeedShowLoginBonus = true;
+        LoadSceneFile("Home");
+        stage->hand.Tap("CloseGetRewardDialog");
+        stage->hand.Tap("LoginBonusDialog/WindowCloseButton");
+        stage->Pass(3s);
+        EXPECT_EQ(Shows("LoginBonusDialog"), clears == 3);
+    }
 }
 
 TEST(Telop, TellsItsEndOnceAndNeverAfterStop)

@@ -95,8 +95,10 @@ TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
     hand.WaitFor("RewardResultDialog");
     Shoot("home-gifts");
     EXPECT_TRUE(Says("RewardResultDialog").starts_with("おみやげ！ x28"));  // hundred, and what was found on the way
+    const auto gifts = Says("RewardResultDialog");
     hand.Tap("RewardResultDialog/OKButton");
     hand.WaitUntilGone("RewardResultDialog");
+    EXPECT_TRUE(gifts.starts_with("おみやげ！ x" + std::to_string(State().CurrentUser.Status.G) + " ")) << gifts;
     EXPECT_GE(State().CurrentUser.Status.G, 2800);
     EXPECT_NE(Says("Menu_Home").find(" 7:59:"), std::string::npos) << "until there are as many again";
 

@@ -1,6 +1,8 @@
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/coop/session_manager.h"
+#include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/quest/view/quest_detail_dialog.h"
@@ -70,6 +72,15 @@ TEST_F(OnTheRoad, WhatIsLockedSaysWhatOpensItAndCantBeStarted)
     };
     EXPECT_EQ(count("ReceivedImage"), 3);
     EXPECT_EQ(count("ClearStarObject"), 1);
+
+    // Where nothing new has opened, he finds the quest that he has left.
+    State().CurrentUser.Quest.QuestRecords["QST1001002"].ClearCount = 1;
+    stage->hand.Tap("Menu_Quest/HomeButton");
+    stage->hand.WaitFor("Menu_Home");
+    stage->hand.WaitUntilGone("RaycastBlock");
+    QuestHelper::SelectQuest(State().GetQuestByID("QST1001001"));
+    stage->hand.Tap("OpenToQuestChoice");
+    stage->hand.Expect("朝いちばんの鐘", "Menu_Quest/QuestName");
 }
 
 // Two services are told of it, one after the other.
@@ -160,6 +171,9 @@ TEST_F(OnTheRoad, TheResultTellsWhatARunHasBrought)
     for (const int record : {41000, 41001}) {
         best = record;
         open(fight);
+        page("BossPage");
+        EXPECT_EQ(stage->World().FindByName("BossPage/RankImage")->Get<engine::Image>()->Picture().address,
+                  "common/rank_b.png");
         EXPECT_EQ(
             page("BossPage"),
             std::string(
@@ -209,6 +223,18 @@ TEST_F(OnTheRoad, ATeamReadsWhatAwaitsItInAQuest)
     hand.Expect("晴れぎらいの王さま", "QuestDetailDialog/Caption");
     hand.Expect("ドンヨリ", "BossName");
     EXPECT_FALSE(Shows("NoBoss"));
+
+    using enum Models::Attributes;
+    for (const auto& [attribute, weakness] : {std::pair(Fire, Water),
+                                              {Water, Tree},
+                                              {Tree, Fire},
+                                              {Light, Darkness},
+                                              {Darkness, Light},
+                                              {Nothing, Nothing}}) {
+        Models::Enemy boss;
+        boss.Attributes = attribute;
+        EXPECT_EQ(Quest::Models::QuestBossInformation(boss).WeakElements, std::vector{weakness}) << Name(attribute);
+    }
     hand.Tap("QuestDetailDialog/CloseButton");
     hand.WaitUntilGone("QuestDetailDialog");
 }

@@ -68,6 +68,8 @@ TEST_F(OnThePass, FromTheFirstTierToTheLastAndBeyond)
     hand.WaitFor("RepeatButton");
     Shoot("shots/pass_end");
     hand.Tap("RepeatButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("RewardDialog"), "受け取った！ x4000 x50 x2 x8 x12 x2 x1 OK");
     hand.Tap("RewardDialog/OKButton");
     hand.WaitUntilGone("RewardDialog");
     EXPECT_EQ(State().GetSeasonPassByType(Models::SeasonPassType::Normal)->UserSeasonPass.RepeatPassPoint, 2650);
@@ -92,6 +94,19 @@ TEST_F(OnThePass, AnEventHasItsOwn)
     EXPECT_EQ(State().CurrentUser.Status.G, 1000);
     EXPECT_EQ(Says("Menu_EventPass").find('!'), std::string::npos);
     EXPECT_TRUE(Says("Menu_EventPass").ends_with(" x1 15までいくと、\n銀のしらべ鈴。 (まとめて受け取る)"));
+
+    // With a boost the next two tiers bring more.
+    Reach("SEP2000001", 200, 5);
+    Change([](auto& player) { std::ranges::find(player.Passes, "SEP2000001", &UserPass::ID)->Boostable = true; });
+    hand.Tap("Menu_EventPass/BackButton");
+    hand.WaitFor("Menu_Home");
+    stage->Run(MenuTransitionController::Instance().Open("EventPass"));
+    hand.Tap("AllRewardButton");
+    hand.WaitFor("RewardDialog");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("RewardDialog"), "受け取った！ x10 x1000 OK");
+    hand.Tap("RewardDialog/OKButton");
+    hand.WaitUntilGone("RewardDialog");
     hand.Tap("BuyEventButton");
     hand.Tap("TransitionButton");
     hand.WaitFor("Menu_Shop");
@@ -105,6 +120,13 @@ TEST_F(OnThePass, WhoHasTooFewOrbsToGoOnIsShownWhereTheyAre)
     hand.Tap("ToSeasonPass");
     hand.Tap("Tips/CloseButton");
     hand.WaitUntilGone("Tips");
+    State().CurrentUser.Orb.Free = 15;
+    hand.Tap("RankSkipButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("TierSkipDialog"), "1つ進む 0 1 15個 持っている数 15個 やめる 進む");
+    hand.Tap("TierSkipDialog/CancelButton");
+    hand.WaitUntilGone("TierSkipDialog");
+    State().CurrentUser.Orb.Free = 0;
     hand.Tap("RankSkipButton");
     Shoot("shots/pass_skip_short");
     EXPECT_EQ(Says("TierSkipDialog"),

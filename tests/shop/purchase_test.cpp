@@ -100,6 +100,11 @@ TEST_F(Customer, WhoHasThePassBeforeHePaysGetsOrbsAndReadsWhy)
 
     hand.Tap("Menu_Shop/HomeButton");
     hand.WaitFor("Menu_Home");
+    hand.Tap("ToSeasonPass");
+    hand.Tap("Tips/CloseButton");
+    hand.Expect("¥980", "GoldPrice");  // what is missing to the highest, not all of it
+    hand.Tap("Menu_SeasonPass/HomeButton");
+    hand.WaitFor("Menu_Home");
     hand.Tap("ToMail");
     hand.WaitFor("Menu_Mail");
     Shoot("shots/shop_made_good_mail");

@@ -81,6 +81,12 @@ TEST_F(AtTheShop, PacksAreBoughtForMoneyAndOrbs)
               "(購入する)");
     hand.Tap("PurchaseConfirmDialog/CloseButton");
     hand.WaitUntilGone("PurchaseConfirmDialog");
+    State().CurrentUser.Orb = {.Free = 25};
+    Choose<ShopItemBannerNode>("25");
+    stage->Pass(0.6s);
+    EXPECT_TRUE(Says("PurchaseConfirmDialog").ends_with(" オーブ 25 0 やめる 購入する"));
+    hand.Tap("PurchaseConfirmDialog/CloseButton");
+    hand.WaitUntilGone("PurchaseConfirmDialog");
     State().CurrentUser.Orb = {.Paid = 180, .Free = 10};
 
     ChooseShop("オーブ");
@@ -120,6 +126,8 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     hand.WaitUntilGone("ExchangeConfirmDialog");
 
     Choose<ShopItemNode>("大がねの実");
+    hand.Tap("ExchangeConfirmDialog/IncrementButton");
+    EXPECT_NE(Says("ExchangeConfirmDialog").find(" 最小 2 最大 "), std::string::npos);
     hand.Tap("MaxIncrementButton");
     hand.Tap("ExchangeConfirmDialog/DecrementButton");
     hand.Expect("14", "ExchangeConfirmDialog/After");
