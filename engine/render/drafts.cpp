@@ -28,6 +28,17 @@ void Drafts::Add(std::string_view key, Draft draft)
     _change.notify_all();
 }
 
+std::optional<Draft> Drafts::TakeBack(std::string_view key)
+{
+    const std::lock_guard lock(_mutex);
+    const auto found = std::ranges::find(_waiting, key, &std::pair<std::string, Draft>::first);
+    if (found == _waiting.end()) return std::nullopt;
+    std::optional<Draft> draft(std::move(found->second));
+    _all.erase(found->first);
+    _waiting.erase(found);
+    return draft;
+}
+
 std::vector<Drafts::Drawn> Drafts::TakeDrawn()
 {
     if (_all.empty()) return {};

@@ -3,6 +3,7 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -21,6 +22,7 @@ public:
 
     bool Has(std::string_view key) const { return _all.contains(key); }
     void Add(std::string_view key, Draft draft);
+    std::optional<Draft> TakeBack(std::string_view key);  // unless somebody has begun it
 
     using Drawn = std::pair<std::string, Bitmap>;  // with its key
     std::vector<Drawn> TakeDrawn();

@@ -112,6 +112,7 @@ public:
         return isOver;
     }
     bool IsEndless() const { return _patience == endless; }
+    bool IsLate() const { return _missed > 2; }  // the other cores have much else to do
     void UseUp() { _spent = std::max(_spent, _wanted); }
     void Miss() { _isWhole = false; }
 
@@ -199,6 +200,9 @@ struct Painter::Kept {
             return draw().Draw();
         } else {
             constexpr int small = 150 * 150;  // pixels; who scrolls meets many that must not hold up the frame
+            if (haste.IsLate() && !haste.IsOver()) {
+                if (const auto draft = drafts.TakeBack(key)) return haste.Make(draft->Draw);
+            }
             if (!drafts.Has(key)) {
                 Draft draft = draw();
                 if (draft.width * draft.height <= small && !haste.IsOver()) return haste.Make(draft.Draw);

@@ -75,7 +75,11 @@ std::optional<Player> PlayerStore::Load(const std::string& id)
     return player;
 }
 
-void PlayerStore::Add(const Player& player) { _database.Do("INSERT INTO players (id) VALUES (?)", {player.ID}); }
+void PlayerStore::Add(Player& player)
+{
+    player._stored.clear();  // of whom he may be a copy
+    _database.Do("INSERT INTO players (id) VALUES (?)", {player.ID});
+}
 
 void PlayerStore::Save(Player& player)
 {

@@ -76,7 +76,7 @@ public:
     explicit PlayerStore(Database& database);
 
     std::optional<Player> Load(const std::string& id);
-    void Add(const Player& player);
+    void Add(Player& player);
     void Save(Player& player);
 
     // The session that a nonce belongs to. Only its digest is kept.

@@ -202,6 +202,7 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
     const std::string id = "EMY9004001";
     Fight fight(Fight::Make(course, id), id);
     const auto party = course.Run().MyPlayer();
+    float firstBlow = 0;
     using Swipe = InGameEvents::InputDirection;
     for (int i = 0; i < 60 && !fight.states.contains(BehaviourState::Stun); ++i) {
         Refill();
@@ -211,10 +212,15 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
             party->Movement().ForceMoveTransform();
             break;
         }
+        fight.boss->Get<BossCustomizableBehaviour>()->ChangeAttribute(Models::Attributes::Tree);  // it burns well
         const bool isAhead = party->Place().WorldPosition().z > 1;
         course.Run().Events.SwipeEvent.OnNext(isAhead ? Swipe::Down : Swipe::Up);
         course.Pass(0.6s);
+        for (const auto& shield : fight.boss->Self().GetAllInChildren<WeaknessPoint>()) {
+            if (firstBlow == 0) firstBlow = shield->Count();
+        }
     }
+    EXPECT_GE(firstBlow, 100);
     EXPECT_TRUE(fight.states.contains(BehaviourState::Stun));
 }
 

@@ -148,6 +148,7 @@ TEST(SkillTriggers, HoldWhileAConditionDoes)
          [](Trial& t) {
              t.arena.field.DefeatEnemyEvent.OnNext();
              EXPECT_FALSE(t.Holds());
+             t.arena.field.DamageEvent.OnNext({});  // of another party
              t.arena.field.DefeatEnemyEvent.OnNext();
          },
          [](Trial& t) { t.arena.field.DamageEvent.OnNext(Ref<IParty>(t.arena.party)); }},

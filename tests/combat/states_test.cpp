@@ -149,6 +149,13 @@ TEST(States, AreUsedUp)
     EXPECT_EQ(guard->InvalidatePhase(), State::InvalidatePhaseType::SyncCompleted) << "all members were told";
     EXPECT_FALSE(arena.States().IsAntiKnockBack(arena.Hero()));
 
+    arena.Put(Of(StateType::Shield, 300));
+    for (const float through : {0, 100, 200}) {
+        float damage = 200;
+        arena.States().Apply(arena.Hero(), StateType::Shield, 0, damage);
+        EXPECT_EQ(damage, through);
+    }
+
     arena.party->isRemote = true;
     const auto copy = arena.Put(record);
     arena.States().IsAntiKnockBack(arena.Hero());

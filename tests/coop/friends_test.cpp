@@ -15,6 +15,10 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
     Choose();
     for (int run = 0; run < 2; ++run) {
         GetReady();
+        As(0, [](Hand& hand) {
+            hand.WaitFor("MatchingWindow");
+            EXPECT_FALSE(World::Current().FindByName("BonusTextParentObject")) << "both are as strong";
+        });
         Run();
         ComeBack();
         EXPECT_EQ(MembersSeenBy(0), 2);
@@ -26,6 +30,12 @@ TEST_F(ATeam, FindsItselfByInvitation)
 {
     Gather(2);
     Invite(1);
+    As(1, [](Hand& hand) { hand.Tap("RejectFriend", 11); });
+    Pass(1);
+    As(0, [](Hand& hand) {
+        hand.Tap("InvitationNode/InviteButton");
+        hand.Tap("MessageBox/OK");
+    });
     As(1, [](Hand& hand) {
         hand.Expect("ももた", "FriendName", 11);
         hand.Tap("AcceptFriend");

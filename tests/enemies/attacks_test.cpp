@@ -305,6 +305,13 @@ TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
     EXPECT_EQ(count(RandomizedTargeter::Default_Attackable_Range(), 2, 2), 6u);
     EXPECT_EQ(count({"xxxx", "....", "xxxx"}, 1, 2), 0u);
     EXPECT_EQ(count({"x..x", "....", ".xx."}, 1, 1), 4u);
+    RandomizedLineAttackRangeSetting pairs;
+    pairs.Count = 4;
+    pairs.SetCount = 2;
+    pairs.SetInterval = 0.5f;
+    float time = 0;
+    for (const auto& range : pairs.Create(attacker)) EXPECT_EQ(range.Time, std::floor(time++ / 2) / 2);
+    EXPECT_EQ(time, 4);
 
     // Beside the course there is nothing to strike; what lies half on it is struck so far.
     EXPECT_FALSE(AreaOf({.LaneOffset = 4}, attacker));

@@ -64,6 +64,26 @@ TEST(Enemy, IsThrownAboutForTheEyeAloneWhenAHeroStrikesIt)
     }
 }
 
+TEST(Enemy, DropsTreasuresOfItsThreeSizes)
+{
+    EnemyCourse course;
+    course.Begin();
+    std::vector<int> got;
+    course.Run()
+        .Events.CountUpDownTreHunItemEvent
+        .Subscribe([&](const auto& all) { got = {all.SmallCount, all.MediumCount, all.LargeCount}; })
+        .AddTo(course);
+    for (const auto& expected : std::vector<std::vector<int>>{{3, 0, 0}, {0, 2, 0}, {0, 0, 1}}) {
+        const auto enemy = course.Put("EMY7010001", 20);
+        auto& drops = const_cast<Models::Enemy&>(*enemy->Emy()).DropItems;
+        const auto all = drops;
+        drops = {all.at(std::ranges::find_if(expected, std::identity()) - expected.begin())};
+        enemy->ForceDamage(1000);
+        EXPECT_EQ(got, expected);
+        drops = all;
+    }
+}
+
 TEST(Enemy, IsGivenUpFarBehindThePartyWithoutADefeat)
 {
     EnemyCourse course;

@@ -3,6 +3,8 @@
 #include "game/data/helpers/progress.h"
 #include "game/data/mission_data.h"
 #include "game/data/models/event.h"
+#include "game/events/boss_battle_menu.h"
+#include "game/ui/common_sprite.h"
 #include "game/ui/menu_transition_controller.h"
 #include "tests/ingame/in_a_run.h"
 #include "tests/service/change_player.h"
@@ -70,13 +72,17 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
     const auto& score = *Result().BossResult;
     hand.Expect("+" + FormatNumber(score.ClearTimeScore, "#,0"), "TimeBonusText");
     hand.Expect(FormatNumber(score.BaseScore + score.ClearTimeScore, "#,0"), "ResultMenu/TotalText");
+    hand.WaitFor("NewRecordObject");  // any is, at the first time
     GoHome();
 
     Enter("BBE1000001", "Menu_BossBattle");
     const auto total = State().CurrentUser.Score.TotalScores.at("EVN1000001");
     EXPECT_GT(total, 5000);
     hand.Expect(FormatNumber(total, "#,0"), "TotalScoreText");
-    EXPECT_TRUE(Shows("RankImage"));  // the first goals have paid at once
+    // The first goals have paid at once; each is a rank.
+    const auto isMet = [](const auto& goal) { return goal->UserMission.MissionStatus() == MissionState::Claimed; };
+    const auto rank = std::ranges::count_if(HighestScoreMissions("QST6001001"), isMet) - 1;
+    EXPECT_EQ(stage->World().FindByName("RankImage")->Get<Image>()->Picture(), CommonSprite::GetEventRank(rank));
     Shoot("shots/event_boss");
     hand.Tap("LeaderboardButton");
     hand.WaitFor("LeaderboardRow");

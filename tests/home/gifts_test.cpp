@@ -41,6 +41,9 @@ TEST_F(Gifts, OfMissionsArriveWhereTheyAreKept)
               "散歩のおみやげを受け取る あと15時間59分 0/1 x5 x10 行く デイリーを4つ達成する あと15時間59分 1/4 x10 "
               "x30 デイリー 今週 ! 実績 ! イベント ! お祝い ! 期間限定 ! (まとめて受け取る)");
     hand.Expect("500", "Menu_Mission/Gold/Count");
+    stage->World().FindAllByName("MissionCategory")[1]->SetName("Weekly");
+    hand.Tap("Weekly");
+    hand.Expect("あと3日", "MissionNode/RemainingTimeText");
 }
 
 TEST_F(Gifts, OfMailsAreTakenAtOnce)

@@ -244,15 +244,16 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
 {
     RunningParty stage;
     auto& run = stage.Run();
-    const int life = run.Hp.Value();
+    const int whole = run.MaxHp.Value(), life = whole / 2;
+    run.Hp.Set(life);
     int caught = 0;
     run.Events.CaughtGimmickEvent.Subscribe([&](Unit) { ++caught; }).AddTo(stage);
     stage.OpenGap();
     double seconds = 0;
     for (; run.Hp.Value() == life && seconds < 3; seconds += 1 / 60.0) stage.Frame();
     EXPECT_NEAR(seconds, 0.5, 0.15);
-    // A twentieth, of which the leader's first passive skill takes a fifth.
-    EXPECT_NEAR(life - run.Hp.Value(), 0.8f * static_cast<float>(life) / run.FallDamageRatio(), 1);
+    // A twentieth of the whole, of which the leader's first passive skill takes a fifth.
+    EXPECT_NEAR(life - run.Hp.Value(), 0.8f * static_cast<float>(whole) / run.FallDamageRatio(), 1);
     EXPECT_NEAR(stage.At().y, 2, 0.2);
     stage.CloseGap();
     stage.Pass(1.2s);
@@ -308,6 +309,12 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
     stage.Pass(4.1s);
     EXPECT_EQ(change(Swipe::Right), 0);
+
+    const auto& resting = *stage.Player().AllCharacter()[2];
+    const float rest = resting.RemainChangeCoolTime().Value();
+    stage.Player().Get<IParty>()->AdjustCharacterChangeTime(-0.25f, 2);
+    stage.Frame();
+    EXPECT_NEAR(rest - resting.RemainChangeCoolTime().Value(), 0.25f * resting.CharacterChangeCoolTime(), 0.05f);
 
     stage.Pass(4.1s);
     stage.Player().IsCharacterChangeAllowed = false;

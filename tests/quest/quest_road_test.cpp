@@ -13,6 +13,9 @@ using namespace Orvane;
 TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
 {
     State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount = 1;  // which the server doesn't know of
+    auto& status = State().CurrentUser.Status;
+    status.Token = State().GetQuestByID("QST1001002")->StaminaCost;  // just enough: he isn't asked for more
+    status.TokenRecoverTime = State().CurrentUser.LastLoginDate;
     OpenDeckFor("QST1001002");
     for (int attempt = 0; attempt < 2; ++attempt) {
         stage->hand.Tap("MatchmakingStart");

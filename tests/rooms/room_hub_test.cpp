@@ -111,6 +111,14 @@ TEST_F(FourMembers, HoldTheirPlaceAsLongAsTheyAsked)
     EXPECT_THAT(At(0).heard, IsEmpty());
     Pass(1);
     EXPECT_THAT(At(0).heard, ElementsAre("2 leaves"));
+
+    At(1).client.SetAwayTime(5);
+    At(1).client.GoAway();
+    Pass(4);  // it is back at once
+    const auto lost = std::move(members[1]);
+    members.erase(members.begin() + 1);
+    Pass(7);
+    EXPECT_EQ(At(0).heard.size(), 1u) << "who is back has as long as everybody";
 }
 
 TEST_F(FourMembers, WaitForTheirMessagesWhileTheyAreHeld)

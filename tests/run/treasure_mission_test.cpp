@@ -17,15 +17,17 @@ TEST(TreasureMission, IsMetByWhatItSaysWithinItsTime)
         int value, seconds;  // 0: any time
         int reached;
         BonusStageMissionResultType result;
+        double after = 0.1;  // seconds since the fight began
     } cases[] = {
-        {DamageRush, 100, 0, 100, Success},  {DamageRush, 100, 0, 99, None},     {DamageRush, 100, 1, 100, Failed},
-        {SpecifiedMyHP, 50, 0, 50, Success}, {SpecifiedMyHP, 50, 0, 49, Failed}, {SpecifiedBossHP, 30, 0, 30, Success},
-        {SpecifiedBossHP, 30, 0, 29, None},
+        {DamageRush, 100, 0, 100, Success},     {DamageRush, 100, 0, 99, None},      {DamageRush, 100, 1, 100, Success},
+        {DamageRush, 100, 1, 100, Failed, 1.1}, {SpecifiedMyHP, 50, 0, 50, Success}, {SpecifiedMyHP, 50, 0, 49, Failed},
+        {SpecifiedBossHP, 30, 0, 30, Success},  {SpecifiedBossHP, 30, 0, 29, None},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(Name(one.wanted) + " " + std::to_string(one.reached) + " of " + std::to_string(one.value));
         EnemyCourse course;
         course.Begin();
+        course.Pass(1.5s);  // the way to the boss takes none of its time
         auto& run = course.Run();
         auto event = std::make_shared<Models::GameEvent>();
         event->EventType = Models::GameEventType::TreasureHunter;
@@ -44,7 +46,7 @@ TEST(TreasureMission, IsMetByWhatItSaysWithinItsTime)
         run.Hp.Set(1000);
         run.BossMission.Decide(0, 0);
         run.BossMission.SetBossBattleTime();
-        course.Pass(std::chrono::duration<double>(one.seconds + 0.1));
+        course.Pass(std::chrono::duration<double>(one.after));
 
         if (one.wanted == DamageRush) run.Tallies.RushMaxDamage = one.reached;
         if (one.wanted == SpecifiedMyHP) run.Hp.Set(10 * one.reached);

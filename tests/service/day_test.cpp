@@ -135,6 +135,9 @@ TEST_F(Days, LetTheStrollAtHomePayForEightHoursAtMost)
     EXPECT_EQ(night.DropCoinReward->Value, 7);
     EXPECT_EQ(night.Status->G, boast.Status->G + 8 * 350 + 7);
     EXPECT_FALSE(night.RetentionItemRewards.empty());
+    int found = 0;
+    for (const auto& item : night.RetentionItemRewards) found += item->Value;
+    EXPECT_LE(found, 8 * 2) << "one find an hour, of two at most";
     EXPECT_EQ(night.HomeStage->LastRewardAcquisitionTime, DateTime((testTime + TimeSpan(9, 0, 0)).Ticks()));
 
     for (const int seconds : {4, 5}) {

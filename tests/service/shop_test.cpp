@@ -100,6 +100,10 @@ TEST_F(ShopFunctions, AnExchangeTakesItsPriceAndGivesItsGoodsOrChangesNothing)
     EXPECT_EQ(anna.refusal, 14020) << "only bought orbs pay for it";
     Buy("SPT0300003");
     EXPECT_EQ(anna.refusal, 0);
+    testTime = testTime.AddDays(7);
+    EXPECT_EQ(CountOf(anna.LogIn().Data->BuyCounts, "SPT1200001"), 1) << "it is sold by the month";
+    testTime = testTime.AddDays(31);
+    EXPECT_EQ(CountOf(anna.LogIn().Data->BuyCounts, "SPT1200001"), 0);
 }
 
 TEST_F(ShopFunctions, WhatIsPaidForComesOnceAndNothingElse)

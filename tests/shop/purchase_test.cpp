@@ -84,6 +84,8 @@ TEST_F(Customer, WhoHasThePassBeforeHePaysGetsOrbsAndReadsWhy)
     Open();
     ChooseShop("パス");
     Choose<ShopItemBannerNode>("¥980");
+    EXPECT_EQ(Says("SeasonPassPurchaseConfirmDialog"),  // all of its own track
+              "パスの購入 x6 x12 x120 x18 x5 x1 最後の段までの、ごほうびの合計です。 ¥980 やめる 購入する");
     hand.Tap("SeasonPassPurchaseConfirmDialog/OKButton");
     hand.WaitFor("MessageBox/Yes");
     Change([](auto& player) { player.Passes.front().Rank = PassRank::Gold; });  // bought on another device meanwhile
