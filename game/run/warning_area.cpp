@@ -40,7 +40,7 @@ void WarningArea::DrawMark(Scenery& scenery)
         if (!ground) return {};
         return scenery.Eye()({start.x + x, *ground, z});
     };
-    const Color ground = (IsWhite() ? Border : IsStruck ? Deep : Red).WithAlpha(pulse);
+    const Color ground = (IsStruck ? Deep : IsWhite() ? Border : Red).WithAlpha(pulse);
     auto& ink = scenery.Marks();
     for (float z = near; z < far; z += Step) {
         const float end = std::min(far, z + Step);
