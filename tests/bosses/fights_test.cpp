@@ -168,6 +168,7 @@ bool FightThroughAllStates(std::size_t number)
     course.Begin();
     course.Run().StopStage();
     Fight fight(Fight::Make(course, id), id);
+    std::set<Models::Attributes> attributes;
     int hidden = 0;
     course.Run()
         .Events.DamageEvent
@@ -177,7 +178,6 @@ bool FightThroughAllStates(std::size_t number)
             hidden += hit.Damage > 0 && !burns && !ShowsDanger(party.Place().WorldPosition());
         })
         .AddTo(course);
-    std::set<Models::Attributes> attributes;
     for (int round = 0; round < 14; ++round) {
         const int before = fight.acts;
         for (int second = 0; second < 20; ++second) {
@@ -192,13 +192,13 @@ bool FightThroughAllStates(std::size_t number)
     }
     const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
     EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
-    EXPECT_EQ(hidden, 0) << id << " strikes ground that looks safe";
     for (std::size_t i = 1; i < fight.order.size(); ++i) {
         EXPECT_TRUE(MayFollow(fight.order[i - 1], fight.order[i]))
             << id << ": " << Name(fight.order[i]) << " after " << Name(fight.order[i - 1]);
     }
     const auto sequence = fight.boss->Emy()->GetAttributeSequence();
     EXPECT_EQ(attributes, std::set(sequence.begin(), sequence.end())) << id;
+    EXPECT_EQ(hidden, 0) << id << " strikes ground that looks safe";
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(1s);
     EXPECT_TRUE(fight.boss->IsDead()) << id;

@@ -133,6 +133,25 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
     for (const std::string name : {"NorthWind", "Warmth", "Launch"}) EXPECT_FALSE(strike(name, OwnLane, 0)) << name;
 }
 
+TEST(EnemyAttacks, LasersSweepAtTheirOwnSpeed)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    auto& laser = ActionOf<LaserAttackAction>(*enemy, "Laser");
+    Attack(*enemy, laser, laser.CreateParam({{}, {.LaneOffset = 2, .Time = 1}})).Subscribe().AddTo(course);
+    course.Pass(0.1s);
+    const auto attacks = engine::World::Current().FindAll<MarkedAttack>();
+    ASSERT_EQ(attacks.size(), 1u);
+    const float start = attacks[0]->Place().WorldPosition().x;
+    const auto way = [&] { return attacks[0]->Place().WorldPosition().x - start; };
+    for (int i = 0; i < 300 && way() == 0; ++i) course.Frame();
+    course.Pass(0.5s);
+    ASSERT_TRUE(attacks[0]);
+    EXPECT_NEAR(way(), 1.5f, 0.15f) << "half of its time, half of its two lanes";
+}
+
 TEST(EnemyAttacks, MistFollowsWhomItIsSentFor)
 {
     const struct {
