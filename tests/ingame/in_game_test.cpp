@@ -42,6 +42,7 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     EXPECT_TRUE(Result().IsClear);
     EXPECT_NEAR(Result().ClearTime, 100, 15);
+    EXPECT_NEAR(State().CurrentUser.Quest.QuestRecords["QST1001001"].BestClearTime, Result().ClearTime, 1);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 

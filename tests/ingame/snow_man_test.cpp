@@ -49,6 +49,12 @@ TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
     snow->ResetSnow();
     EXPECT_FALSE(isSnowMan());
 
+    snow->SetBlizzard(0.8f, 0.5f, 1, 0);
+    course.Pass(2s);
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 1) << "it is over";
+    EnemyCourse::Run().Events.CharaChangeEvent.OnNext(InGameEvents::InputDirection::Right);
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 0) << "there is none on the next hero";
+
     // The winner is seen as he is.
     snow->AccumulateSnow(3, 0, true);
     EXPECT_TRUE(isSnowMan());

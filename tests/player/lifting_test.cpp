@@ -2,6 +2,7 @@
 
 #include "engine/net/wire.h"
 #include "engine/physics/physics.h"
+#include "game/combat/state_manager.h"
 #include "game/player/liftable.h"
 #include "game/player/lifter.h"
 #include "game/player/throw_target.h"
@@ -166,6 +167,20 @@ TEST_F(Lifting, ThePartyTakesWhatItRunsIntoAndThrowsItAhead)
     EXPECT_FALSE(Player().IsLifted());
     stage.Pass(1s);
     EXPECT_NEAR(OnCourse().z - from, 14.5f, 1);
+}
+
+TEST_F(Lifting, AHitKnocksItOutOfThePartysHands)
+{
+    LetPartyTakeIt();
+    const auto& status = *Player().CurrentStatus().Value();
+    Player().AddState(status, {.Time = 0.5f, .StateType = StateType::LiftArmor});
+    stage.Frames(2);
+    for (const bool isHeld : {true, false}) {  // as long as the armor lasts
+        Player().SyncDamage({.Infos = {{.Damage = 1}}});
+        EXPECT_EQ(Player().IsLifted(), isHeld);
+        stage.Pass(0.6s);
+    }
+    EXPECT_FALSE(Player().IsLifted()) << "it isn't taken up again at once";
 }
 
 TEST_F(Lifting, ThePartyThrowsByItselfAtWhatTakesIt)
