@@ -37,7 +37,9 @@ TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
     party->CurrentCharacter().Weight().Stop(0.08f);  // a hit is felt
     course.Pass(0.2s);
     EXPECT_EQ(figure->TimeScale, 0);
-    course.Pass(4s);
+    course.Pass(2.2s);
+    EXPECT_TRUE(isSnowMan());
+    course.Pass(1.7s);
     EXPECT_FALSE(isSnowMan());
     EXPECT_EQ(figure->TimeScale, 1);
 

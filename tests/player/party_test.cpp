@@ -79,11 +79,9 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
         BadStatusType status;
         bool canMove, canSwitch, canUseSkill, isShakenOff;
     } cases[] = {
-        {BadStatusType::Freeze, false, false, false, true},
-        {BadStatusType::SpiderWeb, false, false, false, true},
-        {BadStatusType::Vortex, false, false, false, true},
-        {BadStatusType::Bind, true, false, true, false},
-        {BadStatusType::ActionSkillLock, true, true, false, false},
+        {BadStatusType::Freeze, false, false, false, true}, {BadStatusType::SpiderWeb, false, false, false, true},
+        {BadStatusType::Vortex, false, false, false, true}, {BadStatusType::WaterFlow, true, true, true, false},
+        {BadStatusType::Bind, true, false, true, false},    {BadStatusType::ActionSkillLock, true, true, false, false},
         {BadStatusType::Poison, true, true, true, false},
     };
     for (const auto& one : cases) {
@@ -101,6 +99,11 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
         stage.Events().SwipeEvent.OnNext(lane == 0 ? Swipe::Right : Swipe::Left);
         stage.Frames(2);
         EXPECT_EQ(party.CurrentLaneIndex() != lane, one.canMove);
+        const bool canLeap = one.canMove && one.status != BadStatusType::WaterFlow;
+        stage.Events().SwipeEvent.OnNext(Swipe::Up);
+        EXPECT_EQ(party.Pace().IsDashed(), canLeap);
+        stage.Events().JumpEvent.OnNext();
+        EXPECT_EQ(party.Movement().JumpCount(), canLeap ? 1 : 0);
         party.Hits().SyncDamage({.Infos = {{.Damage = 1}}});
         stage.Frames(2);
         EXPECT_EQ(!party.GetStateManager().IsBadStatus(status, one.status), one.isShakenOff);
@@ -347,6 +350,8 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
         stage.Player().Get<IParty>()->ForceChangeCharacter();
         EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), next);
     }
+    stage.Pass(4.1s);
+    EXPECT_EQ(change(Swipe::Left), 2);
 }
 
 TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)

@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
+#include "engine/ui/label.h"
 #include "game/data/models/stage.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/lifter.h"
@@ -226,10 +227,11 @@ TEST(Challenges, CountForWhatTheyAsk)
     const struct {
         Messages::Challenges wave;
         int atOnce, atTheEnd;
+        const char* first;  // as it is shown
     } cases[] = {
-        {{Param(Coin), 6, Param(Enemy), 1, Param(NoLane), 1, 1}, 2, 3},
-        {{Param(Coin), 7, Param(Enemy), 2, Param(NoJump), 1, 1}, 0, 0},
-        {{Param(NoJump), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3},
+        {{Param(Coin), 6, Param(Enemy), 1, Param(NoLane), 1, 1}, 2, 3, "6/6"},
+        {{Param(Coin), 7, Param(Enemy), 2, Param(NoJump), 1, 1}, 0, 0, "6/7"},
+        {{Param(NoJump), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3, "1/2"},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.wave.FirstNorma);
@@ -245,6 +247,8 @@ TEST(Challenges, CountForWhatTheyAsk)
             events.CountUpDownRedCoinEvent.OnNext(1);
             events.SuccessJumpEvent.OnNext();
             events.DefeatEnemyEvent.OnNext(enemy.Get());
+            EXPECT_EQ(course.World().FindByName("Challenge1")->Find("ProgressText")->Get<engine::Label>()->Text(),
+                      one.first);
             course.Pass(8s);
             EXPECT_EQ(events.ChallengeAchieveCount.Value(), before + one.atOnce);
             course.Pass(3s);

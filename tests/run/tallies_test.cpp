@@ -4,6 +4,7 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/run_report.h"
 #include "game/player/player_hits.h"
+#include "game/run/messages.h"
 #include "game/run/objects/gimmick.h"
 #include "game/run/quest_mission.h"
 #include "game/run/stage_timer.h"
@@ -68,13 +69,26 @@ TEST(RunTallies, CountWhatTheirQuestIsAbout)
     }
 }
 
+TEST(RunTallies, CountWhatAnybodysEnemiesDrop)
+{
+    const QuestRun begun(Models::QuestType::TrialTower);
+    auto& run = RunMember::Run();
+    const auto tell = [&](const auto& drop) { Messages::Tell(run.Netplay(), drop, engine::net::Receivers::All); };
+    tell(Messages::CoinDrop{"coin", 1, 3, 7});
+    tell(Messages::CoinDrop{"coin", 0, 2, 7});
+    tell(Messages::BoostItemDrop{"ITM7000001", 4, 7});
+    EXPECT_EQ(run.Tallies.RedCoinCount.Value(), 3);
+    EXPECT_EQ(run.Tallies.CoinCount.Value(), 2);
+    EXPECT_EQ(run.Tallies.BoostItems["ITM7000001"], 4);
+}
+
 // What the player is paid for.
 TEST(RunReport, TellsTheServerWhatHappened)
 {
     using enum Models::QuestType;
     using Cause = InGameEvents::AddScoreCause;
-    for (const auto& [type, bonuses] : {std::pair(Boss, std::vector{3, 2, 0, 0, 0, 0, 4}),
-                                        {TreasureHunter, {0, 0, 0, 1, 5, 7, 4}}}) {
+    for (const auto& [type, bonuses] :
+         {std::pair(Boss, std::vector{3, 2, 0, 0, 0, 0, 4}), {TreasureHunter, {0, 0, 0, 1, 5, 7, 4}}}) {
         const QuestRun begun(type);
         auto& run = RunMember::Run();
         QuestMission::QuestMissionManager missions(run);

@@ -78,10 +78,12 @@ TEST(TreasureMission, IsDrawnFromThoseOfItsQuest)
     quest->Type = Models::QuestType::TreasureHunter;
     gv::Instance().CurrentEvent = event;
     gv::Instance().SelectedQuest = quest;
+    run.Tallies.RushMaxDamage = 5;
     run.BossMission.Draw();
     course.Frames(2);
     ASSERT_TRUE(run.BossMission.Mission());
     EXPECT_EQ(run.BossMission.Mission()->ConditionValue, 20);
+    EXPECT_EQ(run.Tallies.RushMaxDamage, 0);
 }
 
 // Faster than the way to the boss, and by another clock.
