@@ -1,5 +1,8 @@
 #include "game/ingame/in_game.h"
 
+#include "engine/ui/label.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
 #include "game/run/stage_timer.h"
 #include "game/sound/sound_player.h"
 #include "tests/ingame/in_a_run.h"
@@ -42,6 +45,7 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
     EXPECT_TRUE(Result().IsClear);
     EXPECT_NEAR(Result().ClearTime, 100, 15);
+    EXPECT_NEAR(State().CurrentUser.Quest.QuestRecords["QST1001001"].BestClearTime, Result().ClearTime, 1);
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 
@@ -60,6 +64,16 @@ TEST_F(InARun, BeginsWithTheBellAndHasEachEffectAtHand)
     while (!Run().WasRunning.Value()) stage->Frame();
     stage->Frame();
     EXPECT_TRUE(sounds.IsPlayingBGM("bgm_prairie"));
+
+    const auto shown = [&](const char* name) { return stage->World().FindByName(name)->Get<engine::Label>()->Text(); };
+    EXPECT_EQ(shown("TimeLimit"), "05:00");
+    Run().Events.SkillEvent.OnNext();
+    EXPECT_FALSE(Run().MyPlayer()->CurrentCharacter().IsActivatingSkill().Value()) << "it isn't charged yet";
+    Run().Tallies.OnMyDrop.OnNext({"coin", ItemType::NormalCoin, 5});
+    Run().Events.CountUpDownCoinEvent.OnNext(5);
+    EXPECT_EQ(shown("CoinCount"), "0");  // they are on their way
+    stage->Pass(1s);
+    EXPECT_EQ(shown("CoinCount"), "5");
     for (const char* effect : {"se_character_common_action_hit_magic_03", "SE_Ingame_Rush_Tap", "se_ui_timecount"}) {
         sounds.PlaySFX(effect);
         EXPECT_TRUE(sounds.IsPlayingSFX(effect)) << effect;

@@ -37,7 +37,9 @@ TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
     party->CurrentCharacter().Weight().Stop(0.08f);  // a hit is felt
     course.Pass(0.2s);
     EXPECT_EQ(figure->TimeScale, 0);
-    course.Pass(4s);
+    course.Pass(2.2s);
+    EXPECT_TRUE(isSnowMan());
+    course.Pass(1.7s);
     EXPECT_FALSE(isSnowMan());
     EXPECT_EQ(figure->TimeScale, 1);
 
@@ -48,6 +50,12 @@ TEST(SnowMan, StandsStillUntilTimeOrABlowBreaksHim)
     EXPECT_TRUE(isSnowMan());
     snow->ResetSnow();
     EXPECT_FALSE(isSnowMan());
+
+    snow->SetBlizzard(0.8f, 0.5f, 1, 0);
+    course.Pass(2s);
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 1) << "it is over";
+    EnemyCourse::Run().Events.CharaChangeEvent.OnNext(InGameEvents::InputDirection::Right);
+    EXPECT_EQ(snow->SnowManAccumulateLevel(), 0) << "there is none on the next hero";
 
     // The winner is seen as he is.
     snow->AccumulateSnow(3, 0, true);

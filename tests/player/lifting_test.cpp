@@ -2,8 +2,10 @@
 
 #include "engine/net/wire.h"
 #include "engine/physics/physics.h"
+#include "game/combat/state_manager.h"
 #include "game/player/liftable.h"
 #include "game/player/lifter.h"
+#include "game/player/player_skills.h"
 #include "game/player/throw_target.h"
 #include "game/run/pace_maker.h"
 #include "tests/run/run_member.h"
@@ -160,12 +162,39 @@ TEST_F(Lifting, ThePartyTakesWhatItRunsIntoAndThrowsItAhead)
     EXPECT_LT(Distance(above, {0, 2.2f, 0}), 0.1f);
     member.Run().Events.CharaChangeEvent.OnNext(InGameEvents::InputDirection::Right);
     EXPECT_EQ(Player().CurrentCharacterIndex().Value(), 0) << "who carries it leads";
+    EXPECT_FALSE(Player().Skills().IsCanUseActiveSkill());
 
     const float from = OnCourse().z;
     member.Run().Events.ActivateThrowEvent.OnNext();
     EXPECT_FALSE(Player().IsLifted());
     stage.Pass(1s);
     EXPECT_NEAR(OnCourse().z - from, 14.5f, 1);
+}
+
+TEST_F(Lifting, APartyWhoseHandsAreTiedRunsPastIt)
+{
+    stage.Pass(0.1s);
+    Player().AddState(*Player().CurrentStatus().Value(),
+                      {.Time = 30,
+                       .StateType = StateType::BadStatus,
+                       .ParamType = static_cast<std::int16_t>(BadStatusType::LiftLock)});
+    thing.Self().place.position = Player().Place().WorldPosition() + Vector3{0, 0.5f, 6};
+    stage.Pass(1.2s);
+    EXPECT_FALSE(Player().IsLifted());
+}
+
+TEST_F(Lifting, AHitKnocksItOutOfThePartysHands)
+{
+    LetPartyTakeIt();
+    const auto& status = *Player().CurrentStatus().Value();
+    Player().AddState(status, {.Time = 0.5f, .StateType = StateType::LiftArmor});
+    stage.Frames(2);
+    for (const bool isHeld : {true, false}) {  // as long as the armor lasts
+        Player().SyncDamage({.Infos = {{.Damage = 1}}});
+        EXPECT_EQ(Player().IsLifted(), isHeld);
+        stage.Pass(0.6s);
+    }
+    EXPECT_FALSE(Player().IsLifted()) << "it isn't taken up again at once";
 }
 
 TEST_F(Lifting, ThePartyThrowsByItselfAtWhatTakesIt)

@@ -173,6 +173,7 @@ TEST(Members, CostTheTeamNoMoreThanTheyHaveBrought)
         return before - life();
     };
     const int brought = all.first.Do([&] { return all.first.PartyOf(2).GetPartyHP(); });
+    EXPECT_EQ(all.first.Do([] { return RunMember::Run().MaxHp.Value(); }), 2 * brought);
     EXPECT_EQ(lose(), brought);
     EXPECT_LT(lose(), brought / 10);
     all.Pass(5);  // a party is believed to be whole again after ten

@@ -79,9 +79,9 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
         BadStatusType status;
         bool canMove, canSwitch, canUseSkill, isShakenOff;
     } cases[] = {
-        {BadStatusType::Freeze, false, false, false, true},
-        {BadStatusType::Bind, true, false, true, false},
-        {BadStatusType::ActionSkillLock, true, true, false, false},
+        {BadStatusType::Freeze, false, false, false, true}, {BadStatusType::SpiderWeb, false, false, false, true},
+        {BadStatusType::Vortex, false, false, false, true}, {BadStatusType::WaterFlow, true, true, true, false},
+        {BadStatusType::Bind, true, false, true, false},    {BadStatusType::ActionSkillLock, true, true, false, false},
         {BadStatusType::Poison, true, true, true, false},
     };
     for (const auto& one : cases) {
@@ -99,6 +99,11 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
         stage.Events().SwipeEvent.OnNext(lane == 0 ? Swipe::Right : Swipe::Left);
         stage.Frames(2);
         EXPECT_EQ(party.CurrentLaneIndex() != lane, one.canMove);
+        const bool canLeap = one.canMove && one.status != BadStatusType::WaterFlow;
+        stage.Events().SwipeEvent.OnNext(Swipe::Up);
+        EXPECT_EQ(party.Pace().IsDashed(), canLeap);
+        stage.Events().JumpEvent.OnNext();
+        EXPECT_EQ(party.Movement().JumpCount(), canLeap ? 1 : 0);
         party.Hits().SyncDamage({.Infos = {{.Damage = 1}}});
         stage.Frames(2);
         EXPECT_EQ(!party.GetStateManager().IsBadStatus(status, one.status), one.isShakenOff);
@@ -117,6 +122,8 @@ TEST(Party, GoesTheOtherWayWhileItIsConfused)
     stage.Events().SwipeEvent.OnNext(Swipe::Left);
     stage.Frames(2);
     EXPECT_EQ(party.CurrentLaneIndex(), lane + 1);
+    stage.Events().SwipeEvent.OnNext(Swipe::Up);
+    EXPECT_TRUE(party.Pace().IsBraked());
 }
 
 TEST(Party, JumpsAsHighAndLongAsItsCurve)
@@ -144,12 +151,17 @@ TEST(Party, JumpsTwiceAndAlsoOffAnEdge)
         stage.Frames(6);
     }
     EXPECT_EQ(jumps, 2);
+    while (stage.At().y > 0.7f || stage.Player().Movement().Velocity().y > 0) stage.Frame();
+    stage.Events().JumpEvent.OnNext();  // a moment before it lands
+    EXPECT_EQ(jumps, 2);
+    stage.Pass(0.15s);
+    EXPECT_EQ(jumps, 3);
     stage.Pass(1s);
     stage.OpenGap();
     stage.Pass(0.1s);
     EXPECT_FALSE(stage.Player().IsGrounded());
     stage.Events().JumpEvent.OnNext();
-    EXPECT_EQ(jumps, 3);
+    EXPECT_EQ(jumps, 4);
 }
 
 TEST(Party, StaysInTheAirWhileALessonIsRead)
@@ -162,10 +174,13 @@ TEST(Party, StaysInTheAirWhileALessonIsRead)
     stage.Pass(0.1s);
     const float height = stage.At().y;
     const float time = stage.Run().ElapsedTime();
+    const auto& rest = stage.Player().CurrentCharacter().RemainSkillCoolTime();
+    const float before = rest.Value();
     EXPECT_GT(height, ground + 0.5f);
     stage.Pass(2s);
     EXPECT_NEAR(stage.At().y, height, 0.01f);
     EXPECT_EQ(stage.Run().ElapsedTime(), time) << "the clock waits, too";
+    EXPECT_EQ(rest.Value(), before) << "and so does the skill";
     stage.Run().IsStopMotion.Set(false);
     stage.Pass(1s);
     EXPECT_NEAR(stage.At().y, ground, 0.05f);
@@ -182,6 +197,8 @@ TEST(Party, KeepsASwipeThatComesALittleEarly)
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 2);
     stage.Pass(1s);
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 2);
+    stage.Player().Get<IParty>()->ForceLaneMove(DirectionType::Left);  // by somebody's skill
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 1);
 }
 
 TEST(Party, DashesALineForwardAndBrakesBackAgain)
@@ -229,8 +246,9 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
     EXPECT_NEAR(stage.At().z, -2, 0.2);
 
     stage.Player().SyncDamage({.Infos = {blow}});  // it is weighed even now, but the rest isn't prolonged
+    stage.Pass(0.9s);
     EXPECT_TRUE(stage.Player().IsInvincible());
-    stage.Pass(1.1s);
+    stage.Pass(0.2s);
     EXPECT_FALSE(stage.Player().IsInvincible());
 
     told.clear();
@@ -254,9 +272,11 @@ TEST(Party, ComesBackFromAFallWithSomeLifeLess)
     EXPECT_NEAR(seconds, 0.5, 0.15);
     // A twentieth of the whole, of which the leader's first passive skill takes a fifth.
     EXPECT_NEAR(life - run.Hp.Value(), 0.8f * static_cast<float>(whole) / run.FallDamageRatio(), 1);
-    EXPECT_NEAR(stage.At().y, 2, 0.2);
+    EXPECT_TRUE(stage.Player().IsInvincible());
     stage.CloseGap();
-    stage.Pass(1.2s);
+    stage.Pass(0.5s);
+    EXPECT_NEAR(stage.At().y, 2, 0.2);  // one sees where it will land
+    stage.Pass(0.7s);
     EXPECT_TRUE(stage.Player().IsGrounded());
     EXPECT_NEAR(stage.At().y, 0, 0.02);
     EXPECT_EQ(caught, 1);
@@ -307,7 +327,9 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(results, (std::vector{RightSucceeded, LeftFailed, RightSucceeded, RightFailed}));
     EXPECT_EQ(stage.Player().CurrentCharacter().CurrentMode().Value(), CharacterMode::Main);
     EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
-    stage.Pass(4.1s);
+    stage.Pass(3.8s);
+    EXPECT_EQ(change(Swipe::Right), 2);
+    stage.Pass(0.3s);
     EXPECT_EQ(change(Swipe::Right), 0);
 
     const auto& resting = *stage.Player().AllCharacter()[2];
@@ -324,6 +346,12 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(change(Swipe::Right), 0) << "nobody changes in flight";
     stage.Pass(1s);
     EXPECT_EQ(change(Swipe::Right), 1);
+    for (const int next : {2, 0}) {  // a skill asks nobody whether he has rested
+        stage.Player().Get<IParty>()->ForceChangeCharacter();
+        EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), next);
+    }
+    stage.Pass(4.1s);
+    EXPECT_EQ(change(Swipe::Left), 2);
 }
 
 TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)
@@ -338,13 +366,20 @@ TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)
     const float height = stage.At().y;
     EXPECT_GT(height, 1);
     stage.Events().ActivateSkillEvent.OnNext();
-    EXPECT_TRUE(leader.IsSkillCoolTime());
+    const float whole = leader.ActionSkillCoolTime();
+    EXPECT_EQ(leader.RemainSkillCoolTime().Value(), whole);
+    EXPECT_LT(stage.Player().AllCharacter()[1]->RemainSkillCoolTime().Value(), 10) << "each has his own";
     stage.Pass(0.6s);
     EXPECT_FALSE(stage.Player().CanControl());
     EXPECT_NEAR(stage.At().y, height, 0.15);
+    stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
+    EXPECT_FALSE(stage.Player().Hits().IsKnockbacking());
     stage.Pass(1.2s);
     EXPECT_TRUE(stage.Player().CanControl());
     EXPECT_NEAR(stage.At().y, 0, 0.02);
+    stage.Player().Get<IParty>()->AdjustActionSkillTime(-0.5f, 0);
+    stage.Pass(0.2s);
+    EXPECT_NEAR(leader.RemainSkillCoolTime().Value(), whole / 2 - 2, 0.1f);
 }
 
 TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
@@ -359,9 +394,14 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
 
     stage.Pass(2s);
     for (const auto who : {RunHolder::Act, RunHolder::Rush}) {
+        const float time = stage.Run().ElapsedTime();
         stage.Run().PlayerControlForbid(who, true);
         EXPECT_TRUE(stage.Player().IsInvincible()) << "he can't step aside";
+        stage.Frames(6);
+        EXPECT_EQ(stage.Run().ElapsedTime(), time) << "nor does it cost him time";
         stage.Run().PlayerControlForbid(who, false);
+        stage.Frames(6);
+        EXPECT_GT(stage.Run().ElapsedTime(), time);
     }
     EXPECT_FALSE(stage.Player().IsInvincible());
     stage.Run().PlayerControlForbid(RunHolder::Gimmick, true);  // nobody strikes now

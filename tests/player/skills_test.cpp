@@ -99,6 +99,24 @@ TEST(PartySkills, WhatWasFoundInTheTowerHelpsAgainstItsBossAsOftenAsItWasFound)
     }
 }
 
+TEST(PartySkills, EachPassiveOneHasALevelOfItsOwnAndComesWithItsEvolution)
+{
+    EnemyCourse course;
+    course.Pass(1s);
+    auto strength = CharacterStrength::Parse(*RunMember::Party()[0].As<std::string>());
+    strength.EvolveCount = 1;
+    strength.Passive1LV = 1;
+    strength.Passive2LV = strength.Passive3LV = 2;
+    auto& netplay = RunMember::Run().Netplay();
+    netplay.Instantiate("Templates/InGame/PaceMaker", {});
+    netplay.Instantiate("Templates/InGame/Player", {}, {}, {engine::ToJson(strength)});
+    course.Pass(0.5s);
+    course.member->SetUp();
+    const auto& hero = RunMember::Run().MyPlayer()->CurrentCharacter();
+    const auto& all = hero.Master()->SkillPassiveData;
+    EXPECT_EQ(hero.PassiveSkill(), (std::vector{all[0].Skills.at(0), all[1].Skills.at(1)}));
+}
+
 TEST(PartyData, OfNobodyMakesNoParty)
 {
     EnemyCourse course;

@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
+#include "engine/ui/label.h"
 #include "game/data/models/stage.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/lifter.h"
@@ -13,6 +14,7 @@
 #include "game/run/objects/gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
 #include "game/run/stage_timer.h"
+#include "game/run/team_feats.h"
 #include "tests/enemies/course.h"
 #include "tests/run/run_member.h"
 #include "tests/support/game_stage.h"
@@ -67,6 +69,8 @@ TEST(Gimmicks, GiveCoinsOnceToEverybody)
     EXPECT_GE(coins, 4);
     EXPECT_LE(coins, 6);
     EXPECT_EQ(static_cast<int>(run.MyPlayer()->GetRewards().size()), coins);
+    const int me = run.MyPlayer()->PlayerNum();
+    EXPECT_EQ(Own<TeamFeats>().HonoursOf({me}).at(me).Amount, coins);
 }
 
 TEST(Gimmicks, HurtWhoRunsIntoThorns)
@@ -80,9 +84,10 @@ TEST(Gimmicks, HurtWhoRunsIntoThorns)
     run.Events.DamageEvent.Subscribe([&](const auto&) { hurtAt = run.MyPlayer()->LaneMovement().Position(); })
         .AddTo(stroll);
     stroll.StartAt("block_hop", 15);
-    const int life = run.Hp.Value();
+    const int life = run.MaxHp.Value() / 2;
+    run.Hp.Set(life);
     stroll.Pass(2s);
-    EXPECT_LT(run.Hp.Value(), life);
+    EXPECT_NEAR(life - run.Hp.Value(), 0.12f * static_cast<float>(run.MaxHp.Value()), 1);  // of the whole
     EXPECT_EQ(caught, 1);
     EXPECT_NEAR(hurtAt, thorns, 0.8);  // it isn't its blows that are hurt
 }
@@ -207,6 +212,10 @@ TEST(Challenges, AskForWhatTheBlocksHold)
             if (one.ChallengeType == ChallengeType::Coin) EXPECT_TRUE(one.Norma >= 1 && one.Norma <= 7) << one.Norma;
         }
     }
+    for (const auto& one : settings.GetRandomChallenges({.Enemy = 1, .Coin = 1})) {
+        const bool isToReach = one.ChallengeType == ChallengeType::Enemy || one.ChallengeType == ChallengeType::Coin;
+        if (isToReach) EXPECT_EQ(one.Norma, 1);
+    }
     EXPECT_EQ(settings.CreateNormaText({ChallengeType::NoJump, 0}),
               settings.JumpLimits.LeftText + settings.JumpLimits.RightText);
 }
@@ -218,10 +227,11 @@ TEST(Challenges, CountForWhatTheyAsk)
     const struct {
         Messages::Challenges wave;
         int atOnce, atTheEnd;
+        const char* first;  // as it is shown
     } cases[] = {
-        {{Param(Coin), 6, Param(Enemy), 1, Param(NoLane), 1, 1}, 2, 3},
-        {{Param(Coin), 7, Param(Enemy), 2, Param(NoJump), 1, 1}, 0, 0},
-        {{Param(NoJump), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3},
+        {{Param(Coin), 6, Param(Enemy), 1, Param(NoLane), 1, 1}, 2, 3, "6/6"},
+        {{Param(Coin), 7, Param(Enemy), 2, Param(NoJump), 1, 1}, 0, 0, "6/7"},
+        {{Param(NoJump), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3, "1/2"},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.wave.FirstNorma);
@@ -229,16 +239,20 @@ TEST(Challenges, CountForWhatTheyAsk)
         engine::Instantiate("InGame/Challenges");
         course.Begin();
         auto& events = course.Run().Events;
-        const auto enemy = course.Put("EMY7001001", 90);
-        Messages::Tell(course.Run().Netplay(), one.wave, engine::net::Receivers::All);
-        course.Frames(3);
-        events.CountUpDownCoinEvent.OnNext(1);
-        events.CountUpDownRedCoinEvent.OnNext(1);
-        events.SuccessJumpEvent.OnNext();
-        events.DefeatEnemyEvent.OnNext(enemy.Get());
-        course.Frames(3);
-        EXPECT_EQ(events.ChallengeAchieveCount.Value(), one.atOnce);
-        course.Pass(14s);
-        EXPECT_EQ(events.ChallengeAchieveCount.Value(), one.atTheEnd);
+        const auto enemy = course.Put("EMY7001001", 300);
+        for (const int before : {0, one.atTheEnd}) {  // the second wave begins anew
+            Messages::Tell(course.Run().Netplay(), one.wave, engine::net::Receivers::All);
+            course.Frames(3);
+            events.CountUpDownCoinEvent.OnNext(1);
+            events.CountUpDownRedCoinEvent.OnNext(1);
+            events.SuccessJumpEvent.OnNext();
+            events.DefeatEnemyEvent.OnNext(enemy.Get());
+            EXPECT_EQ(course.World().FindByName("Challenge1")->Find("ProgressText")->Get<engine::Label>()->Text(),
+                      one.first);
+            course.Pass(8s);
+            EXPECT_EQ(events.ChallengeAchieveCount.Value(), before + one.atOnce);
+            course.Pass(3s);
+            EXPECT_EQ(events.ChallengeAchieveCount.Value(), before + one.atTheEnd);
+        }
     }
 }

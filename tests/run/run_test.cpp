@@ -29,8 +29,16 @@ TEST(Run, LeadsFromTheFirstBlockToItsEnd)
 
     EXPECT_NEAR(run.StageTimer().RemainedTime().Value(), 300 - 5, 0.1);  // as the services reckon, too
 
+    for (int i = 0; i < 2; ++i) run.Tallies.AddRushDamage(5);
+    const auto halve = [&] { run.Hp.Set(run.MaxHp.Value() / 2); };
+    run.Events.DamageEvent.Subscribe([&](const auto&) { halve(); }).AddTo(stage);
+    halve();
     stage.Pass(150s);
     EXPECT_TRUE(run.IsAllCompleted.Value());
     EXPECT_FALSE(run.WasRunning.Value());
     EXPECT_NEAR(run.Complete.ClearTime, 130, 20);
+    EXPECT_EQ(run.Complete.ClearMemberCount, 1);
+    EXPECT_EQ(run.Complete.ClearRushCount, 2);
+    EXPECT_EQ(run.Complete.ClearHP, run.Hp.Value());
+    EXPECT_EQ(run.Complete.ClearMaxHP, run.MaxHp.Value());
 }

@@ -17,6 +17,7 @@ TEST(TeamFeats, HonourEachForWhatHeDidBest)
     EXPECT_EQ(TextOf(honours.at(2)), "ラッシュ\n100");
     EXPECT_EQ(TextOf(honours.at(3)), "こうげき\n10");  // less than others, and still his best
     EXPECT_EQ(TextOf(honours.at(4)), "完走");
+    EXPECT_EQ(TextOf({Feat::Found, 1}), "ひろいもの\n1こ");
 }
 
 // As where there is no boss.

@@ -54,5 +54,55 @@ TEST(TreasureMission, IsMetByWhatItSaysWithinItsTime)
         run.BossMission.SendClear(one.wanted);
         course.Frames(2);
         EXPECT_EQ(run.BossMission.Result().Value(), one.result);
+        run.Events.DefeatEnemyEvent.OnNext(boss.Get());  // what isn't met by now is missed
+        course.Frames(2);
+        EXPECT_EQ(run.BossMission.Result().Value(), one.result == Success ? Success : Failed);
     }
+}
+
+TEST(TreasureMission, IsDrawnFromThoseOfItsQuest)
+{
+    EnemyCourse course;
+    course.Begin();
+    auto& run = course.Run();
+    auto event = std::make_shared<Models::GameEvent>();
+    event->EventType = Models::GameEventType::TreasureHunter;
+    auto& hunt = event->TreasureHunterEvent;
+    hunt.QuestData = {{.QuestID = "QST1"}, {.QuestID = "QST2"}, {.QuestID = "QST3"}};
+    for (const int value : {10, 20, 30}) {
+        hunt.TreasureHunterMissions.push_back(
+            {{{.ConditionValue = 1}, {.ConditionValue = value, .RateSelected = 5}, {.ConditionValue = 2}}});
+    }
+    auto quest = std::make_shared<Models::Quest>();
+    quest->ID = "QST2";
+    quest->Type = Models::QuestType::TreasureHunter;
+    gv::Instance().CurrentEvent = event;
+    gv::Instance().SelectedQuest = quest;
+    run.Tallies.RushMaxDamage = 5;
+    run.BossMission.Draw();
+    course.Frames(2);
+    ASSERT_TRUE(run.BossMission.Mission());
+    EXPECT_EQ(run.BossMission.Mission()->ConditionValue, 20);
+    EXPECT_EQ(run.Tallies.RushMaxDamage, 0);
+}
+
+// Faster than the way to the boss, and by another clock.
+TEST(BonusStage, LastsAsLongAsItsMissionPromises)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    auto& run = course.Run();
+    run.Events.OnSetupBonusStage.OnNext(20);
+    const float time = run.ElapsedTime();
+    course.Pass(1s);
+    EXPECT_EQ(run.TimeLimit.Value(), 20) << "it hasn't begun";
+    run.StartBonusStage();
+    const float from = run.BasePosition();
+    course.Pass(2s);
+    EXPECT_NEAR(run.TimeLimit.Value(), 18, 0.05f);
+    EXPECT_NEAR(run.BasePosition() - from, 28, 0.5f);
+    EXPECT_EQ(run.ElapsedTime(), time);
+    run.EndBonusStage();
+    EXPECT_EQ(run.BaseSpeed(), 10);
 }
