@@ -200,6 +200,16 @@ TEST_F(Team, IsHiddenAndClosedAtOnce)
     EXPECT_FALSE(Session().IsOpen());
 }
 
+TEST_F(Team, KeepsThePlaceOfWhoLooksAwayForAMoment)
+{
+    Gather(true);
+    Engine().pauseChanged.OnNext(true);
+    rooms.Pass(4.5);
+    EXPECT_FALSE(Member(0).Heard("1 leaves"));
+    rooms.Pass(1);
+    EXPECT_TRUE(Member(0).Heard("1 leaves"));
+}
+
 TEST_F(Team, TellsWhatItsMembersWish)
 {
     Gather(false);

@@ -8,6 +8,7 @@
 #include "game/data/server/events.h"
 #include "game/data/server/run.h"
 #include "game/rules/shop.h"
+#include "service/game/rankings.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
@@ -86,6 +87,23 @@ TEST_F(EventFunctions, AnothersScoreMovesOnesOwnRank)
     EXPECT_EQ(top[1].Rank, 2);
     EXPECT_EQ(top[1].Score, 100'000);
     EXPECT_EQ(Ranking(anna, ListType::Range).size(), top.size());
+
+    service::Database database(DatabaseIn(folder.path));
+    service::PlayerStore players(database);
+    service::Rankings ranks(database);
+    database.AsAWhole([&] {
+        for (int i = 0; i < 60; ++i) {
+            service::Player faster;
+            faster.ID = "somebody " + std::to_string(i);
+            database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, 0, 0)", {faster.ID});
+            players.Add(faster);
+            ranks.Enter(service::RankingOf("EVN1000004", RankingType::BestRushDamage), faster.ID, 150'000, {}, testTime);
+        }
+    });
+    const auto around = Ranking(anna, ListType::Range);
+    EXPECT_EQ(around.front().Rank, 62 - 25);
+    EXPECT_EQ(around.at(25).UserID, anna.player) << "she stands in the middle";
+    EXPECT_EQ(Ranking(anna, ListType::Top50).size(), 50u);
 }
 
 TEST_F(EventFunctions, ASpinCostsMedalsAndPaysWhatItHits)

@@ -256,11 +256,21 @@ TEST_F(Growth, EvolvingNeedsTheLevelAndAPriceAndABurstAnItem)
     EXPECT_EQ(ask("Evolve"), 0);
     EXPECT_EQ(Chiriri().Evolution, 1);
     EXPECT_EQ(Held("ITM41008001"), 0);
-    ChangeCharacter([](UserCharacter& character) { character.Evolution = 2; });
+    EXPECT_EQ(ask("Evolve"), 14010) << "the second one needs a higher level";
+    ChangeCharacter([](UserCharacter& character) { character.LV = 20; });
+    Change([](service::Player& player) { player.Materials = {{"ITM41008001", 2}}; });
+    const int coins = Kept().Status.G;
+    EXPECT_EQ(ask("Evolve"), 0);
+    EXPECT_EQ(Held("ITM41008001"), 0);
+    EXPECT_EQ(Kept().Status.G, coins - 8100);
     EXPECT_EQ(ask("Evolve"), 14009);
 
     EXPECT_EQ(ask("Burst"), 14007);
-    Change([](service::Player& player) { player.Materials = {{"ITM40901001", 1}, {"ITM41901001", 1}}; });
+    Change([](service::Player& player) {
+        player.Materials = {{"ITM40901001", 1}, {"ITM41901001", 1}, {"ITM41008001", 1}};
+    });
+    EXPECT_EQ(ask("Burst"), 0);
+    EXPECT_EQ(Held("ITM41008001"), 0) << "his own comes first";
     EXPECT_EQ(ask("Burst"), 0);
     EXPECT_EQ(Held("ITM41901001"), 0);
     EXPECT_EQ(ask("Burst"), 0);

@@ -33,6 +33,18 @@ struct Runs : testing::Test {
 
     void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, anna.player, change); }
 
+    // Each of her characters.
+    void Strengthen(int hp)
+    {
+        Change([&](auto& player) {
+            for (auto& owned : player.Characters) {
+                auto stronger = *owned;
+                stronger.BonusHP += hp;
+                owned = std::make_shared<const UserCharacter>(std::move(stronger));
+            }
+        });
+    }
+
     RunResponse Run(const std::string& quest, const std::string& assist = "")
     {
         return anna.Call<RunResponse>("Run", RunRequest{.QuestID = quest, .AssistUserID = assist});
@@ -100,6 +112,14 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     const auto& twice = second.Quest->QuestRecords.at("QST1001001");
     EXPECT_EQ(twice.FirstSuccededTimeStamp, record.FirstSuccededTimeStamp);
     EXPECT_GT(twice.LatestSuccededTimeStamp, record.LatestSuccededTimeStamp);
+    EXPECT_EQ(twice.StartCount, 2);
+    EXPECT_EQ(twice.ClearCount, 2);
+
+    Run("QST1001001");
+    auto faster = Cleared();
+    faster.ClearTime += 500;
+    const auto third = anna.Call<FinishResponse>("Finish", FinishRequest{faster}).QuestResult;
+    EXPECT_FLOAT_EQ(third.Quest->QuestRecords.at("QST1001001").BestClearTime, 115);
 }
 
 TEST_F(Runs, WithoutTokensOneRunsForNothing)
@@ -128,6 +148,14 @@ TEST_F(Runs, WhatIsClosedOrLockedDoesNotStart)
     for (const auto& [quest, refusal] : cases) {
         Run(quest);
         EXPECT_EQ(anna.refusal, refusal) << quest;
+    }
+    for (const int level : {1, 2}) {  // the second one asks for, besides the first quest
+        Change([&](auto& player) {
+            player.Quest.QuestRecords["QST1001001"].ClearCount = 1;
+            player.Status.LV = level;
+        });
+        Run("QST2001001");
+        EXPECT_EQ(anna.refusal, level == 2 ? 0 : 16005);
     }
     int open = 0;
     for (int number = 1; number <= 18; ++number) {
@@ -213,16 +241,7 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
 {
     Device bob{services};
     bob.Start("bob's device");
-    const auto strengthen = [&](int hp) {
-        Change([&](auto& player) {
-            for (auto& owned : player.Characters) {
-                auto stronger = *owned;
-                stronger.BonusHP += hp;
-                owned = std::make_shared<const UserCharacter>(std::move(stronger));
-            }
-        });
-    };
-    strengthen(600);  // by 1800 together: two like bob make a step of the bonus
+    Strengthen(600);  // by 1800 together: two like bob make a step of the bonus
     const auto finish = [&](std::vector<std::string> members, int count = -1) {
         Run("QST1001001");
         auto told = Cleared();
@@ -235,7 +254,7 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
     carl.Start("carl's device");
     EXPECT_THAT(finish({bob.player, carl.player}, 1), IsEmpty()) << "one ran along";
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
-    strengthen(600);
+    Strengthen(600);
     EXPECT_THAT(finish({bob.player}), Not(IsEmpty()));  // now he alone does
     EXPECT_THAT(finish({}), IsEmpty());
 }
@@ -250,7 +269,8 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
         "FinishBoss", FinishBossRequest{told, {.BossRushCount = 2, .OutEnemyCounts = {{"EMY9002001", 1}}}});
     const auto& score = reply.BossEventResult;
     EXPECT_EQ(score.ClearTimeScore, 13416);  // of the root of the 180 seconds left
-    EXPECT_GT(score.BaseScore, 2 * 3000 + 5000);
+    const int coins = 100 * 10 + 10 * 50, life = 10000 / 2, boss = 10400 / 2;
+    EXPECT_EQ(score.BaseScore, 5000 + 2 * 3000 + coins + life + boss);
     const auto total = reply.QuestResult.Score->TotalScores.at("EVN1000001");
     EXPECT_EQ(total, score.BaseScore + score.ClearTimeScore);
     EXPECT_EQ(reply.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
@@ -297,6 +317,19 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
     EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
+
+    Device bob{services};
+    bob.Start("bob's device");
+    Strengthen(1100);  // by 3300 together
+    Change([](auto& player) { player.Status.Token = 200; });
+    Run("QST6004101");
+    auto told = Cleared();
+    told.TeamMemberCount = 1;
+    told.TeamMemberUserIDs = {bob.player};
+    const auto score = anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}}).TowerEventResult.Score;
+    const auto own = score.BaseScore + score.ClearTimeBonus;
+    EXPECT_EQ(score.MultiBonus, own / 10) << "for the second step";
+    EXPECT_EQ(score.AddScore, own + score.EventBonus + score.MultiBonus);
 }
 
 TEST_F(Runs, TreasuresBecomeMedals)
@@ -311,6 +344,24 @@ TEST_F(Runs, TreasuresBecomeMedals)
     EXPECT_EQ(result.TotalMedalCount, 32 * 130 / 100 * 150 / 100);
     ASSERT_EQ(result.TreHun->size(), 1u);
     EXPECT_EQ(result.TreHun->at(0).Count, result.TotalMedalCount);
+
+    Device bob{services};
+    bob.Start("bob's device");
+    Strengthen(1010);  // by 3030 together
+    const std::pair<int, int> ranks[] = {{17999, 2}, {12000, 2}, {11999, 1}, {6000, 1}, {5999, 0}};
+    for (const auto& [timeLeft, rank] : ranks) {
+        Run("QST6003001");
+        auto told = Cleared();
+        testTime = testTime.AddSeconds(120);
+        told.ClearTime = timeLeft;
+        told.TeamMemberCount = 1;
+        told.TeamMemberUserIDs = {bob.player};
+        const auto later = anna.Call<FinishTreHunResponse>("FinishTreHun", FinishTreHunRequest{told, {{10, 4, 1}}});
+        const auto& medals = later.TreasureHunterResult;
+        EXPECT_EQ(medals.Rank, rank) << timeLeft;
+        EXPECT_EQ(medals.MultiBonus, 10);
+        EXPECT_EQ(medals.TotalMedalCount, 32 * (100 + 10 * rank) / 100 * 150 / 100 * 110 / 100);
+    }
 }
 
 TEST_F(Runs, FriendsAndStrangersLendTheirFavourites)
