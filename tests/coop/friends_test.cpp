@@ -254,6 +254,7 @@ TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
         hand.WaitUntilGone("MatchingWindow");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
         EXPECT_EQ(gv::Instance().SelectedQuest->ID, "QST6001001");
+        hand.Wait(3);
         hand.Tap("MatchmakingStart");
         hand.WaitFor("MatchingWindow");
     });
@@ -263,7 +264,7 @@ TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
     As(1, [&](Hand&) {
         left = World::Current().FindByName("MatchingWindow/RemainingTime")->GetInChildren<engine::Label>(false)->Text();
     });
-    EXPECT_LT(left, "あと28秒") << "who has waited doesn't begin anew";
+    EXPECT_LT(left, "あと27秒") << "who has waited doesn't begin anew";
     As(0, [&](Hand& hand) {
         hand.Expect("2/4人", "MatchingWindow/Message", 0);
         hand.Expect(left, "MatchingWindow/RemainingTime", 0.2);
