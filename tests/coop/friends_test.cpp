@@ -188,12 +188,14 @@ TEST_F(ATeam, GoesOnWithoutWhoMayNotComeAlong)
         hand.WaitFor("Menu_TeamDetailInformation");
     });
     As(2, [](Hand& hand) {
+        engine::PlainPreferences().Set(gv::Saved_Quest, engine::Json("QST1001001"));
         hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
         hand.Expect("解放されていない", "MessageBox/Message");
         hand.Tap("MessageBox/OK");
         hand.WaitFor("Menu_Home");
         EXPECT_EQ(gv::Instance().TeamCode(), "");
         EXPECT_FALSE(gv::Instance().IsTeamPlay);
+        EXPECT_EQ(gv::Instance().SelectedQuest->ID, "QST1001001") << "what he had chosen for himself";
     });
     As(0, [](Hand& hand) {
         hand.Expect("参加条件を満たしていない", "MessageBox/Message");
@@ -246,10 +248,10 @@ TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 
 TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
 {
-    Gather(2);
+    Gather(3);
     SearchFor("QST6001001");
     Pass(2);
-    As(0, [](Hand& hand) {  // the other one waits in his room
+    As(0, [](Hand& hand) {  // the others wait in his room
         hand.Tap("MatchingWindow/CloseButton");
         hand.WaitUntilGone("MatchingWindow");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
@@ -259,14 +261,14 @@ TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
         hand.WaitFor("MatchingWindow");
     });
     Pass(2);
-    EXPECT_EQ(MembersSeenBy(0), 2);
+    EXPECT_EQ(MembersSeenBy(0), 3);
     std::string left;
     As(1, [&](Hand&) {
         left = World::Current().FindByName("MatchingWindow/RemainingTime")->GetInChildren<engine::Label>(false)->Text();
     });
     EXPECT_LT(left, "あと27秒") << "who has waited doesn't begin anew";
     As(0, [&](Hand& hand) {
-        hand.Expect("2/4人", "MatchingWindow/Message", 0);
+        hand.Expect("3/4人", "MatchingWindow/Message", 0);
         hand.Expect(left, "MatchingWindow/RemainingTime", 0.2);
     });
     Run();

@@ -159,7 +159,7 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
 TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
 {
     TemporaryFolder folder;
-    auto settings = TestSettings();
+    auto settings = TestSettings(folder.path);
     settings.IsTutorialSkipped = true;
     testTime = DateTime(2027, 1, 31, 3, 0, 0, DateTimeKind::Utc);  // the season's last day
     service::Services services(settings);
@@ -175,12 +175,15 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     ASSERT_EQ(anna.refusal, 0);
     EXPECT_EQ(prizes(), 0);
+    service::Database database(DatabaseIn(folder.path));
+    service::Rankings(database).Enter(service::RankingOf("EVN1000004", RankingType::TotalScore), anna.player,
+                                      1'000'000'000, {}, testTime);  // nobody is better
     testTime = testTime.AddDays(1);
     EXPECT_EQ(prizes(), 2);
     EXPECT_EQ(prizes(), 2);  // not again
     const auto login = anna.LogIn();
     for (const auto& mail : login.Data->Mails) {
         if (!mail.Subject.ends_with("位")) continue;
-        EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 300 : 200) << mail.Subject;
+        EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 1000 : 200) << mail.Subject;
     }
 }

@@ -164,6 +164,8 @@ TEST_F(Growth, PanelsAreReleasedInTheirOrderAllOrNone)
     EXPECT_EQ(Kept().Status.G, 1000000);
     EXPECT_EQ(Chiriri().BonusHP, 0);
 
+    ChangeCharacter([](UserCharacter& character) { character.LV = 3; });
+    EXPECT_EQ(Release({"07", "12"}), 14022);
     ChangeCharacter([](UserCharacter& character) { character.LV = 4; });
     EXPECT_EQ(Release({"07", "12", "06"}), 0);
     const auto grown = Chiriri();

@@ -84,7 +84,8 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     EXPECT_EQ(first.Status->Token, tokens - 10);
     EXPECT_EQ(first.Status->EXP, 60);
     EXPECT_EQ(first.Status->LV, 2);
-    EXPECT_GT(first.YellowCoinReward, 0);
+    EXPECT_EQ(first.YellowCoinReward, 100 * 8);
+    EXPECT_EQ(first.RedCoinReward, 10 * 40);
     EXPECT_THAT(first.AdditionalRewards, Not(IsEmpty()));
     EXPECT_EQ(first.QuestMissionRewards.size(), 3u);
     EXPECT_EQ(first.Quest->EntryQuestID, "");
@@ -120,6 +121,22 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     faster.ClearTime += 500;
     const auto third = anna.Call<FinishResponse>("Finish", FinishRequest{faster}).QuestResult;
     EXPECT_FLOAT_EQ(third.Quest->QuestRecords.at("QST1001001").BestClearTime, 115);
+}
+
+TEST_F(Runs, EachChallengeOfASpecialQuestPays)
+{
+    Change([](auto& player) {
+        player.Quest.QuestRecords["QST1001001"].ClearCount = 1;
+        player.Status.LV = 2;
+    });
+    for (const auto& [met, paid] : {std::pair(0, 0), std::pair(4, 4), std::pair(12, 9)}) {  // there are nine
+        Run("QST2001001");
+        auto told = Cleared();
+        told.RunBonuses[6] = met;
+        const auto rewards = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult.NormalRewards;
+        EXPECT_EQ(Amount(rewards, "ITM3010001") / 2 + Amount(rewards, "ITM3010002") + Amount(rewards, "ITM3010003"),
+                  paid);
+    }
 }
 
 TEST_F(Runs, WithoutTokensOneRunsForNothing)
@@ -255,7 +272,12 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
     EXPECT_THAT(finish({bob.player, carl.player}, 1), IsEmpty()) << "one ran along";
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
     Strengthen(600);
-    EXPECT_THAT(finish({bob.player}), Not(IsEmpty()));  // now he alone does
+    const auto draws = [](const std::vector<AnyItem>& rewards) {
+        return Amount(rewards, "ITM2000002") / 2 + Amount(rewards, "") / 500 + Amount(rewards, "ITM5000001");
+    };
+    EXPECT_EQ(draws(finish({bob.player})), 1);  // now he alone does
+    Strengthen(700);
+    EXPECT_EQ(draws(finish({bob.player})), 2);
     EXPECT_THAT(finish({}), IsEmpty());
 }
 
@@ -288,8 +310,19 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
 
     Run("QST6001001");
     const auto weaker = anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
+    EXPECT_THAT(weaker.QuestResult.AdditionalRewards, IsEmpty());
     EXPECT_GT(weaker.QuestResult.Score->TotalScores.at("EVN1000001"), total);
     EXPECT_EQ(weaker.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
+
+    Change([](auto& player) {
+        player.Quest.QuestRecords["QST6001001"].LatestSuccededTimeStamp = DateTime(2023, 12, 31);
+    });
+    for (const bool isFirst : {true, false}) {
+        Run("QST6001001");
+        const auto& rewards = anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}})
+                                  .QuestResult.AdditionalRewards;
+        EXPECT_EQ(rewards.empty(), !isFirst) << "the quest has come back since, with its first reward";
+    }
 }
 
 TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
@@ -350,7 +383,7 @@ TEST_F(Runs, TreasuresBecomeMedals)
     Strengthen(1010);  // by 3030 together
     const std::pair<int, int> ranks[] = {{17999, 2}, {12000, 2}, {11999, 1}, {6000, 1}, {5999, 0}};
     for (const auto& [timeLeft, rank] : ranks) {
-        Run("QST6003001");
+        Run("QST6003001", bob.player);  // who lends his チリリ
         auto told = Cleared();
         testTime = testTime.AddSeconds(120);
         told.ClearTime = timeLeft;
@@ -359,8 +392,9 @@ TEST_F(Runs, TreasuresBecomeMedals)
         const auto later = anna.Call<FinishTreHunResponse>("FinishTreHun", FinishTreHunRequest{told, {{10, 4, 1}}});
         const auto& medals = later.TreasureHunterResult;
         EXPECT_EQ(medals.Rank, rank) << timeLeft;
+        EXPECT_EQ(medals.EventBonus, 70);
         EXPECT_EQ(medals.MultiBonus, 10);
-        EXPECT_EQ(medals.TotalMedalCount, 32 * (100 + 10 * rank) / 100 * 150 / 100 * 110 / 100);
+        EXPECT_EQ(medals.TotalMedalCount, 32 * (100 + 10 * rank) / 100 * 170 / 100 * 110 / 100);
     }
 }
 
@@ -396,4 +430,13 @@ TEST_F(Runs, WhomABossFearsIsOfferedFirst)
             return heroes.GetCharacter(lent.Character->ID)->Attributes == weakness;
         })) << boss;
     }
+
+    std::vector<int> bonuses;
+    for (const auto& lent : anna.Call<GetAssistResponse>("GetAssist", GetAssistRequest{.EventID = "EVN1000003"})
+                                .NonFollowUserAssistInfo) {
+        const auto& id = lent.Character->ID;
+        bonuses.push_back(id == "CHR3066002" ? 50 : id == "CHR1073002" ? 30 : id == "CHR1008001" ? 20 : 0);
+    }
+    EXPECT_GT(bonuses.front(), bonuses.back());
+    EXPECT_TRUE(std::ranges::is_sorted(bonuses, std::greater())) << "at a festival, who brings most";
 }
