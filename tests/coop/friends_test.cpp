@@ -21,8 +21,15 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
         As(1, [](Hand& hand) {
             hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
             hand.Expect("あとは、ももたさん。", "HintWords");
+            hand.Expect("離脱する", "LeaveSessionText");
+        });
+        AsAll([](Hand& hand) {
+            hand.WaitFor("PlayerInformations/Second/ReadyRoot");
+            EXPECT_FALSE(World::Current().FindByName("PlayerInformations/First/ReadyRoot"));
         });
         As(0, [](Hand& hand) {
+            hand.Expect("解散する", "LeaveSessionText");
+            hand.WaitFor("NotSetAssistTextObject");
             hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
             hand.WaitFor("MatchingWindow");
             EXPECT_FALSE(World::Current().FindByName("BonusTextParentObject")) << "both are as strong";
@@ -281,8 +288,11 @@ TEST(Friends, MayBeInvitedWhileTheyAreThere)
         int minutes;
         const char* quest;
         Status status;
-    } cases[] = {{4, "", Status::Online},         {5, "", Status::Offline},         {4, "QST1", Status::InQuest},
-                 {9, "QST1", Status::InQuest}, {10, "QST1", Status::Offline}};
+    } cases[] = {{4, "", Status::Online},
+                 {5, "", Status::Offline},
+                 {4, "QST1", Status::InQuest},
+                 {9, "QST1", Status::InQuest},
+                 {10, "QST1", Status::Offline}};
     const DateTime seen(2024, 5, 1, 3, 0, 0, DateTimeKind::Utc);
     for (const auto& [minutes, quest, status] : cases) {
         FriendAPIData data;

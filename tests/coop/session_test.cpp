@@ -85,7 +85,8 @@ TEST_F(Team, GetsReadyTogetherAndIsCalledBackTogether)
     Pass(200ms);
     Session().ContinueTeamSession();
     Pass(200ms);
-    EXPECT_EQ(Session().AllProperty().at(Session::Session_Property_Create_Blocks), engine::net::Value(engine::net::Table()))
+    EXPECT_EQ(Session().AllProperty().at(Session::Session_Property_Create_Blocks),
+              engine::net::Value(engine::net::Table()))
         << "the next course is another one";
     EXPECT_EQ(Own(), ReadyState::NotReady);
     own.Ready();

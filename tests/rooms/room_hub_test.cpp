@@ -211,8 +211,8 @@ TEST_F(FourMembers, LearnWhatTheyCouldNotWrite)
     At(0).client.ChangeRoom({{"a", half}});
     At(3).client.ChangeSelf({{"c", half}});
     Pass(shortly);
-    EXPECT_THAT(At(0).heard, ElementsAre("room a;", "may not write 2", "room a;", "room b;", "room b;", "room a;",
-                                         "4 writes c;"));
+    EXPECT_THAT(At(0).heard,
+                ElementsAre("room a;", "may not write 2", "room a;", "room b;", "room b;", "room a;", "4 writes c;"));
     At(3).client.Leave();
     Pass(shortly);
     At(3).client.ChangeSelf({{"c", Value()}, {"d", half}});
@@ -475,6 +475,8 @@ TEST(RoomHub, LetsNoAddressTakeAllPlaces)
     EXPECT_FALSE(come("late").IsConnected());  // nobody is taken out of his room
     EXPECT_TRUE(members.back()->Heard("refused 4"));
     EXPECT_EQ(connected(0, 26), 14);
+    EXPECT_EQ(hub.MemberCount(), 14u);
+    EXPECT_EQ(hub.RoomCount(), 14u);
 
     std::vector<std::unique_ptr<Link>> silent;
     for (int i = 0; i < 5; ++i) {
@@ -484,5 +486,7 @@ TEST(RoomHub, LetsNoAddressTakeAllPlaces)
     members.pop_back();
     members[0]->client.Disconnect();
     pass();
+    EXPECT_EQ(hub.MemberCount(), 13u) << "strangers don't count";
+    EXPECT_EQ(hub.RoomCount(), 13u);
     EXPECT_TRUE(come("new").IsConnected());
 }

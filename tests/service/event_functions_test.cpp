@@ -97,7 +97,8 @@ TEST_F(EventFunctions, AnothersScoreMovesOnesOwnRank)
             faster.ID = "somebody " + std::to_string(i);
             database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, 0, 0)", {faster.ID});
             players.Add(faster);
-            ranks.Enter(service::RankingOf("EVN1000004", RankingType::BestRushDamage), faster.ID, 150'000, {}, testTime);
+            ranks.Enter(service::RankingOf("EVN1000004", RankingType::BestRushDamage), faster.ID, 150'000, {},
+                        testTime);
         }
     });
     const auto around = Ranking(anna, ListType::Range);

@@ -314,13 +314,12 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
     EXPECT_GT(weaker.QuestResult.Score->TotalScores.at("EVN1000001"), total);
     EXPECT_EQ(weaker.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
 
-    Change([](auto& player) {
-        player.Quest.QuestRecords["QST6001001"].LatestSuccededTimeStamp = DateTime(2023, 12, 31);
-    });
+    Change(
+        [](auto& player) { player.Quest.QuestRecords["QST6001001"].LatestSuccededTimeStamp = DateTime(2023, 12, 31); });
     for (const bool isFirst : {true, false}) {
         Run("QST6001001");
-        const auto& rewards = anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}})
-                                  .QuestResult.AdditionalRewards;
+        const auto& rewards =
+            anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}}).QuestResult.AdditionalRewards;
         EXPECT_EQ(rewards.empty(), !isFirst) << "the quest has come back since, with its first reward";
     }
 }
@@ -359,7 +358,8 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     auto told = Cleared();
     told.TeamMemberCount = 1;
     told.TeamMemberUserIDs = {bob.player};
-    const auto score = anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}}).TowerEventResult.Score;
+    const auto score =
+        anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}}).TowerEventResult.Score;
     const auto own = score.BaseScore + score.ClearTimeBonus;
     EXPECT_EQ(score.MultiBonus, own / 10) << "for the second step";
     EXPECT_EQ(score.AddScore, own + score.EventBonus + score.MultiBonus);
@@ -432,8 +432,8 @@ TEST_F(Runs, WhomABossFearsIsOfferedFirst)
     }
 
     std::vector<int> bonuses;
-    for (const auto& lent : anna.Call<GetAssistResponse>("GetAssist", GetAssistRequest{.EventID = "EVN1000003"})
-                                .NonFollowUserAssistInfo) {
+    for (const auto& lent :
+         anna.Call<GetAssistResponse>("GetAssist", GetAssistRequest{.EventID = "EVN1000003"}).NonFollowUserAssistInfo) {
         const auto& id = lent.Character->ID;
         bonuses.push_back(id == "CHR3066002" ? 50 : id == "CHR1073002" ? 30 : id == "CHR1008001" ? 20 : 0);
     }
