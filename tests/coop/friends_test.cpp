@@ -95,6 +95,12 @@ TEST_F(ATeam, FindsItselfInTheLobby)
 {
     Gather(3);
     Make();
+    As(1, [this](Hand& hand) {
+        hand.Tap("InviteButton");
+        hand.WaitFor("InvitationDialogLobby");
+        Pass(1);
+        EXPECT_FALSE(World::Current().FindByName("RoomCell")) << "what it will play isn't known yet";
+    });
     Choose();
     std::string strength, quest;
     As(0, [&](Hand& hand) {
@@ -105,7 +111,6 @@ TEST_F(ATeam, FindsItselfInTheLobby)
         hand.Tap("MessageBox/OK");
     });
     As(1, [&](Hand& hand) {
-        hand.Tap("InviteButton");
         hand.Expect(quest, "RoomCell/QuestName");
         hand.Expect(strength, "RoomCell/TeamCPText");
         hand.Expect("10", "RoomCell/NeedTokenText");

@@ -113,6 +113,11 @@ TEST_F(OnTheRoad, ThePartyIsShownForWhatItIsWorth)
         ASSERT_EQ(State().AssistCharacter() != nullptr, isChosen);
         if (isChosen) hand.Expect(State().AssistCharacter()->Character()->Name, "AssistCell/CharacterName");
     }
+
+    hand.Tap("SelectPartyButtons/P2");
+    hand.Tap("Menu_DeckSelect/HomeButton");
+    hand.WaitFor("Menu_Home");
+    EXPECT_EQ(State().CurrentUser.Parties.Selected, 1);
 }
 
 TEST(DeckMember, SaysWhatItsSkillDoes)
