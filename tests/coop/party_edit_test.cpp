@@ -99,6 +99,13 @@ TEST_F(OnTheRoad, ThePartyIsShownForWhatItIsWorth)
     hand.Expect(engine::FormatNumber(State().GetUserCharacter(ids[2])->CP(), "N0"), "BeforeCPText");
     hand.Expect("ー", "AfterCPText");
     stage->Pass(0.6s);
+    const auto nodes = stage->World().FindByName("PartyEdit/Characters")->GetAllInChildren<CharacterNode>(false);
+    const auto other = std::ranges::find(nodes, ids[0], [](const auto& node) { return node->ID; });
+    ASSERT_NE(other, nodes.end());
+    for (const auto& worth : {engine::FormatNumber(State().GetUserCharacter(ids[0])->CP(), "N0"), std::string("ー")}) {
+        (*other)->Self().Get<engine::Button>()->Click();  // the second time takes it back
+        hand.Expect(worth, "AfterCPText");
+    }
     hand.Tap("PartyEdit/BackButton");
     stage->Pass(0.6s);
 
