@@ -1,8 +1,12 @@
 #include "tests/coop/a_team.h"
 
 #include "engine/app/links.h"
+#include "engine/core/text.h"
+#include "engine/ui/label.h"
+#include "game/coop/invitation_dialog.h"
 #include "game/data/due_news.h"
 #include "game/data/server/account.h"
+#include "game/server/error_handler.h"
 #include "game/server/orvane_authenticator.h"
 
 using namespace Orvane;
@@ -14,13 +18,31 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
     MakeWithAll();
     Choose();
     for (int run = 0; run < 2; ++run) {
-        GetReady();
+        As(1, [](Hand& hand) {
+            hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+            hand.Expect("あとは、ももたさん。", "HintWords");
+            hand.Expect("離脱する", "LeaveSessionText");
+        });
+        AsAll([](Hand& hand) {
+            hand.WaitFor("PlayerInformations/Second/ReadyRoot");
+            EXPECT_FALSE(World::Current().FindByName("PlayerInformations/First/ReadyRoot"));
+        });
         As(0, [](Hand& hand) {
+            hand.Expect("解散する", "LeaveSessionText");
+            hand.WaitFor("NotSetAssistTextObject");
+            hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
             hand.WaitFor("MatchingWindow");
             EXPECT_FALSE(World::Current().FindByName("BonusTextParentObject")) << "both are as strong";
         });
+        const auto isOpen = [] { return SessionManager::Instance().CurrentSession().Value()->IsOpen(); };
         Run();
+        AsAll([&](Hand&) {
+            EXPECT_FALSE(isOpen()) << "nobody comes in the middle of a run";
+            EXPECT_EQ(gv::Instance().LastGameFriendCount, 1);
+        });
         ComeBack();
+        Pass(0.5);
+        AsAll([&](Hand&) { EXPECT_TRUE(isOpen()); });
         EXPECT_EQ(MembersSeenBy(0), 2);
         AsAll([](Hand& hand) { hand.Expect("そらまめ", "PlayerInformations/Second/Name"); });
     }
@@ -29,6 +51,13 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
 TEST_F(ATeam, FindsItselfByInvitation)
 {
     Gather(2);
+    As(0, [](Hand&) {
+        for (auto& owned : gv::Instance().CurrentUser.Characters) {
+            auto stronger = *owned;
+            stronger.BonusHP += 1000;
+            owned = std::make_shared<const UserCharacter>(std::move(stronger));
+        }
+    });
     Invite(1);
     As(1, [](Hand& hand) { hand.Tap("RejectFriend", 11); });
     Pass(1);
@@ -42,16 +71,58 @@ TEST_F(ATeam, FindsItselfByInvitation)
         hand.WaitFor("Menu_TeamDetailInformation");
     });
     EXPECT_EQ(MembersSeenBy(0), 2);
+    As(0, [](Hand& hand) {
+        hand.Tap("InvitationNode/InviteButton");
+        hand.Expect(ErrorMessages::Get(26006).Message, "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.Tap("InvitationDialog/CloseButton");
+        hand.WaitUntilGone("InvitationDialog");
+    });
+
+    int strength = 0;
+    AsAll([&](Hand&) { strength += gv::Instance().CurrentParty().TotalCP(); });
+    AsAll([&](Hand& hand) { hand.Expect(engine::FormatNumber(strength, "N0"), "TeamCPText"); });
+    Choose();
+    GetReady();
+    As(0, [](Hand& hand) { hand.Expect("獲得アイテムに補正", "MatchingWindow/BonusText"); });
+    As(1, [](Hand& hand) {
+        hand.WaitFor("MatchingWindow");
+        EXPECT_FALSE(World::Current().FindByName("BonusTextParentObject")) << "only who helps a weaker one has more";
+    });
 }
 
 TEST_F(ATeam, FindsItselfInTheLobby)
 {
     Gather(3);
     Make();
+    As(1, [this](Hand& hand) {
+        hand.Tap("InviteButton");
+        hand.WaitFor("InvitationDialogLobby");
+        Pass(1);
+        EXPECT_FALSE(World::Current().FindByName("RoomCell")) << "what it will play isn't known yet";
+    });
     Choose();
+    std::string strength, quest;
+    As(0, [&](Hand& hand) {
+        strength = engine::FormatNumber(gv::Instance().CurrentParty().TotalCP(), "N0");
+        quest = gv::Instance().SelectedTeamQuest->Name;
+        hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
+        hand.Expect("チームの２人以上が", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+    });
+    As(1, [&](Hand& hand) {
+        hand.Expect(quest, "RoomCell/QuestName");
+        hand.Expect(strength, "RoomCell/TeamCPText");
+        hand.Expect("10", "RoomCell/NeedTokenText");
+        hand.Expect("ももた", "RoomCell/First/Name");
+    });
+    for (const bool isShown : {false, true}) {
+        As(0, [](Hand& hand) { hand.Tap("VisibleToggle"); });
+        As(1, [&](Hand& hand) { isShown ? void(hand.WaitFor("RoomCell")) : hand.WaitUntilGone("RoomCell"); });
+    }
     for (std::size_t who = 1; who < 3; ++who) {
-        As(who, [this](Hand& hand) {
-            hand.Tap("InviteButton");
+        As(who, [&](Hand& hand) {
+            if (who > 1) hand.Tap("InviteButton");
             hand.WaitFor("RoomCell");
             Pass(0.5);
             hand.Tap("RoomCell/JoinButton");
@@ -89,8 +160,9 @@ TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
         hand.Expect("参加申請がキャンセルされました", "MessageBox/Message", 12);
         hand.Tap("MessageBox/OK");
         hand.Tap("JoinByCodeButton");  // the code still stands there
-        hand.Expect("参加許可待ち", "MessageBox/Message");
-        hand.Expect("いまは、返事がありません", "MessageBox/Message", 31);
+        hand.Wait(28);
+        hand.Expect("参加許可待ち", "MessageBox/Message", 0);
+        hand.Expect("いまは、返事がありません", "MessageBox/Message", 3);
         hand.Tap("MessageBox/OK");
     });
     EXPECT_EQ(MembersSeenBy(0), 1);
@@ -128,10 +200,14 @@ TEST_F(ATeam, GoesOnWithoutWhoMayNotComeAlong)
         hand.WaitFor("Menu_TeamDetailInformation");
     });
     As(2, [](Hand& hand) {
+        engine::PlainPreferences().Set(gv::Saved_Quest, engine::Json("QST1001001"));
         hand.Tap("Menu_TeamDetailInformation/MatchmakingStart");
         hand.Expect("解放されていない", "MessageBox/Message");
         hand.Tap("MessageBox/OK");
         hand.WaitFor("Menu_Home");
+        EXPECT_EQ(gv::Instance().TeamCode(), "");
+        EXPECT_FALSE(gv::Instance().IsTeamPlay);
+        EXPECT_EQ(gv::Instance().SelectedQuest->ID, "QST1001001") << "what he had chosen for himself";
     });
     As(0, [](Hand& hand) {
         hand.Expect("参加条件を満たしていない", "MessageBox/Message");
@@ -184,20 +260,51 @@ TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 
 TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
 {
-    Gather(2);
+    Gather(3);
     SearchFor("QST6001001");
     Pass(2);
-    As(0, [](Hand& hand) {  // the other one waits in his room
+    As(0, [](Hand& hand) {  // the others wait in his room
         hand.Tap("MatchingWindow/CloseButton");
         hand.WaitUntilGone("MatchingWindow");
         EXPECT_FALSE(SessionManager::Instance().CurrentSession().Value());
         EXPECT_EQ(gv::Instance().SelectedQuest->ID, "QST6001001");
+        hand.Wait(3);
         hand.Tap("MatchmakingStart");
         hand.WaitFor("MatchingWindow");
     });
     Pass(2);
-    EXPECT_EQ(MembersSeenBy(0), 2);
+    EXPECT_EQ(MembersSeenBy(0), 3);
+    std::string left;
+    As(1, [&](Hand&) {
+        left = World::Current().FindByName("MatchingWindow/RemainingTime")->GetInChildren<engine::Label>(false)->Text();
+    });
+    EXPECT_LT(left, "あと27秒") << "who has waited doesn't begin anew";
+    As(0, [&](Hand& hand) {
+        hand.Expect("3/4人", "MatchingWindow/Message", 0);
+        hand.Expect(left, "MatchingWindow/RemainingTime", 0.2);
+    });
     Run();
+}
+
+TEST(Friends, MayBeInvitedWhileTheyAreThere)
+{
+    using Status = InvitationNode::PlayerStatus;
+    const struct {
+        int minutes;
+        const char* quest;
+        Status status;
+    } cases[] = {{4, "", Status::Online},
+                 {5, "", Status::Offline},
+                 {4, "QST1", Status::InQuest},
+                 {9, "QST1", Status::InQuest},
+                 {10, "QST1", Status::Offline}};
+    const DateTime seen(2024, 5, 1, 3, 0, 0, DateTimeKind::Utc);
+    for (const auto& [minutes, quest, status] : cases) {
+        FriendAPIData data;
+        data.LastUpdateTime = seen;
+        data.EntryQuestID = quest;
+        EXPECT_EQ(InvitationNode::GetPlayerStatus(data, DateTime(2024, 5, 1, 12, minutes, 0)), status) << minutes;
+    }
 }
 
 // At some point on the way of a team somebody goes, or his game stops and says nothing more.
@@ -245,7 +352,13 @@ using AMember = SomebodyGoes;
 TEST_P(AMember, TheOthersRunTogetherAndBeginAnotherQuest)
 {
     Go(2, {});
-    if (IsAt("the team")) Choose();
+    if (IsAt("the team")) {
+        As(0, [](Hand& hand) {
+            hand.Expect("はるおさんさんが、チームをはなれました。", "HintWords");
+            hand.Expect("クエストを、えらんでください。", "HintWords", 5);
+        });
+        Choose();
+    }
     if (IsAt("the team") || IsAt("the bell")) GetReady();
     if (!IsAt("the result")) Run();
     ComeBack();

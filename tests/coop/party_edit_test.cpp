@@ -1,4 +1,10 @@
+#include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/coop/deck_member.h"
+#include "game/data/models/character.h"
+#include "game/data/models/skill.h"
+#include "game/data/skill_effect_types.h"
 #include "game/ui/character_node.h"
 #include "tests/ingame/on_the_road.h"
 
@@ -46,4 +52,94 @@ TEST_F(OnTheRoad, MembersChangePlacesAndTheLeadersIsNeverFree)
     hand.Tap("Menu_DeckSelect/HomeButton");
     hand.WaitFor("Menu_Home");
     EXPECT_EQ(State().CurrentUser.Parties.Groups[0].CharacterIDs[0], before[0]);
+}
+
+TEST_F(OnTheRoad, ThePartyIsShownForWhatItIsWorth)
+{
+    auto& hand = stage->hand;
+    QuestHelper::SelectQuest(State().GetQuestByID("QST1001001"));
+    hand.Tap("OpenToQuestChoice");
+    hand.Tap("Tips/CloseButton");
+    hand.Tap("OpenToDeckSelect");
+    stage->Pass(0.6s);
+
+    const auto shows = [&](const std::string& cell, const std::string& id) {
+        SCOPED_TRACE(cell);
+        const auto one = State().GetUserCharacter(id);
+        const auto in = "PartyMemberNodes/" + cell;
+        hand.Expect(one->Character()->Name, in + "/CharacterName");
+        std::string values;  // which the characters' own menu shows
+        for (const auto& label : stage->World().FindByName(in)->GetAllInChildren<engine::Label>(true)) {
+            if (label->Self().Parent()->Name() == "Values") values += label->Text() + " ";
+        }
+        EXPECT_EQ(values, engine::Format("{0} {1} {2} ", one->ModifiedTotalHP(), one->ModifiedTotalATK(),
+                                         one->ModifiedTotalDEF()));
+    };
+    const auto ids = State().Parties[0].IDs;
+    State().Parties[1].IDs = {ids[2], "", ids[0]};
+    shows("Left", ids[1]);
+    shows("Center", ids[0]);
+    shows("Right", ids[2]);
+
+    auto quest = *State().SelectedQuest;
+    quest.NeedCP = State().Parties[0].TotalCP();
+    State().SelectedQuest = std::make_shared<const Models::Quest>(quest);
+    hand.Tap("SelectPartyButtons/P2");
+    shows("Center", ids[2]);
+    shows("Right", ids[0]);
+    hand.Expect(engine::FormatNumber(State().Parties[1].TotalCP(), "N0"), "SelfCPText");
+    hand.WaitUntilGone("EnoughSign");
+    hand.Tap("SelectPartyButtons/P1");
+    const auto own = engine::FormatNumber(quest.NeedCP, "N0");
+    hand.Expect(own, "SelfCPText");
+    hand.Expect(own, "NeedCPText");
+    hand.WaitFor("EnoughSign");
+
+    hand.Tap("PartyMemberNodes/Right/EditButton");
+    hand.Expect(engine::FormatNumber(State().GetUserCharacter(ids[2])->CP(), "N0"), "BeforeCPText");
+    hand.Expect("ー", "AfterCPText");
+    stage->Pass(0.6s);
+    const auto nodes = stage->World().FindByName("PartyEdit/Characters")->GetAllInChildren<CharacterNode>(false);
+    const auto other = std::ranges::find(nodes, ids[0], [](const auto& node) { return node->ID; });
+    ASSERT_NE(other, nodes.end());
+    for (const auto& worth : {engine::FormatNumber(State().GetUserCharacter(ids[0])->CP(), "N0"), std::string("ー")}) {
+        (*other)->Self().Get<engine::Button>()->Click();  // the second time takes it back
+        hand.Expect(worth, "AfterCPText");
+    }
+    hand.Tap("PartyEdit/BackButton");
+    stage->Pass(0.6s);
+
+    for (const bool isChosen : {true, false}) {
+        hand.Tap("AssistCell/CharacterButton");
+        hand.WaitFor("AssistListCell");
+        stage->Pass(0.6s);
+        if (isChosen) hand.Tap("AssistListCell");
+        hand.Tap("Menu_AssistSelect/OKButton");
+        hand.WaitFor("Menu_DeckSelect");
+        stage->Pass(0.6s);
+        ASSERT_EQ(State().AssistCharacter() != nullptr, isChosen);
+        if (isChosen) hand.Expect(State().AssistCharacter()->Character()->Name, "AssistCell/CharacterName");
+    }
+
+    hand.Tap("SelectPartyButtons/P2");
+    hand.Tap("Menu_DeckSelect/HomeButton");
+    hand.WaitFor("Menu_Home");
+    EXPECT_EQ(State().CurrentUser.Parties.Selected, 1);
+}
+
+TEST(DeckMember, SaysWhatItsSkillDoes)
+{
+    using enum SkillEffectFactory::EffectType;
+    const std::tuple<SkillEffectFactory::EffectType, std::vector<std::string>, const char*> cases[] = {
+        {State_Buff_Normal, {"0", "2", "1500"}, "パーティーの攻撃力を15%UP"},
+        {State_GoodStatus_GuardSpecialAttack, {"0", "0", "3"}, "必殺技バリア発動　［3/3]"},
+        {State_GoodStatus_BossDamageUp, {"0", "1", "2000"}, "水属性のダメージを20％UP"},
+        {State_GoodStatus_BossDamageUp, {"0", "1"}, "水属性のダメージを0％UP"},
+    };
+    for (const auto& [effect, values, text] : cases) {
+        Models::SkillData skill;
+        skill.SkillEffects = {{.EffectType = effect, .EffectValues = values}};
+        EXPECT_EQ(DeckMember::GetEffectiveSkillDescription(std::make_shared<Models::SkillData>(skill)), text);
+    }
+    EXPECT_EQ(DeckMember::GetEffectiveSkillDescription(nullptr), "");
 }

@@ -81,8 +81,13 @@ TEST_F(Team, GetsReadyTogetherAndIsCalledBackTogether)
     Pass(200ms);
     EXPECT_EQ(Own(), ReadyState::Ready);
 
+    Session().SetCreateBlock({{"0", 1}});
+    Pass(200ms);
     Session().ContinueTeamSession();
     Pass(200ms);
+    EXPECT_EQ(Session().AllProperty().at(Session::Session_Property_Create_Blocks),
+              engine::net::Value(engine::net::Table()))
+        << "the next course is another one";
     EXPECT_EQ(Own(), ReadyState::NotReady);
     own.Ready();
     Pass(200ms);
@@ -198,6 +203,16 @@ TEST_F(Team, IsHiddenAndClosedAtOnce)
     Pass(200ms);
     EXPECT_FALSE(Session().IsVisible());
     EXPECT_FALSE(Session().IsOpen());
+}
+
+TEST_F(Team, KeepsThePlaceOfWhoLooksAwayForAMoment)
+{
+    Gather(true);
+    Engine().pauseChanged.OnNext(true);
+    rooms.Pass(4.5);
+    EXPECT_FALSE(Member(0).Heard("1 leaves"));
+    rooms.Pass(1);
+    EXPECT_TRUE(Member(0).Heard("1 leaves"));
 }
 
 TEST_F(Team, TellsWhatItsMembersWish)

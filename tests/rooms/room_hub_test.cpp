@@ -69,6 +69,11 @@ TEST_F(FourMembers, KnowEachOtherByWhatTheAccountServiceSays)
         }
         EXPECT_EQ(players[1]->Nickname, "ツー");
     }
+    At(3).client.Leave();
+    Pass(shortly);
+    At(3).client.Join("TEAM");
+    Pass(shortly);
+    EXPECT_EQ(At(3).client.CurrentRoom()->Find(2)->Nickname, "ツー") << "who comes later knows it too";
 
     BareMember stranger({[this] { return service.Connect(); }, [] { return "P1"; }});
     EXPECT_TRUE(stranger.client.Connect());
@@ -99,6 +104,16 @@ TEST_F(FourMembers, GoOnWithoutTheOneThatVanished)
     At(0).client.Join("TEAM");
     Pass(shortly);
     EXPECT_EQ(At(0).client.LocalPlayer()->Number, 5);
+    EXPECT_EQ(Quest(0), "QST2");
+    EXPECT_TRUE(At(0).client.CurrentRoom()->Find(2)->IsHost);
+
+    At(1).client.Leave();
+    Pass(shortly);
+    for (const int i : {0, 2}) At(i).heard.clear();
+    At(0).client.Raise(5, 1, Receivers::Host);
+    Pass(shortly);
+    EXPECT_THAT(At(2).heard, ElementsAre("event 5 of 5: 1")) << "the host is who has been there longest";
+    EXPECT_THAT(At(0).heard, IsEmpty());
 }
 
 TEST_F(FourMembers, HoldTheirPlaceAsLongAsTheyAsked)
@@ -119,6 +134,19 @@ TEST_F(FourMembers, HoldTheirPlaceAsLongAsTheyAsked)
     members.erase(members.begin() + 1);
     Pass(7);
     EXPECT_EQ(At(0).heard.size(), 1u) << "who is back has as long as everybody";
+    Pass(2.5);
+    EXPECT_EQ(At(0).heard.size(), 1u);
+    Pass(1);
+    EXPECT_THAT(At(0).heard, ElementsAre("2 leaves", "3 leaves"));
+
+    At(1).client.SetAwayTime(600);
+    At(1).client.GoAway();
+    const auto forgotten = std::move(members[1]);
+    members.erase(members.begin() + 1);
+    Pass(59);
+    EXPECT_EQ(At(0).heard.size(), 2u);
+    Pass(2);
+    EXPECT_EQ(At(0).heard.size(), 3u) << "nobody is awaited longer than a minute";
 }
 
 TEST_F(FourMembers, WaitForTheirMessagesWhileTheyAreHeld)
@@ -178,6 +206,20 @@ TEST_F(FourMembers, LearnWhatTheyCouldNotWrite)
     EXPECT_THAT(At(0).heard, ElementsAre("room a;", "may not write 2", "room a;", "room b;"));
     EXPECT_THAT(At(1).heard, ElementsAre("room a;", "room a;", "room b;"));
     EXPECT_EQ(Quest(0), "");
+
+    At(0).client.ChangeRoom({{"b", Value()}});
+    At(0).client.ChangeRoom({{"a", half}});
+    At(3).client.ChangeSelf({{"c", half}});
+    Pass(shortly);
+    EXPECT_THAT(At(0).heard,
+                ElementsAre("room a;", "may not write 2", "room a;", "room b;", "room b;", "room a;", "4 writes c;"));
+    At(3).client.Leave();
+    Pass(shortly);
+    At(3).client.ChangeSelf({{"c", Value()}, {"d", half}});
+    At(3).client.Join("TEAM");
+    Pass(shortly);
+    ASSERT_TRUE(At(3).client.CurrentRoom()) << "what it wrote in the last room takes no place in this one";
+    EXPECT_EQ(At(0).client.CurrentRoom()->Find(5)->Properties, (Table{{"d", half}}));
 }
 
 TEST_F(FourMembers, KeepTheirPlacesWhateverStrangersDo)
@@ -193,8 +235,12 @@ TEST_F(FourMembers, KeepTheirPlacesWhateverStrangersDo)
     EXPECT_TRUE(silent.back()->IsClosed());
     EXPECT_TRUE(late.Heard("connected"));
 
-    for (int i = 0; i < 3; ++i) Join("P5");  // as many as he may have, besides the first
+    for (int i = 0; i < 2; ++i) Join("P5");  // as many as he may have, with the first
     Pass(shortly);
+    EXPECT_FALSE(late.Heard("disconnected"));
+    Join("P5");
+    Pass(shortly);
+    EXPECT_FALSE(members.back()->Heard("disconnected"));
     EXPECT_TRUE(late.Heard("disconnected"));
     EXPECT_THAT(At(0).heard, IsEmpty());
 }
@@ -260,6 +306,16 @@ TEST(RoomHub, FindsRoomsByTheirLobbyAndKeysWithinOneVersion)
     seeker.client.JoinRandom({"", 4, {{"C0", "1.0"}}, {}});
     stage.Pass(shortly);
     EXPECT_EQ(seeker.client.CurrentRoom()->Name, "ELSEWHERE");
+    seeker.client.Leave();
+    stage.Pass(shortly);
+    for (const Table& expected : {Table{{"C0", "1.0"}, {"SECRET", 1}}, Table{{"C0", "1.0"}, {"C1", "QST1"}}}) {
+        seeker.client.JoinRandom({"", 4, expected, {}});
+        stage.Pass(shortly);
+        EXPECT_FALSE(seeker.client.CurrentRoom()) << "all has to fit, of what the room shows";
+    }
+    seeker.client.Join("HIDDEN");
+    stage.Pass(shortly);
+    EXPECT_TRUE(seeker.client.CurrentRoom()) << "who knows its name finds it";
 
     BareMember newer(stage.Access("P6"));
     newer.client.SetGameVersion("2");
@@ -274,6 +330,9 @@ TEST(RoomHub, FindsRoomsByTheirLobbyAndKeysWithinOneVersion)
     newer.client.Join("TEAM");
     pass();
     EXPECT_TRUE(newer.Heard("refused 32758"));
+    newer.client.JoinRandom({lobby, 4, {{"C0", "1.0"}}, {}});
+    pass();
+    EXPECT_FALSE(newer.client.CurrentRoom());
 }
 
 TEST(RoomHub, ListsTheNewestRoomsThatHaveAPlace)
@@ -299,6 +358,28 @@ TEST(RoomHub, ListsTheNewestRoomsThatHaveAPlace)
     ASSERT_EQ(seeker.rooms.size(), 2u);
     EXPECT_EQ(seeker.rooms[0].Name, "NEW");
     EXPECT_EQ(seeker.rooms[1].Name, "OLD");
+    EXPECT_EQ(seeker.rooms[1].Members, 1);
+    EXPECT_EQ(seeker.rooms[1].MostMembers, 4);
+
+    const auto joinAny = [&] {
+        seeker.client.JoinRandom({lobby, 4, {{"C0", "1"}}, {}});
+        stage.Pass(shortly);
+        const auto room = seeker.client.CurrentRoom();
+        const auto name = room ? room->Name : "";
+        seeker.client.Leave();
+        stage.Pass(shortly);
+        return name;
+    };
+    EXPECT_EQ(joinAny(), "OLD") << "who has waited longest comes first";
+    stage.members[0]->client.ShowRoom(false);
+    stage.members[2]->client.Leave();
+    stage.members[3]->client.OpenRoom(false);
+    stage.Pass(shortly);
+    EXPECT_EQ(joinAny(), "");
+    stage.members[3]->client.ShowRoom(true);  // closed all the same
+    stage.members[4]->client.OpenRoom(true);
+    stage.Pass(shortly);
+    EXPECT_EQ(joinAny(), "CLOSED");
 }
 
 TEST_F(FourMembers, TellWhyNobodyElseCanJoin)
@@ -394,6 +475,8 @@ TEST(RoomHub, LetsNoAddressTakeAllPlaces)
     EXPECT_FALSE(come("late").IsConnected());  // nobody is taken out of his room
     EXPECT_TRUE(members.back()->Heard("refused 4"));
     EXPECT_EQ(connected(0, 26), 14);
+    EXPECT_EQ(hub.MemberCount(), 14u);
+    EXPECT_EQ(hub.RoomCount(), 14u);
 
     std::vector<std::unique_ptr<Link>> silent;
     for (int i = 0; i < 5; ++i) {
@@ -403,5 +486,7 @@ TEST(RoomHub, LetsNoAddressTakeAllPlaces)
     members.pop_back();
     members[0]->client.Disconnect();
     pass();
+    EXPECT_EQ(hub.MemberCount(), 13u) << "strangers don't count";
+    EXPECT_EQ(hub.RoomCount(), 13u);
     EXPECT_TRUE(come("new").IsConnected());
 }

@@ -8,6 +8,7 @@
 #include "game/data/server/events.h"
 #include "game/data/server/run.h"
 #include "game/rules/shop.h"
+#include "service/game/rankings.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
@@ -86,6 +87,24 @@ TEST_F(EventFunctions, AnothersScoreMovesOnesOwnRank)
     EXPECT_EQ(top[1].Rank, 2);
     EXPECT_EQ(top[1].Score, 100'000);
     EXPECT_EQ(Ranking(anna, ListType::Range).size(), top.size());
+
+    service::Database database(DatabaseIn(folder.path));
+    service::PlayerStore players(database);
+    service::Rankings ranks(database);
+    database.AsAWhole([&] {
+        for (int i = 0; i < 60; ++i) {
+            service::Player faster;
+            faster.ID = "somebody " + std::to_string(i);
+            database.Do("INSERT INTO accounts (id, created, last_login) VALUES (?, 0, 0)", {faster.ID});
+            players.Add(faster);
+            ranks.Enter(service::RankingOf("EVN1000004", RankingType::BestRushDamage), faster.ID, 150'000, {},
+                        testTime);
+        }
+    });
+    const auto around = Ranking(anna, ListType::Range);
+    EXPECT_EQ(around.front().Rank, 62 - 25);
+    EXPECT_EQ(around.at(25).UserID, anna.player) << "she stands in the middle";
+    EXPECT_EQ(Ranking(anna, ListType::Top50).size(), 50u);
 }
 
 TEST_F(EventFunctions, ASpinCostsMedalsAndPaysWhatItHits)
@@ -141,7 +160,7 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
 TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
 {
     TemporaryFolder folder;
-    auto settings = TestSettings();
+    auto settings = TestSettings(folder.path);
     settings.IsTutorialSkipped = true;
     testTime = DateTime(2027, 1, 31, 3, 0, 0, DateTimeKind::Utc);  // the season's last day
     service::Services services(settings);
@@ -157,12 +176,15 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     ASSERT_EQ(anna.refusal, 0);
     EXPECT_EQ(prizes(), 0);
+    service::Database database(DatabaseIn(folder.path));
+    service::Rankings(database).Enter(service::RankingOf("EVN1000004", RankingType::TotalScore), anna.player,
+                                      1'000'000'000, {}, testTime);  // nobody is better
     testTime = testTime.AddDays(1);
     EXPECT_EQ(prizes(), 2);
     EXPECT_EQ(prizes(), 2);  // not again
     const auto login = anna.LogIn();
     for (const auto& mail : login.Data->Mails) {
         if (!mail.Subject.ends_with("位")) continue;
-        EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 300 : 200) << mail.Subject;
+        EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 1000 : 200) << mail.Subject;
     }
 }

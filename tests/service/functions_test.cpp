@@ -198,6 +198,8 @@ TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
         auto& late = *std::ranges::find(player.Missions, "MIS1000002", &UserMission::ID);
         late.Status = static_cast<int>(MissionState::Cleared);
         late.ExpireDate = DateTime(2024, 5, 1, 11, 59, 59);
+        player.Status.G = 99'999'999 - 200;
+        player.Passes.front().PassPoint = 40;
     });
     const auto receive = [&] {
         return anna.Call<Server::ReceiveMissionResponse>("ReceiveMission",
@@ -206,7 +208,10 @@ TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
     const auto reply = receive();  // who logs in has done the first
     ASSERT_EQ(reply.Rewards.size(), 1u);
     EXPECT_EQ(reply.Rewards[0]->Value, 500);
-    EXPECT_EQ(reply.Passes->front().PassPoint, 10);
+    EXPECT_EQ(reply.Status->G, 99'999'999);
+    EXPECT_EQ(anna.LogIn().Data->Mails.back().Attachments.at(0)->Value, 300) << "what doesn't fit comes by mail";
+    EXPECT_EQ(reply.Passes->front().PassPoint, 50);
+    EXPECT_EQ(reply.Passes->front().CurrentTierPosition, 1);
     receive();
     EXPECT_EQ(anna.refusal, 14022);
 }

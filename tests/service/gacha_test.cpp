@@ -91,6 +91,7 @@ TEST_F(GachaDraws, ADrawThatIsAskedForAgainIsTheSameAndCostsNothing)
     EXPECT_EQ(again.Orb->Free, 300);
     EXPECT_GE(again.Characters->size(), known);
     EXPECT_EQ(known, 3 + first.Draw.size() - first.Duplicate.size());
+    EXPECT_EQ(Draw("Draw1", "GAH001", "lost").Orb->Free, 270) << "so is that of another gacha";
 }
 
 TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)

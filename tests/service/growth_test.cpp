@@ -164,6 +164,8 @@ TEST_F(Growth, PanelsAreReleasedInTheirOrderAllOrNone)
     EXPECT_EQ(Kept().Status.G, 1000000);
     EXPECT_EQ(Chiriri().BonusHP, 0);
 
+    ChangeCharacter([](UserCharacter& character) { character.LV = 3; });
+    EXPECT_EQ(Release({"07", "12"}), 14022);
     ChangeCharacter([](UserCharacter& character) { character.LV = 4; });
     EXPECT_EQ(Release({"07", "12", "06"}), 0);
     const auto grown = Chiriri();
@@ -256,11 +258,21 @@ TEST_F(Growth, EvolvingNeedsTheLevelAndAPriceAndABurstAnItem)
     EXPECT_EQ(ask("Evolve"), 0);
     EXPECT_EQ(Chiriri().Evolution, 1);
     EXPECT_EQ(Held("ITM41008001"), 0);
-    ChangeCharacter([](UserCharacter& character) { character.Evolution = 2; });
+    EXPECT_EQ(ask("Evolve"), 14010) << "the second one needs a higher level";
+    ChangeCharacter([](UserCharacter& character) { character.LV = 20; });
+    Change([](service::Player& player) { player.Materials = {{"ITM41008001", 2}}; });
+    const int coins = Kept().Status.G;
+    EXPECT_EQ(ask("Evolve"), 0);
+    EXPECT_EQ(Held("ITM41008001"), 0);
+    EXPECT_EQ(Kept().Status.G, coins - 8100);
     EXPECT_EQ(ask("Evolve"), 14009);
 
     EXPECT_EQ(ask("Burst"), 14007);
-    Change([](service::Player& player) { player.Materials = {{"ITM40901001", 1}, {"ITM41901001", 1}}; });
+    Change([](service::Player& player) {
+        player.Materials = {{"ITM40901001", 1}, {"ITM41901001", 1}, {"ITM41008001", 1}};
+    });
+    EXPECT_EQ(ask("Burst"), 0);
+    EXPECT_EQ(Held("ITM41008001"), 0) << "his own comes first";
     EXPECT_EQ(ask("Burst"), 0);
     EXPECT_EQ(Held("ITM41901001"), 0);
     EXPECT_EQ(ask("Burst"), 0);

@@ -33,6 +33,18 @@ struct Runs : testing::Test {
 
     void Change(const std::function<void(service::Player&)>& change) { ChangePlayer(folder, anna.player, change); }
 
+    // Each of her characters.
+    void Strengthen(int hp)
+    {
+        Change([&](auto& player) {
+            for (auto& owned : player.Characters) {
+                auto stronger = *owned;
+                stronger.BonusHP += hp;
+                owned = std::make_shared<const UserCharacter>(std::move(stronger));
+            }
+        });
+    }
+
     RunResponse Run(const std::string& quest, const std::string& assist = "")
     {
         return anna.Call<RunResponse>("Run", RunRequest{.QuestID = quest, .AssistUserID = assist});
@@ -72,7 +84,8 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     EXPECT_EQ(first.Status->Token, tokens - 10);
     EXPECT_EQ(first.Status->EXP, 60);
     EXPECT_EQ(first.Status->LV, 2);
-    EXPECT_GT(first.YellowCoinReward, 0);
+    EXPECT_EQ(first.YellowCoinReward, 100 * 8);
+    EXPECT_EQ(first.RedCoinReward, 10 * 40);
     EXPECT_THAT(first.AdditionalRewards, Not(IsEmpty()));
     EXPECT_EQ(first.QuestMissionRewards.size(), 3u);
     EXPECT_EQ(first.Quest->EntryQuestID, "");
@@ -100,6 +113,30 @@ TEST_F(Runs, ARunIsPaidOnceAndItsRewardsArriveOnce)
     const auto& twice = second.Quest->QuestRecords.at("QST1001001");
     EXPECT_EQ(twice.FirstSuccededTimeStamp, record.FirstSuccededTimeStamp);
     EXPECT_GT(twice.LatestSuccededTimeStamp, record.LatestSuccededTimeStamp);
+    EXPECT_EQ(twice.StartCount, 2);
+    EXPECT_EQ(twice.ClearCount, 2);
+
+    Run("QST1001001");
+    auto faster = Cleared();
+    faster.ClearTime += 500;
+    const auto third = anna.Call<FinishResponse>("Finish", FinishRequest{faster}).QuestResult;
+    EXPECT_FLOAT_EQ(third.Quest->QuestRecords.at("QST1001001").BestClearTime, 115);
+}
+
+TEST_F(Runs, EachChallengeOfASpecialQuestPays)
+{
+    Change([](auto& player) {
+        player.Quest.QuestRecords["QST1001001"].ClearCount = 1;
+        player.Status.LV = 2;
+    });
+    for (const auto& [met, paid] : {std::pair(0, 0), std::pair(4, 4), std::pair(12, 9)}) {  // there are nine
+        Run("QST2001001");
+        auto told = Cleared();
+        told.RunBonuses[6] = met;
+        const auto rewards = anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult.NormalRewards;
+        EXPECT_EQ(Amount(rewards, "ITM3010001") / 2 + Amount(rewards, "ITM3010002") + Amount(rewards, "ITM3010003"),
+                  paid);
+    }
 }
 
 TEST_F(Runs, WithoutTokensOneRunsForNothing)
@@ -128,6 +165,14 @@ TEST_F(Runs, WhatIsClosedOrLockedDoesNotStart)
     for (const auto& [quest, refusal] : cases) {
         Run(quest);
         EXPECT_EQ(anna.refusal, refusal) << quest;
+    }
+    for (const int level : {1, 2}) {  // the second one asks for, besides the first quest
+        Change([&](auto& player) {
+            player.Quest.QuestRecords["QST1001001"].ClearCount = 1;
+            player.Status.LV = level;
+        });
+        Run("QST2001001");
+        EXPECT_EQ(anna.refusal, level == 2 ? 0 : 16005);
     }
     int open = 0;
     for (int number = 1; number <= 18; ++number) {
@@ -213,16 +258,7 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
 {
     Device bob{services};
     bob.Start("bob's device");
-    const auto strengthen = [&](int hp) {
-        Change([&](auto& player) {
-            for (auto& owned : player.Characters) {
-                auto stronger = *owned;
-                stronger.BonusHP += hp;
-                owned = std::make_shared<const UserCharacter>(std::move(stronger));
-            }
-        });
-    };
-    strengthen(600);  // by 1800 together: two like bob make a step of the bonus
+    Strengthen(600);  // by 1800 together: two like bob make a step of the bonus
     const auto finish = [&](std::vector<std::string> members, int count = -1) {
         Run("QST1001001");
         auto told = Cleared();
@@ -235,8 +271,13 @@ TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
     carl.Start("carl's device");
     EXPECT_THAT(finish({bob.player, carl.player}, 1), IsEmpty()) << "one ran along";
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
-    strengthen(600);
-    EXPECT_THAT(finish({bob.player}), Not(IsEmpty()));  // now he alone does
+    Strengthen(600);
+    const auto draws = [](const std::vector<AnyItem>& rewards) {
+        return Amount(rewards, "ITM2000002") / 2 + Amount(rewards, "") / 500 + Amount(rewards, "ITM5000001");
+    };
+    EXPECT_EQ(draws(finish({bob.player})), 1);  // now he alone does
+    Strengthen(700);
+    EXPECT_EQ(draws(finish({bob.player})), 2);
     EXPECT_THAT(finish({}), IsEmpty());
 }
 
@@ -250,7 +291,8 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
         "FinishBoss", FinishBossRequest{told, {.BossRushCount = 2, .OutEnemyCounts = {{"EMY9002001", 1}}}});
     const auto& score = reply.BossEventResult;
     EXPECT_EQ(score.ClearTimeScore, 13416);  // of the root of the 180 seconds left
-    EXPECT_GT(score.BaseScore, 2 * 3000 + 5000);
+    const int coins = 100 * 10 + 10 * 50, life = 10000 / 2, boss = 10400 / 2;
+    EXPECT_EQ(score.BaseScore, 5000 + 2 * 3000 + coins + life + boss);
     const auto total = reply.QuestResult.Score->TotalScores.at("EVN1000001");
     EXPECT_EQ(total, score.BaseScore + score.ClearTimeScore);
     EXPECT_EQ(reply.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
@@ -268,8 +310,18 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
 
     Run("QST6001001");
     const auto weaker = anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
+    EXPECT_THAT(weaker.QuestResult.AdditionalRewards, IsEmpty());
     EXPECT_GT(weaker.QuestResult.Score->TotalScores.at("EVN1000001"), total);
     EXPECT_EQ(weaker.QuestResult.Score->HighScores.at("EVN1000001").Scores.at("QST6001001"), total);
+
+    Change(
+        [](auto& player) { player.Quest.QuestRecords["QST6001001"].LatestSuccededTimeStamp = DateTime(2023, 12, 31); });
+    for (const bool isFirst : {true, false}) {
+        Run("QST6001001");
+        const auto& rewards =
+            anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}}).QuestResult.AdditionalRewards;
+        EXPECT_EQ(rewards.empty(), !isFirst) << "the quest has come back since, with its first reward";
+    }
 }
 
 TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
@@ -297,6 +349,20 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
     EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
+
+    Device bob{services};
+    bob.Start("bob's device");
+    Strengthen(1100);  // by 3300 together
+    Change([](auto& player) { player.Status.Token = 200; });
+    Run("QST6004101");
+    auto told = Cleared();
+    told.TeamMemberCount = 1;
+    told.TeamMemberUserIDs = {bob.player};
+    const auto score =
+        anna.Call<FinishTowerResponse>("FinishTower", FinishTowerRequest{told, {}}).TowerEventResult.Score;
+    const auto own = score.BaseScore + score.ClearTimeBonus;
+    EXPECT_EQ(score.MultiBonus, own / 10) << "for the second step";
+    EXPECT_EQ(score.AddScore, own + score.EventBonus + score.MultiBonus);
 }
 
 TEST_F(Runs, TreasuresBecomeMedals)
@@ -311,6 +377,25 @@ TEST_F(Runs, TreasuresBecomeMedals)
     EXPECT_EQ(result.TotalMedalCount, 32 * 130 / 100 * 150 / 100);
     ASSERT_EQ(result.TreHun->size(), 1u);
     EXPECT_EQ(result.TreHun->at(0).Count, result.TotalMedalCount);
+
+    Device bob{services};
+    bob.Start("bob's device");
+    Strengthen(1010);  // by 3030 together
+    const std::pair<int, int> ranks[] = {{17999, 2}, {12000, 2}, {11999, 1}, {6000, 1}, {5999, 0}};
+    for (const auto& [timeLeft, rank] : ranks) {
+        Run("QST6003001", bob.player);  // who lends his チリリ
+        auto told = Cleared();
+        testTime = testTime.AddSeconds(120);
+        told.ClearTime = timeLeft;
+        told.TeamMemberCount = 1;
+        told.TeamMemberUserIDs = {bob.player};
+        const auto later = anna.Call<FinishTreHunResponse>("FinishTreHun", FinishTreHunRequest{told, {{10, 4, 1}}});
+        const auto& medals = later.TreasureHunterResult;
+        EXPECT_EQ(medals.Rank, rank) << timeLeft;
+        EXPECT_EQ(medals.EventBonus, 70);
+        EXPECT_EQ(medals.MultiBonus, 10);
+        EXPECT_EQ(medals.TotalMedalCount, 32 * (100 + 10 * rank) / 100 * 170 / 100 * 110 / 100);
+    }
 }
 
 TEST_F(Runs, FriendsAndStrangersLendTheirFavourites)
@@ -345,4 +430,13 @@ TEST_F(Runs, WhomABossFearsIsOfferedFirst)
             return heroes.GetCharacter(lent.Character->ID)->Attributes == weakness;
         })) << boss;
     }
+
+    std::vector<int> bonuses;
+    for (const auto& lent :
+         anna.Call<GetAssistResponse>("GetAssist", GetAssistRequest{.EventID = "EVN1000003"}).NonFollowUserAssistInfo) {
+        const auto& id = lent.Character->ID;
+        bonuses.push_back(id == "CHR3066002" ? 50 : id == "CHR1073002" ? 30 : id == "CHR1008001" ? 20 : 0);
+    }
+    EXPECT_GT(bonuses.front(), bonuses.back());
+    EXPECT_TRUE(std::ranges::is_sorted(bonuses, std::greater())) << "at a festival, who brings most";
 }

@@ -100,6 +100,11 @@ TEST_F(ShopFunctions, AnExchangeTakesItsPriceAndGivesItsGoodsOrChangesNothing)
     EXPECT_EQ(anna.refusal, 14020) << "only bought orbs pay for it";
     Buy("SPT0300003");
     EXPECT_EQ(anna.refusal, 0);
+    Buy("SPT0300002");
+    for (const int days : {2, 1}) {  // to Saturday, to Sunday
+        testTime = testTime.AddDays(days);
+        EXPECT_EQ(CountOf(anna.LogIn().Data->BuyCounts, "SPT0300002"), days - 1) << "it is sold by the week";
+    }
     testTime = testTime.AddDays(7);
     EXPECT_EQ(CountOf(anna.LogIn().Data->BuyCounts, "SPT1200001"), 1) << "it is sold by the month";
     testTime = testTime.AddDays(31);
@@ -243,6 +248,9 @@ TEST_F(ShopFunctions, MinorsSpendNoMoreThanTheirMonthAllows)
     };
     EXPECT_EQ(order(), 0);
     Buy("SPT0100004", 1, Paid("orb1200", "T1"));
+    EXPECT_EQ(order(), 15011);
+    testTime = testTime.AddDays(1);
+    anna.LogIn();
     EXPECT_EQ(order(), 15011);
     testTime = DateTime(2024, 5, 31, 19, 0, 0, DateTimeKind::Utc);  // 04:00 of the first
     anna.LogIn();

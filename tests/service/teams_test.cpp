@@ -48,6 +48,10 @@ TEST_F(Teams, LetInWhoAskedWhenTheHostSaysSo)
     ask();
     Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
     EXPECT_THAT(Get().Accept, ElementsAre(guest.player));
+    ask();  // after he has left it
+    EXPECT_THAT(Get().Accept, IsEmpty()) << "the host lets him in anew";
+    Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, "another's key"});
+    EXPECT_EQ(host.refusal, 14022);
 
     Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ZZZZZZZ"});
     EXPECT_EQ(guest.refusal, 18001);
@@ -55,6 +59,10 @@ TEST_F(Teams, LetInWhoAskedWhenTheHostSaysSo)
     EXPECT_EQ(guest.refusal, 11002);
     Invite<Server::CreateResponse>(guest, "Create", Server::CreateRequest{guest.player, "ABCDEFG"});
     EXPECT_EQ(guest.refusal, 18000);
+
+    Invite<Server::CreateResponse>(host, "Create", Server::CreateRequest{host.player, "BBBBBBB"});
+    Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ABCDEFG"});
+    EXPECT_EQ(guest.refusal, 18001) << "a host has one team at a time";
 }
 
 TEST_F(Teams, ForgetWhoHasGivenUpAsking)
@@ -80,8 +88,10 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
     EXPECT_THAT(seen(), ElementsAre(std::pair(std::string("ABCDEFG"), host.player)));
     Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
     EXPECT_THAT(seen(), IsEmpty());
-    Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
-    testTime = testTime.AddMinutes(10);
+    for (const int minutes : {5, 10}) {  // the last invitation counts
+        Invite<Server::RequestInviteTeamResponse>(host, "RequestInviteTeam", invite);
+        testTime = testTime.AddMinutes(minutes);
+    }
     Device other{services};
     other.Start("other");
     Invite<Server::CreateResponse>(other, "Create", Server::CreateRequest{other.player, "AAAAAAA"});
@@ -90,7 +100,9 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
     EXPECT_THAT(seen(), ElementsAre(std::pair(std::string("ABCDEFG"), host.player),
                                     std::pair(std::string("AAAAAAA"), other.player)));  // the first stands on top
     testTime = testTime.AddSeconds(1);
-    EXPECT_EQ(seen().size(), 1u);
+    EXPECT_THAT(seen(), ElementsAre(std::pair(std::string("AAAAAAA"), other.player)));
+    Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
+    EXPECT_EQ(seen().size(), 1u) << "that was the other one";
 }
 
 TEST_F(Teams, AreFoundForThreeHours)
