@@ -147,6 +147,11 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
         "限界突破 特技1+ 特技2+ 特技1+ HP+160 特技2+ 攻撃+20 特技2+ HP+160 スキル+ 交代-0.3秒 スキル+ スキル-1秒 "
         "特技3+ 特技3+ 特技3+ 防御+12 特技3+ 特技3+ 特技3+ ボス+ ボイス まとめて解放");
     EXPECT_GT(Chiriri()->ReleasedPanelIDs.size(), 5u);
+    hand.Tap("BulkReleaseButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(Says("BulkReleaseConfirmDialog"), "確認 いま解放できるパネルはありません。 閉じる");
+    hand.Tap("BulkReleaseConfirmDialog/CloseNoneButton");
+    hand.WaitUntilGone("BulkReleaseConfirmDialog");
     hand.Tap("CharacterGrowWindow/HomeButton");
     hand.WaitFor("Menu_Home");
 }
@@ -210,6 +215,19 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
               "x5 46 やめる 強化する");
     hand.Tap("CharacterSkillReinforcementDialog/CancelButton");
     hand.WaitUntilGone("CharacterSkillReinforcementDialog");
+    const struct {
+        int coins, materials;
+        bool isEnough;
+    } purses[] = {{600, 5, true}, {599, 5, false}, {600, 4, false}};
+    for (const auto& [coins, materials, isEnough] : purses) {
+        State().CurrentUser.Status.G = coins;
+        for (auto& material : State().CurrentUser.Materials) material.Count = materials;
+        hand.Tap("ActionSkillInformation");
+        stage->Pass(0.6s);
+        EXPECT_EQ(Says("CharacterSkillReinforcementDialog").ends_with(" やめる 強化する"), isEnough) << coins;
+        hand.Tap("CharacterSkillReinforcementDialog/CancelButton");
+        hand.WaitUntilGone("CharacterSkillReinforcementDialog");
+    }
     for (const char* learnedLater : {"Second", "Third"}) {
         stage->World().FindByName("PassiveSkillInformation")->Find(learnedLater)->Get<engine::Button>()->Click();
         Read("未習得のスキルです");

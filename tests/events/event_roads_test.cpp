@@ -95,6 +95,7 @@ TEST_F(EventRoads, ABossIsFoughtForScoresPrizesAndAPlace)
 TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
 {
     State().SeasonPasses.clear();
+    EXPECT_EQ(stage->World().FindAllByName("BBE1000001").size(), 1u);
     Enter("BBE1000001", "Menu_BossBattle");
     ReadInformation();
     Shoot("shots/event_without_pass");
@@ -151,7 +152,15 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     EXPECT_EQ(Says("TotalScoreRewardDialog"),
               "累計スコアのごほうび いまの累計 60,000 50,000 x20 x20 200,000 x1 x30 500,000 x1 x40 1,000,000 x50 x50 "
               "3,000,000 x1 x60 10,000,000 Lv 1 x100 閉じる");
-    EXPECT_EQ(std::ranges::count_if(stage->World().FindAllByName("ClaimedBlank"), &engine::Entity::IsActive), 1);
+    const auto claimed = [this] {
+        return std::ranges::count_if(stage->World().FindAllByName("ClaimedBlank"), &engine::Entity::IsActive);
+    };
+    EXPECT_EQ(claimed(), 1);
+    hand.Tap("TotalScoreRewardDialog/CloseButton1");
+    hand.WaitUntilGone("TotalScoreRewardDialog");
+    hand.Tap("RankRewardButton");
+    stage->Pass(0.6s);
+    EXPECT_EQ(claimed(), 2);
 }
 
 TEST_F(EventRoads, ADifficultyThatIsLockedTellsWhatOpensIt)
@@ -286,8 +295,13 @@ TEST_F(EventRoads, TreasuresTurnTheWheelAndAFullSheetBringsTheNext)
               "ごほうび一覧 1 2 x5 かねの実 ルーレット7等の報酬 x2 大がねの実 ルーレット4等の報酬 x30 オーブ "
               "ルーレット1等の報酬 x3 時のぜんまい ルーレット3等の報酬 x3 ひびき石 ルーレット6等の報酬 x1 風の便り "
               "ルーレット2等の報酬 x1000 ゴールド ルーレット8等の報酬 x3000 ゴールド ルーレット5等の報酬");
+    const auto obtained = [this] {
+        return std::ranges::count_if(stage->World().FindAllByName("ObtainedObject"), &engine::Entity::IsActive);
+    };
+    EXPECT_EQ(obtained(), 7);
     hand.Tap("RewardListDialog/NextButton");
     stage->Pass(0.6s);
+    EXPECT_EQ(obtained(), 0);
     EXPECT_EQ(Says("RewardListDialog"),
               "ごほうび一覧 1 2 x2 風の便り ルーレット2等の報酬 x6 ひびき石 ルーレット6等の報酬 x4 大がねの実 "
               "ルーレット4等の報酬 x2000 ゴールド ルーレット8等の報酬 x60 オーブ ルーレット1等の報酬 x6000 ゴールド "

@@ -56,6 +56,8 @@ TEST_F(AmongFriends, SomebodyIsFoundFollowedAndLeftAgain)
     EXPECT_EQ(Says("Menu_Friend"),
               "フレンド 1/100 しーっ。まだ歌ってる。 フレンド さがす フォロワー フォロー中 そらまめ 1時間未満 解除");
     EXPECT_TRUE(Shows("FriendListNode/OnlineImage"));
+    hand.Tap("Tabs/Friends");
+    hand.WaitFor("NoFriendText");
     State().FollowersData = State().FollowsData;  // he follows back
     std::swap(State().FollowersData[0].UserFollow.Follow, State().FollowersData[0].UserFollow.Follower);
     hand.Tap("Tabs/Friends");

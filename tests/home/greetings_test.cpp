@@ -123,6 +123,7 @@ TEST_F(AtHome, ALongLoginBonusScrollsToToday)
         State().NeedShowLoginBonus = true;
         LoadSceneFile("Home");
         stage->hand.Tap("CloseGetRewardDialog");
+        EXPECT_EQ(std::ranges::count_if(stage->World().FindAllByName("ClaimedFrame"), &engine::Entity::IsActive), 11);
         stage->hand.Tap("LoginBonusDialog/WindowCloseButton");
         stage->Pass(3s);
         EXPECT_EQ(Shows("LoginBonusDialog"), clears == 3);

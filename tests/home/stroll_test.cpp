@@ -113,4 +113,10 @@ TEST_F(Stroll, TheGiftsOfANightWaitAndAnotherPlaceIsShown)
     EXPECT_EQ(State().CurrentUser.HomeStage.SelectedStageID, "HST1000002");
     EXPECT_TRUE(Course()->IsCurrent());
     Shoot("home-volcano");
+    hand.Tap("RewardResultDialog/OKButton");  // what he had found where he was
+    hand.WaitUntilGone("RewardResultDialog");
+    hand.Tap("ChangeStage");
+    stage->Pass(0.6s);
+    EXPECT_TRUE(Shows("HST1000002/Selected"));
+    EXPECT_FALSE(Shows("HST1000001/Selected"));
 }

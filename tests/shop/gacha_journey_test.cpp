@@ -89,6 +89,10 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.Tap("GachaRateButton");
     hand.WaitFor("GachaRateRow");
     Shoot("shots/gacha_rates");
+    EXPECT_EQ(Says("GachaRateDialog"),
+              "出現率 1〜9回目 10回目 SSR 全体 3.000% SSR ミナワ 0.500% SSR センネ 0.500% SSR カリヨ 1.500% SSR クロハ "
+              "0.500% SR 全体 18.000% SR ツタナ 4.500% SR ヒュルル 4.500% SR ヒダマ 4.500% SR ヨイネ 4.500% R 全体 "
+              "79.000% R シトト 19.750% R フクレ 19.750% R コケモ 19.750% R チリリ 19.750%");
     hand.Tap("GachaRateDialog/CloseButton");
     hand.WaitUntilGone("GachaRateDialog");
     hand.Tap("DetailButton");
