@@ -23,8 +23,8 @@ FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
 
 namespace {
 
-constexpr float Behind = 5;  // the last place that a party can reach
-constexpr float Height = 1;  // who is in the air at the right moment gets away
+constexpr float Behind = 5;     // the last place that a party can reach
+constexpr float Height = 0.6f;  // who is in the air at the right moment gets away
 
 }
 
