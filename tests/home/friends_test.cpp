@@ -89,7 +89,11 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
     hand.Press("return");
     stage->Pass(0.5s);
     EXPECT_THROW(hand.Tap("ChangePlayerNameDialog/OkButton", 1), TimeoutException);  // it is too short
-    hand.Type("のたね", "ChangePlayerNameDialog/NameField");
+    hand.Type("の", "ChangePlayerNameDialog/NameField");
+    hand.Press("return");
+    stage->Pass(0.5s);
+    EXPECT_EQ(Says("ChangePlayerNameDialog").find('('), std::string::npos) << "three letters will do";
+    hand.Type("たね", "ChangePlayerNameDialog/NameField");
     hand.Press("return");
     hand.Tap("ChangePlayerNameDialog/OkButton");
     hand.Expect("そらのたね", "PlayerNameText");

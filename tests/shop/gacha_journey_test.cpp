@@ -166,6 +166,7 @@ TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)
 {
     const auto& offered = State().GachaDatas;
     const auto free = std::ranges::find(offered, "GAH001", [](const auto& gacha) { return gacha->GachaMaster->ID; });
+    const auto before = State().GetUserCharacters();
     const auto asked = GachaDraws::Make(**free, {GachaCostType::Free, GachaDrawType::One});
     std::vector<std::string> drawn;
     GachaDraws::Ask(asked).Subscribe([&](const auto& result) { drawn = result.Draw; }).AddTo(stage->life);
@@ -176,6 +177,8 @@ TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)
     stage->hand.Tap("GachaDoor/SkipButton");
     Skip();
     EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 1u);
+    const bool isNew = std::ranges::count(before, drawn[0], [](const auto& one) { return one->ID; }) == 0;
+    EXPECT_EQ(Shows("NewImage"), isNew);
     EXPECT_EQ(State().CurrentUser.Gacha.DrawCounts.Draw1FreeCount.at("GAH001"), 1);
     EXPECT_FALSE(GachaDraws::Unanswered());
 }
