@@ -18,11 +18,10 @@ public:
     Function(std::nullptr_t) {}
 
     template<class F>
-        requires(!std::is_same_v<std::remove_cvref_t<F>, Function> &&
-                 std::is_invocable_v<std::remove_cvref_t<F>&, A...>)
+        requires(!std::is_same_v<std::remove_cvref_t<F>, Function> && std::is_invocable_v<std::decay_t<F>&, A...>)
     Function(F&& function)
     {
-        using Held = std::remove_cvref_t<F>;
+        using Held = std::decay_t<F>;
         if constexpr (std::is_pointer_v<Held>) {
             if (!function) return;
         }

@@ -119,7 +119,7 @@ struct InGameEvents {
     Subject<Unit> PauseEvent;
     Subject<Unit> RetireGameEvent;
 
-    // ---- What his party does
+    // ---- What a party does: his own, or a friend's
     Subject<Unit> BrakeStartEvent;
     Subject<Unit> DashStartEvent;
     Subject<Unit> LaneMoveStartEvent;

@@ -9,11 +9,12 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length)
+FIELDS(WarningArea, Width, Length, Before, IsStruck)
 
 namespace {
 
-constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
+constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Deep = Color::FromBytes(0xA8, 0x12, 0x32);  // soon, and now
+constexpr Color Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
 constexpr float Behind = -5;  // nothing nearer to the eye is drawn
 constexpr float Step = 1.5f;  // the ground may bend from one to the next
 constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
@@ -30,7 +31,7 @@ bool WarningArea::IsWhite() const
 
 void WarningArea::DrawMark(Scenery& scenery)
 {
-    const Vector3 start = ShownAt();
+    const Vector3 start = ShownAt() - Vector3::Forward * Before;
     const float near = std::max(Behind, start.z), far = start.z + Length, half = Width / 2;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
     const float pulse = 0.85f + 0.08f * std::sin(4 * seconds);
@@ -39,7 +40,7 @@ void WarningArea::DrawMark(Scenery& scenery)
         if (!ground) return {};
         return scenery.Eye()({start.x + x, *ground, z});
     };
-    const Color ground = (IsWhite() ? Border : Red).WithAlpha(pulse);
+    const Color ground = (IsWhite() ? Border : IsStruck ? Deep : Red).WithAlpha(pulse);
     auto& ink = scenery.Marks();
     for (float z = near; z < far; z += Step) {
         const float end = std::min(far, z + Step);

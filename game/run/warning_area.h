@@ -6,12 +6,15 @@
 namespace Orvane {
 
 // Warns of a blow: red ground between white borders, on which arrows run towards the party. It begins at its object's
-// place and lies ahead of it, also over hills.
+// place and lies ahead of it, also over hills. On what comes along a lane it lies before that, so that who runs right
+// behind somebody's back still sees it at his feet.
 class WarningArea final : public Scenic {
 public:
     float Width = 1.5f;  // a lane
     float Length = 12;
-    bool Blinks = false;  // between red and white, every half second: something great is coming
+    float Before = 0;       // how much of it lies before its place, towards the party
+    bool IsStruck = false;  // the blow is on its way: it shows in a deeper red
+    bool Blinks = false;    // between red and white, every half second: something great is coming
 
     void DrawMark(Scenery& scenery) override;
     double ShownSince() const { return _shownSince; }  // on the game's clock

@@ -8,13 +8,16 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/enemies/attacks/tracking_debuff_object.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/run/layer.h"
+#include "game/run/warning_area.h"
 #include "tests/enemies/team.h"
 
 using namespace Orvane;
@@ -101,6 +104,25 @@ std::vector<std::string> Bosses()
 
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
+// Whether the ground there shows at this moment that it hurts: it is red, lit, or somebody with a red ring stands on
+// it.
+bool ShowsDanger(const engine::Vector3& at)
+{
+    const auto covers = [&at](const engine::Component& mark, float width, float before, float length) {
+        constexpr float party = 0.5f;  // it isn't a point
+        const auto start = mark.Place().WorldPosition();
+        const float ahead = at.z - start.z + before;
+        return std::abs(at.x - start.x) < width / 2 + party && ahead > -party && ahead < length + party;
+    };
+    auto& world = engine::World::Current();
+    return std::ranges::any_of(world.FindAll<WarningArea>(false),
+                               [&](const auto& one) { return covers(*one, one->Width, one->Before, one->Length); }) ||
+           std::ranges::any_of(world.FindAll<Beam>(false),
+                               [&](const auto& one) { return covers(*one, one->Width, 0, one->Length); }) ||
+           std::ranges::any_of(world.FindAll<TrackingDebuffObject>(false),
+                               [&](const auto& one) { return covers(*one, LaneWidth, 1.2f, 2.4f); });
+}
+
 constexpr std::size_t shares = 11;  // of all bosses, so that they are fought side by side
 
 // False if there is no such boss.
@@ -113,6 +135,15 @@ bool FightThroughAllStates(std::size_t number)
     course.Begin();
     course.Run().StopStage();
     Fight fight(Fight::Make(course, id), id);
+    int hidden = 0;
+    course.Run()
+        .Events.DamageEvent
+        .Subscribe([&hidden](const InGameEvents::DamageEventParam& hit) {
+            const auto& party = *hit.Sender;
+            const bool burns = party.GetStateManager().IsBadStatus(*party.CurrentStatus().Value(), BadStatusType::Burn);
+            hidden += hit.Damage > 0 && !burns && !ShowsDanger(party.Place().WorldPosition());
+        })
+        .AddTo(course);
     for (int round = 0; round < 14; ++round) {
         const int before = fight.acts;
         for (int second = 0; second < 20; ++second) {
@@ -125,6 +156,7 @@ bool FightThroughAllStates(std::size_t number)
     }
     const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
     EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
+    EXPECT_EQ(hidden, 0) << id << " strikes ground that looks safe";
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(1s);
     EXPECT_TRUE(fight.boss->IsDead()) << id;

@@ -156,7 +156,7 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     const auto start = mark->Place().WorldPosition();
     EXPECT_NEAR(start.z, -1, 0.01f);
     course.Pass(0.5s);
-    EXPECT_FALSE(mark->Self().IsActive());
+    EXPECT_TRUE(mark->Self().IsActive()) << "red until the blow is over";
     EXPECT_TRUE(box->IsEnabled());
     EXPECT_NEAR(box->Bounds().Min().x, start.x - 2.25f, 0.01f);
     EXPECT_NEAR(box->Bounds().Max().x, start.x + 2.25f, 0.01f);
@@ -169,9 +169,9 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     auto& wool = ActionOf<LaneAttackAction>(*enemy, "Wool");
     Attack(*enemy, wool, wool.CreateParam({{}})).Subscribe().AddTo(course);
     course.Pass(0.4s);
-    const auto marks = [] { return engine::World::Current().FindAll<WarningArea>().size(); };
+    const auto marks = [] { return engine::World::Current().FindAll<WarningArea>(false).size(); };
     EXPECT_EQ(marks(), 2u);
-    for (const auto& one : engine::World::Current().FindAll<WarningArea>()) {
+    for (const auto& one : engine::World::Current().FindAll<WarningArea>(false)) {
         EXPECT_GT(one->Place().WorldPosition().z, -6) << "what begins behind the eye isn't drawn";
     }
     auto& mist = ActionOf(*enemy, "Incense");

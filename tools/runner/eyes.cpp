@@ -144,7 +144,7 @@ void Eyes::SeeHoles(float far)
     }
 }
 
-// Red ground is struck soon. How soon, nobody knows exactly; and the blow comes when the red has just gone.
+// Red ground is struck soon. How soon, nobody knows exactly; what is on its way there is seen itself.
 void Eyes::SeeMarks()
 {
     constexpr double blow = 0.7;  // seconds
@@ -160,6 +160,7 @@ void Eyes::SeeMarks()
                      .from = 0.3f};
     };
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
+        if (mark->IsStruck) continue;
         if (mark->Blinks && mark->Width > 5) {
             SeeWave(*mark);
             continue;

@@ -83,6 +83,7 @@ Flow<bool> ChargingAttackAction::Charge(std::vector<std::int16_t> laneOffsets, M
     }
     for (std::size_t i = 0; i < laneOffsets.size(); ++i) {
         AoEObjects[i]->Blinks = IsSpecialAttack;
+        AoEObjects[i]->IsStruck = false;
         AoEObjects[i]->Self().SetActive(true);
     }
     co_await WaitAll(
@@ -100,7 +101,7 @@ Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
     const Vector3 far = Vector3::Forward * (FarDistance() - LaneMovement().Position());
     co_await Timer(StartActionTime);
     co_await PlayAndWait(ChargingActionName, 0);
-    for (const auto& strip : AoEObjects) strip->Self().SetActive(false);
+    for (const auto& strip : AoEObjects) strip->IsStruck = true;
 
     Attackable->Self().SetActive(true);
     PlayAttackSFX(ActionSFXParam);
@@ -110,6 +111,7 @@ Flow<Unit> ChargingAttackAction::Rush(std::vector<std::int16_t> laneOffsets)
         PlaceColliders(laneOffsets, Lerp(FrontDistance(), FarDistance(), share));
     });
     Attackable->Self().SetActive(false);
+    for (const auto& strip : AoEObjects) strip->Self().SetActive(false);
     co_await Leap(far, {});
 }
 

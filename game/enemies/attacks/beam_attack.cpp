@@ -10,11 +10,12 @@
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(Beam, Width, Length, Color)
-FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, StartMoveTime)
+FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
 {
@@ -24,6 +25,7 @@ void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float 
     Place().SetWorldPosition(origin);
     Collider->size = {width, Collider->size.y, 0};
     Beam->Width = width;
+    if (Way) Way->Width = width;
     PlaySFX(SpawnSFXParam, life);
     Destroy(lifeTime);
 }
@@ -45,7 +47,9 @@ void StayLaneAttackObject::Grow(float way)
     const float length = Collider->size.z + way;
     Collider->size.z = length;
     Collider->center.z = -length / 2;
-    Beam->Length = std::min(length, Place().WorldPosition().z - Last_Seen);
+    const float seen = Place().WorldPosition().z - Last_Seen;
+    Beam->Length = std::min(length, seen);
+    if (Way && length >= seen) Way->Self().SetActive(false);
     Beam->Place().position.z = -Beam->Length;
 }
 

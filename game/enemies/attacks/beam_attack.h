@@ -11,6 +11,8 @@ class BoxCollider;
 
 namespace Orvane {
 
+class WarningArea;
+
 // Light, steam or rain that lies on a stretch of ground, from its object's place on.
 class Beam : public Scenic {
 public:
@@ -39,6 +41,7 @@ private:
     Ref<BoxCollider> Collider;
     Ref<Orvane::Beam> Beam;
     Ref<Entity> MoveTransform;  // its head
+    Ref<WarningArea> Way;       // before it
     float StartMoveTime = 0;
     Vector3 _origin;
     float _speed = 0;

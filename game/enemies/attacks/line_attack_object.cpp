@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/numbers.h"
+#include "game/enemies/attacks/attack_object.h"
 #include "game/player/player_controller.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -50,6 +52,13 @@ void HorizontalMoveAttackObject::Initialize(const LaneMovement& attacker, const 
     }
     if (!first) return Destroy();
     Begin(*all, *first, times, -1);
+    // It goes over the marked ground, which stays where it is.
+    AoEObj->Self().SetParent(&RootOfAttacks());
+}
+
+void HorizontalMoveAttackObject::OnDestroy()
+{
+    if (AoEObj) AoEObj->Self().Destroy();
 }
 
 bool HorizontalMoveAttackObject::OnStrike(float seconds)

@@ -34,6 +34,7 @@ public:
 
 protected:
     bool OnStrike(float seconds) override;
+    void OnDestroy() override;
 
 private:
     struct Stop {

@@ -50,7 +50,8 @@ void MarkedAttack::OnPhysicsStep()
 
 void MarkedAttack::ChangeState(State state)
 {
-    AoEObj->Self().SetActive(state == State::AoE);
+    AoEObj->Self().SetActive(state != State::Hide);
+    AoEObj->IsStruck = state == State::Attack;
     Collider->SetEnabled(state == State::Attack);
 }
 

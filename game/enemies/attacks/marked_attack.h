@@ -20,8 +20,8 @@ struct AttackTimes {
     float StartHitTime = 0;  // it strikes there
 };
 
-// Strikes a piece of the field: first the ground is red, then it hurts there, and nowhere else. It moves on with the
-// party, so that who leaves the mark is safe.
+// Strikes a piece of the field: first the ground is red, then it hurts there, and nowhere else, and it stays red until
+// that is over. It moves on with the party, so that who leaves the mark is safe.
 class MarkedAttack : public EnemyAttackable {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
