@@ -65,8 +65,8 @@ Stream<bool> AlloutAction::Action(const ActionParam& param)
 
 Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
 {
-    const Scoped end(Subscription::Of([view = View()] {
-        if (view) view->PlayAction("idle", -1);
+    const Scoped end(Subscription::Of([view = View(), boss = Ref<EnemyController>(&Enemy())] {
+        if (view && boss) view->PlayAction("idle", -1);
     }));
     View()->PlayAction("stun_start", 1);
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);

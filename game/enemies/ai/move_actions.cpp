@@ -105,7 +105,7 @@ Flow<bool> MoveAction::Walk(MoveActionParam param)
         behaviour.OverridePointer([movement = behaviour.LaneMovement()] { return movement->CurrentCoord(); });
     };
     const Scoped end(Subscription::Of([approach, view = View()] {
-        if (view) view->PlayAction("idle", -1);
+        if (view && approach->IsThere()) view->PlayAction("idle", -1);
         approach->ForceComplete();
     }));
     PlayAttackSFX(StartMotionSFXParam);
