@@ -10,15 +10,27 @@
 
 using namespace Orvane;
 
+namespace {
+
+class EditingTheParty : public OnTheRoad {
+protected:
+    void OpenParty()
+    {
+        QuestHelper::SelectQuest(State().GetQuestByID("QST1001001"));
+        stage->hand.Tap("OpenToQuestChoice");
+        stage->hand.Tap("Tips/CloseButton");
+        stage->hand.Tap("OpenToDeckSelect");
+        stage->Pass(0.6s);
+    }
+};
+
+}
+
 // Left, centre, right: places 1, 0 and 2 of the party.
-TEST_F(OnTheRoad, MembersChangePlacesAndTheLeadersIsNeverFree)
+TEST_F(EditingTheParty, MembersChangePlacesAndTheLeadersIsNeverFree)
 {
     auto& hand = stage->hand;
-    QuestHelper::SelectQuest(State().GetQuestByID("QST1001001"));
-    hand.Tap("OpenToQuestChoice");
-    hand.Tap("Tips/CloseButton");
-    hand.Tap("OpenToDeckSelect");
-    stage->Pass(0.6s);
+    OpenParty();
 
     const auto& ids = State().Parties[0].IDs;
     const auto choose = [&](const std::string& id) {
@@ -54,14 +66,10 @@ TEST_F(OnTheRoad, MembersChangePlacesAndTheLeadersIsNeverFree)
     EXPECT_EQ(State().CurrentUser.Parties.Groups[0].CharacterIDs[0], before[0]);
 }
 
-TEST_F(OnTheRoad, ThePartyIsShownForWhatItIsWorth)
+TEST_F(EditingTheParty, ThePartyIsShownForWhatItIsWorth)
 {
     auto& hand = stage->hand;
-    QuestHelper::SelectQuest(State().GetQuestByID("QST1001001"));
-    hand.Tap("OpenToQuestChoice");
-    hand.Tap("Tips/CloseButton");
-    hand.Tap("OpenToDeckSelect");
-    stage->Pass(0.6s);
+    OpenParty();
 
     const auto shows = [&](const std::string& cell, const std::string& id) {
         SCOPED_TRACE(cell);
