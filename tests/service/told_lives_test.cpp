@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
+#include <chrono>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <sstream>
@@ -13,7 +14,7 @@
 #include "game/data/tables/table.h"
 #include "game/rules/game_time.h"
 #include "game/rules/receipt.h"
-#include "service/game/refusal.h"
+#include "service/game/content.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
 #include "tests/support/record.h"
@@ -30,6 +31,8 @@ using engine::Json;
 //     anna has {"Orb": {"Free": 30}}     as if she had come to it by herself
 //     anna Draw1 ["GAHF", "one"]         the fields of the request in their order; a plain word needs no quotes
 //     anna again                         her last call once more, as a device sends it that got no answer
+//     anna with {"Nonce": ""}            what the envelope of her next call says instead
+//     operator says {"LowestAppVersion": "2"}
 //
 // "mail3" is the third mail that was seen: chance gives them their ids, as it does to new accounts and teams.
 namespace {
@@ -134,6 +137,8 @@ private:
         const auto words = engine::Split(line, " ");
         const auto& [name, what] = std::tie(words.at(0), words.at(1));
         const auto rest = line.substr(std::min(line.size(), name.size() + what.size() + 2));
+        if (what == "says") return SayAsOperator(Json::Parse(rest));
+        if (what == "with") return void(_extra = Json::Parse(rest));
         if (what == "has") {
             Have(name, rest);
             _kept = Look();
@@ -170,6 +175,18 @@ private:
         });
     }
 
+    // What he leaves out is as it was in the beginning.
+    void SayAsOperator(const Json& what)
+    {
+        const auto file = service::GameSettingsFile(_folder.path);
+        if (_settings.IsNull()) _settings = Json::Parse(engine::ReadFile(file));
+        auto settings = _settings;
+        for (const auto& [name, value] : what.Members()) settings.Set(name, value);
+        engine::WriteFile(file, settings.Text());
+        const std::chrono::hours later(++_settingsWritten);  // two at once would have the same time
+        std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + later);
+    }
+
     // ---- Asking
 
     void Write(const std::string& name, Player& player, const Function& function, std::string_view text)
@@ -188,6 +205,8 @@ private:
         for (std::size_t i = 0; i < given.size(); ++i) {
             body.Set(std::string(function.Asked.All().at(i).name), WithChance(Paper(name, given[i])));
         }
+        const auto extra = std::exchange(_extra, {});
+        for (const auto& [field, value] : extra.Members()) body.Set(field, value);
         player.Asked = &function;
         player.Last = {
             .Path = function.Path, .Headers = {{Accounts::TicketHeader, player.Ticket}}, .Body = body.Text()};
@@ -367,6 +386,9 @@ private:
     std::map<std::string, std::string> _names, _meant;  // of what chance has named, and the way back
     std::map<std::string, int> _counts;
     int _requests = 0;
+    Json _extra;  // of the envelope of the next call
+    Json _settings;
+    int _settingsWritten = 0;
 };
 
 }

@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/text.h"
+
 using engine::Json, engine::Kind, engine::Type;
 
 namespace {
@@ -125,7 +127,9 @@ Json Shown(const Type& type, const void* value)
 
 std::string Brief(const Json& value)
 {
-    if (value.IsString()) return value.AsString().starts_with("0001-01-01") ? "" : value.AsString();
+    if (value.IsString()) {
+        return value.AsString().starts_with("0001-01-01") ? "" : engine::Replace(value.AsString(), "\n", " / ");
+    }
     if (value.IsList()) {
         std::string text;
         for (const auto& item : value.Items()) {
