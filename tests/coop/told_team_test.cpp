@@ -23,7 +23,19 @@ protected:
     }
     ~ToldTeam() override { afterFrame = nullptr; }
 
-    void Tell(const std::string& what) { _record->Says("# " + what); }
+    void Tell(const std::string& what)
+    {
+        _record->Says("# " + what);
+        _time = 0;
+        _frame = 0;
+    }
+    void RunUnseen()  // others tell how runs go, and how long they are
+    {
+        AsAll([](Hand& hand) { hand.WaitFor("Display/Clock", 60); });
+        afterFrame = nullptr;
+        Run();
+        afterFrame = [this] { Look(); };
+    }
     void Tap(std::size_t who, const char* button, double patience = 5)
     {
         _record->Says(engine::Format("{0} taps {1}", names[who], button));
@@ -101,7 +113,7 @@ TEST_F(ToldTeam, GathersGetsReadyAndComesBack)
     Tap(1, ready);
     Tap(2, ready);
     Tap(0, ready);
-    Run();
+    RunUnseen();
     Tell("They come back together");
     ComeBack();
     Pass(1);
@@ -120,5 +132,7 @@ TEST_F(ToldTeam, StrangersWaitHalfAMinuteForAFourth)
     Tell("Who has opened the room gives up, and thinks better of it");
     Tap(0, "MatchingWindow/CloseButton");
     Tap(0, "MatchmakingStart");
-    Run();
+    RunUnseen();
+    Tell("They have run together");
+    Pass(0.5);
 }
