@@ -17,6 +17,7 @@
 #include "game/shop/purchase/purchase_failure.h"
 #include "tests/server/error_boxes.h"
 #include "tests/service/device.h"
+#include "tests/support/changed_content.h"
 #include "tests/support/record.h"
 #include "tests/support/shown.h"
 #include "tests/support/temporary_folder.h"
@@ -52,7 +53,8 @@ std::string TextOf(const ErrorMessages::ErrorInfomation& found)
 
 TEST(ToldErrors, OfEachKind)
 {
-    TestStage stage{EngineSettings{.content = "tests/server/content"}};
+    const TemporaryFolder disk;
+    TestStage stage{EngineSettings{.content = "tests/server/content", .data = disk.path}};
     Record record("errors");
     Runs codes(record);
     for (int code = 0; code < 100'000; ++code) codes.Tell(std::to_string(code), TextOf(ErrorMessages::Get(code)));
@@ -137,6 +139,13 @@ public:
     service::Services& Services() { return *_services; }
 
 private:
+    static service::Settings Settings(const std::string& folder)
+    {
+        auto settings = TestSettings();
+        settings.Content = ContentWith(folder, "settings/TitleData/ROOMS.txt", "one.example:1\ntwo.example:2");
+        return settings;
+    }
+
     net::LocalReply Carry(const net::HttpRequest& request, const std::string& path)
     {
         const auto reply = _services->Answer({"POST", path, request.Headers, request.Body, ""});
@@ -185,7 +194,7 @@ private:
 
     Record _record;
     TemporaryFolder _folder;
-    std::shared_ptr<service::Services> _services = std::make_shared<service::Services>(TestSettings());
+    std::shared_ptr<service::Services> _services = std::make_shared<service::Services>(Settings(_folder.path));
     std::string _disk;
     std::unique_ptr<TestStage> _stage;
     std::unique_ptr<ErrorBoxes> _boxes;
