@@ -1,4 +1,6 @@
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/selectable.h"
 #include "game/data/gv.h"
 #include "tests/coop/a_team.h"
 #include "tests/coop/seen_room.h"
@@ -70,18 +72,33 @@ private:
         sees.Set("has a code", Json(!state.TeamCode().empty()));
         sees.Set("friends in the last run", Json(state.LastGameFriendCount));
         sees.Set("room", SeenRoom());
-        for (const char* name : {"MessageBox/Message", "MatchingWindow/Message", "MatchingWindow/RemainingTime",
-                                 "MatchingWindow/BonusText", "HintWords", "ReadyText"}) {
-            sees.Set(name, Json(TextOf(name)));
+        for (const char* name : {"Menu_TeamDetailInformation", "Menu_TeamQuest", "MatchingWindow",
+                                 "InvitationDialogLobby", "InvitationDialog", "MessageBox"}) {
+            sees.Set(name, Screen(name));
         }
         return sees;
     }
-    static std::string TextOf(const char* name)
+
+    // Its texts and pictures by their places; what can't be pressed stands in brackets.
+    static Json Screen(const char* name)
     {
-        const auto found = engine::World::Current().FindByName(name);
-        if (!found) return "";
-        const auto label = found->GetInChildren<engine::Label>(false);
-        return label ? engine::Replace(label->Text(), "\n", " ") : "";
+        const auto screen = engine::World::Current().FindByName(name);
+        if (!screen) return {};
+        Json seen;
+        const auto code = gv::Instance().TeamCode();
+        const auto add = [&](const auto& widget, const std::string& what) {
+            if (what.empty() || what == code) return;  // that is chance's
+            const auto button = widget->template GetInParent<engine::Selectable>();
+            const auto parent = widget->Self().Parent();
+            auto place = (parent ? parent->Name() + "/" : "") + widget->Self().Name();
+            while (seen.Find(place)) place += "'";
+            seen.Set(place, Json(button && !button->CanBeUsed() ? "(" + what + ")" : what));
+        };
+        for (const auto& label : screen->GetAllInChildren<engine::Label>(false)) {
+            add(label, engine::Replace(label->Text(), "\n", " "));
+        }
+        for (const auto& image : screen->GetAllInChildren<engine::Image>(false)) add(image, image->Picture().address);
+        return seen;
     }
 
     std::unique_ptr<Record> _record;
@@ -122,6 +139,39 @@ TEST_F(ToldTeam, GathersGetsReadyAndComesBack)
     Pass(12);
     Quit(0);
     Pass(12);
+}
+
+TEST_F(ToldTeam, GathersByInvitationAndFromTheLobby)
+{
+    Begin("team_by_invitation", 3);
+    Tell("She is stronger than the others, and invites a friend twice");
+    As(0, [](Hand&) {
+        for (auto& owned : gv::Instance().CurrentUser.Characters) {
+            auto stronger = *owned;
+            stronger.BonusHP += 1000;
+            owned = std::make_shared<const UserCharacter>(std::move(stronger));
+        }
+    });
+    Invite(1);
+    Tap(1, "RejectFriend", 11);
+    Tap(0, "InvitationNode/InviteButton");
+    Tap(0, "MessageBox/OK");
+    Tap(1, "AcceptFriend", 11);
+    Tap(0, "InvitationNode/InviteButton");
+    Tap(0, "MessageBox/OK");
+    Tap(0, "InvitationDialog/CloseButton");
+
+    Tell("Somebody looks into the lobby, where a team shows once its quest is known, and as long as it likes");
+    Tap(2, "InviteButton");
+    Choose();
+    Pass(11);
+    Tap(0, "VisibleToggle");
+    Pass(11);
+    Tap(0, "VisibleToggle");
+    Tap(2, "RoomCell/JoinButton", 12);
+    Tell("Who helps weaker ones has more of it");
+    GetReady();
+    Pass(0.7);
 }
 
 TEST_F(ToldTeam, StrangersWaitHalfAMinuteForAFourth)

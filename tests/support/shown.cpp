@@ -154,6 +154,7 @@ void Compare(const std::string& where, const Json& before, const Json& now,
              const std::function<void(const std::string&)>& tell)
 {
     if (before.Text() == now.Text()) return;
+    if (before.IsObject() && now.IsNull()) return tell(where + " is gone");
     const auto haveIDs = [](const Json& list) { return list.IsList() && std::ranges::all_of(list.Items(), IDOf); };
     if (haveIDs(before) && haveIDs(now)) return CompareLists(where, before, now, tell);
     if (before.IsObject() && now.IsObject()) {
