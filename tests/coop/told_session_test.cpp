@@ -130,6 +130,9 @@ TEST_F(ToldSession, LeadsATeam)
     Say("cleo", JoinRoom{"TEAM", inTheTeam});
     Say("dora", JoinRoom{"TEAM", {}});
     Say("emil", JoinRoom{"TEAM", {}});
+    for (const std::size_t letters : {longestMemberText - 100, longestMemberText + 1}) {
+        Say("dora", ChangeSelf{{{"charac1", std::string(letters, 'x')}}});
+    }
     Do("chooses a quest", [&] { Session().SetQuestID("QST1"); });
     Do("is ready", [&] { Session().LocalMember().Value()->Ready(); });
     Do("thinks better of it", [&] { Session().LocalMember().Value()->ReadyCancel(); });
@@ -186,6 +189,25 @@ TEST_F(ToldSession, FollowsItsHost)
     Do("is ready while all are called back", [&] { Session().LocalMember().Value()->Ready(); });
     Say("ben", ChangeRoom{{{"IS_FORCE_CANCEL", false}}});
     Say("ben", LeaveRoom{});
+}
+
+TEST_F(ToldSession, LosesItsHostOnTheWay)
+{
+    Begin("session_lost");
+    Come("ben");
+    for (const bool hasStarted : {false, true}) {
+        Say("ben", CreateRoom{"ROOM", "", 4, true, {{"QUEST_ID", "QST1"}, {"IsQuestStart", hasStarted}}, {}, {}});
+        Ask("joins", Manager().JoinTeamSession({"ROOM"}));
+        Say("ben", LeaveRoom{});
+        Tell(engine::Format("  the host was lost: {0}", Manager().IsHostDisconnect()));
+        if (Manager().CurrentSession().Value()) Ask("leaves", Manager().LeaveSession(Session::DestroyCause::LeftSelf));
+    }
+    Say("ben", CreateRoom{"ROOM", "", 4, true, {}, {}, {}});
+    Ask("joins", Manager().JoinTeamSession({"ROOM"}));
+    rooms.service.Network().Cut(1);
+    Wait(11s);
+    Ask("joins again", Manager().JoinTeamSession({"ROOM"}));
+    Wait(3s);
 }
 
 TEST_F(ToldSession, MeetsStrangers)

@@ -1,4 +1,5 @@
 #include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selectable.h"
 #include "game/data/gv.h"
@@ -30,6 +31,13 @@ protected:
         _record->Says("# " + what);
         _time = 0;
         _frame = 0;
+    }
+    void TypeCode(std::size_t who, const std::string& code)
+    {
+        As(who, [&](Hand& hand) {
+            hand.WaitFor("InputCodeField").GetInChildren<engine::InputField>()->SetText("");
+            hand.Type(code, "InputCodeField");
+        });
     }
     void RunUnseen()  // others tell how runs go, and how long they are
     {
@@ -114,7 +122,17 @@ TEST_F(ToldTeam, GathersGetsReadyAndComesBack)
     Begin("team_by_code", 3);
     Tell("She makes a team. One who asks is refused, asks again and may come; the other is let in at once.");
     Make();
-    Ask(1);
+    As(1, [](Hand& hand) {
+        hand.Tap("InviteButton");
+        hand.Tap("JoinByCodeOpenButton");
+    });
+    for (const char* code : {"", "NOBODYS"}) {
+        TypeCode(1, code);
+        Tap(1, "JoinByCodeButton");
+        Tap(1, "MessageBox/OK");
+    }
+    TypeCode(1, teamCode);
+    Tap(1, "JoinByCodeButton");
     Tap(0, "RejectParty", 12);
     Tap(1, "MessageBox/OK", 12);
     Tap(1, "JoinByCodeButton");
