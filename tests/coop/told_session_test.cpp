@@ -4,6 +4,7 @@
 #include "tests/coop/coop_stage.h"
 #include "tests/coop/seen_room.h"
 #include "tests/rooms/spoken.h"
+#include "tests/support/chorus.h"
 #include "tests/support/record.h"
 #include "tests/support/shown.h"
 
@@ -58,20 +59,26 @@ protected:
     }
     void Wait(std::chrono::milliseconds time)
     {
+        std::map<std::string, std::string> heard;
         for (auto left = time; left > 0ms; left -= 50ms) {
             for (auto& [name, link] : _others) link->Send(Pack(Request(Ping{})));
             Pass(50ms);
-            for (auto& [name, link] : _others) Hear(name, *link);
+            for (auto& [name, link] : _others) Hear(*link, heard[name]);
         }
+        for (const auto& [name, all] : heard) {
+            if (!all.empty()) _told.Add(name, all);
+        }
+        _told.Tell(*_record);
         Look();
     }
 
 private:
-    void Hear(const std::string& name, engine::net::Link& link)
+    static void Hear(engine::net::Link& link, std::string& heard)
     {
         while (const auto bytes = link.Receive()) {
             const auto report = UnpackReport(*bytes);
-            if (!std::holds_alternative<Pong>(report)) Tell("  " + name + " hears " + Spoken(report));
+            if (std::holds_alternative<Pong>(report)) continue;
+            heard += (heard.empty() ? "" : "; ") + Spoken(report);
         }
     }
 
@@ -81,7 +88,11 @@ private:
         if (session && session != _session) Listen(*session);
         _session = session;
         auto seen = SeenRoom();
-        if (session) Compare("  its room", _seen, seen, [this](const std::string& line) { Tell(line); });
+        if (session) {
+            Compare("", _seen, seen,
+                    [this](const auto& line) { _told.Add("its room", line.substr(line.find_first_not_of(". "))); });
+            _told.Tell(*_record);
+        }
         _seen = std::move(seen);
     }
     void Listen(Orvane::Session& session)
@@ -108,6 +119,7 @@ private:
     }
 
     std::unique_ptr<Record> _record;
+    Chorus _told;
     std::map<std::string, std::unique_ptr<engine::net::Link>> _others;
     SessionPtr _session;
     engine::Json _seen;

@@ -5,6 +5,7 @@
 #include "game/data/gv.h"
 #include "tests/coop/a_team.h"
 #include "tests/coop/seen_room.h"
+#include "tests/support/chorus.h"
 #include "tests/support/record.h"
 #include "tests/support/shown.h"
 
@@ -61,12 +62,15 @@ private:
         for (std::size_t who = 0; who < players.size(); ++who) {
             if (!players[who] || players[who]->isFrozen) continue;
             As(who, [&](Hand&) {
+                if (engine::World::Current().FindByName("RaycastBlock")) return;  // between two screens
                 auto now = Sees();
-                Compare(names[who], _seen[who], now,
-                        [&](const std::string& line) { _record->Says(engine::Format("  {0:F1} {1}", _time, line)); });
+                Compare("", _seen[who], now, [&](const std::string& line) {
+                    _changes.Add(names[who], line.substr(line.find_first_not_of(". ")));
+                });
                 _seen[who] = std::move(now);
             });
         }
+        _changes.Tell(*_record, engine::Format("  {0:F1} ", _time));
     }
 
     static Json Sees()
@@ -80,10 +84,12 @@ private:
         sees.Set("has a code", Json(!state.TeamCode().empty()));
         sees.Set("friends in the last run", Json(state.LastGameFriendCount));
         sees.Set("room", SeenRoom());
-        for (const char* name : {"Menu_TeamDetailInformation", "Menu_TeamQuest", "MatchingWindow",
-                                 "InvitationDialogLobby", "InvitationDialog", "MessageBox"}) {
-            sees.Set(name, Screen(name));
-        }
+        sees.Set("team", Screen("Menu_TeamDetailInformation"));
+        sees.Set("quests", Screen("Menu_TeamQuest"));
+        if (sees["team"].IsNull()) sees.Set("search", Screen("MatchingWindow"));  // else it is a part of that
+        sees.Set("lobby", Screen("InvitationDialogLobby"));
+        sees.Set("friends", Screen("InvitationDialog"));
+        sees.Set("message", Screen("MessageBox"));
         return sees;
     }
 
@@ -105,11 +111,15 @@ private:
         for (const auto& label : screen->GetAllInChildren<engine::Label>(false)) {
             add(label, engine::Replace(label->Text(), "\n", " "));
         }
-        for (const auto& image : screen->GetAllInChildren<engine::Image>(false)) add(image, image->Picture().address);
+        for (const auto& image : screen->GetAllInChildren<engine::Image>(false)) {
+            const auto& picture = image->Picture().address;
+            if (!picture.starts_with("common/")) add(image, picture);  // frames follow from who is in them
+        }
         return seen;
     }
 
     std::unique_ptr<Record> _record;
+    Chorus _changes;
     std::vector<Json> _seen;
     double _time = 0;
     int _frame = 0;

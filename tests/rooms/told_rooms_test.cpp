@@ -5,6 +5,7 @@
 #include "engine/net/local_network.h"
 #include "service/rooms/room_hub.h"
 #include "tests/rooms/spoken.h"
+#include "tests/support/chorus.h"
 #include "tests/support/record.h"
 
 using namespace engine::net;
@@ -26,7 +27,8 @@ public:
     void Come(const std::string& name, const std::string& version = "1", const std::string& from = "")
     {
         Connect(name, from);
-        Say(name, Hello{"ticket " + name, version, name + "!"});
+        SayQuietly(name, Hello{"ticket " + name, version, name + "!"});
+        Pass(0);
     }
     void Say(const std::string& name, Request request)
     {
@@ -59,8 +61,19 @@ public:
         _hub.Tick(seconds, _atMost);
         _network.Tick(0);
         for (auto& [name, link] : _members) Hear(name, *link);
+        _heard.Tell(_record);
     }
     void Count() { _record.Says(engine::Format("{0} members, {1} rooms", _hub.MemberCount(), _hub.RoomCount())); }
+    void Forget()  // what is heard of the next moment
+    {
+        _network.Tick(0);
+        _hub.Tick(0);
+        _network.Tick(0);
+        for (auto& [name, link] : _members) {
+            while (link->Receive()) {
+            }
+        }
+    }
     void LetOthersWait() { _atMost = std::chrono::hours(1); }
 
 private:
@@ -73,25 +86,20 @@ private:
 
     void Hear(const std::string& name, Link& link)
     {
-        std::string last;
-        int times = 0;
-        const auto tell = [&] {
-            if (times > 0)
-                _record.Says("  " + name + " hears " + last + (times > 1 ? engine::Format(" ({0} times)", times) : ""));
-        };
+        std::vector<std::pair<std::string, int>> heard;
         while (const auto bytes = link.Receive()) {
             const auto report = UnpackReport(*bytes);
             if (std::holds_alternative<Pong>(report) && std::get<Pong>(report).SentAt == 0) continue;
             const auto text = Spoken(report);
-            if (text != last) {
-                tell();
-                times = 0;
-            }
-            last = text;
-            ++times;
+            if (heard.empty() || heard.back().first != text) heard.emplace_back(text, 0);
+            ++heard.back().second;
         }
-        tell();
-        if (link.IsClosed() && _closed.insert(&link).second) _record.Says("  " + name + " is turned away");
+        if (link.IsClosed() && _closed.insert(&link).second) heard.emplace_back("is turned away", 1);
+        std::string all;
+        for (const auto& [text, times] : heard) {
+            all += (all.empty() ? "" : "; ") + text + (times > 1 ? engine::Format(" ({0} times)", times) : "");
+        }
+        if (!all.empty()) _heard.Add(name, all);
     }
 
     LocalNetwork _network;
@@ -100,6 +108,7 @@ private:
     std::set<const Link*> _closed;
     std::chrono::steady_clock::duration _atMost = std::chrono::steady_clock::duration::max();
     Record _record;
+    Chorus _heard;
 };
 
 std::string Letters(std::size_t count) { return std::string(count, 'x'); }
@@ -317,7 +326,8 @@ TEST(ToldRooms, WhatIsShown)
         rooms.Come(name);
         auto properties = Filled("T", shown);
         properties["C"] = "1";
-        rooms.Say(name, CreateRoom{name, "", 4, true, properties, {"C", "T"}, {}});
+        rooms.SayQuietly(name, CreateRoom{name, "", 4, true, properties, {"C", "T"}, {}});
+        rooms.Forget();
     };
     const auto small = Pack(Request(ChangeSelf{{{"C", "1"}}})).size() - Pack(Request(ChangeSelf{})).size();
     open("just", mostOfOne - small);

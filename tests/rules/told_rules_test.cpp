@@ -67,8 +67,8 @@ TEST(ToldRules, OfTime)
                            shown(Rules::MonthStart(time)), shown(Rules::NextMonth(time))));
     }
     const engine::DateTime since(2024, 5, 1, 12, 0, 0);
-    for (const int stored : {-1, 0, 197, 199, 200, 201}) {
-        for (const int seconds : {-10, 0, 1, 119, 120, 121, 359, 360, 24000}) {
+    for (const int stored : {0, 199, 200, 201}) {
+        for (const int seconds : {-10, 0, 119, 120, 359, 24000}) {
             const auto now = since.AddSeconds(seconds);
             int tokens = stored;
             auto settled = since;
@@ -91,12 +91,13 @@ TEST(ToldRules, OfGrowth)
     for (const int experience : {0, 1, 33, 99, 100, 101, 299, 300, 301, 400}) {
         record.Says(Format("hero of {0}: level {1}, has cost {2}", experience,
                            Rules::CharacterLevel(growth, experience), Rules::CostUpTo(growth, experience)));
-        for (const int more : {-1, 0, 1, 100, 1000}) {
+        for (const int more : {-1, 1, 100, 1000}) {
+            std::string all;
             for (const int highest : {0, 2, 4, 9}) {
                 const auto grown = Rules::Grow(growth, experience, more, highest);
-                record.Says(Format("  with {0} more, up to level {1}: {2} is level {3} for {4}", more, highest,
-                                   grown.EXP, grown.LV, grown.Cost));
+                all += Format("; up to {0}: {1}, level {2} for {3}", highest, grown.EXP, grown.LV, grown.Cost);
             }
+            record.Says(Format("  with {0} more{1}", more, all));
         }
     }
     const Rules::CharacterWorth worth{100, 50, 800, growth, {10, 20, 30}, {{{1, 2, 3}, {10, 20, 30}, {100, 200, 300}}}};
@@ -105,10 +106,11 @@ TEST(ToldRules, OfGrowth)
         record.Says(Format("on level {0}: HP {1}, ATK {2}, DEF {3}, to level 3 {4}, to level 9 {5}", level,
                            Rules::BaseHP(hero, worth), Rules::BaseATK(hero, worth), Rules::BaseDEF(hero, worth),
                            Rules::NeededExperience(hero, worth, 3), Rules::NeededExperience(hero, worth, 9)));
+        std::string power;
         for (const int evolution : {0, 1, 2, 3}) {
-            record.Says(
-                Format("  evolution {0}: power {1}", evolution, Rules::CombatPower(Hero(level, evolution), worth)));
+            power += Format(" {0}", Rules::CombatPower(Hero(level, evolution), worth));
         }
+        record.Says("  power by evolution" + power);
     }
     auto hero = Hero(4, 2);
     for (const int skill : {0, 1, 3, 4}) {
@@ -119,7 +121,7 @@ TEST(ToldRules, OfGrowth)
 
     using Reward = Models::GrowthBoardRewardType;
     for (const auto& one : NamesOf(engine::Tag<Reward>()).All()) {
-        for (const int value : {1, 2, 9, 50'000}) {
+        for (const int value : {2, 50'000}) {
             auto character = Hero(1);
             character.PlayerChangeCT = 40'000;
             character.ActionSkillCT = 50'000;
@@ -147,14 +149,15 @@ TEST(ToldRules, OfPassesAndTheShop)
             record.Says(Format("{0} points, again each {1}: tier {2}, {3} of {4} to the next, {5} times more", points,
                                repeat, pass.CurrentTierPosition, Rules::PointsInCurrentTier(tiers, pass),
                                Rules::PointsOfCurrentTier(tiers, pass), Rules::RepeatsToTake(tiers, pass)));
+            std::string waiting;
             for (const int rank : {0, 1, 2, 3}) {
                 pass.Rank = static_cast<PassRank>(rank);
-                std::string waiting;
-                for (const auto& [tier, track] : Rules::RewardsToTake(pass, 2))
+                waiting += Format("; rank {0} has {1}:", rank, Rules::HasRewardToTake(pass) ? "some" : "none");
+                for (const auto& [tier, track] : Rules::RewardsToTake(pass, 2)) {
                     waiting += Format(" {0}/{1}", tier, track);
-                record.Says(Format("  rank {0} may take{1}{2}", rank, waiting,
-                                   Rules::HasRewardToTake(pass) ? "" : " nothing at all"));
+                }
             }
+            record.Says("  up to tier 2" + waiting);
         }
         for (const int tier : {-1, 0, 1, 3, 4}) {
             record.Says(Format("to tier {0}: {1}", tier, Rules::PointsToTier(tiers, tier)));

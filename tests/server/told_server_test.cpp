@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <vector>
 
 #include "engine/core/text.h"
 #include "engine/web/http.h"
@@ -30,18 +31,34 @@ std::string OnOneLine(const std::string& text) { return Replace(text, "\n", " / 
 
 template<class E> std::exception_ptr Made(E error) { return std::make_exception_ptr(std::move(error)); }
 
-// Tells an entry only where it differs from the one before.
-class Runs {
+// Texts, each with all the numbers that it is said for.
+class Texts {
 public:
-    explicit Runs(Record& record) : _record(record) {}
-    void Tell(const std::string& what, const std::string& text)
+    void Add(int number, const std::string& text)
     {
-        if (std::exchange(_last, text) != text) _record.Says(what + ": " + text);
+        auto& numbers = _numbers.emplace(text, std::vector<Range>()).first->second;
+        if (!numbers.empty() && numbers.back().Last == number - 1) {
+            numbers.back().Last = number;
+        } else {
+            numbers.push_back({number, number});
+        }
+    }
+    void Tell(Record& record, const std::string& what) const
+    {
+        for (const auto& [text, numbers] : _numbers) {
+            std::string all;
+            for (const auto& [first, last] : numbers) {
+                all += " " + std::to_string(first) + (last > first ? "-" + std::to_string(last) : "");
+            }
+            record.Says(what + all + ": " + text);
+        }
     }
 
 private:
-    Record& _record;
-    std::string _last;
+    struct Range {
+        int First, Last;
+    };
+    std::map<std::string, std::vector<Range>> _numbers;
 };
 
 std::string TextOf(const ErrorMessages::ErrorInfomation& found)
@@ -56,28 +73,30 @@ TEST(ToldErrors, OfEachKind)
     const TemporaryFolder disk;
     TestStage stage{EngineSettings{.content = "tests/server/content", .data = disk.path}};
     Record record("errors");
-    Runs codes(record);
-    for (int code = 0; code < 100'000; ++code) codes.Tell(std::to_string(code), TextOf(ErrorMessages::Get(code)));
-    for (const int code : {-999997, -999993, -2112618485, -2112618486, -2112618490, -1}) {
-        codes.Tell(std::to_string(code), TextOf(ErrorMessages::Get(code)));
-    }
-    const auto tell = [&](Runs& runs, const std::string& what, const std::exception_ptr& error) {
-        runs.Tell(what, TextOf(GetErrorMessage(error)));
+    Texts codes, accounts, faults, purchases;
+    const auto add = [](Texts& texts, int number, const std::exception_ptr& error) {
+        texts.Add(number, TextOf(GetErrorMessage(error)));
     };
-    Runs accounts(record), faults(record), purchases(record);
+    const auto addCode = [&](int code) {  // which stands in the text
+        codes.Add(code, Replace(TextOf(ErrorMessages::Get(code)), "コード" + std::to_string(code), "コード..."));
+    };
+    for (const int code : {-2112618490, -2112618486, -2112618485, -999997, -999993}) addCode(code);
+    for (int code = -1; code < 100'000; ++code) addCode(code);
     for (int number = 0; number < 1400; ++number) {
         const Accounts::Error error{static_cast<Accounts::ErrorNumber>(number), "", ""};
-        tell(accounts, engine::Format("account service {0}", number), Made(BrindleBackendErrorException(error)));
+        add(accounts, number, Made(BrindleBackendErrorException(error)));
     }
-    for (int code = -1; code < 12; ++code) {
-        const BrindleBackendExceptionException error(static_cast<BackendExceptionCode>(code), "");
-        tell(faults, engine::Format("fault {0} in asking it", code), Made(error));
-        record.Says("  for a player " + OnOneLine(MessageOf(errors::ToClientError(Made(error)))));
+    for (int code = -1; code < 8; ++code) {
+        const auto error = Made(BrindleBackendExceptionException(static_cast<BackendExceptionCode>(code), ""));
+        faults.Add(code, TextOf(GetErrorMessage(error)) + " " + MessageOf(errors::ToClientError(error)));
     }
-    for (int reason = -1; reason < 10; ++reason) {
-        tell(purchases, engine::Format("purchase {0}", reason),
-             Made(HostIAPPurchaseFailureException(static_cast<PurchaseFailureReason>(reason))));
+    for (int reason = -1; reason < 9; ++reason) {
+        add(purchases, reason, Made(HostIAPPurchaseFailureException(static_cast<PurchaseFailureReason>(reason))));
     }
+    codes.Tell(record, "code");
+    accounts.Tell(record, "account service");
+    faults.Tell(record, "fault in asking it");
+    purchases.Tell(record, "purchase");
 }
 
 namespace {

@@ -17,6 +17,7 @@
 #include "service/game/content.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
+#include "tests/support/chorus.h"
 #include "tests/support/record.h"
 #include "tests/support/shown.h"
 
@@ -240,15 +241,18 @@ private:
         }
         auto answer = Named(player.Asked->Read(reply.Body));
         TellParts(name, answer, now);
+        Chorus told;
         for (const auto& [field, value] : answer.Members()) {
             constexpr std::size_t longLine = 120;
             const auto brief = Brief(value);
+            if (std::exchange(_answers[field], brief) == brief && field == "BuyCountResetDateTime") continue;
             if (value.IsList() && brief.size() > longLine) {
-                for (const auto& item : value.Items()) _record.Says("  " + field + ": " + Brief(item));
+                for (const auto& item : value.Items()) told.Add("", field + " " + Brief(item));
             } else if (!brief.empty()) {
-                _record.Says("  " + field + ": " + brief);
+                told.Add("", field + " " + brief);
             }
         }
+        told.Tell(_record, "  = ");
     }
 
     // What it tells of the player must be what is kept of him. The rest stays in the answer.
@@ -270,20 +274,30 @@ private:
 
     void TellChanges(const Keeping& now)
     {
-        const auto tell = [&](const std::string& line) { _record.Says("  " + line); };
+        Chorus changes;
+        const auto tell = [&](const std::string& where, const std::string& what) {
+            const auto end = where.find(' ');
+            const bool isPart = _players.contains(where.substr(0, end));  // "anna Status"
+            changes.Add(isPart ? where.substr(0, end) : "", isPart ? where.substr(end + 1) + what : where + what);
+        };
         for (const auto& [where, value] : _kept) {
-            if (!now.contains(where)) tell(where + " is gone");
+            if (!now.contains(where)) tell(where, " is gone");
         }
         for (const auto& [where, value] : now) {
             const auto before = _kept.find(where);
             if (before != _kept.end()) {
-                Compare(where, before->second, value, tell);
-                continue;
+                Compare("", before->second, value, [&](const std::string& line) { tell(where, line); });
+            } else if (const auto brief = Brief(value); !brief.empty() && IsNews(where)) {
+                tell(where, " " + brief);
             }
-            const auto& part = _players.contains(engine::Split(where, " ")[0]) ? where.substr(where.find(' ')) : where;
-            const auto brief = Brief(value);
-            if (!brief.empty() && _told.insert(part).second) tell(where + ": " + brief);  // all begin alike
         }
+        changes.Tell(_record);
+    }
+    // All players begin alike.
+    bool IsNews(const std::string& where)
+    {
+        const auto end = where.find(' ');
+        return !_players.contains(where.substr(0, end)) || _told.insert(where.substr(end)).second;
     }
 
     // ---- What the services keep
@@ -383,6 +397,7 @@ private:
     std::map<std::string, std::string> _texts;  // of each player, as he lies there
     Keeping _parts, _kept;
     std::set<std::string> _told;                        // parts that somebody has begun with
+    std::map<std::string, std::string> _answers;        // the last ones by their fields
     std::map<std::string, std::string> _names, _meant;  // of what chance has named, and the way back
     std::map<std::string, int> _counts;
     int _requests = 0;
