@@ -110,8 +110,10 @@ int MechaSharkBehaviour::SafeSide(char block) const
     }
 }
 
+// What he has sent off before may still be on its way to where he would shine.
 void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst)
 {
+    tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return HasPassed(); });
     AddAction(tree, "灯り", Shine, [this, block, isFirst] {
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         return ShineAction::CreateParam(OffsetOf(SafeSide(block)), isFirst);
