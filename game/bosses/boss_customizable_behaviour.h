@@ -74,6 +74,7 @@ private:
     bool HasAnger() const { return !AngerPoints.empty(); }
     const Models::Enemy& Master() const final;
     std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) final;
+    bool HasPassed() const final;
     void OnNetplayStream(net::NetplayStream& stream) final;
 
     // boss_trees.cpp

@@ -537,27 +537,32 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 }
 
 // Whoever fells or stuns him in the middle of it is safe.
-// Red, white, red, white: then is the moment.
-TEST(BossFights, WhoJumpsInTimeGetsOverTheGreatestAttack)
+// Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
+TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 {
     const std::tuple<const char*, const char*, const char*> greatest[] = {{"EMY9001001", "Special", "大あらし"},
                                                                           {"EMY9002001", "Special", "祭りの一打"},
                                                                           {"EMY9010001", "AttackSpecial", "もぐる"}};
     for (const auto& [id, action, name] : greatest) {
-        for (const bool jumps : {false, true}) {
+        for (const float jump : {0.0f, 1.45f, 1.9f}) {
             EnemyCourse course;
             course.Begin();
             Fight fight(Fight::Make(course, id), id);
+            int flashes = 0;
+            course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
             const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
             const auto& skills = fight.boss->Emy()->Skills;
             const auto skill = std::ranges::find(skills, name, [](const auto& one) { return one.SkillData->Name; });
             ASSERT_NE(skill, skills.end()) << name;
             const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
             boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
-            course.Pass(1.85s);
-            if (jumps) course.Run().Events.JumpEvent.OnNext();
-            course.Pass(0.7s);
-            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !jumps) << id;
+            course.Pass(std::chrono::duration<double>(jump));
+            if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+            course.Pass(std::chrono::duration<double>(2.08 - jump));
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
+            EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
+            course.Pass(0.6s);
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
         }
     }
 }
@@ -582,7 +587,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(1.5s);
         EXPECT_TRUE(special->Self().Find("AoEObj")->IsActive());
         if (isFelled) fight.boss->ForceDamage(fight.boss->HP());
-        course.Pass(0.6s);
+        course.Pass(0.65s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
         course.Pass(2s);
