@@ -3,10 +3,12 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
+#include "game/data/models/enemy.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/attack_object.h"
 #include "game/enemies/enemy_attackable.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/run/step_order.h"
@@ -41,7 +43,7 @@ void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
 {
     _from = from;
     _lane = lane;
-    _speed = std::max(0.0f, lane.z) / seconds;
+    _speed = std::max(1.0f, lane.z / seconds);
     Rigidbody->PlaceAt(from);
     PlaySFX(SpawnSFXParam, life);
 }
@@ -57,11 +59,11 @@ void Treat::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& othe
     Destroy(thanked);
 }
 
-// From his hand onto the lane, then on towards the party and past it.
+// It lies there until he sends it: from his hand onto the lane, then on towards the party and past it.
 void Treat::OnPhysicsStep()
 {
     constexpr float flight = 0.5f, high = 2, behind = -4;
-    if (_isTaken) return;
+    if (_isTaken || _speed <= 0) return;
     _elapsed += Time().delta;
     if (_elapsed < flight) {
         const Vector3 top = (_from + _lane) / 2 + Vector3::Up * high;
@@ -73,14 +75,16 @@ void Treat::OnPhysicsStep()
     if (at.z < behind) Destroy();
 }
 
-// He serves somebody, and minds whether it is taken: what follows in his pattern comes only if it isn't. Each party may
-// take its own; for what he does next the host's counts.
+// He serves somebody, and minds whether it is taken. Each party has its own before it, and only who leaves it has to do
+// with what he does otherwise.
 class TreatAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
+    Stream<bool> DoOtherwise() const;
 
-    std::string TakenActionName, LeftActionName;
+    std::string TakenActionName;
+    Ref<EnemySkillAction> Otherwise;
     Ref<Entity> SpawnPoint;
     float ServeTime = 0.5f;    // from the motion to the throw
     float SpawnPosition = -1;  // where it lands, ahead of him
@@ -88,8 +92,8 @@ private:
     std::int16_t Lane = 0;     // of players' lanes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, SpawnPoint, ServeTime, SpawnPosition,
-       SlideTime, Lane)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, Otherwise, SpawnPoint, ServeTime, SpawnPosition, SlideTime,
+       Lane)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -106,9 +110,23 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
     const Ref<Treat> treat(&served);
     while (treat && !treat->IsTaken()) co_await NextFrame();
-    const bool isTaken = treat && treat->IsTaken();
-    co_await PlayAndWait(isTaken ? TakenActionName : LeftActionName, 1);
-    co_return !isTaken;
+    if (treat) {
+        co_await PlayAndWait(TakenActionName, 1);
+    } else if (Otherwise) {
+        co_await DoOtherwise();
+    }
+    co_return true;
+}
+
+Stream<bool> TreatAction::DoOtherwise() const
+{
+    for (const auto& skill : Enemy().Emy()->Skills) {
+        if (skill.SkillTemplateName != Otherwise->Self().Name()) continue;
+        const auto create = Otherwise->CreateParamCreator(&skill);
+        const auto index = Enemy().GetSkillIndex(*skill.SkillData);
+        return Otherwise->Action(EnemySkillActionParam{index, create ? create() : ActionParam()}.Pack());
+    }
+    return Return(true);
 }
 
 }
