@@ -16,7 +16,7 @@ namespace engine {
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
 FIELDS(FigureMotion, length, loops, stays, joints)
-FIELDS(FigureJoint, name, parent, x, y, turn, wide, high, parts, only)
+FIELDS(FigureJoint, name, parent, x, y, turn, parts, only)
 FIELDS(FigureRig, like, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
