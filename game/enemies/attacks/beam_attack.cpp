@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/numbers.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
@@ -15,13 +16,14 @@
 namespace Orvane {
 
 FIELDS(Beam, Width, Length, Color, Border, Strays)
-FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime)
+FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
 {
     _origin = origin;
     _speed = speed;
     _remainLaunchTime = launchTime;
+    _lifeTime = lifeTime;
     Place().SetWorldPosition(origin);
     Collider->size = {width, Collider->size.y, 0};
     Beam->Width = width;
@@ -35,6 +37,7 @@ void StayLaneAttackObject::OnPhysicsStep()
     const float delta = Time().delta;
     _elapsed += delta;
     if (_elapsed < StartMoveTime) return;
+    if (_elapsed > _lifeTime - DrainTime) Drain();
     const float ground = -RunCoordinator::Instance().PaceMakerManager().Movement().z;  // which comes towards the party
     const float launched = std::min(_remainLaunchTime, delta);
     _remainLaunchTime -= launched;
@@ -43,6 +46,13 @@ void StayLaneAttackObject::OnPhysicsStep()
     auto& head = MoveTransform->place.position;
     head.z -= _speed * delta + ground;
     head.x = Beam->Aside(-head.z);
+}
+
+void StayLaneAttackObject::Drain()
+{
+    Collider->SetEnabled(false);
+    if (Way) Way->Self().SetActive(false);
+    Beam->Width = Collider->size.x * Clamp01((_lifeTime - _elapsed) / std::max(DrainTime, 1e-3f));
 }
 
 void StayLaneAttackObject::Grow(float way)

@@ -40,15 +40,18 @@ protected:
 
 private:
     void Grow(float way);
+    void Drain();
 
     Ref<BoxCollider> Collider;
     Ref<Orvane::Beam> Beam;
     Ref<Entity> MoveTransform;  // its head
     Ref<WarningArea> Way;       // before it
     float StartMoveTime = 0;
+    float DrainTime = 0;  // of its life: it runs off, and hurts no longer
     Vector3 _origin;
     float _speed = 0;
     float _remainLaunchTime = 0;
+    float _lifeTime = 0;
     float _elapsed = 0;
 };
 
