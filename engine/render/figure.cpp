@@ -16,7 +16,7 @@ namespace engine {
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
 FIELDS(FigureMotion, length, loops, stays, joints)
-FIELDS(FigureJoint, name, parent, x, y, turn, wide, high, parts, only)
+FIELDS(FigureJoint, name, parent, x, y, turn, parts, only)
 FIELDS(FigureRig, like, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
@@ -129,8 +129,8 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
         if (!isThere) return places[index] = Affine{{}, {}, base.origin};
         const float angle = (joint.turn + value(track.turn, 0)) * DegreesToRadians;
         const Vector2 right{std::cos(angle), std::sin(angle)};
-        const Affine own{right * value(track.wide, joint.wide),
-                         Vector2{-right.y, right.x} * value(track.high, joint.high),
+        const Affine own{right * value(track.wide, 1),
+                         Vector2{-right.y, right.x} * value(track.high, 1),
                          {joint.x + value(track.x, 0), joint.y + value(track.y, 0)}};
         return places[index] = base(own);
     };

@@ -38,7 +38,6 @@ struct FigureJoint {
     float x = 0;  // from the parent's joint
     float y = 0;
     float turn = 0;                  // at rest
-    float wide = 1, high = 1;        // likewise; 0 keeps for a motion what isn't seen otherwise
     std::vector<std::string> parts;  // what is pinned to it, from below, as files of content/figures/parts
     std::vector<std::string> only;   // the motions in which it is there, a changed face for instance; else always
 };

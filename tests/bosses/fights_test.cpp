@@ -5,6 +5,8 @@
 #include <set>
 
 #include "engine/object/template.h"
+#include "engine/scenery/environment.h"
+#include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
@@ -136,6 +138,13 @@ void StrikeNobody()
 }
 
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
+
+void StandOn(int lane)
+{
+    auto& movement = EnemyCourse::Run().MyPlayer()->Movement();
+    movement.ForceChangeLane(lane);
+    movement.ForceMoveTransform();
+}
 
 // Whether the ground there shows at this moment that it hurts: it is red, lit, or somebody with a red ring stands on
 // it.
@@ -695,4 +704,96 @@ TEST(BossFights, LightsLeaveAWayOut)
         ASSERT_FALSE(lit.contains(-2) && lit.contains(1)) << "both edges, after " << i << " steps";
     }
     EXPECT_GT(lights, 0);
+}
+
+// His lamp tells where he won't strike, whatever he is about to do; only his great attack takes all of the ground.
+TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9010001";
+    const Fight fight(Fight::Make(course, id), id);
+    for (const auto& other : course.World().FindAll<EnemyController>()) {
+        if (other != fight.boss) other->Self().SetActive(false);
+    }
+    std::set<int> lanes;
+    int hits = 0;
+    course.Run()
+        .Events.DamageEvent
+        .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
+            hits += hit.Damage > 0 && fight.Current() != BehaviourState::Anger;
+        })
+        .AddTo(course);
+    for (int i = 0; i < 1500; ++i) {
+        Refill();
+        for (const auto& light : course.World().FindAll<LampLight>(false)) {
+            const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
+            lanes.insert(lane);
+            StandOn(lane);
+        }
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_EQ(hits, 0);
+}
+
+// Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
+TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
+{
+    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy"), std::pair("EMY9009001", "envy")}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        std::set<std::string> motions;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (entry) motions.insert(entry->name);
+            })
+            .AddTo(course);
+        int hits = 0;
+        for (int i = 0; i < 900 && !motions.contains(reaction); ++i) {
+            Refill();
+            for (const auto& gift : course.World().FindAll<ShotAttackObject>(false)) {
+                if (gift->Self().tag != "Treat") continue;
+                const int lane = static_cast<int>(gift->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane);
+                hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_TRUE(motions.contains(reaction)) << id;
+        EXPECT_EQ(hits, 0) << id;
+    }
+}
+
+// Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
+TEST(BossFights, TheLightFollowsTheMoodOfABoss)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9010001";
+    const auto& sky = engine::Environment::Current().Sky;
+    const auto day = sky;
+    {
+        const Fight fight(Fight::Make(course, id), id);
+        course.Pass(4s);
+        EXPECT_EQ(sky, day);
+        fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+        course.Pass(0.2s);
+        EXPECT_EQ(sky, "sky_blackout");
+        fight.boss->ForceDamage(fight.boss->HP());
+        course.Pass(1s);
+        EXPECT_EQ(sky, "sky_lanterns");
+        fight.boss->Self().Destroy();
+    }
+    course.Pass(0.1s);
+    EXPECT_EQ(sky, day);
 }

@@ -34,15 +34,6 @@ TEST(Figure, JointsFollowTheirParentsThroughTheMotion)
     EXPECT_NEAR(hand(false, 9).x, -5, 1e-4);                    // or rests at its end
 }
 
-TEST(Figure, WhatIsKeptForAMotionIsSeenInNoOther)
-{
-    FigureSheet sheet;
-    sheet.shape.joints = {{.name = "surprise", .high = 0}};
-    sheet.shape.motions = {{"idle", {}}, {"show", {.joints = {{"surprise", {.high = {{0, 0.5f}}}}}}}};
-    EXPECT_EQ(PlaceJoints(sheet, "idle", 0)[0].down, Vector2(0, 0));
-    EXPECT_EQ(PlaceJoints(sheet, "show", 0)[0].down, Vector2(0, 0.5f));
-}
-
 TEST(Figure, EveryOneInTheContentIsWhole)
 {
     const LogLines log;
