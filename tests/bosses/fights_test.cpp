@@ -429,7 +429,7 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
         return sum;
     };
     const float before = strength(ParamType::ATK), toughness = strength(ParamType::DEF);
-    touch("EMY9005001", "RefillCup", "Run/Attacks/Teacup");
+    touch("EMY9005001", "ServeLeft", "Run/Attacks/Teacup");
     EXPECT_GT(strength(ParamType::ATK), before);
     touch("EMY9007001", "Sock", "Run/Attacks/Sock");
     EXPECT_GT(strength(ParamType::DEF), toughness);
@@ -604,6 +604,51 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
         EXPECT_FALSE(special->Self().Find("AoEObj")->IsActive());
+    }
+}
+
+TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9006001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
+    for (int i = 0; i < 200 && eggs() == 0; ++i) course.Pass(0.1s);
+    ASSERT_GT(eggs(), 0u);
+    fight.boss->ForceDamage(fight.boss->HP());
+    course.Pass(0.1s);
+    EXPECT_EQ(eggs(), 0u);
+}
+
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over.
+TEST(BossFights, WhoTakesWhatIsServedIsSpared)
+{
+    using enum InGameEvents::InputDirection;
+    for (const bool drinks : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        for (int i = 0; i < 3; ++i) {
+            course.Run().Events.SwipeEvent.OnNext(drinks ? Left : Right);
+            course.Pass(0.4s);
+        }
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "ServeLeft", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
+        const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
+        bool boilsOver = false;
+        for (int i = 0; i < 50; ++i) {
+            course.Pass(0.1s);
+            boilsOver |= wave->IsActive();
+        }
+        EXPECT_EQ(boilsOver, !drinks);
     }
 }
 

@@ -20,9 +20,12 @@ public:
     float Length = 0;
 
     void DrawMark(Scenery& scenery) override;
+    float Aside(float way) const;  // where it is after this way from its far end
 
 private:
     engine::Color Color{1, 0.93f, 0.62f, 1};
+    engine::Color Border{0, 0, 0, 0};  // for what is as pale as the ground
+    bool Strays = false;               // it leaves the course at the nearer side, before it comes to anybody
 };
 
 // Begins far ahead and grows along a lane towards the party. It hurts on all of its length.
