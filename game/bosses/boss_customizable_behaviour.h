@@ -56,6 +56,7 @@ protected:
     virtual void OnStateChanged() {}
     virtual bool ShowsMarks() const { return CurrentState().Value() == State::Infight; }
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
+    bool HasPassed() const final;                             // all red ground
     // Nodes of his own, at these moments of his trees.
     enum class Moment {
         Announced,  // before the first fight, until the battle begins
@@ -74,7 +75,6 @@ private:
     bool HasAnger() const { return !AngerPoints.empty(); }
     const Models::Enemy& Master() const final;
     std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) final;
-    bool HasPassed() const final;
     void OnNetplayStream(net::NetplayStream& stream) final;
 
     // boss_trees.cpp
