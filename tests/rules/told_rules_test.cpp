@@ -38,6 +38,7 @@ UserCharacter Hero(int level, int evolution = 0)
 {
     UserCharacter hero;
     hero.LV = level;
+    hero.EXP = 5;
     hero.Evolution = evolution;
     hero.ActionLV = 2;
     hero.PassiveLV = {1, 2, 3};

@@ -240,7 +240,9 @@ private:
             player.Nonce = Json::Parse(reply.Body)["Data"]["MetaData"]["Nonce"].AsString();
         }
         auto answer = Named(player.Asked->Read(reply.Body));
-        TellParts(name, answer, now);
+        std::string parts;
+        TellParts(name, answer, now, parts);
+        if (std::exchange(_partsTold[player.Asked], parts) != parts) _record.Says("  tells anew:" + parts);
         Chorus told;
         for (const auto& [field, value] : answer.Members()) {
             constexpr std::size_t longLine = 120;
@@ -256,7 +258,7 @@ private:
     }
 
     // What it tells of the player must be what is kept of him. The rest stays in the answer.
-    void TellParts(const std::string& name, Json& answer, const Keeping& now)
+    void TellParts(const std::string& name, Json& answer, const Keeping& now, std::string& parts)
     {
         if (!answer.IsObject()) return;
         for (auto& [field, value] : std::get<Json::Object>(answer.Raw())) {
@@ -264,9 +266,10 @@ private:
             const auto part = now.find(name + " " + PartNamed(field));
             if (value.IsNull()) continue;
             if (part == now.end()) {
-                if (field != "TowerEventResult") TellParts(name, value, now);  // has a score of another kind
+                if (field != "TowerEventResult") TellParts(name, value, now, parts);  // has a score of another kind
                 continue;
             }
+            parts += " " + field;
             Compare("  though told: " + field, part->second, value, [&](const auto& line) { _record.Says(line); });
             value = {};
         }
@@ -397,6 +400,7 @@ private:
     std::map<std::string, std::string> _texts;  // of each player, as he lies there
     Keeping _parts, _kept;
     std::set<std::string> _told;                        // parts that somebody has begun with
+    std::map<const Function*, std::string> _partsTold;  // of who has asked
     std::map<std::string, std::string> _answers;        // the last ones by their fields
     std::map<std::string, std::string> _names, _meant;  // of what chance has named, and the way back
     std::map<std::string, int> _counts;
