@@ -1,10 +1,8 @@
-#include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
-#include "engine/ui/label.h"
-#include "engine/ui/selectable.h"
 #include "game/data/gv.h"
 #include "tests/coop/a_team.h"
 #include "tests/coop/seen_room.h"
+#include "tests/coop/seen_screen.h"
 #include "tests/support/chorus.h"
 #include "tests/support/record.h"
 #include "tests/support/shown.h"
@@ -84,38 +82,13 @@ private:
         sees.Set("has a code", Json(!state.TeamCode().empty()));
         sees.Set("friends in the last run", Json(state.LastGameFriendCount));
         sees.Set("room", SeenRoom());
-        sees.Set("team", Screen("Menu_TeamDetailInformation"));
-        sees.Set("quests", Screen("Menu_TeamQuest"));
-        if (sees["team"].IsNull()) sees.Set("search", Screen("MatchingWindow"));  // else it is a part of that
-        sees.Set("lobby", Screen("InvitationDialogLobby"));
-        sees.Set("friends", Screen("InvitationDialog"));
-        sees.Set("message", Screen("MessageBox"));
+        sees.Set("team", SeenScreen("Menu_TeamDetailInformation"));
+        sees.Set("quests", SeenScreen("Menu_TeamQuest"));
+        if (sees["team"].IsNull()) sees.Set("search", SeenScreen("MatchingWindow"));  // else it is a part of that
+        sees.Set("lobby", SeenScreen("InvitationDialogLobby"));
+        sees.Set("friends", SeenScreen("InvitationDialog"));
+        sees.Set("message", SeenScreen("MessageBox"));
         return sees;
-    }
-
-    // Its texts and pictures by their places; what can't be pressed stands in brackets.
-    static Json Screen(const char* name)
-    {
-        const auto screen = engine::World::Current().FindByName(name);
-        if (!screen) return {};
-        Json seen;
-        const auto code = gv::Instance().TeamCode();
-        const auto add = [&](const auto& widget, const std::string& what) {
-            if (what.empty() || what == code) return;  // that is chance's
-            const auto button = widget->template GetInParent<engine::Selectable>();
-            const auto parent = widget->Self().Parent();
-            auto place = (parent ? parent->Name() + "/" : "") + widget->Self().Name();
-            while (seen.Find(place)) place += "'";
-            seen.Set(place, Json(button && !button->CanBeUsed() ? "(" + what + ")" : what));
-        };
-        for (const auto& label : screen->GetAllInChildren<engine::Label>(false)) {
-            add(label, engine::Replace(label->Text(), "\n", " "));
-        }
-        for (const auto& image : screen->GetAllInChildren<engine::Image>(false)) {
-            const auto& picture = image->Picture().address;
-            if (!picture.starts_with("common/")) add(image, picture);  // frames follow from who is in them
-        }
-        return seen;
     }
 
     std::unique_ptr<Record> _record;
