@@ -1,5 +1,6 @@
 #include "engine/rx/time.h"
 #include "game/motions/skeleton_animation_controller.h"
+#include "game/sound/sfx_param.h"
 
 namespace Orvane {
 
@@ -20,15 +21,19 @@ private:
         _coming.Clear();
         Scene->SetActive(false);
         if (!isDone) return;
-        _coming = Timer(After).Subscribe([this](std::int64_t) { Scene->SetActive(true); });
+        _coming = Timer(After).Subscribe([this](std::int64_t) {
+            Scene->SetActive(true);
+            PlaySFX(SceneSFXParam, life);
+        });
     }
 
     std::string Motion;
     float After = 0;  // seconds
     Ref<Entity> Scene;
+    SFXParam SceneSFXParam;
     SerialSubscription _coming;
 };
 
-FIELDS(DuringMotion, Motion, After, Scene)
+FIELDS(DuringMotion, Motion, After, Scene, SceneSFXParam)
 
 }

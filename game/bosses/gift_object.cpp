@@ -14,6 +14,7 @@ public:
         if (std::exchange(_isTaken, true)) return;
         if (Shown) Shown->SetActive(false);
         if (Taken) Taken->SetActive(true);
+        PlaySFX(TakenSFXParam, life);
         const auto boss = EnemyManager::Instance().Target.Value();
         if (const auto view = boss ? boss->MotionController() : nullptr) view->PlayAction(Reaction, 0);
         Destroy(TakenTime);
@@ -27,10 +28,11 @@ private:
 
     Ref<Entity> Shown, Taken;  // before, and after
     float TakenTime = 0.8f;
+    SFXParam TakenSFXParam;
     std::string Reaction;  // a motion
     bool _isTaken = false;
 };
 
-FIELDS(GiftObject, BASE(ShotAttackObject), Shown, Taken, TakenTime, Reaction)
+FIELDS(GiftObject, BASE(ShotAttackObject), Shown, Taken, TakenTime, TakenSFXParam, Reaction)
 
 }
