@@ -6,6 +6,7 @@
 
 #include "engine/object/template.h"
 #include "engine/scenery/environment.h"
+#include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
@@ -577,6 +578,27 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
             course.Pass(0.6s);
             EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
         }
+    }
+}
+
+// Nobody knows it before: that ground is red as well.
+TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+{
+    for (const bool strays : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto gust = boss->GetSkillAction("Gust");
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        course.Pass(1s);
+        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
+        course.Pass(2s);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
     }
 }
 
