@@ -342,9 +342,13 @@ TEST(BossFights, TheFirstOfAllTeachesStepByStep)
     course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
     const std::string id = "EMY9001004";
     const Fight fight(Fight::Make(course, id), id);
+    bool isAngry = false;  // only near the party a blow vexes him
     for (int second = 0; second < 150; ++second) {
         Refill();
-        if (second == 100) fight.boss->ForceDamage(1);
+        if (second >= 90 && !isAngry && fight.Current() == BehaviourState::Infight) {
+            isAngry = true;
+            fight.boss->ForceDamage(1);
+        }
         course.Pass(1s);
     }
     using enum InGameTutorialType;
@@ -781,7 +785,7 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
         int hits = 0;
         for (int i = 0; i < 900 && !motions.contains(reaction); ++i) {
             Refill();
-            for (const auto& gift : course.World().FindAll<ShotAttackObject>(false)) {
+            for (const auto& gift : course.World().FindAll<EnemyAttackable>(false)) {
                 if (gift->Self().tag != "Treat") continue;
                 const int lane = static_cast<int>(gift->Place().WorldPosition().x / LaneWidth + 2);
                 StandOn(lane);

@@ -89,11 +89,12 @@ private:
     float ServeTime = 0.5f;    // from the motion to the throw
     float SpawnPosition = -1;  // where it lands, ahead of him
     float SlideTime = 2;       // from there to the party
-    std::int16_t Lane = 0;     // of players' lanes
+    std::int16_t Lane = 0;     // of players' lanes: the first
+    std::int16_t Width = 1;    // how many it takes
 };
 
 FIELDS(TreatAction, BASE(AttackAction), TakenActionName, Otherwise, SpawnPoint, ServeTime, SpawnPosition, SlideTime,
-       Lane)
+       Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -101,9 +102,9 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     View()->PlayAction(ActionName, 1);
     co_await Timer(ServeTime);
     const auto offset = LaneOffsetTo(Lane, LaneMovement());
-    const auto lane = offset
-                          ? MiddleOf(LaneMovement().Position() + SpawnPosition, LaneIndex(LaneMovement()) + *offset, 1)
-                          : std::nullopt;
+    const auto lane =
+        offset ? MiddleOf(LaneMovement().Position() + SpawnPosition, LaneIndex(LaneMovement()) + *offset, Width)
+               : std::nullopt;
     if (!lane) co_return true;
     auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
     EndWithFight(served);
@@ -112,7 +113,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     while (treat && !treat->IsTaken()) co_await NextFrame();
     if (treat) {
         co_await PlayAndWait(TakenActionName, 1);
-    } else if (Otherwise) {
+    } else if (Otherwise && Otherwise.Get() != this) {  // where nothing is named, it is bound to this action itself
         co_await DoOtherwise();
     }
     co_return true;
