@@ -81,6 +81,7 @@ private:
         sees.Set("searches", Json(state.MatchmakeSettings.Value().IsMatching));
         sees.Set("has a code", Json(!state.TeamCode().empty()));
         sees.Set("friends in the last run", Json(state.LastGameFriendCount));
+        sees.Set("is on the way", Json(state.NoCheckLeaveHome));
         sees.Set("room", SeenRoom());
         sees.Set("team", SeenScreen("Menu_TeamDetailInformation"));
         sees.Set("quests", SeenScreen("Menu_TeamQuest"));
@@ -178,6 +179,14 @@ TEST_F(ToldTeam, GathersByInvitationAndFromTheLobby)
 TEST_F(ToldTeam, StrangersWaitHalfAMinuteForAFourth)
 {
     Begin("team_of_strangers", 3);
+    Tell("Whether others are sought follows from the quest");
+    for (const char* quest : {"QST5001001", "QST1001001"}) {
+        Tap(0, "OpenToQuestChoice");
+        As(0, [&](Hand&) { QuestHelper::SelectQuest(gv::Instance().GetQuestByID(quest)); });
+        Tap(0, "OpenToDeckSelect");
+        Tap(0, "Menu_DeckSelect/HomeButton");
+    }
+    Tell("Three look for company");
     SearchFor("QST6001001");
     Pass(5);
     Tell("Who has opened the room gives up, and thinks better of it");
