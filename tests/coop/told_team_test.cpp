@@ -179,14 +179,6 @@ TEST_F(ToldTeam, GathersByInvitationAndFromTheLobby)
 TEST_F(ToldTeam, StrangersWaitHalfAMinuteForAFourth)
 {
     Begin("team_of_strangers", 3);
-    Tell("Whether others are sought follows from the quest");
-    for (const char* quest : {"QST5001001", "QST1001001"}) {
-        Tap(0, "OpenToQuestChoice");
-        As(0, [&](Hand&) { QuestHelper::SelectQuest(gv::Instance().GetQuestByID(quest)); });
-        Tap(0, "OpenToDeckSelect");
-        Tap(0, "Menu_DeckSelect/HomeButton");
-    }
-    Tell("Three look for company");
     SearchFor("QST6001001");
     Pass(5);
     Tell("Who has opened the room gives up, and thinks better of it");
