@@ -168,6 +168,7 @@ void World::Attach(Entity& root, Entity* parent, Scene* scene)
     root._parent = parent;
     if (parent) {
         parent->_children.push_back(&root);
+        parent->NoteChange();
     } else if (scene) {
         scene->_roots.push_back(&root);
     }
@@ -180,6 +181,7 @@ void World::Detach(Entity& root)
 {
     if (root._parent) {
         std::erase(root._parent->_children, &root);
+        root._parent->NoteChange();
     } else if (root._scene) {
         std::erase(root._scene->_roots, &root);
     }
