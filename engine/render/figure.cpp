@@ -16,7 +16,7 @@ namespace engine {
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
 FIELDS(FigureMotion, length, loops, stays, joints)
-FIELDS(FigureJoint, name, parent, x, y, turn, parts)
+FIELDS(FigureJoint, name, parent, x, y, turn, parts, only)
 FIELDS(FigureRig, like, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
@@ -125,6 +125,8 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
         const auto value = [&](const std::vector<FigureKey>& keys, float atRest) {
             return ValueAt(keys, time, motion.length, motion.loops, atRest);
         };
+        const bool isThere = joint.only.empty() || std::ranges::find(joint.only, motionName) != joint.only.end();
+        if (!isThere) return places[index] = Affine{{}, {}, base.origin};
         const float angle = (joint.turn + value(track.turn, 0)) * DegreesToRadians;
         const Vector2 right{std::cos(angle), std::sin(angle)};
         const Affine own{right * value(track.wide, 1),

@@ -39,6 +39,7 @@ struct FigureJoint {
     float y = 0;
     float turn = 0;                  // at rest
     std::vector<std::string> parts;  // what is pinned to it, from below, as files of content/figures/parts
+    std::vector<std::string> only;   // the motions in which it is there, a changed face for instance; else always
 };
 
 struct FigureRig {

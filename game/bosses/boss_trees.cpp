@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/object/world.h"
 #include "game/bosses/actions/spawn_rest_aroma_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/helpers/pickers.h"
@@ -8,6 +11,9 @@
 #include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/move_actions.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 // What a boss does in each of his states. Its attacks are data: patterns of his master's skills.
 
@@ -103,6 +109,16 @@ std::shared_ptr<ActionExecutor> BossCustomizableBehaviour::CreateSkillExecutor(c
 {
     const auto action = GetSkillAction(skill.SkillTemplateName);
     return action ? CreateEnemySkillExecutor(*action, *this, skill) : nullptr;
+}
+
+bool BossCustomizableBehaviour::HasPassed() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party) return true;
+    const float at = party->Place().WorldPosition().z;
+    return std::ranges::none_of(World::Current().FindAll<WarningArea>(false), [at](const auto& mark) {
+        return mark->Place().WorldPosition().z - mark->Before + mark->Length > at;
+    });
 }
 
 // One that his template doesn't have is left out, so that he goes on.

@@ -4,6 +4,7 @@
 
 #include "engine/core/random.h"
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/shine_action.h"
 #include "game/bosses/actions/special_attack_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -11,16 +12,20 @@
 
 namespace Orvane {
 
-// Its attacks are not data but ten blocks of its own, A to J, in seventeen patterns that are all drawn alike.
+// Its attacks are not data but ten blocks of its own, A to J, in seventeen patterns that are all drawn alike. Each
+// leaves a lane out, and its lamp shines there: who stands in the light isn't struck.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     using Range = EnemyAttackRange;
 
     BehaviourTreeBuilder CreateAttacks(State state) override;
-    void AddBlock(BehaviourTreeBuilder& tree, char block, bool isFirst);
+    void OnStep() override { Night->SetActive(IsInsanity()); }
+    void AddBlock(BehaviourTreeBuilder& tree, char block);
     void AddLaser(BehaviourTreeBuilder& tree, const std::string& name, const Ref<LaserAttackAction>& action, Range from,
                   Range to);
-    void AddLaserImpact(BehaviourTreeBuilder& tree, int count, bool isFirst);
+    void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
+    void AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst);
+    int SafeSide(char block) const;
     std::int16_t OffsetOf(int side) const;
     Range Aimed(Range range) const
     {
@@ -33,13 +38,15 @@ private:
     Ref<LaserAttackAction> AttackOutrangeCleaveL, AttackOutrangeCleaveR;
     Ref<LaserImpactAttackAction> AttackOutrangeLaserImpact;
     Ref<SpecialAttackAction> AttackSpecial;
+    Ref<ShineAction> Shine;
+    Ref<Entity> Night;           // while he thinks that it is getting dark
     float laserInterval = 0.4f;  // seconds between the lasers of one burst, so that there is always a way out
-    int _swingFrom = 1;          // or -1: the edge at which they begin
+    int _swingFrom = 1;          // or -1: the edge at which they begin, for a whole pattern
 };
 
 FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
        AttackInfightCleaveR, AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR,
-       AttackOutrangeLaserImpact, AttackSpecial, laserInterval)
+       AttackOutrangeLaserImpact, AttackSpecial, Shine, Night, laserInterval)
 
 namespace {
 
@@ -68,7 +75,10 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
         for (const auto pattern : patterns) {
             tree.Weight("行動パターン", [] { return 1; }).Sequence(std::string(pattern));
-            for (std::size_t i = 0; i < pattern.size(); ++i) AddBlock(tree, pattern[i], i == 0);
+            for (std::size_t i = 0; i < pattern.size(); ++i) {
+                AddLight(tree, pattern[i], i == 0);
+                AddBlock(tree, pattern[i]);
+            }
             tree.End().End();
         }
         tree.End().End().End();
@@ -81,7 +91,36 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     return tree.End();
 }
 
-void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block, bool isFirst)
+// The last lanes of a sweep, or those beside a bite.
+int MechaSharkBehaviour::SafeSide(char block) const
+{
+    switch (block) {
+        case 'A':
+        case 'G':
+            return -2;
+        case 'B':
+        case 'F':
+            return 2;
+        case 'D':
+            return 1;
+        case 'E':
+            return -1;
+        default:
+            return 2 * _swingFrom;
+    }
+}
+
+// What he has sent off before may still be on its way to where he would shine.
+void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst)
+{
+    tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return HasPassed(); });
+    AddAction(tree, "灯り", Shine, [this, block, isFirst] {
+        if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
+        return ShineAction::CreateParam(OffsetOf(SafeSide(block)), isFirst);
+    });
+}
+
+void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
 {
     const auto bite = [&](const std::string& name, Range range) {
         const auto aim = [this, range] { return AttackBiteAction->CreateParam({Aimed(range)}); };
@@ -89,27 +128,25 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block, bool 
     };
     switch (block) {
         case 'A':
-            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 1, 0, 0},
-                            {-2, 1, 1, 1, 0, 0.75f});
+            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 1, 0, 0}, {-1, 1, 1, 1, 0, 0.6f});
         case 'B':
-            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 1, 0, 0},
-                            {2, 1, 1, 1, 0, 0.75f});
+            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 1, 0, 0}, {1, 1, 1, 1, 0, 0.6f});
         case 'C':
             return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
         case 'D':
-            return bite("右噛みつき", {-2, 1, 2, 1, 1, 0});
+            return bite("右噛みつき", {-2, 1, 2, 2, 0, 0});
         case 'E':
-            return bite("左噛みつき", {1, 1, 2, 1, 0, 0});
+            return bite("左噛みつき", {1, 1, 2, 2, 0, 0});
         case 'F':
-            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {2, 1, 1, 3, 0, 0.6f});
+            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {1, 1, 1, 3, 0, 0.5f});
         case 'G':
-            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-2, 1, 1, 3, 0, 0.6f});
+            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-1, 1, 1, 3, 0, 0.5f});
         case 'H':
-            return AddLaserImpact(tree, 3, isFirst);
+            return AddLaserImpact(tree, 3);
         case 'I':
-            return AddLaserImpact(tree, 4, isFirst);
+            return AddLaserImpact(tree, 4);
         default:
-            return AddLaserImpact(tree, 5, isFirst);
+            return AddLaserImpact(tree, 5);
     }
 }
 
@@ -121,11 +158,10 @@ void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string
 }
 
 // They swing as a lamp on a hook does, from one edge and back, and never reach the other edge: there it is safe.
-void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count, bool isFirst)
+void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count)
 {
-    const auto aim = [this, count, isFirst] {
+    const auto aim = [this, count] {
         constexpr std::array swing{-2, -1, 1, -1};
-        if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         std::vector<OffsetAndDelay> lanes;
         for (int i = 0; i < count; ++i) {
             const int side = _swingFrom * swing[static_cast<std::size_t>(i) % swing.size()];

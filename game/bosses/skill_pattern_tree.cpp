@@ -34,14 +34,27 @@ std::vector<SkillStep> StepsOf(const EnemySkillPattern& pattern, PatternBoss& bo
     return steps;
 }
 
+// Only what belongs together comes close together: the skills of a pattern in order.
+void AddRest(BehaviourTreeBuilder& builder, const PatternBoss& boss)
+{
+    constexpr float longest = 3;
+    builder.Parallel("Rest", ParallelPolicy::OnlyOneMust)
+        .WaitCondition("HasPassed", [&boss] { return boss.HasPassed(); })
+        .Wait("Longest", longest)
+        .End();
+}
+
 void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, PatternBoss& boss)
 {
     const auto steps = StepsOf(pattern, boss);
     builder.Sequence("Sequence");
+    AddRest(builder, boss);
     if (pattern.Order == EnemySkillPattern::OrderType::Shuffled) {
         builder.RandomSequence("RandomSkillSequence");
         for (const auto& [action, executor, isLast] : steps) {
-            builder.EnemyActionAndWait(action, executor, pattern.SkillInterval);
+            builder.Sequence(action);
+            AddRest(builder, boss);
+            builder.EnemyActionAndWait(action, executor, pattern.SkillInterval).End();
         }
     } else {
         builder.Sequence("SkillSequence");

@@ -16,6 +16,8 @@ public:
     virtual bool IsInsanity() const = 0;
     // None if the boss has no action for the skill.
     virtual std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) = 0;
+    // Whether all that he has sent has passed the party. Until then he begins nothing new, or there is no way out.
+    virtual bool HasPassed() const { return true; }
 };
 
 // Close to the player or out of reach: one first pattern, then others until the state's time is over.

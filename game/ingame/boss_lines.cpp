@@ -50,10 +50,27 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
         .AddTo(_fight);
 }
 
+namespace {
+
+// In two rows there is room beside his head, where the joke often sits.
+std::string InRows(std::string line)
+{
+    constexpr std::size_t shortLine = 7 * std::string_view("あ").size();
+    if (line.size() <= shortLine) return line;
+    for (const std::string_view pause : {"、", "。", "……"}) {
+        const auto end = line.find(pause) + pause.size();
+        if (line.find(pause) == line.npos || end >= line.size()) continue;
+        return line.insert(end, "\n");
+    }
+    return line;
+}
+
+}
+
 void BossSpeech::Say(const std::string& line)
 {
     if (line.empty()) return;
-    Words->SetText(line);
+    Words->SetText(InRows(line));
     Self().SetActive(true);
     Bubble->Play("Say");
 }

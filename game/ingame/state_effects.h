@@ -6,7 +6,7 @@ namespace Orvane {
 
 class State;
 
-// What holds a party fast is seen on it: sticky threads, or a whirl around its feet.
+// What hinders a party is seen on it: sticky threads, a whirl around its feet, or rust while its blows are weaker.
 class PlayerUIStateEffectController : public BrindleBehaviour {
 protected:
     void OnStart() override;
@@ -14,7 +14,7 @@ protected:
 private:
     void Show(const State& state, bool isThere) const;
 
-    Ref<Entity> NebanebaEffect, VortexEffect;
+    Ref<Entity> NebanebaEffect, VortexEffect, RustEffect;
 };
 
 }

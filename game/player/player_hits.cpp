@@ -28,14 +28,15 @@ namespace {
 constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
 constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
+constexpr float SightTime = 0.5f;    // from the end of a skill, whose light and banner hid what is coming
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 }
 
 bool PlayerHits::IsInvincible() const
 {
-    return _isAlwaysInvincible || _invincibleRest > 0 || Run().IsControlForbiddenBy(RunHolder::Rush) ||
-           Run().IsControlForbiddenBy(RunHolder::Act);
+    return _isAlwaysInvincible || _invincibleRest > 0 || _blindRest > 0 ||
+           Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
 // ---- Its own device ----
@@ -154,8 +155,10 @@ void PlayerHits::OnGround()
 void PlayerHits::OnPhysicsStep()
 {
     _invincibleRest -= Time().delta;
+    _blindRest -= Time().delta;
     _lost = std::max(_lost - static_cast<float>(Player->GetPartyHP()) / RecoveryTime * Time().delta, 0.0f);
     if (!Player->IsInitialized() || !Player->IsRunning()) return;
+    if (Player->CurrentCharacter().IsActivatingSkill().Value()) _blindRest = SightTime;
     const float depth = Player->LaneMovement().AbsoluteHeight() - Place().WorldPosition().y;
     if (depth > FallJudgeValue && !std::exchange(_isFalling, true)) {
         Player->CurrentCharacter().PlaySFX("se_character_common_action_falling");

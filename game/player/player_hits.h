@@ -12,7 +12,7 @@ public:
     static constexpr int executionOrder = StepOrder::Players + 1;  // it looks where the party has come to
 
     void SyncDamage(const DamageEvent& event);
-    bool IsInvincible() const;  // also while a staging holds him: who can't step aside isn't hurt
+    bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
@@ -45,7 +45,8 @@ private:
     float ReturnTime = 0.6f;  // where a fallen party hangs for so long
 
     float _invincibleRest = 0;
-    float _lost = 0;  // of the life of somebody else's party, just now
+    float _blindRest = 0;  // of one's own skill and a moment after it
+    float _lost = 0;       // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;
     bool _isKnockbacking = false;
     bool _isFalling = false;

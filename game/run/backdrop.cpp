@@ -70,9 +70,9 @@ std::string KeyOf(const std::string& name, Vector2 size)
            std::to_string(static_cast<int>(size.y));
 }
 
-// Each is as large as the screen, so only the latest stay: home's, that of the run, its boss's, and one before them.
+// Each is as large as the screen, so only the latest stay: home's, that of the run, its boss's, and those of his moods.
 struct KnownSkies {
-    static constexpr std::size_t Most = 4;
+    static constexpr std::size_t Most = 5;
     std::vector<std::string> keys;
 
     void Use(const std::string& key)

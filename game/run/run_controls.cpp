@@ -75,12 +75,16 @@ namespace {
 
 using Fade = InGameEvents::FadeParameter;
 
+// Whoever swipes meanwhile is heard.
 Flow<Unit> Flash(Ref<Fader> screen, Fade flash)
 {
+    const float bright = flash.FadeColor.a;
     screen->Reset();
     co_await EndOfFrame();
-    co_await screen->FadeOut(flash.FadeInTime, flash.FadeColor);
-    co_await screen->FadeIn(flash.FadeOutTime, flash.FadeColor);
+    const auto coming = screen->Fade(0, bright, flash.FadeInTime, flash.FadeColor, false);
+    screen->LetThrough();
+    co_await coming;
+    co_await screen->Fade(bright, 0, flash.FadeOutTime, flash.FadeColor, false);
 }
 
 }

@@ -14,6 +14,7 @@ FIELDS(WarningArea, Width, Length, Before, IsStruck)
 namespace {
 
 constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Deep = Color::FromBytes(0xA8, 0x12, 0x32);  // soon, and now
+constexpr Color Light = Color::FromBytes(0xFF, 0x76, 0x42);
 constexpr Color Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
 constexpr float Behind = -5;  // nothing nearer to the eye is drawn
 constexpr float Step = 1.5f;  // the ground may bend from one to the next
@@ -23,10 +24,17 @@ constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThic
 
 void WarningArea::OnShow() { _shownSince = Time().game; }
 
-bool WarningArea::IsWhite() const
+// Never pale: that would look as if it were over.
+Color WarningArea::GroundColor() const
 {
-    constexpr double period = 0.5;
-    return Blinks && std::fmod(Time().game - _shownSince, 2 * period) >= period;
+    if (IsStruck) return Deep;
+    if (!Blinks) return Red;
+    const auto seconds = static_cast<float>(Time().game - _shownSince);
+    const float steady = StrikesAfter - Deep_Time;
+    if (StrikesAfter > 0 && seconds >= steady) return Deep;
+    constexpr float period = 0.5f, times = 4;
+    const float blinks = StrikesAfter > 0 ? times * std::pow(seconds / steady, 1.8f) : seconds / period;
+    return std::fmod(blinks, 1.0f) >= 0.5f ? Light : Red;
 }
 
 void WarningArea::DrawMark(Scenery& scenery)
@@ -40,7 +48,7 @@ void WarningArea::DrawMark(Scenery& scenery)
         if (!ground) return {};
         return scenery.Eye()({start.x + x, *ground, z});
     };
-    const Color ground = (IsStruck ? Deep : IsWhite() ? Border : Red).WithAlpha(pulse);
+    const Color ground = GroundColor().WithAlpha(pulse);
     auto& ink = scenery.Marks();
     for (float z = near; z < far; z += Step) {
         const float end = std::min(far, z + Step);

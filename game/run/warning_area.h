@@ -12,16 +12,19 @@ class WarningArea final : public Scenic {
 public:
     float Width = 1.5f;  // a lane
     float Length = 12;
-    float Before = 0;       // how much of it lies before its place, towards the party
-    bool IsStruck = false;  // the blow is on its way: it shows in a deeper red
-    bool Blinks = false;    // between red and white, every half second: something great is coming
+    float Before = 0;        // how much of it lies before its place, towards the party
+    bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
+    bool Blinks = false;     // between two reds: something great is coming
+    float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
+
+    static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
 
     void DrawMark(Scenery& scenery) override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
 
 private:
     void OnShow() override;
-    bool IsWhite() const;
+    Color GroundColor() const;
 
     double _shownSince = 0;
 };

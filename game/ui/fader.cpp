@@ -27,6 +27,8 @@ void Fader::CrossFade(const Color& color, float duration)
     });
 }
 
+void Fader::LetThrough() { FadeImage->SetCatchesTouches(false); }
+
 void Fader::Skip(float end)
 {
     ++_fades;

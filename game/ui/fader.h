@@ -26,6 +26,7 @@ public:
         return Fade(1, 0, duration, color, false);
     }
     void CrossFade(const Color& color, float duration);  // from what it shows, in the game's time
+    void LetThrough();                                   // touches, until the next fade: the game goes on beneath it
     void Skip(float end);
     void Reset();
 

@@ -5,6 +5,9 @@
 #include <set>
 
 #include "engine/object/template.h"
+#include "engine/scenery/environment.h"
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
@@ -136,6 +139,13 @@ void StrikeNobody()
 }
 
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
+
+void StandOn(int lane)
+{
+    auto& movement = EnemyCourse::Run().MyPlayer()->Movement();
+    movement.ForceChangeLane(lane);
+    movement.ForceMoveTransform();
+}
 
 // Whether the ground there shows at this moment that it hurts: it is red, lit, or somebody with a red ring stands on
 // it.
@@ -332,9 +342,13 @@ TEST(BossFights, TheFirstOfAllTeachesStepByStep)
     course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
     const std::string id = "EMY9001004";
     const Fight fight(Fight::Make(course, id), id);
+    bool isAngry = false;  // only near the party a blow vexes him
     for (int second = 0; second < 150; ++second) {
         Refill();
-        if (second == 100) fight.boss->ForceDamage(1);
+        if (second >= 90 && !isAngry && fight.Current() == BehaviourState::Infight) {
+            isAngry = true;
+            fight.boss->ForceDamage(1);
+        }
         course.Pass(1s);
     }
     using enum InGameTutorialType;
@@ -420,7 +434,7 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
         return sum;
     };
     const float before = strength(ParamType::ATK), toughness = strength(ParamType::DEF);
-    touch("EMY9005001", "RefillCup", "Run/Attacks/Teacup");
+    touch("EMY9005001", "ServeLeft", "Run/Attacks/Teacup");
     EXPECT_GT(strength(ParamType::ATK), before);
     touch("EMY9007001", "Sock", "Run/Attacks/Sock");
     EXPECT_GT(strength(ParamType::DEF), toughness);
@@ -537,28 +551,54 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 }
 
 // Whoever fells or stuns him in the middle of it is safe.
-// Red, white, red, white: then is the moment.
-TEST(BossFights, WhoJumpsInTimeGetsOverTheGreatestAttack)
+// Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
+TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 {
     const std::tuple<const char*, const char*, const char*> greatest[] = {{"EMY9001001", "Special", "大あらし"},
                                                                           {"EMY9002001", "Special", "祭りの一打"},
                                                                           {"EMY9010001", "AttackSpecial", "もぐる"}};
     for (const auto& [id, action, name] : greatest) {
-        for (const bool jumps : {false, true}) {
+        for (const float jump : {0.0f, 1.45f, 1.9f}) {
             EnemyCourse course;
             course.Begin();
             Fight fight(Fight::Make(course, id), id);
+            int flashes = 0;
+            course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
             const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
             const auto& skills = fight.boss->Emy()->Skills;
             const auto skill = std::ranges::find(skills, name, [](const auto& one) { return one.SkillData->Name; });
             ASSERT_NE(skill, skills.end()) << name;
             const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
             boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
-            course.Pass(1.85s);
-            if (jumps) course.Run().Events.JumpEvent.OnNext();
-            course.Pass(0.7s);
-            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !jumps) << id;
+            course.Pass(std::chrono::duration<double>(jump));
+            if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+            course.Pass(std::chrono::duration<double>(2.08 - jump));
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
+            EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
+            course.Pass(0.6s);
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
         }
+    }
+}
+
+// Nobody knows it before: that ground is red as well.
+TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+{
+    for (const bool strays : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto gust = boss->GetSkillAction("Gust");
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        course.Pass(1s);
+        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
+        course.Pass(2s);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
     }
 }
 
@@ -582,7 +622,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(1.5s);
         EXPECT_TRUE(special->Self().Find("AoEObj")->IsActive());
         if (isFelled) fight.boss->ForceDamage(fight.boss->HP());
-        course.Pass(0.6s);
+        course.Pass(0.65s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
         course.Pass(2s);
@@ -590,6 +630,51 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
         EXPECT_FALSE(special->Self().Find("AoEObj")->IsActive());
+    }
+}
+
+TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9006001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
+    for (int i = 0; i < 200 && eggs() == 0; ++i) course.Pass(0.1s);
+    ASSERT_GT(eggs(), 0u);
+    fight.boss->ForceDamage(fight.boss->HP());
+    course.Pass(0.1s);
+    EXPECT_EQ(eggs(), 0u);
+}
+
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over.
+TEST(BossFights, WhoTakesWhatIsServedIsSpared)
+{
+    using enum InGameEvents::InputDirection;
+    for (const bool drinks : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        for (int i = 0; i < 3; ++i) {
+            course.Run().Events.SwipeEvent.OnNext(drinks ? Left : Right);
+            course.Pass(0.4s);
+        }
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "ServeLeft", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
+        const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
+        bool boilsOver = false;
+        for (int i = 0; i < 50; ++i) {
+            course.Pass(0.1s);
+            boilsOver |= wave->IsActive();
+        }
+        EXPECT_EQ(boilsOver, !drinks);
     }
 }
 
@@ -645,4 +730,96 @@ TEST(BossFights, LightsLeaveAWayOut)
         ASSERT_FALSE(lit.contains(-2) && lit.contains(1)) << "both edges, after " << i << " steps";
     }
     EXPECT_GT(lights, 0);
+}
+
+// His lamp tells where he won't strike, whatever he is about to do; only his great attack takes all of the ground.
+TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9010001";
+    const Fight fight(Fight::Make(course, id), id);
+    for (const auto& other : course.World().FindAll<EnemyController>()) {
+        if (other != fight.boss) other->Self().SetActive(false);
+    }
+    std::set<int> lanes;
+    int hits = 0;
+    course.Run()
+        .Events.DamageEvent
+        .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
+            hits += hit.Damage > 0 && fight.Current() != BehaviourState::Anger;
+        })
+        .AddTo(course);
+    for (int i = 0; i < 1500; ++i) {
+        Refill();
+        for (const auto& light : course.World().FindAll<LampLight>(false)) {
+            const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
+            lanes.insert(lane);
+            StandOn(lane);
+        }
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_EQ(hits, 0);
+}
+
+// Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
+TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
+{
+    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy"), std::pair("EMY9009001", "envy")}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        std::set<std::string> motions;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (entry) motions.insert(entry->name);
+            })
+            .AddTo(course);
+        int hits = 0;
+        for (int i = 0; i < 900 && !motions.contains(reaction); ++i) {
+            Refill();
+            for (const auto& gift : course.World().FindAll<EnemyAttackable>(false)) {
+                if (gift->Self().tag != "Treat") continue;
+                const int lane = static_cast<int>(gift->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane);
+                hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_TRUE(motions.contains(reaction)) << id;
+        EXPECT_EQ(hits, 0) << id;
+    }
+}
+
+// Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
+TEST(BossFights, TheLightFollowsTheMoodOfABoss)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9010001";
+    const auto& sky = engine::Environment::Current().Sky;
+    const auto day = sky;
+    {
+        const Fight fight(Fight::Make(course, id), id);
+        course.Pass(4s);
+        EXPECT_EQ(sky, day);
+        fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+        course.Pass(0.2s);
+        EXPECT_EQ(sky, "sky_blackout");
+        fight.boss->ForceDamage(fight.boss->HP());
+        course.Pass(1s);
+        EXPECT_EQ(sky, "sky_lanterns");
+        fight.boss->Self().Destroy();
+    }
+    course.Pass(0.1s);
+    EXPECT_EQ(sky, day);
 }

@@ -374,8 +374,12 @@ TEST(Party, HoldsItsHeightInASkillAndRestsAfterwards)
     EXPECT_NEAR(stage.At().y, height, 0.15);
     stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
     EXPECT_FALSE(stage.Player().Hits().IsKnockbacking());
-    stage.Pass(1.2s);
+    EXPECT_TRUE(stage.Player().IsInvincible()) << "nor could he step aside";
+    stage.Pass(0.5s);
     EXPECT_TRUE(stage.Player().CanControl());
+    EXPECT_TRUE(stage.Player().IsInvincible()) << "he has only just seen again what is coming";
+    stage.Pass(0.7s);
+    EXPECT_FALSE(stage.Player().IsInvincible());
     EXPECT_NEAR(stage.At().y, 0, 0.02);
     stage.Player().Get<IParty>()->AdjustActionSkillTime(-0.5f, 0);
     stage.Pass(0.2s);

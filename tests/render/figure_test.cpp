@@ -34,6 +34,16 @@ TEST(Figure, JointsFollowTheirParentsThroughTheMotion)
     EXPECT_NEAR(hand(false, 9).x, -5, 1e-4);                    // or rests at its end
 }
 
+TEST(Figure, AChangedFaceIsThereInItsOwnMotionsAlone)
+{
+    auto sheet = Pendulum(true);
+    sheet.shape.joints[0].only = {"swing"};
+    sheet.shape.motions["idle"] = {};
+    const auto size = [&](const char* motion) { return PlaceJoints(sheet, motion, 0)[0].right.x; };
+    EXPECT_EQ(size("swing"), 1);
+    EXPECT_EQ(size("idle"), 0);
+}
+
 TEST(Figure, EveryOneInTheContentIsWhole)
 {
     const LogLines log;

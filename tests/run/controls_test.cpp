@@ -226,6 +226,7 @@ TEST_F(Controls, TheScreenFadesAndFlashesWhereTheRunAsksForIt)
     Events().Flash.OnNext({Color::White, 0.1f, 0.4f});
     stage.Pass(0.2s);
     EXPECT_GT(image.Color().a, 0.5f);
+    EXPECT_FALSE(image.CatchesTouches()) << "a jump beneath it counts";
     EXPECT_EQ(image.Color().WithAlpha(1), Color::White);
     stage.Pass(0.5s);
     EXPECT_EQ(image.Color().a, 0);

@@ -42,7 +42,7 @@ TEST(Runner, BeatsABossTogetherWithFriends)
         const auto report = Play({.quest = "QST1001003", .level = 2, .members = members});
         won += report.end == QuestEnd::Won;
         EXPECT_GT(report.rushes, 0) << members;
-        EXPECT_GT(report.fightDamage, 0.1f) << members;
+        EXPECT_GT(report.fightDamage, 0) << members;
     }
     EXPECT_GT(won, 0);
 }

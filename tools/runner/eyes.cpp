@@ -6,6 +6,7 @@
 #include "engine/object/world.h"
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/great_wave.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/attacks/tracking_debuff_object.h"
 #include "game/enemies/enemy_controller.h"
@@ -82,7 +83,7 @@ void Eyes::See(const Collider& collider)
                 thing.worth = 3;
                 return Add(self.InstanceID(), thing, 1);
             }
-            if (!IsHarmful(collider)) return;
+            if (!IsHarmful(collider) || self.Get<GreatWave>()) return;  // of a wave the ground tells
             const bool isFoe =
                 enemy && !enemy->IsBoss() && enemy->Self().layer == Layer::Enemy && self.Name() == "Contact";
             if (isFoe && enemy->IsDead()) return;
@@ -175,12 +176,11 @@ void Eyes::SeeMarks()
     for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1, true});
 }
 
-// All of the ground blinks red, white, red, white, and is struck with the next red: a blow to be jumped over.
+// All of the ground blinks, and a wave comes that is to be leapt over: one knows its time by heart.
 void Eyes::SeeWave(const WarningArea& mark)
 {
-    constexpr float speed = 40, depth = 7;
-    constexpr double untilStruck = 2.05;  // seconds
-    const auto away = static_cast<float>(mark.ShownSince() + untilStruck - Time().game) * speed;
+    constexpr float speed = 40, depth = 6;
+    const auto away = static_cast<float>(mark.ShownSince() + mark.StrikesAfter - 0.05 - Time().game) * speed;
     _things.push_back({mark.Self().InstanceID(),
                        {.left = -3,
                         .right = 3,

@@ -82,7 +82,7 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     const auto end = MakeMark(strip, param.LaneWidth, mark);
     const float warn = param.StartAoETime + strip.lane.LaneDelay;
     const float strike = param.StartActionTime + param.PreActionTime + strip.lane.LaneDelay;
-    const bool warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
+    const bool warns = param.StartAoETime >= 0 && WarnsOf(strip.lane);
     if (warns) {
         co_await Timer(warn);
         if (mark) mark->Self().SetActive(true);

@@ -32,6 +32,7 @@ protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
+    virtual bool WarnsOf(const OffsetAndDelay& lane) const { return !lane.DisableHit; }
 
 private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
@@ -72,9 +73,10 @@ private:
     float LifeTime = 0;
 };
 
-// Some of them go wrong.
+// Some of them go wrong. Nobody knows that before, he least of all.
 class RandomLaserAttackAction final : public StayLaneAttackAction {
 private:
+    bool WarnsOf(const OffsetAndDelay&) const override { return true; }
     bool IsHarmless(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
 };
 

@@ -5,6 +5,7 @@
 #include "engine/animation/timeline.h"
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/great_wave.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/timeline_kinds.h"
@@ -14,21 +15,13 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition)
-FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, EffectAttackTime, Speed, IsFlash, FlashFadeInTime,
-       FlashFadeOutTime)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition, EffectAttackTime)
+FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
        FinishActionName, StartFinalActionSecond)
-FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline, HitTime)
+FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline)
 
-namespace {
-
-constexpr float Behind = 5;     // the last place that a party can reach
-constexpr float Height = 0.6f;  // who is in the air at the right moment gets away
-
-}
-
-// ---- The ground ----
+// ---- The ground and the wave ----
 
 Stream<bool> SpecialAttackBase::SkillAction(const ActionParam&, const Models::SkillData& skill) { return Stage(skill); }
 
@@ -36,17 +29,18 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
 {
     const Scoped end(Subscription::Of([this] {
         AoEObj->Self().SetActive(false);
-        DisableDamage();
+        Attackable->Self().SetActive(false);
         Attackable->Disarm();
         OnReset();
     }));
     PlaceArea();
     Attackable->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
+    AoEObj->StrikesAfter = EffectAttackTime;
     AoEObj->Self().SetActive(true);
     PlayAttackSFX(ActionSFXParam);
     const auto motion = After(StartActionTime, [this] { View()->PlayAction(ActionName, 1); });
-    co_await WaitAll(motion, PlayEffects(), Strike());
+    co_await WaitAll(motion, PlayEffects(), Strike(), Stream<Unit>(SendWave()));
     co_return true;
 }
 
@@ -54,46 +48,47 @@ void SpecialAttackBase::PlaceArea()
 {
     const auto& run = RunCoordinator::Instance();
     const float front = LaneMovement().Position() + FrontPosition;
-    const float rear = run.BasePosition() - run.MoveLimitBackward() - Behind;
+    _behind = run.MoveLimitBackward() + 5;
+    const float rear = run.BasePosition() - _behind;
     const int lanes = PlayerLaneCount(LaneMovement());
     const auto middle = MiddleOf(std::max(0.0f, rear), 0, lanes);
     if (!middle) return;
     _depth = std::max(0.0f, front - rear);
+    _front = *middle + Vector3::Forward * _depth;
     Mark(*AoEObj, {*middle + Vector3::Forward * (_depth / 2), LaneWidth * static_cast<float>(lanes), _depth});
-    Attackable->Place().SetWorldPosition(*middle + Vector3::Forward * _depth);
 }
 
-void SpecialAttackBase::EnableDamage(float depth)
+// However far away he stands, it takes as long. Behind it the ground is free.
+Flow<Unit> SpecialAttackBase::SendWave()
 {
-    const float reached = std::min(depth, _depth);
-    const auto box = Attackable->Get<BoxCollider>();
-    box->size = {AoEObj->Width, Height, reached};
-    box->center = {0, Height / 2, -reached / 2};
-    Attackable->Self().SetActive(true);
+    constexpr float way = WarningArea::Deep_Time;
+    co_await Timer(EffectAttackTime - way);
+    const float speed = std::max(1.0f, _depth - _behind) / way;
+    const float marked = AoEObj->Length;
+    Attackable->Begin(_front, AoEObj->Width);
+    for (float gone = 0; gone < _depth; gone += speed * physicsStep) {
+        Attackable->MoveTo(_front - Vector3::Forward * gone);
+        AoEObj->Length = std::max(0.0f, marked - gone);
+        co_await EveryPhysicsStep();
+    }
+    AoEObj->Self().SetActive(false);
+    Attackable->Self().SetActive(false);
 }
 
-void SpecialAttackBase::DisableDamage() const { Attackable->Self().SetActive(false); }
-
-// ---- It rolls ----
+// ---- With a light ----
 
 Stream<Unit> SpecialAttackAction::Strike()
 {
-    return WaitAll(After(EffectAttackTime, [this] { Begin(); }), Timer(StartEffectTime + EffectTime));
+    constexpr float later = 0.1f;
+    return WaitAll(After(EffectAttackTime + later, [this] { Flash(); }), Timer(StartEffectTime + EffectTime));
 }
 
-void SpecialAttackAction::Begin()
+void SpecialAttackAction::Flash()
 {
-    _struck = 0;
     if (!IsFlash) return;
-    RunCoordinator::Instance().Events.Flash.OnNext({.FadeInTime = FlashFadeInTime, .FadeOutTime = FlashFadeOutTime});
+    RunCoordinator::Instance().Events.Flash.OnNext(
+        {.FadeColor = FlashColor, .FadeInTime = FlashFadeInTime, .FadeOutTime = FlashFadeOutTime});
     Timer(FlashFadeInTime).Subscribe([this](std::int64_t) { OnFlashFadeIn(); }).AddTo(this);
-}
-
-void SpecialAttackAction::OnPhysicsStep()
-{
-    if (_struck < 0) return;
-    _struck += Speed * Time().delta;
-    EnableDamage(_struck);
 }
 
 // ---- He dives ----
@@ -117,12 +112,6 @@ void MechaSharkSpecialAttack::OnUpdate()
                                  -DiveDistance * CurveZ.Evaluate(share)};
 }
 
-void MechaSharkSpecialAttack::OnReset()
-{
-    SpecialAttackAction::OnReset();
-    Return();
-}
-
 // Also when he himself is gone in the middle of it.
 void MechaSharkSpecialAttack::Return()
 {
@@ -136,29 +125,16 @@ void MechaSharkSpecialAttack::Return()
 
 Stream<Unit> SpecialAttackTimelineAction::Strike()
 {
-    const auto direct = Defer([this] {
+    return Defer([this] {
         Timeline->Play();
         return Timeline->OnStopped().First();
     });
-    return WaitAll(AsStream(Hurt()), direct);
-}
-
-// All of the ground at once, also beyond the timeline's end. One without a flash hurts nobody.
-Flow<Unit> SpecialAttackTimelineAction::Hurt()
-{
-    const bool hasFlashed = co_await Race<bool>({_flash.To(true), Timeline->OnStopped().To(false)});
-    if (!hasFlashed) co_return;
-    EnableDamage(Depth());
-    co_await Timer(HitTime);
-    DisableDamage();
 }
 
 void SpecialAttackTimelineAction::OnNotify(const Marker& marker)
 {
     const auto* flash = dynamic_cast<const FlashSignal*>(&marker);
-    if (!flash) return;
-    RunCoordinator::Instance().Events.Flash.OnNext(flash->Param);
-    _flash.OnNext();
+    if (flash) RunCoordinator::Instance().Events.Flash.OnNext(flash->Param);
 }
 
 void SpecialAttackTimelineAction::OnReset() { Timeline->Stop(); }

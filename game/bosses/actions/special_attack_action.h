@@ -3,16 +3,16 @@
 #include "engine/animation/staging.h"
 #include "engine/core/curve.h"
 #include "game/enemies/actions/attack_action.h"
-#include "game/enemies/enemy_attackable.h"
 
 namespace engine {
 class Timeline;
 }
 
-// A boss's greatest attack: all of the ground before him blinks red, the screen flashes, and whoever runs there is
-// hurt.
+// A boss's greatest attack: all of the ground before him blinks red, then a wave runs from him to the party, and
+// whoever doesn't leap over it is hurt. A white light comes only afterwards: nobody shall leap into it blindly.
 namespace Orvane {
 
+class GreatWave;
 class WarningArea;
 
 class SpecialAttackBase : public AttackAction {
@@ -21,42 +21,37 @@ public:
 
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) final;
-    virtual Stream<Unit> Strike() = 0;  // until it is over; the ground blinks all the time
+    virtual Stream<Unit> Strike() = 0;  // what one sees besides, until it is over
     virtual void OnReset() {}           // however it ended
 
-    void EnableDamage(float depth);  // from the front on
-    void DisableDamage() const;
-    float Depth() const { return _depth; }
-
-    float FrontPosition = 0;  // from the boss
+    float EffectAttackTime = 2;  // until the wave is at the party's feet: players learn it by heart
 
 private:
     Flow<bool> Stage(Models::SkillData skill);
     void PlaceArea();
+    Flow<Unit> SendWave();
 
     Ref<Orvane::WarningArea> AoEObj;
-    Ref<EnemyAttackable> Attackable;  // with a box, which is made as large as the blow
-    float _depth = 0;                 // of the red ground
+    Ref<GreatWave> Attackable;
+    float FrontPosition = 0;  // from the boss
+    Vector3 _front;           // where the wave begins,
+    float _depth = 0;         // how far it runs,
+    float _behind = 0;        // and how much of that behind the party's middle
 };
 
-// The blow rolls from the boss to behind the party.
 class SpecialAttackAction : public SpecialAttackBase {
 protected:
     Stream<Unit> Strike() override;
-    void OnPhysicsStep() override;
-    void OnReset() override { _struck = -1; }
     virtual void OnFlashFadeIn() {}  // the screen is white
 
 private:
-    void Begin();
+    void Flash();
 
-    float EffectTime = 1;        // from the effects to the end
-    float EffectAttackTime = 1;  // when it begins to hurt
-    float Speed = 20;            // units a second
+    float EffectTime = 1;  // from the effects to the end
     bool IsFlash = true;
+    Color FlashColor{1, 1, 1, 0.45f};
     float FlashFadeInTime = 0.1f;
     float FlashFadeOutTime = 0.4f;
-    float _struck = -1;  // how far it has rolled; below 0: it doesn't
 };
 
 // He dives through the party meanwhile, and is back where he was when the light is gone.
@@ -65,7 +60,7 @@ private:
     Stream<Unit> Strike() override;
     void OnUpdate() override;
     void OnFlashFadeIn() override { Return(); }
-    void OnReset() override;
+    void OnReset() override { Return(); }
     void Return();
 
     Curve CurveX, CurveY, CurveZ;  // over the share of the time: units aside and up, and the share of the way
@@ -79,19 +74,16 @@ private:
     SerialSubscription _finish;
 };
 
-// A timeline directs it. With its first FlashSignal it hurts for a while.
+// A timeline directs what one sees besides.
 class SpecialAttackTimelineAction final : public SpecialAttackBase, public MarkerReceiver {
 public:
     void OnNotify(const Marker& marker) override;
 
 private:
     Stream<Unit> Strike() override;
-    Flow<Unit> Hurt();
     void OnReset() override;
 
     Ref<engine::Timeline> Timeline;
-    float HitTime = 0.3f;
-    Subject<Unit> _flash;
 };
 
 }

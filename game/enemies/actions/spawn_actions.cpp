@@ -16,7 +16,7 @@ namespace Orvane {
 FIELDS(SpawnAttackAction, BASE(AttackAction), StartSpawnTime, Param)
 FIELDS(MountingAttackAction, BASE(AttackAction), HitTime, OffsetPosition, Intervals, ParamProviders)
 FIELDS(MountingAttackAction::SyncParam, StartPosition, ParamIndex)
-FIELDS(SpawnBlackMistAction, BASE(AttackAction), Param)
+FIELDS(SpawnBlackMistAction, BASE(AttackAction), SpawnPoint, Param)
 FIELDS(SpawnBlackMistAction::TrackingEffectParam, BASE(TrackingDebuffObject::Times), RandomLineIndex, RandomLaneIndex,
        TrackingPlayerIndex)
 FIELDS(SpawnEffectAction, BASE(AttackAction), StartSpawnTime, Param)
@@ -110,6 +110,7 @@ Stream<bool> SpawnBlackMistAction::SkillAction(const ActionParam& bytes, const M
     const auto spawn = [=, this] {
         auto& mist = SpawnAttack<TrackingDebuffObject>(SpawnObject, skill, Enemy());
         mist.Initialize(param, {param.RandomLaneIndex, param.RandomLineIndex}, param.TrackingPlayerIndex);
+        if (SpawnPoint) mist.RiseFrom(SpawnPoint->place.WorldPosition());
         EndWithFight(mist);
     };
     return Together({PlayMotion(), PlayEffects(), After(StartEffectTime, spawn)});

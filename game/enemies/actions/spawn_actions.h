@@ -65,6 +65,8 @@ public:
 
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+
+    Ref<Entity> SpawnPoint;  // from where the mist drifts over; else it comes out of the ground
     TrackingEffectParam Param;
 };
 

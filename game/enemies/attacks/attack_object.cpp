@@ -1,6 +1,7 @@
 #include "game/enemies/attacks/attack_object.h"
 
 #include "engine/physics/body.h"
+#include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "game/run/layer.h"
 #include "game/run/pace_maker.h"
@@ -18,6 +19,14 @@ constexpr float Arrival = 0.1f;
 }
 
 Entity& RootOfAttacks() { return RunCoordinator::Instance().ObjectRoot(); }
+
+Stream<Unit> EndOfAttacks(EnemyController& attacker)
+{
+    const auto gone = attacker.Self().Destroyed();
+    if (!attacker.IsBoss()) return gone;
+    const auto& felled = RunCoordinator::Instance().Events.DefeatEnemyEvent;
+    return Merge(gone, felled.Filter([&attacker](const EnemyController* one) { return one == &attacker; }).ToUnit());
+}
 
 std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at)
 {

@@ -12,13 +12,16 @@ namespace Orvane {
 
 Entity& RootOfAttacks();  // in this run
 
+// The attacker is gone. Of a boss nothing stays once he has given in, for all look at him then.
+Stream<Unit> EndOfAttacks(EnemyController& attacker);
+
 // A copy of a template, armed with the attacker's skill, and gone when he is. It keeps its place before the party; what
 // lies on the ground is then given to the stage, and passes by with it.
 template<class T> T& SpawnAttack(const Ref<Entity>& original, const Models::SkillData& skill, EnemyController& attacker)
 {
     T& made = *TemplateFactory::Clone<T>(*original, {.parent = &RootOfAttacks()});
     made.Arm(skill, attacker.Self());
-    attacker.Self().Destroyed().Subscribe([&made](Unit) { made.Destroy(); }).AddTo(made.life);
+    EndOfAttacks(attacker).Subscribe([&made](Unit) { made.Destroy(); }).AddTo(made.life);
     return made;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/numbers.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
@@ -14,14 +15,15 @@
 
 namespace Orvane {
 
-FIELDS(Beam, Width, Length, Color)
-FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime)
+FIELDS(Beam, Width, Length, Color, Border, Strays)
+FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
 {
     _origin = origin;
     _speed = speed;
     _remainLaunchTime = launchTime;
+    _lifeTime = lifeTime;
     Place().SetWorldPosition(origin);
     Collider->size = {width, Collider->size.y, 0};
     Beam->Width = width;
@@ -35,11 +37,22 @@ void StayLaneAttackObject::OnPhysicsStep()
     const float delta = Time().delta;
     _elapsed += delta;
     if (_elapsed < StartMoveTime) return;
+    if (_elapsed > _lifeTime - DrainTime) Drain();
     const float ground = -RunCoordinator::Instance().PaceMakerManager().Movement().z;  // which comes towards the party
     const float launched = std::min(_remainLaunchTime, delta);
     _remainLaunchTime -= launched;
     if (launched > 0) Grow(launched * _speed + ground);
-    if (MoveTransform) MoveTransform->place.position.z -= _speed * delta + ground;
+    if (!MoveTransform) return;
+    auto& head = MoveTransform->place.position;
+    head.z -= _speed * delta + ground;
+    head.x = Beam->Aside(-head.z);
+}
+
+void StayLaneAttackObject::Drain()
+{
+    Collider->SetEnabled(false);
+    if (Way) Way->Self().SetActive(false);
+    Beam->Width = Collider->size.x * Clamp01((_lifeTime - _elapsed) / std::max(DrainTime, 1e-3f));
 }
 
 void StayLaneAttackObject::Grow(float way)
@@ -53,6 +66,13 @@ void StayLaneAttackObject::Grow(float way)
     Beam->Place().position.z = -Beam->Length;
 }
 
+float Beam::Aside(float way) const
+{
+    constexpr float straight = 3, bend = 0.2f;
+    if (!Strays || way < straight) return 0;
+    return std::copysign(bend * (way - straight) * (way - straight), Place().WorldPosition().x);
+}
+
 // A bright core in a softer border that breathes.
 void Beam::DrawMark(Scenery& scenery)
 {
@@ -60,19 +80,26 @@ void Beam::DrawMark(Scenery& scenery)
     const Vector3 start = ShownAt();
     const float near = std::max(behind, start.z), far = start.z + Length;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
-    const auto at = [&](float x, float z) -> std::optional<Vector2> {
-        const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
-        if (!ground) return {};
-        return scenery.Eye()({start.x + x, *ground, z}).at;
+    const auto at = [&](float x, float z) -> std::optional<View::Spot> {
+        const float there = start.x + x + Aside(far - z);
+        const auto ground = scenery.GroundBelow({there, start.y + 100, z});
+        if (!ground && !Strays) return {};  // who has left the course flies on
+        return scenery.Eye()({there, ground.value_or(start.y), z});
     };
     const auto half = [&](float z, float share) {
         return Width / 2 * share * (0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
     };
+    auto& ink = scenery.Marks();
     for (const auto& [share, alpha] : {std::pair(1.0f, 0.5f), std::pair(0.62f, 0.75f)}) {
         for (float z = near; z < far; z += step) {
             const float end = std::min(far, z + step), a = half(z, share), b = half(end, share);
             const auto p = at(-a, z), q = at(-b, end), r = at(b, end), s = at(a, z);
-            if (p && q && r && s) scenery.Marks().Area({*p, *q, *r, *s}, Color.WithAlpha(alpha * Color.a));
+            if (!p || !q || !r || !s) continue;
+            ink.Area({p->at, q->at, r->at, s->at}, Color.WithAlpha(alpha * Color.a));
+            if (share < 1 || Border.a <= 0) continue;
+            for (const auto& [from, to] : {std::pair(p, q), std::pair(s, r)}) {
+                ink.Line({{from->at, 0.08f * from->scale, Border}, {to->at, 0.08f * to->scale, Border}});
+            }
         }
     }
 }

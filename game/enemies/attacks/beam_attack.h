@@ -20,9 +20,12 @@ public:
     float Length = 0;
 
     void DrawMark(Scenery& scenery) override;
+    float Aside(float way) const;  // where it is after this way from its far end
 
 private:
     engine::Color Color{1, 0.93f, 0.62f, 1};
+    engine::Color Border{0, 0, 0, 0};  // for what is as pale as the ground
+    bool Strays = false;               // it leaves the course at the nearer side, before it comes to anybody
 };
 
 // Begins far ahead and grows along a lane towards the party. It hurts on all of its length.
@@ -37,15 +40,18 @@ protected:
 
 private:
     void Grow(float way);
+    void Drain();
 
     Ref<BoxCollider> Collider;
     Ref<Orvane::Beam> Beam;
     Ref<Entity> MoveTransform;  // its head
     Ref<WarningArea> Way;       // before it
     float StartMoveTime = 0;
+    float DrainTime = 0;  // of its life: it runs off, and hurts no longer
     Vector3 _origin;
     float _speed = 0;
     float _remainLaunchTime = 0;
+    float _lifeTime = 0;
     float _elapsed = 0;
 };
 

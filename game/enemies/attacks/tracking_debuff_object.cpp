@@ -24,13 +24,27 @@ void TrackingDebuffObject::Initialize(const Times& times, Cell start, int tracki
     }
 }
 
+void TrackingDebuffObject::RiseFrom(const Vector3& source)
+{
+    _source = source;
+    Rigidbody->PlaceAt(source);
+}
+
+void TrackingDebuffObject::Drift(float share)
+{
+    if (!_source) return;
+    const Vector3 to = PlaceOf(_from, *_source);
+    const float eased = share * share * (3 - 2 * share);
+    Rigidbody->MoveTo(Lerp(*_source, to, eased) + Vector3::Up * (share * (1 - share)));
+}
+
 void TrackingDebuffObject::OnPhysicsStep()
 {
     if (_hasEnded) return;
     _elapsed += Time().delta;
     const float hit = _times.StartEffectTime + _times.StartHitTime;
     if (_elapsed >= _times.StartEffectTime) StartEffect->SetActive(true);
-    if (_elapsed < hit) return;
+    if (_elapsed < hit) return Drift(_elapsed / hit);
     LoopEffect->SetActive(true);
     TrackingCollider->SetEnabled(true);
     Chase(Time().delta);

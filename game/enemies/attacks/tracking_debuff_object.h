@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/enemies/enemy_debuffable.h"
 #include "game/run/step_order.h"
 
@@ -29,12 +31,14 @@ public:
         float MoveTimePerSquare = 0;  // from cell to cell
     };
     void Initialize(const Times& times, Cell start, int trackingPlayerIndex);
-    void ResetAttack();  // it thins out; may come twice
+    void RiseFrom(const Vector3& source);  // it drifts from there to its first cell until it hurts
+    void ResetAttack();                    // it thins out; may come twice
 
 protected:
     void OnPhysicsStep() override;
 
 private:
+    void Drift(float share);
     void Chase(float seconds);
     Cell NextTo(const PlayerController& party) const;
     static Vector3 PlaceOf(const Cell& cell, const Vector3& otherwise);
@@ -45,6 +49,7 @@ private:
     float EndTime = 1;  // seconds in which it thins out
 
     Ref<PlayerController> TargetPlayer;
+    std::optional<Vector3> _source;
     Times _times;
     float _elapsed = 0;
     bool _hasEnded = false;

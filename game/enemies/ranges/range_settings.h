@@ -82,7 +82,7 @@ using LaserAttackRangeSettingProvider = LineAttackRangeSettingProvider;
 struct OffsetAndDelay {
     std::int16_t LaneOffset = 0;  // from the attacker's lane
     float LaneDelay = 0;          // seconds after the attack's own times
-    bool DisableHit = false;      // it only looks dangerous, and nobody is warned
+    bool DisableHit = false;      // it only looks dangerous
 };
 void Write(net::Writer& writer, const OffsetAndDelay& lane);
 void Read(net::Reader& reader, OffsetAndDelay& lane);

@@ -1,0 +1,32 @@
+#include "game/bosses/actions/great_wave.h"
+
+#include "engine/physics/body.h"
+#include "game/enemies/attacks/attack_object.h"
+#include "game/enemies/attacks/beam_attack.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(GreatWave, BASE(EnemyAttackable), Rigidbody, Collider, Edge)
+
+void GreatWave::Begin(const Vector3& at, float width)
+{
+    Collider->size.x = width;
+    Edge->Width = width;
+    Rigidbody->PlaceAt(at);
+    Self().SetActive(true);
+}
+
+void GreatWave::MoveTo(const Vector3& at)
+{
+    Rigidbody->MoveTo(at);
+    FollowGround(*Rigidbody, *Collider);
+}
+
+void GreatWave::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
+{
+    if (RunCoordinator::Instance().MyPlayer()->IsGrounded()) EnemyAttackable::OnHit(collider, other);
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/enemies/enemy_attackable.h"
+
+namespace engine {
+class Body;
+class BoxCollider;
+}
+
+namespace Orvane {
+
+class Beam;
+
+// The blow of a great attack: an edge of light, and on it whatever its boss sends along, that runs over all lanes. It
+// strikes whoever stands where it passes. Who is in the air gets away, however low.
+class GreatWave final : public EnemyAttackable {
+public:
+    void Begin(const Vector3& at, float width);
+    void MoveTo(const Vector3& at);  // in a physics step
+    void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
+
+private:
+    Ref<Body> Rigidbody;
+    Ref<BoxCollider> Collider;
+    Ref<Beam> Edge;
+};
+
+}

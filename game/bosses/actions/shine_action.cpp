@@ -1,0 +1,154 @@
+#include "game/bosses/actions/shine_action.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/numbers.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/attacks/marked_attack.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/run/lane_movement.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(LampLight, Color, Width, Length)
+FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Lamp)
+
+// ---- The light ----
+
+void LampLight::OnShow() { _shownSince = Time().game; }
+
+// It comes with a blink, as an old lamp does.
+float LampLight::Strength() const
+{
+    const auto age = static_cast<float>(Time().game - _shownSince);
+    const float blink = age < 0.08f || (age > 0.14f && age < 0.2f) ? 0.3f : 1;
+    return blink * (0.94f + 0.06f * std::sin(7 * age));
+}
+
+// Through the air, from his lamp to where the lane begins.
+void LampLight::Draw(Scenery& scenery)
+{
+    constexpr float reach = 4;
+    const Vector3 start = ShownAt();
+    const auto lamp = scenery.Eye()(Lamp).at;
+    Ink ink;
+    for (const float share : {1.0f, 0.6f}) {
+        const float half = Width / 2 * share;
+        const auto left = scenery.Eye()(start + Vector3(-half, 0, -reach)).at;
+        const auto right = scenery.Eye()(start + Vector3(half, 0, -reach)).at;
+        ink.Area({lamp, left, right}, Color.WithAlpha(0.3f * Strength()));
+    }
+    ink.DrawTo(scenery.Paper());
+}
+
+// Brighter in its middle, between two pale edges that show it on any ground.
+void LampLight::DrawMark(Scenery& scenery)
+{
+    constexpr float step = 1.5f;
+    const float breath = Strength();
+    const Vector3 start = ShownAt();
+    const float near = std::max(Last_Seen, start.z - Length);
+    const auto at = [&](float x, float z) -> std::optional<Vector2> {
+        const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
+        if (!ground) return {};
+        return scenery.Eye()({start.x + x, *ground, z}).at;
+    };
+    constexpr engine::Color glow(1, 0.98f, 0.86f, 1);
+    for (const auto& [share, color] : {std::pair(1.0f, glow.WithAlpha(0.9f)), std::pair(0.88f, Color.WithAlpha(0.85f)),
+                                       std::pair(0.5f, glow.WithAlpha(0.5f))}) {
+        const float half = Width / 2 * share;
+        for (float z = near; z < start.z; z += step) {
+            const float end = std::min(start.z, z + step);
+            const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
+            if (a && b && c && d) scenery.Marks().Area({*a, *b, *c, *d}, color.WithAlpha(color.a * breath));
+        }
+    }
+}
+
+// ---- Who holds it ----
+
+namespace {
+
+struct ShineParam {
+    std::int16_t LaneOffset = 0;
+    bool Flickers = false;
+};
+void Write(net::Writer& writer, const ShineParam& param)
+{
+    writer.Int16(param.LaneOffset);
+    writer.Bool(param.Flickers);
+}
+void Read(net::Reader& reader, ShineParam& param)
+{
+    param.LaneOffset = reader.Int16();
+    param.Flickers = reader.Bool();
+}
+
+}
+
+ActionParam ShineAction::CreateParam(std::int16_t laneOffset, bool flickers)
+{
+    return ActionParam::Of(ShineParam{laneOffset, flickers});
+}
+
+// It is out when he does something else, or nothing any more.
+void ShineAction::Initialize(CustomizableBehaviour& parent)
+{
+    EnemyAction::Initialize(parent);
+    parent.CurrentState().Subscribe([this](BehaviourState) { PutOut(); }).AddTo(this);
+    RunCoordinator::Instance()
+        .Events.DefeatEnemyEvent
+        .Subscribe([this](const EnemyController* fallen) {
+            if (fallen == &Enemy()) PutOut();
+        })
+        .AddTo(this);
+}
+
+Stream<bool> ShineAction::Action(const ActionParam& bytes)
+{
+    const auto param = bytes.Read<ShineParam>();
+    if (!param.Flickers) {
+        Shine(param.LaneOffset);
+        return Return(true);
+    }
+    PutOut();
+    PlayAttackSFX(ActionSFXParam);
+    if (const auto view = View()) view->PlayAction(ActionName, 0);
+    Dark->SetActive(true);
+    return Timer(FlickerTime).Map([this, param](std::int64_t) {
+        Dark->SetActive(false);
+        Shine(param.LaneOffset);
+        return true;
+    });
+}
+
+void ShineAction::Shine(int laneOffset)
+{
+    _laneOffset = laneOffset;
+    OnPhysicsStep();
+    Light->Self().SetActive(true);
+}
+
+void ShineAction::PutOut()
+{
+    Dark->SetActive(false);
+    Light->Self().SetActive(false);
+}
+
+// The course may swing aside, or be narrower here.
+void ShineAction::OnPhysicsStep()
+{
+    const auto* lanes = Enemy().LaneMovement();
+    if (!lanes) return;
+    Light->Lamp = Enemy().Place().WorldPosition() + Lamp;
+    const auto middle = MiddleOf(lanes->Position(), LaneIndex(*lanes) + _laneOffset, 1);
+    if (middle) Light->Place().SetWorldPosition(*middle);
+}
+
+}

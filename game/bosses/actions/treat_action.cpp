@@ -1,0 +1,133 @@
+#include <algorithm>
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/rx/time.h"
+#include "game/data/models/enemy.h"
+#include "game/enemies/actions/attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/attacks/attack_object.h"
+#include "game/enemies/enemy_attackable.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/run/step_order.h"
+
+namespace Orvane {
+
+// Something good that slides along a lane to whoever runs there.
+class Treat final : public EnemyAttackable {
+public:
+    static constexpr int executionOrder = StepOrder::Thrown;
+
+    void Slide(const Vector3& from, const Vector3& lane, float seconds);
+    void ResetAttack() { Destroy(); }
+    bool IsTaken() const { return _isTaken; }
+    void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
+
+private:
+    void OnPhysicsStep() override;
+
+    Ref<Body> Rigidbody;
+    Ref<BoxCollider> Collider;
+    Ref<Entity> Shown, Thanks;  // until it is taken, and then
+    Vector3 _from, _lane;
+    float _speed = 0;
+    float _elapsed = 0;
+    bool _isTaken = false;
+};
+
+FIELDS(Treat, BASE(EnemyAttackable), Rigidbody, Collider, Shown, Thanks)
+
+void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
+{
+    _from = from;
+    _lane = lane;
+    _speed = std::max(1.0f, lane.z / seconds);
+    Rigidbody->PlaceAt(from);
+    PlaySFX(SpawnSFXParam, life);
+}
+
+void Treat::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
+{
+    if (_isTaken) return;
+    EnemyAttackable::OnHit(collider, other);
+    _isTaken = true;
+    constexpr float thanked = 0.8f;
+    if (Shown) Shown->SetActive(false);
+    if (Thanks) Thanks->SetActive(true);
+    Destroy(thanked);
+}
+
+// It lies there until he sends it: from his hand onto the lane, then on towards the party and past it.
+void Treat::OnPhysicsStep()
+{
+    constexpr float flight = 0.5f, high = 2, behind = -4;
+    if (_isTaken || _speed <= 0) return;
+    _elapsed += Time().delta;
+    if (_elapsed < flight) {
+        const Vector3 top = (_from + _lane) / 2 + Vector3::Up * high;
+        return Rigidbody->MoveTo(Bezier(_from, top, _lane, _elapsed / flight));
+    }
+    const Vector3 at = _lane - Vector3::Forward * ((_elapsed - flight) * _speed);
+    Rigidbody->MoveTo(at);
+    FollowGround(*Rigidbody, *Collider);
+    if (at.z < behind) Destroy();
+}
+
+// He serves somebody, and minds whether it is taken. Each party has its own before it, and only who leaves it has to do
+// with what he does otherwise.
+class TreatAction final : public AttackAction {
+private:
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
+    Flow<bool> Serve(Models::SkillData skill);
+    Stream<bool> DoOtherwise() const;
+
+    std::string TakenActionName;
+    Ref<EnemySkillAction> Otherwise;
+    Ref<Entity> SpawnPoint;
+    float ServeTime = 0.5f;    // from the motion to the throw
+    float SpawnPosition = -1;  // where it lands, ahead of him
+    float SlideTime = 2;       // from there to the party
+    std::int16_t Lane = 0;     // of players' lanes: the first
+    std::int16_t Width = 1;    // how many it takes
+};
+
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, Otherwise, SpawnPoint, ServeTime, SpawnPosition, SlideTime,
+       Lane, Width)
+
+Flow<bool> TreatAction::Serve(Models::SkillData skill)
+{
+    PlayAttackSFX(ActionSFXParam);
+    View()->PlayAction(ActionName, 1);
+    co_await Timer(ServeTime);
+    const auto offset = LaneOffsetTo(Lane, LaneMovement());
+    const auto lane =
+        offset ? MiddleOf(LaneMovement().Position() + SpawnPosition, LaneIndex(LaneMovement()) + *offset, Width)
+               : std::nullopt;
+    if (!lane) co_return true;
+    auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
+    EndWithFight(served);
+    served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
+    const Ref<Treat> treat(&served);
+    while (treat && !treat->IsTaken()) co_await NextFrame();
+    if (treat) {
+        co_await PlayAndWait(TakenActionName, 1);
+    } else if (Otherwise && Otherwise.Get() != this) {  // where nothing is named, it is bound to this action itself
+        co_await DoOtherwise();
+    }
+    co_return true;
+}
+
+Stream<bool> TreatAction::DoOtherwise() const
+{
+    for (const auto& skill : Enemy().Emy()->Skills) {
+        if (skill.SkillTemplateName != Otherwise->Self().Name()) continue;
+        const auto create = Otherwise->CreateParamCreator(&skill);
+        const auto index = Enemy().GetSkillIndex(*skill.SkillData);
+        return Otherwise->Action(EnemySkillActionParam{index, create ? create() : ActionParam()}.Pack());
+    }
+    return Return(true);
+}
+
+}
