@@ -152,6 +152,7 @@ TEST(ToldRooms, WhoMeets)
     rooms.Say("cleo", JoinRoom{"NONE", {}});
     rooms.Say("cleo", JoinRoom{"TEAM", {{"c", 3}}});
     rooms.Say("cleo", JoinRandomRoom{"lobby", 3, {}, {}});
+    rooms.Say("cleo", JoinRoom{"TEAM", {}});
     rooms.Say("dora", JoinRoom{"TEAM", {}});
     rooms.Say("dora", JoinRandomRoom{"lobby", 3, {{"C0", "1"}}, {}});
     rooms.Say("dora", ListRooms{"lobby", "C0 = '1'"});
