@@ -38,11 +38,12 @@ protected:
             hand.Type(code, "InputCodeField");
         });
     }
-    void RunUnseen()  // others tell how runs go, and how long they are
+    // Others tell how runs go, and how long the way there and back is.
+    template<class F> void Unseen(F act)
     {
-        AsAll([](Hand& hand) { hand.WaitFor("Display/Clock", 60); });
         afterFrame = nullptr;
-        Run();
+        act();
+        Pass(1);
         afterFrame = [this] { Look(); };
     }
     void Tap(std::size_t who, const char* button, double patience = 5)
@@ -132,10 +133,13 @@ TEST_F(ToldTeam, GathersGetsReadyAndComesBack)
     Tap(1, ready);
     Tap(2, ready);
     Tap(0, ready);
-    RunUnseen();
-    Tell("They come back together");
-    ComeBack();
-    Pass(1);
+    Pass(0.5);
+    Unseen([this] {
+        Run();
+        ComeBack();
+    });
+    Tell("They are back together");
+    Pass(0.5);
     Tell("One leaves, then she who leads");
     Quit(2);
     Pass(12);
@@ -184,7 +188,5 @@ TEST_F(ToldTeam, StrangersWaitHalfAMinuteForAFourth)
     Tell("Who has opened the room gives up, and thinks better of it");
     Tap(0, "MatchingWindow/CloseButton");
     Tap(0, "MatchmakingStart");
-    RunUnseen();
-    Tell("They have run together");
-    Pass(0.5);
+    Pass(28.8);
 }
