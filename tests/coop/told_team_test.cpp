@@ -188,5 +188,5 @@ TEST_F(ToldTeam, StrangersWaitHalfAMinuteForAFourth)
     Tell("Who has opened the room gives up, and thinks better of it");
     Tap(0, "MatchingWindow/CloseButton");
     Tap(0, "MatchmakingStart");
-    Pass(28.8);
+    Pass(29.2);
 }
