@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/rx/time.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -11,18 +12,14 @@
 
 namespace Orvane {
 
-// What a boss carries burns, and the skill of a hero of water puts it out. As soon as he has ended what he does, he sees
-// it, and has nothing else in mind until it burns again.
+// What a boss carries burns, and the skill of a hero of water puts it out. As soon as he has ended what he does, he
+// sees it, and has nothing else in mind until it burns again.
 class Candle final : public BrindleBehaviour {
 private:
-    void OnStart() override
+    void OnUpdate() override
     {
-        GetInParent<EnemyController>()
-            ->OnHpChanged()
-            .Changes()
-            .Filter([this](std::int32_t life) { return life > 0 && !_isOut && Rains(); })
-            .Subscribe([this](std::int32_t) { _seeing = GoOut().Subscribe([](Unit) {}); })
-            .AddTo(this);
+        const bool rainedBefore = std::exchange(_rains, Rains());
+        if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
     }
 
     static bool Rains()
@@ -43,6 +40,7 @@ private:
             _isOut = false;
         }));
         const auto minds = [boss] { return boss->IsInterruptableState() && !boss->EnemyController().IsDead(); };
+        co_await Timer(FallTime);
         while (minds() && boss->IsBusy()) co_await NextFrame();
         const auto figure = boss->MotionController();
         if (!minds() || !figure->PlayAction(Motion, 1)) co_return;
@@ -52,10 +50,11 @@ private:
 
     std::string Motion;
     SFXParam OutSFXParam;
-    bool _isOut = false;
+    float FallTime = 0.5f;  // from a skill's beginning until its rain is there
+    bool _rains = false, _isOut = false;
     SerialSubscription _seeing;
 };
 
-FIELDS(Candle, Motion, OutSFXParam)
+FIELDS(Candle, Motion, OutSFXParam, FallTime)
 
 }
