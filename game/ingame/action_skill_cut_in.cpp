@@ -10,7 +10,6 @@
 #include "game/player/character.h"
 #include "game/player/member_color.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/warning_area.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/screen_drawings.h"
 
@@ -34,8 +33,7 @@ void ActionSkillCutIn::Show(const Character& character)
     SkillName->SetText(character.ActionSkill() ? character.ActionSkill()->Name : "");
     CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);
     SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
-    const bool isDanger = !World::Current().FindAll<WarningArea>(false).empty();
-    Animator->Play(isDanger ? "SlideInSmall" : "SlideIn");
+    Animator->Play(RunCoordinator::Instance().IsBossBattle.Value() ? "SlideInSmall" : "SlideIn");
     constexpr float fallTime = 0.12f;
     Dusk->Begin(fallTime, DuskSky::Mood::Tense);
     _dusk = Timer(DuskTime)
