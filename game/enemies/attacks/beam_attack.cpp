@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(Beam, Width, Length, Color, Border, Edge, Strays)
+FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks, Strays)
 FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
@@ -104,6 +104,21 @@ void Beam::DrawMark(Scenery& scenery)
             for (const auto& [from, to] : {std::pair(p, q), std::pair(s, r)}) {
                 ink.Line({{from->at, 0.08f * from->scale, Border}, {to->at, 0.08f * to->scale, Border}});
             }
+        }
+    }
+    if (Streaks.a <= 0) return;
+    constexpr float speed = 15, apart = 4.2f, length = 2.8f, thick = 0.13f;
+    constexpr int parts = 6;
+    for (const float side : {-0.56f, 0.02f, 0.58f}) {
+        for (float z = far - std::fmod(seconds * speed + 9 * side + apart, apart); z > near; z -= apart) {
+            std::vector<Ink::Point> points;
+            for (int i = 0; i <= parts; ++i) {
+                const float share = static_cast<float>(i) / parts, there = std::min(far, z + length * share);
+                const auto spot = at(Width / 2 * (side + 0.2f * std::sin(2.4f * there + 5 * side)), there);
+                if (!spot) break;
+                points.push_back({spot->at, thick * (1 - share) * spot->scale, Streaks});
+            }
+            if (points.size() > 1) ink.Line(points);
         }
     }
 }
