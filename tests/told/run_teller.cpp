@@ -28,7 +28,7 @@ const std::string& NameOf(const std::string& enemy) { return Run().Loader().Enem
 // "CHR1008001:back" is チリリ's back.
 std::string WhoIs(const std::string& figure)
 {
-    const auto id = figure.substr(0, figure.find(':'));
+    const auto id = figure.substr(0, figure.find_first_of(":_"));
     const auto name = id.starts_with("CHR")   ? MasterLoader::GetMaster<Models::Character>(id)->Name
                       : id.starts_with("EMY") ? MasterLoader::GetMaster<Models::Enemy>(id)->Name
                                               : id;
