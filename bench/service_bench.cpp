@@ -138,7 +138,9 @@ template<class Answer, class Asked> void Popularity(benchmark::State& state, con
         state.PauseTiming();
         const auto request = game.device.Pack(path, asked);
         state.ResumeTiming();
-        reply = game.services.Answer(request).Body;
+        auto answer = game.services.Answer(request);
+        if (answer.Status != 200) return state.SkipWithError("refused");
+        reply = std::move(answer.Body);
     }
     const auto start = std::chrono::steady_clock::now();
     constexpr int times = 20;

@@ -110,8 +110,9 @@ struct Stores {
         auto& engine = Engine::Current();
         const auto& folder = engine.Settings().data;
         if (!folder.empty()) Open(folder);
+        constexpr int whileAllBegins = 20;
         Merge(engine.focusChanged.IsFalse().ToUnit(), engine.pauseChanged.IsTrue().ToUnit(),
-              Stream<Unit>(engine.quitting), World::Current().sceneLoaded.ToUnit())
+              Stream<Unit>(engine.quitting), World::Current().sceneLoaded.ToUnit().DelayFrames(whileAllBegins))
             .Subscribe([this](Unit) { Save(); })
             .AddTo(life);
     }

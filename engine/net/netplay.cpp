@@ -22,14 +22,6 @@ void Need(bool isAllowed, const std::string& otherwise)
     if (!isAllowed) throw InvalidOperationException(otherwise);
 }
 
-// Its own behaviours, not those of shared objects that it carries.
-std::vector<Ref<NetplayBehaviour>> BehavioursOf(const NetplayView& view)
-{
-    auto all = view.Self().GetAllInChildren<NetplayBehaviour>();
-    std::erase_if(all, [&](const auto& behaviour) { return &behaviour->View() != &view; });
-    return all;
-}
-
 }
 
 // ---- The mark
@@ -44,6 +36,18 @@ void NetplayView::Destroy()
 void NetplayView::OnDestroy()  // also of one that nobody has ended
 {
     if (_netplay) std::exchange(_netplay, nullptr)->_views.erase(_id);
+}
+
+// Each word that arrives asks for them.
+std::vector<Ref<NetplayBehaviour>> NetplayView::Behaviours() const
+{
+    if (_searched != Self().Change()) {
+        _behaviours = Self().GetAllInChildren<NetplayBehaviour>();
+        std::erase_if(_behaviours, [this](const auto& one) { return one && &one->View() != this; });
+        _searched = Self().Change();
+    }
+    std::erase_if(_behaviours, [](const auto& one) { return !one; });
+    return _behaviours;
 }
 
 // ---- Calls
@@ -179,7 +183,7 @@ NetplayView& Netplay::Make(Entity& entity, std::int32_t id, List data, const Sen
     _views[id] = view;
     entity.SetActive(true);
     try {
-        for (const auto& behaviour : BehavioursOf(*view)) {
+        for (const auto& behaviour : view->Behaviours()) {
             if (behaviour) behaviour->OnNetplayInstantiate(sender);
         }
     } catch (...) {  // half made, it is no use to anybody
@@ -348,7 +352,7 @@ void Netplay::HearCall(const Sender& sender, Reader& reader)
     const auto& call = CallWith(reader.Int16());
     if (!view) return;  // it has just ended here
     Need(MayCall(sender.number, call, *view), call.name + " isn't the sender's to call");
-    for (const auto& behaviour : BehavioursOf(*view)) {
+    for (const auto& behaviour : view->Behaviours()) {
         if (call.run(*behaviour, reader, sender)) return;
     }
     throw InvalidOperationException("the object has no " + call.name);
@@ -365,7 +369,7 @@ void Netplay::HearStreams(const Sender& sender, Reader& reader)
         try {  // the others are told of all the same
             Need(view->_owner == sender.number, "an object that isn't the sender's");
             NetplayStream stream(own, sender, lag);
-            for (const auto& behaviour : BehavioursOf(*view)) {
+            for (const auto& behaviour : view->Behaviours()) {
                 if (behaviour) behaviour->OnNetplayStream(stream);
             }
             own.End();
@@ -419,7 +423,7 @@ void Netplay::SendStreams()
         Writer one;
         NetplayStream stream(one);
         try {  // the others are told of all the same
-            for (const auto& behaviour : BehavioursOf(*view)) behaviour->OnNetplayStream(stream);
+            for (const auto& behaviour : view->Behaviours()) behaviour->OnNetplayStream(stream);
         } catch (...) {
             LogOnce(LogLevel::Error,
                     "nobody hears of " + view->Self().Name() + ": " + Describe(std::current_exception()));

@@ -12,6 +12,7 @@
 namespace engine::net {
 
 class Netplay;
+class NetplayBehaviour;
 class RoomClient;
 
 enum class To : std::uint8_t {
@@ -34,7 +35,11 @@ public:
 private:
     friend class Netplay;
     void OnDestroy() override;
+    // Its own, not those of shared objects that it carries. A copy: what they are told may change them.
+    std::vector<Ref<NetplayBehaviour>> Behaviours() const;
 
+    mutable std::vector<Ref<NetplayBehaviour>> _behaviours;
+    mutable std::optional<std::uint32_t> _searched;  // at which change of its object
     net::Netplay* _netplay = nullptr;
     std::int32_t _id = 0;
     std::int32_t _owner = 0;

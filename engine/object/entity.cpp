@@ -80,6 +80,7 @@ Component& Entity::AddComponent(const ComponentType& type)
     added._self = this;
     added._class = &type;
     if (_scene && !_removed) {
+        NoteChange();
         World::Current().Enlist(added);
         if (_live) World::Current().Wake(added);
     }
@@ -130,12 +131,18 @@ void Entity::SetSiblingIndex(std::size_t index)
     auto& row = _parent ? _parent->_children : _scene->_roots;
     std::erase(row, this);
     row.insert(row.begin() + static_cast<std::ptrdiff_t>(std::min(index, row.size())), this);
+    NoteChange();
     TellTreeChange();
 }
 
 void Entity::TellTreeChange() const
 {
     for (std::size_t i = 0; i < _components.size(); ++i) _components[i]->OnTreeChange();
+}
+
+void Entity::NoteChange()
+{
+    for (auto* at = this; at; at = at->_parent) ++at->_change;
 }
 
 Entity& Entity::Root() { return _parent ? _parent->Root() : *this; }

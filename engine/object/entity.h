@@ -114,6 +114,9 @@ public:
     std::size_t SiblingIndex() const;
     void SetSiblingIndex(std::size_t index);
     Entity& Root();
+    // Another number when a component or an object has come, moved or been taken away, here or anywhere below: what was
+    // found by a search holds until then, but for what a Ref tells to be destroyed.
+    std::uint32_t Change() const { return _change; }
 
     Ref<Entity> Find(std::string_view path) const;  // below: names with / between, each anywhere below the one before
     template<class F> void Visit(F&& visit) const   // this one first, depth first
@@ -151,6 +154,7 @@ private:
     };
     Signals& Told();
     void TellTreeChange() const;
+    void NoteChange();
 
     std::string _name;
     engine::Scene* _scene = nullptr;
@@ -158,6 +162,7 @@ private:
     std::vector<Entity*> _children;  // owned
     std::vector<std::unique_ptr<Component>> _components;
     std::unique_ptr<Signals> _signals;
+    std::uint32_t _change = 0;
     bool _active = true;
     bool _live = false;
     bool _doomed = false;   // waits for the end of the frame

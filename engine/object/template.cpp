@@ -379,15 +379,47 @@ Entity& Instantiate(const std::string& address, Entity* parent)
     return World::Current().Clone(*original, parent);
 }
 
-Scene& LoadSceneFile(const std::string& name, LoadMode mode)
+Scene& LoadSceneFile(const std::string& name, LoadMode mode) { return SceneAhead(name).Begin(mode); }
+
+SceneAhead::SceneAhead(std::string name) : _name(std::move(name))
 {
-    const auto json = Json::Parse(ReadContent("scenes", name), "scenes/" + name);
-    return World::Current().LoadScene(name, mode, [&] {
-        for (const auto& address : json["templates"].Items()) {
+    const auto json = Json::Parse(ReadContent("scenes", _name), "scenes/" + _name);
+    for (const auto& address : json["templates"].Items()) _addresses.push_back(address.AsString());
+}
+
+SceneAhead::~SceneAhead()
+{
+    for (const auto& one : _made) World::FreeDetached(one.root);
+}
+
+bool SceneAhead::MakeSome()
+{
+    constexpr int enough = 1000;  // objects
+    for (int objects = 0; _made.size() < _addresses.size();) {
+        if (objects >= enough) return true;
+        const auto& address = _addresses[_made.size()];
+        const bool isRead = Own<Templates>().all.contains(address);
+        const auto* original = FindTemplate(address);
+        _made.push_back(original ? World::CloneAhead(*original) : World::Newcomer());
+        if (!isRead) return true;  // that takes far longer than copying
+        if (original) original->Visit([&](const Entity&) { ++objects; });
+    }
+    return false;
+}
+
+Scene& SceneAhead::Begin(LoadMode mode)
+{
+    return World::Current().LoadScene(_name, mode, [this] {
+        _made.resize(_addresses.size());
+        for (std::size_t i = 0; i < _made.size(); ++i) {
             try {
-                Instantiate(address.AsString());
+                if (_made[i].root) {
+                    World::Current().Join(std::exchange(_made[i], {}));
+                } else {
+                    Instantiate(_addresses[i]);
+                }
             } catch (...) {
-                LogError("scenes/" + name, std::current_exception());
+                LogError("scenes/" + _name, std::current_exception());
             }
         }
     });

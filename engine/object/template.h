@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/json.h"
 #include "engine/object/world.h"
@@ -22,6 +23,23 @@ Entity& Instantiate(const std::string& address, Entity* parent = nullptr);
 
 // Fills the world from content/scenes/NAME.json.
 Scene& LoadSceneFile(const std::string& name, LoadMode mode = LoadMode::Single);
+
+// The same, but its objects are made before the scene begins, in as many frames as they need.
+class SceneAhead {
+public:
+    explicit SceneAhead(std::string name);
+    ~SceneAhead();
+    SceneAhead(const SceneAhead&) = delete;
+    SceneAhead& operator=(const SceneAhead&) = delete;
+
+    bool MakeSome();  // what one frame has time for; false when nothing is left to make
+    Scene& Begin(LoadMode mode = LoadMode::Single);
+
+private:
+    std::string _name;
+    std::vector<std::string> _addresses;
+    std::vector<World::Newcomer> _made;  // in the same order; nobody if its template is missing
+};
 
 // Keys that may stand at a node itself, beside name and children, and bring components with them: a widget's text or
 // style. The function sees the whole node, once, before its components are read. Register from a static initialiser.

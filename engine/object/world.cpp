@@ -64,17 +64,26 @@ void World::FreeDetached(Entity* root) { delete root; }
 
 class Cloner {
 public:
-    static Entity* Copy(const Entity& original, bool seeks)
+    // What a template left open is the scene's only component of that class: it is sought now, if the copy joins now,
+    // and again when all others are there.
+    static World::Newcomer Copy(const Entity& original, bool seeks)
     {
         static std::uint32_t stamps = 0;
         Cloner cloner(++stamps, seeks);
         auto* copy = cloner.CopyTree(original, nullptr);
         cloner.Repoint(*copy);
-        return copy;
+        return {copy, std::move(cloner._open)};
     }
 
-    // References that found nobody while later objects of the scene were still to be made.
-    static void SeekAgain(Entity& root) { Cloner(~0u, true).Repoint(root); }
+    // Returns those that are still open.
+    static std::vector<OpenField> Seek(const std::vector<OpenField>& open)
+    {
+        Cloner seeker(~0u, true);
+        for (const auto& [owner, field] : open) {
+            if (owner) seeker.Repoint(*owner, *field, dynamic_cast<void*>(owner.Get()));
+        }
+        return std::move(seeker._open);
+    }
 
 private:
     Cloner(std::uint32_t stamp, bool seeks) : _stamp(stamp), _seeks(seeks) {}
@@ -116,39 +125,47 @@ private:
         for (const auto& field : from._class->fields().All()) field.type().copy(field.In(target), field.In(source));
     }
 
-    void Repoint(Entity& copy) const
+    void Repoint(Entity& copy)
     {
         for (const auto& component : copy._components) {
             const auto& references = component->_class->References();
             if (references.empty()) continue;
             void* record = dynamic_cast<void*>(component.get());
-            const auto repoint = [this](const Type& type, void* reference) {
-                const auto* target = type.bound(reference);
-                if (!target) {
-                    if (_seeks && type.sought) type.bind(reference, current->FindOnly(type));
-                } else if (target->_copyStamp == _stamp) {
-                    type.bind(reference, target->_copy);
-                }
-            };
-            for (const auto& field : references) {
-                const auto& type = field.type();
-                if (type.kind == Kind::Reference) {  // nearly all are
-                    repoint(type, field.In(record));
-                } else {
-                    ForEachReference(type, field.In(record), repoint);
-                }
-            }
+            for (const auto& field : references) Repoint(*component, field, record);
         }
         for (auto* child : copy._children) Repoint(*child);
     }
 
+    void Repoint(Component& owner, const Field& field, void* record)
+    {
+        bool isOpen = false;
+        const auto repoint = [this, &isOpen](const Type& type, void* reference) {
+            const auto* target = type.bound(reference);
+            if (target) {
+                if (target->_copyStamp == _stamp) type.bind(reference, target->_copy);
+            } else if (type.sought) {
+                auto* only = _seeks ? current->FindOnly(type) : nullptr;
+                if (only) type.bind(reference, only);
+                isOpen |= !only;
+            }
+        };
+        const auto& type = field.type();
+        if (type.kind == Kind::Reference) {  // nearly all are
+            repoint(type, field.In(record));
+        } else {
+            ForEachReference(type, field.In(record), repoint);
+        }
+        if (isOpen) _open.push_back({&owner, &field});
+    }
+
     std::uint32_t _stamp;
-    bool _seeks;  // what a template left open is the scene's only component of that class
+    bool _seeks;
+    std::vector<OpenField> _open;
 };
 
 Entity* World::CloneDetached(const Entity& original, Entity* parent)
 {
-    auto* copy = Cloner::Copy(original, false);
+    auto* copy = Cloner::Copy(original, false).root;
     copy->_parent = parent;
     if (parent) parent->_children.push_back(copy);
     return copy;
@@ -156,9 +173,20 @@ Entity* World::CloneDetached(const Entity& original, Entity* parent)
 
 Entity& World::Clone(const Entity& original, Entity* parent)
 {
-    auto* copy = Cloner::Copy(original, !original._scene);
-    Attach(*copy, parent, parent ? parent->_scene : _active);
-    return *copy;
+    const auto copy = Cloner::Copy(original, !original._scene);
+    if (_filling) _open.insert(_open.end(), copy.open.begin(), copy.open.end());
+    Attach(*copy.root, parent, parent ? parent->_scene : _active);
+    return *copy.root;
+}
+
+World::Newcomer World::CloneAhead(const Entity& original) { return Cloner::Copy(original, false); }
+
+Entity& World::Join(const Newcomer& newcomer)
+{
+    const auto open = Cloner::Seek(newcomer.open);
+    if (_filling) _open.insert(_open.end(), open.begin(), open.end());
+    Attach(*newcomer.root, nullptr, _active);
+    return *newcomer.root;
 }
 
 // ---- Joining and leaving ----
@@ -168,6 +196,7 @@ void World::Attach(Entity& root, Entity* parent, Scene* scene)
     root._parent = parent;
     if (parent) {
         parent->_children.push_back(&root);
+        parent->NoteChange();
     } else if (scene) {
         scene->_roots.push_back(&root);
     }
@@ -180,6 +209,7 @@ void World::Detach(Entity& root)
 {
     if (root._parent) {
         std::erase(root._parent->_children, &root);
+        root._parent->NoteChange();
     } else if (root._scene) {
         std::erase(root._scene->_roots, &root);
     }
@@ -544,6 +574,7 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
         sceneUnloaded.OnNext(goneName);
     }
 
+    const auto openOutside = std::exchange(_open, {});
     ++_filling;
     try {
         fill();
@@ -551,8 +582,8 @@ Scene& World::LoadScene(const std::string& name, LoadMode mode, Function<void()>
         LogError("scene " + name, std::current_exception());
     }
     --_filling;
+    Cloner::Seek(std::exchange(_open, openOutside));
     const std::vector<Ref<Entity>> made(scene._roots.begin(), scene._roots.end());  // a root may leave as it wakes
-    for (const auto& root : made) Cloner::SeekAgain(*root);
     for (const auto& root : made) {
         if (root) Refresh(*root);
     }

@@ -30,6 +30,12 @@ private:
 
 enum class LoadMode : std::uint8_t { Single, Additive };
 
+// Holds references of a copy for which nobody was there yet.
+struct OpenField {
+    Ref<Component> owner;
+    const Field* field;
+};
+
 // All that lives, and the order in which it is called.
 class World {
 public:
@@ -48,6 +54,14 @@ public:
     // A deep copy of a template or a live object: components, fields, children; references inside point to the copy.
     // It wakes before this returns, unless it is inactive.
     Entity& Clone(const Entity& original, Entity* parent = nullptr);
+
+    // The same in two steps: a copy for which there is time now joins the active scene later.
+    struct Newcomer {
+        Entity* root = nullptr;  // owned by whoever has it, until it joins
+        std::vector<OpenField> open;
+    };
+    static Newcomer CloneAhead(const Entity& original);
+    Entity& Join(const Newcomer& newcomer);
 
     // ---- Finding ----
 
@@ -149,7 +163,8 @@ private:
     std::vector<Entity*> _ended;                    // their hooks have run; freed at the end of the frame
     std::vector<std::unique_ptr<Scene>> _unloaded;  // likewise: what has just ended may still ask for its scene
     std::size_t _entities = 0;
-    int _filling = 0;  // a scene is being made: nothing wakes
+    int _filling = 0;              // a scene is being made: nothing wakes
+    std::vector<OpenField> _open;  // of that scene
 };
 
 }

@@ -75,21 +75,28 @@ private:
     bool _open = true;
 };
 
-// Takes values, then at most one end, with or without an error.
-template<class T> class Receiver : public Link {
+// Hears of at most one end, with or without an error.
+class Listener : public Link {
 public:
-    void Next(const T& value)
-    {
-        if (IsOpen()) OnNext(value);
-    }
     void End(const std::exception_ptr& error = {})
     {
         if (Close()) OnEnd(error);
     }
 
 protected:
-    virtual void OnNext(const T& value) = 0;
     virtual void OnEnd(const std::exception_ptr& error) = 0;
+};
+
+// And takes values before it.
+template<class T> class Receiver : public Listener {
+public:
+    void Next(const T& value)
+    {
+        if (IsOpen()) OnNext(value);
+    }
+
+protected:
+    virtual void OnNext(const T& value) = 0;
 };
 
 // A link that hands on to one below.

@@ -53,6 +53,9 @@ void ReportSubscriber(const std::exception_ptr& error);  // a subscriber's own m
 // Runs what stands at an end, if there is anything. It may be called by a destructor, or with others waiting for their
 // own end: what it throws is logged.
 void RunLast(const Function<void()>& function);
+// Tells a subscriber of the end.
+void TellEnd(const Function<void(const std::exception_ptr&)>& error, const Function<void()>& completed,
+             const std::exception_ptr& end);
 
 template<class T> class Observer final : public Receiver<T> {
 public:
@@ -64,30 +67,25 @@ public:
 private:
     void OnNext(const T& value) override
     {
-        if (_next) Guard([&] { _next(value); });
-    }
-    void OnEnd(const std::exception_ptr& error) override
-    {
-        Guard([&] {
-            if (!error) {
-                if (_completed) _completed();
-            } else if (_error) {
-                _error(error);
-            } else {
-                ReportUnhandled(error);
-            }
-        });
-    }
-    void OnStop() override { Clear(); }
-
-    template<class F> void Guard(F call)
-    {
+        if (!_next) return;
         ++_running;
         try {
-            call();
+            _next(value);
         } catch (...) {
             ReportSubscriber(std::current_exception());
         }
+        AfterCall();
+    }
+    void OnEnd(const std::exception_ptr& error) override
+    {
+        ++_running;
+        TellEnd(_error, _completed, error);
+        AfterCall();
+    }
+    void OnStop() override { Clear(); }
+
+    void AfterCall()
+    {
         --_running;
         if (!this->IsOpen()) Clear();
     }
@@ -184,36 +182,18 @@ private:
 // Where several streams run into one. It ends by itself when all of them have ended, unless one of them says otherwise.
 class JointBase : public Link {
 public:
-    void Enter(Link& inlet) { _inlets.push_back(&inlet); }
-    void Exit(Link& inlet) { std::erase(_inlets, &inlet); }
+    void Enter(Link& inlet);
+    void Exit(Link& inlet);
+    // An inlet has ended. Without a function for that, the joint ends with its last one.
+    void End(Link& inlet, const std::exception_ptr& error, const Function<void()>& completed);
     virtual void Finish(const std::exception_ptr& error = {}) = 0;
-    void FinishIfIdle()
-    {
-        if (_inlets.empty() && !_held) Finish();
-    }
-    void KeepOnly(const Disposable* one)  // none: the newest
-    {
-        const auto all = _inlets;
-        for (Link* inlet : all) {
-            if (inlet != (one ? one : all.back()) && std::ranges::find(_inlets, inlet) != _inlets.end()) inlet->Stop();
-        }
-    }
-    void Hold() { ++_held; }  // more streams will come
-    void Release()
-    {
-        --_held;
-        FinishIfIdle();
-    }
+    void FinishIfIdle();
+    void KeepOnly(const Disposable* one);  // none: the newest
+    void Hold() { ++_held; }               // more streams will come
+    void Release();
 
 protected:
-    void OnStop() override
-    {
-        while (!_inlets.empty()) {
-            Link* last = _inlets.back();
-            _inlets.pop_back();
-            last->Stop();
-        }
-    }
+    void OnStop() override;
 
 private:
     std::vector<Link*> _inlets;
@@ -238,21 +218,7 @@ private:
             _joint->Finish(std::current_exception());
         }
     }
-    void OnEnd(const std::exception_ptr& error) override
-    {
-        _joint->Exit(*this);
-        try {
-            if (error) {
-                _joint->Finish(error);
-            } else if (_completed) {
-                _completed();
-            } else {
-                _joint->FinishIfIdle();
-            }
-        } catch (...) {
-            _joint->Finish(std::current_exception());
-        }
-    }
+    void OnEnd(const std::exception_ptr& error) override { _joint->End(*this, error, _completed); }
     void OnStop() override { _joint->Exit(*this); }
 
     Ptr<JointBase> _joint;

@@ -8,84 +8,63 @@ namespace engine {
 
 namespace rx {
 
-// The listeners of a subject, in the order in which they came. It outlives its subject while it delivers.
-template<class T> class Hub : public Source<T>, public Upstream {
+// The listeners of a subject, in the order in which they came, whatever they listen to.
+class Listeners : public Upstream {
 public:
-    ~Hub() override
-    {
-        for (const auto& listener : _listeners) {
-            if (listener) listener->Leave(*this);
-        }
-    }
+    bool HasListeners() const { return _all.size() > _left; }
+    bool HasEnded() const { return _ended; }
 
+protected:
+    ~Listeners();
+    bool Add(const Ptr<Listener>& one);  // false: it came too late, and was told of the end
+    void EndAll(const std::exception_ptr& error);
+    void LeaveAll();
+    void Drop(Link& below) override;
+    void Sweep();
+
+    std::vector<Ptr<Listener>> _all;
+    std::size_t _left = 0;  // places that are empty
+    int _delivering = 0;
+
+private:
+    bool _ended = false;
+    std::exception_ptr _error;
+};
+
+// It outlives its subject while it delivers.
+template<class T> class Hub : public Source<T>, public Listeners {
+public:
     void Connect(const Ptr<Receiver<T>>& down) override
     {
-        if (_ended) return down->End(_error);
         // It listens before it gets the current value: what it does with that may change the value, or end this.
-        down->Join(*this, static_cast<std::uint32_t>(_listeners.size()));
-        _listeners.push_back(down);
-        Replay(*down);
+        if (Add(down)) Replay(*down);
     }
 
     // Who comes while a value is delivered hears the next one; who leaves hears nothing more.
     void Next(const T& value)
     {
-        if (_ended || _listeners.empty()) return;
+        if (_all.empty()) return;
         const Ptr<Hub> keep(this);
         ++_delivering;
-        for (std::size_t i = 0, count = _listeners.size(); i < count && i < _listeners.size(); ++i) {
-            if (const auto listener = _listeners[i]) listener->Next(value);
+        for (std::size_t i = 0, count = _all.size(); i < count && i < _all.size(); ++i) {
+            if (const auto listener = _all[i]) static_cast<Receiver<T>&>(*listener).Next(value);
         }
         if (--_delivering == 0 && _left > 0) Sweep();
     }
 
     void End(const std::exception_ptr& error = {})
     {
-        if (std::exchange(_ended, true)) return;
-        _error = error;
         const Ptr<Hub> keep(this);
-        for (const auto& listener : std::exchange(_listeners, {})) {
-            if (listener) listener->End(error);
-        }
+        EndAll(error);
     }
-
-    // Ends silently: who listens hears nothing more, not even an end.
-    void Silence()
+    void Silence()  // who listens hears nothing more, not even an end
     {
-        _ended = true;
         const Ptr<Hub> keep(this);
-        for (const auto& listener : std::exchange(_listeners, {})) {
-            if (listener) listener->Leave(*this);
-        }
+        LeaveAll();
     }
-
-    bool HasListeners() const { return _listeners.size() > _left; }
-    bool HasEnded() const { return _ended; }
 
 protected:
     virtual void Replay(Receiver<T>&) {}
-
-private:
-    void Drop(Link& below) override
-    {
-        const auto place = below.Place();
-        if (place >= _listeners.size() || _listeners[place].Get() != &below) return;
-        const auto gone = std::exchange(_listeners[place], {});  // its functions may raise or subscribe again
-        ++_left;
-        if (!_delivering && _left * 2 > _listeners.size()) Sweep();
-    }
-    void Sweep()
-    {
-        std::erase_if(_listeners, [](const auto& listener) { return !listener; });
-        _left = 0;
-        for (std::uint32_t i = 0; i < _listeners.size(); ++i) _listeners[i]->Join(*this, i);
-    }
-
-    std::vector<Ptr<Receiver<T>>> _listeners;
-    std::size_t _left = 0;  // places that are empty
-    int _delivering = 0;
-    bool _ended = false;
-    std::exception_ptr _error;
 };
 
 }

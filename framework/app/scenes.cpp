@@ -10,9 +10,21 @@ namespace SceneController {
 Stream<ActiveSceneChangedResult> OnActiveSceneChanged() { return World::Current().activeSceneChanged; }
 Stream<SceneLoadedResult> OnSceneLoaded() { return World::Current().sceneLoaded; }
 
+namespace {
+
+Flow<Unit> Load(std::string sceneName)
+{
+    co_await NextFrame();
+    SceneAhead scene(sceneName);
+    while (scene.MakeSome()) co_await NextFrame();
+    scene.Begin();
+}
+
+}
+
 Stream<Unit> LoadSceneAsync(const std::string& sceneName)
 {
-    return NextFrame().Do([sceneName](Unit) { LoadSceneFile(sceneName); });
+    return Defer([sceneName] { return Load(sceneName); });
 }
 
 Stream<Unit> UnloadSceneAsync(const std::string& sceneName)

@@ -94,12 +94,14 @@ void BossCustomizableBehaviour::WatchLife()
         .Subscribe([controller](std::int32_t) { Events().BossHpUpdateEvent.OnNext(controller); })
         .AddTo(this);
     controller->OnHpChanged()
-        .Changes()
-        .Subscribe([this](std::int32_t) {
+        .Pairwise()
+        .Subscribe([this, controller](const std::pair<std::int32_t, std::int32_t>& change) {
             if (IsInsanity() && !std::exchange(_wasInsane, true)) {
                 EnemyManager::Instance().PlayBossVoice(BossVoiceType::Insanity);
             }
-            if (IsInterruptableState()) SetAnger(IncreaseAnger + AngerOfOneBlow());
+            constexpr int felt = 200;  // the share of his life that he notices: what smoulders on him doesn't count
+            const bool isBlow = std::abs(change.first - change.second) > controller->GetMaxHP() / felt;
+            if (isBlow && IsInterruptableState()) SetAnger(IncreaseAnger + AngerOfOneBlow());
         })
         .AddTo(this);
     Events()
@@ -111,10 +113,9 @@ void BossCustomizableBehaviour::WatchLife()
         .AddTo(this);
     AngerRate.Subscribe([](float rate) { Events().AngerValueUpdateEvent.OnNext(rate); }).AddTo(this);
     AngerRate.Pairwise()
-        .Subscribe([this](const std::pair<float, float>& change) {
+        .Subscribe([](const std::pair<float, float>& change) {
             auto& sounds = SoundPlayer::Instance();
             if (change.second >= 1) {
-                ++_tantrums;
                 sounds.PlaySFX("se_ui_boss_skill_gauge_max");
                 sounds.PlaySFX("se_ui_boss_skill_start_warning");
             } else if (change.first < 1 && change.second < change.first) {
@@ -157,13 +158,18 @@ void BossCustomizableBehaviour::LoseComposure()
     }
 }
 
-// Each time he is harder to anger, and of many hands each blow counts less. So he loses his temper once or twice in a
-// fight, whether a child strikes him or a team.
+// Of many hands each blow counts less: he loses his temper as often, whether a child strikes him or a team.
 int BossCustomizableBehaviour::AngerOfOneBlow() const
 {
     const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
-    const float patience = 1 + 2 * static_cast<float>(_tantrums);
-    return static_cast<int>(std::ceil(onceIncreaseAngerValue / (std::sqrt(members) * patience)));
+    return static_cast<int>(std::ceil(onceIncreaseAngerValue / std::sqrt(members)));
+}
+
+// What he minds most is a rush. So his greatest attack comes when one knows him, and once more towards the end.
+void BossCustomizableBehaviour::MindRush()
+{
+    constexpr float share = 0.7f;
+    SetAnger(IncreaseAnger + static_cast<int>(share * static_cast<float>(Master().BossInfo->AngerMaxValue)));
 }
 
 void BossCustomizableBehaviour::SetAnger(int value)

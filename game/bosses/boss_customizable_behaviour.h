@@ -96,6 +96,7 @@ private:
     void LoseComposure();
     void ShowMarks();
     int AngerOfOneBlow() const;
+    void MindRush();
     void SetAnger(int value);
     Ref<Entity> FindEffect(const Ref<Entity>& parent, const std::string& address) const;
 
@@ -125,7 +126,6 @@ private:
     std::int32_t AngerPointPosition = 0;
     int IncreaseAnger = 0;  // it may be more than the gauge holds
     Property<float> AngerRate{0};
-    int _tantrums = 0;  // so far; each member counts them, as any may become the host
     Models::Attributes _shownAttribute = Models::Attributes::Nothing;
 };
 

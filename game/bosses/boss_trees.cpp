@@ -86,6 +86,10 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateStunBehaviour()
     tree.Sequence("気絶ステート行動");
     AddAction(tree, "気絶演出完了待機", Allout,
               [this] { return AlloutAction::CreateParam(static_cast<std::int16_t>(StunCausePointIndex)); });
+    tree.Do("ラッシュの恨み", [this] {
+        MindRush();
+        return BehaviourNodeStatus::Succeeded;
+    });
     AddMoment(tree, Moment::Awake);
     AddWayTo(tree, State::Outrange);
     return tree.End();

@@ -53,6 +53,7 @@ TEST(Preferences, AreKeptWithEachScene)
     TestStage stage({.data = folder.path});
     PlainPreferences().Set("quest", 7);
     stage.World().LoadScene("Next", LoadMode::Single, [] {});
+    stage.Pass(1s);
     EXPECT_EQ(Preferences(folder.path + "/preferences.json").GetInt("quest"), 7);
 }
 

@@ -329,7 +329,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
 
     // Even who could rage at the same moment is stunned first.
     const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
-    fight.boss->ForceDamage(1);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
     fight.BreakShields();
     course.Pass(0.1s);
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
@@ -353,7 +353,7 @@ TEST(BossFights, TheFirstOfAllTeachesStepByStep)
         Refill();
         if (second >= 90 && !isAngry && fight.Current() == BehaviourState::Infight) {
             isAngry = true;
-            fight.boss->ForceDamage(1);
+            fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
         }
         course.Pass(1s);
     }
@@ -370,9 +370,9 @@ TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
     const std::string id = "EMY9002001";
     const Fight fight(Fight::Make(course, id), id);
     const auto anger = [&] { return fight.Behaviour().AngerRateValue(); };
-    const auto blow = [&] {
+    const auto blow = [&](int share = 100) {
         const float before = anger();
-        fight.boss->ForceDamage(1);
+        fight.boss->ForceDamage(fight.boss->GetMaxHP() / share);
         return anger() - before;
     };
     const auto offer = [&](float scents) {
@@ -386,6 +386,7 @@ TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
     const float first = blow();
     EXPECT_GT(first, 0);
     EXPECT_NEAR(blow(), first, unit);
+    EXPECT_EQ(blow(300), 0) << "he doesn't notice what smoulders on him";
     while (anger() < 0.7f) blow();
     const float calmed = offer(1);
     EXPECT_GT(calmed, 0);
@@ -404,7 +405,7 @@ TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
     }
     EXPECT_EQ(fight.Current(), BehaviourState::Infight);
     EXPECT_EQ(anger(), 0);
-    EXPECT_NEAR(blow(), first / 3, unit) << "he is harder to anger now";
+    EXPECT_NEAR(blow(), first, unit);
 
     const auto life = static_cast<float>(fight.boss->GetMaxHP()) * info.InsanityHPRate;
     fight.boss->ForceDamage(fight.boss->HP() - static_cast<int>(life) - 1);
@@ -496,7 +497,7 @@ TEST(BossFights, AreTheSameForAllMembers)
     {
         const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
         guest.Shields()[1]->ForceAddValue(durability);
-        guest.boss->ForceDamage(1);
+        guest.boss->ForceDamage(guest.boss->GetMaxHP() / 100);
     }
     fight.Pass(1);
     EXPECT_GE(host.Shields()[1]->Count(), durability);

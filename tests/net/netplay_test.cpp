@@ -265,6 +265,34 @@ TEST_F(NetplayTest, StreamsTellTenTimesASecondWhereAnObjectIs)
     EXPECT_TRUE(flyers[0].netplay->Find(id));
 }
 
+TEST_F(NetplayTest, StreamsReachWhatAnObjectConsistsOfNow)
+{
+    Flyers flyers(2);
+    const auto id = flyers[0].netplay->Instantiate("Kite", {}).ID();
+    flyers.Pass(0.3);
+    using Change = void (*)(Entity& kite, Ref<Fighter>& part);
+    const std::tuple<const char*, bool, Change> changes[] = {
+        {"made", true,
+         [](Entity& kite, Ref<Fighter>& part) { part = World::Current().NewEntity("part", &kite).Add<Fighter>(); }},
+        {"taken off", false, [](Entity&, Ref<Fighter>& part) { part->Self().SetParent(nullptr); }},
+        {"back", true, [](Entity& kite, Ref<Fighter>& part) { part->Self().SetParent(&kite); }},
+        {"replaced", true,
+         [](Entity& kite, Ref<Fighter>& part) {
+             part->Self().DestroyNow();
+             part = kite.Add<Fighter>();
+         }},
+    };
+    Ref<Fighter> parts[2];
+    float height = 0;
+    for (const auto& [how, isHeard, change] : changes) {
+        SCOPED_TRACE(how);
+        for (int i : {0, 1}) change(flyers[i].Kite(id).Self(), parts[i]);
+        parts[0]->height = ++height;
+        flyers.Pass(0.3);
+        EXPECT_EQ(parts[1]->height == height, isHeard);
+    }
+}
+
 TEST_F(NetplayTest, WhatOthersMayNotSayIsDroppedAndLoggedOnce)
 {
     Flyers flyers(3);

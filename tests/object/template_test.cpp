@@ -73,12 +73,25 @@ TEST_F(Templates, UseOthersAndChangeThem)
 
 TEST_F(Templates, ScenesBringTheOnlyOneOfAClassToWhoAsksForIt)
 {
-    LoadSceneFile("Sample");
-    const auto banners = stage.World().FindAll<Banner>();
-    ASSERT_EQ(banners.size(), 2u);
-    EXPECT_EQ(banners[0]->host, stage.World().Find<Host>());
-    EXPECT_TRUE(banners[0]->host);
-    ASSERT_EQ(told.size(), 2u);  // the missing one: where it was looked for, and where it was asked for
+    const auto inFrames = [this] {
+        SceneAhead scene("Sample");
+        while (scene.MakeSome()) stage.Frame();
+        EXPECT_FALSE(stage.World().Find<Banner>()) << "it hasn't begun";
+        scene.Begin();
+    };
+    for (const Function<void()>& load :
+         {Function<void()>([] { LoadSceneFile("Sample"); }), Function<void()>(inFrames)}) {
+        stage.World().LoadScene("Before", LoadMode::Single, [] {});
+        told.clear();
+        load();
+        const auto banners = stage.World().FindAll<Banner>();
+        ASSERT_EQ(banners.size(), 2u);
+        EXPECT_EQ(banners[0]->host, stage.World().Find<Host>());
+        EXPECT_TRUE(banners[0]->host);
+        ASSERT_FALSE(told.empty());
+        EXPECT_NE(told.back().find("Missing"), std::string::npos);
+    }
+    SceneAhead("Sample").MakeSome();  // one that never begins leaves nothing
 }
 
 TEST_F(Templates, TellWhatIsDamagedAndServeWithTheRest)

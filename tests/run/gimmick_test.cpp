@@ -156,7 +156,7 @@ TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
         return one == all.end() ? engine::Ref<Gimmick>() : *one;
     };
     for (int i = 0; i < 200 && !scent(); ++i) {
-        if (anger == 0) boss.Value()->ForceDamage(1);
+        if (anger == 0) boss.Value()->ForceDamage(boss.Value()->GetMaxHP() / 100);
         stroll.Pass(0.2s);
     }
     ASSERT_TRUE(scent());

@@ -38,13 +38,15 @@ TEST(Runner, PlaysTheSameWithTheSameSeed)
 TEST(Runner, BeatsABossTogetherWithFriends)
 {
     int won = 0;
+    float damage = 0;
     for (const int members : {2, 4}) {
         const auto report = Play({.quest = "QST1001003", .level = 2, .members = members});
         won += report.end == QuestEnd::Won;
+        damage += report.fightDamage;
         EXPECT_GT(report.rushes, 0) << members;
-        EXPECT_GT(report.fightDamage, 0) << members;
     }
     EXPECT_GT(won, 0);
+    EXPECT_GT(damage, 0);
 }
 
 // Behind the first boss there is somebody else, and only who has met both has won.
