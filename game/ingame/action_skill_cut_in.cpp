@@ -33,7 +33,7 @@ void ActionSkillCutIn::Show(const Character& character)
     SkillName->SetText(character.ActionSkill() ? character.ActionSkill()->Name : "");
     CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);
     SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
-    Animator->Play("SlideIn");
+    Animator->Play(RunCoordinator::Instance().IsBossBattle.Value() ? "SlideInSmall" : "SlideIn");
     constexpr float fallTime = 0.12f;
     Dusk->Begin(fallTime, DuskSky::Mood::Tense);
     _dusk = Timer(DuskTime)

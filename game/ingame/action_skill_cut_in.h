@@ -15,6 +15,7 @@ class Character;
 class DuskSky;
 
 // The band across the screen that announces a hero's action skill, and the dusk that falls for it.
+// Before a boss it is small: his face and his words tell what comes next.
 class ActionSkillCutIn : public BrindleBehaviour {
 public:
     void Prepare(const Character& character) const;  // his picture is drawn ahead

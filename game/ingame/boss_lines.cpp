@@ -18,7 +18,7 @@ struct BossLinesSettings {
 
 }
 
-FIELDS(BossLines, Meeting, Anger, Defeat, Thanks, Music)
+FIELDS(BossLines, Meeting, Anger, Defeat, Rushed, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
 
@@ -31,11 +31,15 @@ const BossLines& LinesOf(const Models::Enemy& boss)
 }
 
 // His middle line comes when he gets angry. Who never does says it when half of his life is gone. It waits for the band
-// of the skill that has hurt him.
+// of the skill that has hurt him. A rush leaves him with a thought, unless it has cost him his temper.
 void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 {
-    constexpr float untilBandIsGone = 1.2f;
+    constexpr float untilBandIsGone = 1.2f, untilLightIsGone = 0.7f;
     _fight.Clear();
+    _isLosingTemper = false;
+    _rushes = 0;
+    const auto& lines = LinesOf(*boss.Emy());
+    const auto isUp = [he = Ref<EnemyController>(&boss)](Unit) { return he && !he->IsDead(); };
     const auto isAngry = run.Events.AngerValueUpdateEvent.Filter([](float anger) { return anger >= 1; }).ToUnit();
     const auto isHurt =
         run.Events.OffAngerGageEvent
@@ -44,9 +48,18 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
             .ToUnit();
     Merge(isAngry, isHurt)
         .First()
+        .Do([this](Unit) { _isLosingTemper = true; })
         .Delay(untilBandIsGone)
-        .Filter([he = Ref<EnemyController>(&boss)](Unit) { return he && !he->IsDead(); })
-        .Subscribe([this, &lines = LinesOf(*boss.Emy())](Unit) { Say(lines.Anger); })
+        .Filter(isUp)
+        .Subscribe([this, &lines](Unit) {
+            _isLosingTemper = false;
+            Say(lines.Anger);
+        })
+        .AddTo(_fight);
+    run.Events.EndRushAttack.Delay(untilLightIsGone)
+        .Filter(isUp)
+        .Filter([this, &lines](Unit) { return !_isLosingTemper && !lines.Rushed.empty(); })
+        .Subscribe([this, &lines](Unit) { Say(lines.Rushed[_rushes++ % lines.Rushed.size()]); })
         .AddTo(_fight);
 }
 
@@ -73,6 +86,11 @@ void BossSpeech::Say(const std::string& line)
     Words->SetText(InRows(line));
     Self().SetActive(true);
     Bubble->Play("Say");
+}
+
+void BossSpeech::FallSilent()
+{
+    if (Self().IsActive()) Bubble->Play("FallSilent");
 }
 
 }

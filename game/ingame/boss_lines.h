@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "framework/app/behaviour.h"
 
@@ -18,11 +19,12 @@ struct Enemy;
 class EnemyController;
 class RunCoordinator;
 
-// What a boss says, each once in a fight.
+// What a boss says in a fight.
 struct BossLines {
     std::string Meeting, Anger, Defeat;
-    std::string Thanks;  // with what he leaves
-    std::string Music;   // by which one knows him, wherever he is met
+    std::vector<std::string> Rushed;  // after each rush that he has stood up to, in turn
+    std::string Thanks;               // with what he leaves
+    std::string Music;                // by which one knows him, wherever he is met
 };
 const BossLines& LinesOf(const Models::Enemy& boss);  // all empty for one who is silent
 
@@ -31,10 +33,13 @@ class BossSpeech : public BrindleBehaviour {
 public:
     void Listen(EnemyController& boss, RunCoordinator& run);
     void Say(const std::string& line);
+    void FallSilent();  // in the middle of it, gently
 
 private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
+    bool _isLosingTemper = false;  // he is about to say so
+    std::size_t _rushes = 0;
     Life _fight;
 };
 

@@ -116,6 +116,7 @@ Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
     if (!Rush->IsRush()) co_await Alarm::Timer(blowHeld);
     TimeScaler::SetInGameSpeed(1);
     if (boss) co_await SayFarewell(boss);
+    Speech->FallSilent();
     co_await WhiteFader->FadeOut(-1);
     Display->HideBoss();
     if (const auto hud = Display->Get<Animator>()) hud->Play("HUD");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/render/pictures.h"
 #include "engine/rx/time.h"
@@ -10,6 +11,8 @@
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
 #include "game/combat/combatants.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -116,7 +119,7 @@ void PlayerUIStateIconController::LayOut()
     int place = -first;
     for (const auto& kind : _kinds) {
         if (!kind.icon) continue;
-        const bool isOnPage = place >= 0 && place < Icon_Showing_Per_Page;
+        const bool isOnPage = !_givesWay && place >= 0 && place < Icon_Showing_Per_Page;
         kind.icon->SetActive(isOnPage);
         const auto at = static_cast<float>(place++);
         if (const auto frame = kind.icon->Get<Rectangle>()) {
@@ -127,8 +130,18 @@ void PlayerUIStateIconController::LayOut()
     }
 }
 
+bool PlayerUIStateIconController::IsAmongMarks() const
+{
+    constexpr float close = 13;
+    if (_type != ParentType::Character || !_parent) return false;
+    const auto enemies = EnemyManager::TryInstance();
+    const auto boss = enemies ? enemies->Target.Value() : Ref<EnemyController>();
+    return boss && std::abs(boss->Place().WorldPosition().z - _parent->place.WorldPosition().z) < close;
+}
+
 void PlayerUIStateIconController::OnUpdate()
 {
+    if (const bool isAmongMarks = IsAmongMarks(); std::exchange(_givesWay, isAmongMarks) != isAmongMarks) LayOut();
     for (const auto& kind : _kinds) {
         if (kind.icon && !kind.state->IsPermanent) Blink(kind);
     }

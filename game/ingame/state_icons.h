@@ -10,7 +10,7 @@ namespace Orvane {
 class IStatusesManager;
 
 // The timed states of who leads a party, or of a boss, as a row of small signs: one for each kind, five at a time. One
-// that will soon end blinks.
+// that will soon end blinks. A hero's are gone while he is close to a boss, whose shields and marks hang there.
 class PlayerUIStateIconController : public BrindleBehaviour {
 public:
     static constexpr int Icon_Showing_Per_Page = 5;
@@ -37,6 +37,7 @@ private:
     bool IsShown(const State& state) const;
     Ref<Entity> SpawnIcon(const State& state) const;
     void LayOut();
+    bool IsAmongMarks() const;
     void Blink(const Kind& kind) const;
 
     const IStatusesManager* _manager = nullptr;
@@ -45,6 +46,7 @@ private:
     std::vector<Kind> _kinds;
     int _page = 0;
     bool _turnsPages = false;
+    bool _givesWay = false;  // to what hangs before a boss
     float _untilNextPage = 0;
     Life _following;
     Life _states;  // of who leads now

@@ -6,6 +6,7 @@
 #include "game/data/models/stage.h"
 #include "game/run/ground.h"
 #include "game/run/in_game_loader.h"
+#include "game/run/native.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/spawner.h"
 #include "game/run/verge.h"
@@ -50,6 +51,7 @@ void Block::SettleIn(const std::string& environment)
     if (words.size() < 2) return;
     for (const auto& ground : Self().GetAllInChildren<Ground>()) ground->SettleIn(words[1]);
     for (const auto& verge : Self().GetAllInChildren<Verge>()) verge->SettleIn(words[1]);
+    for (const auto& native : Self().GetAllInChildren<Native>()) native->SettleIn(words[1]);
 }
 
 void Block::ConnectStage(const Block* newerBlock)

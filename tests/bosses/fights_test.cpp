@@ -655,6 +655,34 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     EXPECT_EQ(eggs(), 0u);
 }
 
+// He has nothing else in mind until it burns again.
+TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
+{
+    for (const std::string hero : {"CHR1073002", "CHR1008001"}) {
+        EnemyCourse course;
+        course.Begin({hero});
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        std::vector<std::string> motions;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) { motions.push_back(entry ? entry->name : ""); })
+            .AddTo(course);
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        course.Pass(2.5s);  // he is about to leap
+        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        for (int second = 0; second < 8; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        const auto out = std::ranges::find(motions, "doused");
+        ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
+        if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
+        EXPECT_GT(fight.acts, 3) << "and then he goes on";
+    }
+}
+
 // Tea is served on the left edge. Who leaves it there has to leap over what boils over.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <source_location>
 
 #include "engine/app/preferences.h"
@@ -115,6 +116,7 @@ protected:
         for (const auto& player : players) {
             if (player && !player->isFrozen) player->stage.Frame();
         }
+        if (afterFrame) afterFrame();
     }
     void Pass(double seconds)
     {
@@ -125,7 +127,8 @@ protected:
     std::shared_ptr<service::Services> services;
     service::RoomService rooms{[this](const std::string& ticket) { return services->PlayerOf(ticket); }};
     std::vector<std::unique_ptr<Player>> players;
-    bool areRoomsBusy = false;        // and answer later, all at once
+    bool areRoomsBusy = false;  // and answer later, all at once
+    std::function<void()> afterFrame;
     std::string content = "content";  // of whoever joins from now on
     std::string data;                 // where his device keeps what it knows, below his name; empty: nowhere
 

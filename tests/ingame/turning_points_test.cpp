@@ -93,6 +93,22 @@ TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
     EXPECT_EQ(says(), "傘は、ささん！");
 }
 
+TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
+{
+    SetOffOn("STG1000001");
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    stage->hand.WaitFor("BossUI/BossName", 200);
+    const auto saysAfterARush = [&](bool isAngry) {
+        Run().Events.EndRushAttack.OnNext();
+        if (isAngry) Run().Events.AngerValueUpdateEvent.OnNext(1);
+        stage->Pass(1.5s);
+        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
+    };
+    EXPECT_EQ(saysAfterARush(false), "冠、\nまがってない？");
+    EXPECT_EQ(saysAfterARush(true), "傘は、ささん！");
+    EXPECT_EQ(saysAfterARush(true), "ちょっと、\n晴れたかも。");
+}
+
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
 {
     SetOffOn("STG1000001");

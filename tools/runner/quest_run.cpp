@@ -323,6 +323,12 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
     constexpr float longest = 480;  // seconds: the run's clock ends sooner
     QuestReport report;
     Stage stage(wanted.seed, wanted.members, wanted.delay);
+    const auto lookOn = [&] {
+        if (onlooker.eachGame) stage.Each([&](std::size_t i) { onlooker.eachGame(i); });
+        const Engine::Turn shown(stage.Game(wanted.shown));
+        if (onlooker.eachFrame) onlooker.eachFrame();
+    };
+    if (onlooker.eachGame) stage.Each([&](std::size_t i) { onlooker.eachGame(i); });
     stage.Enter(wanted);
     std::vector<Runner> runners;
     for (int i = 0; i < wanted.members; ++i) {
@@ -337,10 +343,7 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
         stage.Each([&](std::size_t i) { runners[i].Tick(); });
         stage.Pass();
         if (wanted.lostAt > 0 && passed > wanted.lostAt) stage.LoseLast();
-        if (onlooker.eachFrame) {
-            const Engine::Turn shown(stage.Game(wanted.shown));
-            onlooker.eachFrame();
-        }
+        lookOn();
         const Engine::Turn turn(stage.Host());
         if (!RunCoordinator::Instance().IsInitialized.Value()) continue;
         if (!witness) witness.emplace(report, onlooker);
@@ -354,8 +357,7 @@ QuestReport Play(const QuestRun& wanted, const Onlooker& onlooker)
     witness.reset();
     for (double left = wanted.after; left > 0; left -= Frame) {
         stage.Pass();
-        const Engine::Turn shown(stage.Game(wanted.shown));
-        if (onlooker.eachFrame) onlooker.eachFrame();
+        lookOn();
     }
     return report;
 }

@@ -76,6 +76,7 @@ struct QuestReport {
 // Who wants to look on: each frame of the game that is shown, all else from the host's side.
 struct Onlooker {
     engine::Function<void()> eachFrame{};
+    engine::Function<void(std::size_t member)> eachGame{};         // each frame every game, and once before it sets out
     engine::Function<void(const std::string& cause)> onHit{};      // with what has just hurt the party
     engine::Function<void(const Orvane::RunEnd& end)> atTheEnd{};  // with what the services would be told
 };

@@ -16,7 +16,7 @@
 
 namespace Orvane {
 
-FIELDS(LampLight, Color, Width, Length)
+FIELDS(LampLight, Color, Width)
 FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Lamp)
 
 // ---- The light ----
@@ -53,7 +53,6 @@ void LampLight::DrawMark(Scenery& scenery)
     constexpr float step = 1.5f;
     const float breath = Strength();
     const Vector3 start = ShownAt();
-    const float near = std::max(Last_Seen, start.z - Length);
     const auto at = [&](float x, float z) -> std::optional<Vector2> {
         const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
         if (!ground) return {};
@@ -63,7 +62,7 @@ void LampLight::DrawMark(Scenery& scenery)
     for (const auto& [share, color] : {std::pair(1.0f, glow.WithAlpha(0.9f)), std::pair(0.88f, Color.WithAlpha(0.85f)),
                                        std::pair(0.5f, glow.WithAlpha(0.5f))}) {
         const float half = Width / 2 * share;
-        for (float z = near; z < start.z; z += step) {
+        for (float z = Last_Seen; z < start.z; z += step) {
             const float end = std::min(start.z, z + step);
             const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
             if (a && b && c && d) scenery.Marks().Area({*a, *b, *c, *d}, color.WithAlpha(color.a * breath));

@@ -9,6 +9,8 @@ namespace Orvane {
 // A lamp's light that falls on a lane and lies along it, warm and a little unsteady. Whoever stands in it is safe.
 class LampLight final : public Scenic {
 public:
+    LampLight() { SortingOrder = -1; }  // behind his face
+
     Vector3 Lamp;  // where it comes from
 
     void DrawMark(Scenery& scenery) override;
@@ -20,7 +22,6 @@ private:
 
     engine::Color Color{1, 0.82f, 0.3f, 1};
     float Width = 1.4f;
-    float Length = 17;  // from its place towards the eye
     double _shownSince = 0;
 };
 

@@ -37,7 +37,8 @@ Ref<MotionControllerBase> CustomizableBehaviour::MotionController() const
 void CustomizableBehaviour::Step()
 {
     CatchUp();
-    if (!IsRemote() && _currentBehaviour) _currentBehaviour->Execute();
+    const bool isAbsent = _isDistracted && IsInterruptableState();
+    if (!IsRemote() && _currentBehaviour && !isAbsent) _currentBehaviour->Execute();
     OnUpdatePosition();
 }
 
@@ -68,6 +69,11 @@ bool CustomizableBehaviour::IsInterruptableState() const
 }
 
 // ---- Actions ----
+
+bool CustomizableBehaviour::IsBusy() const
+{
+    return std::ranges::any_of(_actionSubscriptions, [](const auto& one) { return !one.Running.IsDisposed(); });
+}
 
 Stream<bool> CustomizableBehaviour::CallEnemyAction(std::uint8_t priority, EnemyAction& action,
                                                     const ActionParam& param)

@@ -43,6 +43,9 @@ public:
     void CallEnemyActionCore(std::uint8_t index, std::uint8_t priority, std::int32_t order, const ActionParam& param);
     bool IsAcceptableAction() const { return _isAcceptableAction; }
     void ChangeAcceptableAction(bool isAcceptable) { _isAcceptableAction = isAcceptable; }
+    bool IsBusy() const;  // with an action that goes on
+    // Its mind is elsewhere: it ends what it has begun, and begins nothing until it is back. Only shock and rage go on.
+    void Distract(bool isDistracted) { _isDistracted = isDistracted; }
     virtual void OnActionEnded() {}                                               // on each member, however it ended
     Ref<EnemySkillAction> GetSkillAction(const std::string& templateName) const;  // or none
 
@@ -102,6 +105,7 @@ private:
     AbstractBehaviourNode* _currentBehaviour = nullptr;
 
     bool _isAcceptableAction = true;
+    bool _isDistracted = false;
     std::int32_t _actionCounter = 0;
     std::map<std::int32_t, std::shared_ptr<ResultSubject<bool>>> _awaited;  // calls of this member, until they are back
     std::vector<ActionSubscription> _actionSubscriptions;                   // in the order of the calls

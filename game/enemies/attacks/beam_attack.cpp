@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(Beam, Width, Length, Color, Border, Strays)
+FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks, Strays)
 FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
@@ -52,6 +52,7 @@ void StayLaneAttackObject::Drain()
 {
     Collider->SetEnabled(false);
     if (Way) Way->Self().SetActive(false);
+    Beam->IsOver = true;
     Beam->Width = Collider->size.x * Clamp01((_lifeTime - _elapsed) / std::max(DrainTime, 1e-3f));
 }
 
@@ -90,16 +91,34 @@ void Beam::DrawMark(Scenery& scenery)
         return Width / 2 * share * (0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
     };
     auto& ink = scenery.Marks();
-    for (const auto& [share, alpha] : {std::pair(1.0f, 0.5f), std::pair(0.62f, 0.75f)}) {
+    const bool isEdged = Edge.a > 0 && !IsOver;
+    const auto edge = isEdged ? Edge : Color.WithAlpha(0.5f * Color.a);
+    const auto core = Color.WithAlpha((isEdged ? 0.95f : 0.75f) * Color.a);
+    for (const auto& [share, color] : {std::pair(1.0f, edge), std::pair(isEdged ? 0.7f : 0.62f, core)}) {
         for (float z = near; z < far; z += step) {
             const float end = std::min(far, z + step), a = half(z, share), b = half(end, share);
             const auto p = at(-a, z), q = at(-b, end), r = at(b, end), s = at(a, z);
             if (!p || !q || !r || !s) continue;
-            ink.Area({p->at, q->at, r->at, s->at}, Color.WithAlpha(alpha * Color.a));
+            ink.Area({p->at, q->at, r->at, s->at}, color);
             if (share < 1 || Border.a <= 0) continue;
             for (const auto& [from, to] : {std::pair(p, q), std::pair(s, r)}) {
                 ink.Line({{from->at, 0.08f * from->scale, Border}, {to->at, 0.08f * to->scale, Border}});
             }
+        }
+    }
+    if (Streaks.a <= 0) return;
+    constexpr float speed = 15, apart = 4.2f, length = 2.8f, thick = 0.13f;
+    constexpr int parts = 6;
+    for (const float side : {-0.56f, 0.02f, 0.58f}) {
+        for (float z = far - std::fmod(seconds * speed + 9 * side + apart, apart); z > near; z -= apart) {
+            std::vector<Ink::Point> points;
+            for (int i = 0; i <= parts; ++i) {
+                const float share = static_cast<float>(i) / parts, there = std::min(far, z + length * share);
+                const auto spot = at(Width / 2 * (side + 0.2f * std::sin(2.4f * there + 5 * side)), there);
+                if (!spot) break;
+                points.push_back({spot->at, thick * (1 - share) * spot->scale, Streaks});
+            }
+            if (points.size() > 1) ink.Line(points);
         }
     }
 }

@@ -1,0 +1,19 @@
+#include "engine/core/fields.h"
+#include "engine/scenery/world_sprite.h"
+#include "framework/app/behaviour.h"
+#include "game/bosses/weakness_point.h"
+
+namespace Orvane {
+
+// A picture where a boss's shields hang. While they do it isn't seen: one looks at them, and at the ground.
+class BehindShields final : public BrindleBehaviour {
+    void OnUpdate() override
+    {
+        const auto shields = World::Current().FindAll<WeaknessPoint>(false);
+        Get<WorldSprite>()->Color.a = shields.empty() ? 1 : 0;
+    }
+};
+
+FIELDS(BehindShields)
+
+}

@@ -1,0 +1,7 @@
+#include "game/run/native.h"
+
+namespace Orvane {
+
+FIELDS(Native, Home)
+
+}

@@ -1,0 +1,35 @@
+#include "game/ingame/state_icons.h"
+
+#include <gtest/gtest.h>
+
+#include "game/combat/state.h"
+#include "game/combat/status.h"
+#include "game/player/player_controller.h"
+#include "tests/enemies/team.h"
+
+using namespace Orvane;
+
+// His shields and marks hang there.
+TEST(StateIcons, OfAHeroAreGoneWhileHeIsCloseToABoss)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    auto& player = *RunMember::Run().MyPlayer();
+    auto& icons = course.World().NewEntity("Icons", &player.Self());
+    icons.Add<PlayerUIStateIconController>()->Initialize(player, &icons,
+                                                         PlayerUIStateIconController::ParentType::Character);
+    const StateSerializeObject stronger{
+        .Time = 60, .Value = 1, .StateType = StateType::Buff, .ParamType = static_cast<std::int16_t>(ParamType::ATK)};
+    player.GetStateManager().AddState(*player.CurrentStatus().Value(), State::CreateState(stronger));
+    const auto areSeen = [&] {
+        course.Pass(0.1s);
+        return !icons.Children().empty() && icons.Children().front()->IsActive();
+    };
+    EXPECT_TRUE(areSeen());
+    const auto boss = course.Put("EMY7001001", 9, 1);
+    EnemyManager::Instance().Target.Set(boss);
+    EXPECT_FALSE(areSeen());
+    EnemyManager::Instance().Target.Set({});
+    EXPECT_TRUE(areSeen());
+}

@@ -1,0 +1,3 @@
+#include "tests/told/run_ear.h"
+
+FIELDS(RunEar, BASE(Orvane::Cue::SoundManager))
