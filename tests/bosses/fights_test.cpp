@@ -138,6 +138,11 @@ void StrikeNobody()
     }
 }
 
+// A heavy blow may take all that beginners have.
+void LiveLong()
+{
+    for (auto* life : {&EnemyCourse::Run().MaxHp, &EnemyCourse::Run().Hp}) life->Set(1'000'000);
+}
 void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
 void StandOn(int lane)
@@ -177,6 +182,7 @@ bool FightThroughAllStates(std::size_t number)
     const auto& id = all[number];
     course.Begin();
     course.Run().StopStage();
+    LiveLong();
     Fight fight(Fight::Make(course, id), id);
     std::set<Models::Attributes> attributes;
     int hidden = 0;
@@ -802,6 +808,7 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
         course.Begin();
         course.Run().StopStage();
         StrikeNobody();
+        LiveLong();
         const Fight fight(Fight::Make(course, id), id);
         std::set<std::string> motions;
         fight.boss->Self()
