@@ -12,6 +12,7 @@ namespace {
 struct Look {
     std::string sky;
     Color clouds, fog, sun;
+    bool tints = false;
     bool operator==(const Look&) const = default;
 };
 
@@ -48,8 +49,11 @@ struct Moods {
         std::erase_if(all, [who](const auto& one) { return one.first == who; });
         if (look) all.emplace_back(who, *look);
         auto next = before;
-        for (const auto& [each, mood] : all)
-            next = {mood.sky.empty() ? next.sky : mood.sky, mood.clouds, mood.fog, mood.sun};
+        for (const auto& [each, mood] : all) {
+            const auto light = [&mood](const Color& now, const Color& own) { return mood.tints ? now * own : own; };
+            next = {mood.sky.empty() ? next.sky : mood.sky, light(next.clouds, mood.clouds), light(next.fog, mood.fog),
+                    light(next.sun, mood.sun)};
+        }
         Apply(next);
         given = Present();
     }
@@ -68,15 +72,16 @@ public:
 private:
     void OnShow() override
     {
-        const Look look{Sky, Clouds, Fog, Sun};
+        const Look look{Sky, Clouds, Fog, Sun, Tints};
         Own<Moods>().Change(this, &look);
     }
     void OnHide() override { Own<Moods>().Change(this, nullptr); }
 
     std::string Sky;  // of settings/Skies; none: as it is
     Color Sun{1, 1, 1, 1}, Fog{1, 1, 1, 1}, Clouds{1, 1, 1, 1};
+    bool Tints = false;  // what light there is, and doesn't replace it
 };
 
-FIELDS(MoodLight, Sky, Sun, Fog, Clouds)
+FIELDS(MoodLight, Sky, Sun, Fog, Clouds, Tints)
 
 }

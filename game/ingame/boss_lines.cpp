@@ -3,9 +3,11 @@
 #include "engine/animation/animator.h"
 #include "engine/app/content.h"
 #include "engine/rx/combine.h"
+#include "engine/scenery/world_sprite.h"
 #include "engine/ui/label.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/run/in_picture.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -21,6 +23,7 @@ struct BossLinesSettings {
 FIELDS(BossLines, Meeting, Anger, Defeat, Rushed, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
+FIELDS(WorldBubble)
 
 const BossLines& LinesOf(const Models::Enemy& boss)
 {
@@ -83,6 +86,7 @@ std::string InRows(std::string line)
 void BossSpeech::Say(const std::string& line)
 {
     if (line.empty()) return;
+    for (const auto& other : World::Current().FindAll<WorldBubble>(false)) other->Close();
     Words->SetText(InRows(line));
     Self().SetActive(true);
     Bubble->Play("Say");
@@ -91,6 +95,30 @@ void BossSpeech::Say(const std::string& line)
 void BossSpeech::FallSilent()
 {
     if (Self().IsActive()) Bubble->Play("FallSilent");
+}
+
+void WorldBubble::OnEnable()
+{
+    for (const auto& other : World::Current().FindAll<WorldBubble>(false)) {
+        if (other.Get() != this) other->Close();
+    }
+    for (const auto& speech : World::Current().FindAll<BossSpeech>(false)) speech->FallSilent();
+    Show(true);
+}
+
+void WorldBubble::Close() { Show(false); }
+
+void WorldBubble::Show(bool isShown)
+{
+    for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->SetEnabled(isShown);
+}
+
+void WorldBubble::OnLateUpdate()
+{
+    constexpr float halfOfPicture = 2.2f;
+    const auto paper = Get<WorldSprite>();
+    const Vector3 at = Place().WorldPosition(), shift = InPicture(at, halfOfPicture * paper->Size) - at;
+    for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->Shift = shift;
 }
 
 }

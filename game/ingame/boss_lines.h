@@ -9,6 +9,7 @@
 namespace engine {
 class Animator;
 class Label;
+class Scenic;
 }
 
 namespace Orvane {
@@ -41,6 +42,20 @@ private:
     bool _isLosingTemper = false;  // he is about to say so
     std::size_t _rushes = 0;
     Life _fight;
+};
+
+// A bubble that stands in the world, beside somebody's head. It never leaves the picture. One hears one thing at a
+// time: whatever is said closes all that was said before.
+class WorldBubble : public BrindleBehaviour {
+public:
+    void Close();  // until it is shown anew
+
+protected:
+    void OnEnable() override;
+    void OnLateUpdate() override;
+
+private:
+    void Show(bool isShown);
 };
 
 }

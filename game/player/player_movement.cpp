@@ -54,6 +54,7 @@ void PlayerMovement::ForceMoveTransform()
 {
     _targetCoord = _lane->CurrentCoord();
     _interpolateZ = _targetZ = _targetCoord.z;
+    _actualPosition = _targetCoord;  // or the end of a skill would take it back
     Rigidbody->PlaceAt(_targetCoord);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/scenery.h"
 #include "game/player/player_controller.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -56,7 +57,8 @@ void SkillWonder::Draw(Scenery& scenery)
                     {.size = Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
 }
 
-// At the feet, on the side where there is more room. Where several call at once, one reads one's own word.
+// At the feet, on the side where there is more room. Where several call at once, one reads one's own word. It gives way
+// to red ground, which one has to read at once.
 void SkillWonder::DrawAbove(Scenery& scenery)
 {
     constexpr float shown = 0.5f;
@@ -64,6 +66,7 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     if (Word.empty() || age < 0 || age > shown) return;
     const auto caller = GetInParent<PlayerController>();
     if (caller && caller->IsRemote()) return;
+    if (!World::Current().FindAll<WarningArea>(false).empty()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
     scenery.Letters(Word, "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},

@@ -42,7 +42,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const Vector3 start = ShownAt() - Vector3::Forward * Before;
     const float near = std::max(Behind, start.z), far = start.z + Length, half = Width / 2;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
-    const float pulse = 0.85f + 0.08f * std::sin(4 * seconds);
+    const float pulse = 0.93f + 0.05f * std::sin(4 * seconds);
     const auto at = [&](float x, float z) -> std::optional<View::Spot> {
         const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
         if (!ground) return {};

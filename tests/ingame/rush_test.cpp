@@ -91,6 +91,30 @@ TEST_F(Rush, CountsFiftyTapsHurtsTheBossOnceAndLetsTheRunGoOn)
     ExpectTheRunToGoOn();
 }
 
+// The later ones are short: the skill ends when all stand before him.
+TEST_F(Rush, KeepsThePartyInTheMiddleWhoseSkillWasUnderWay)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;
+    StartRush(course, boss);
+    while (ends == 0) course.Pass(0.1s);
+    const auto& hero = run.MyPlayer()->CurrentCharacter();
+    course.Pass(1s);
+    run.MyPlayer()->Get<IParty>()->AdjustActionSkillTime(-1, 0);
+    for (int i = 0; i < 3; ++i) {
+        run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Right);
+        course.Pass(0.4s);
+    }
+    run.Events.ActivateSkillEvent.OnNext();
+    course.Pass(0.2s);
+    ASSERT_TRUE(hero.IsActivatingSkill().Value());
+    StartRush(course, boss);
+    course.Pass(2s);
+    ASSERT_EQ(rush->GetRushState(), AlloutDirection::RushState::Rush);
+    ASSERT_FALSE(hero.IsActivatingSkill().Value());
+    EXPECT_NEAR(hero.Place().WorldPosition().x, boss->Place().WorldPosition().x, 0.01);
+}
+
 TEST_F(Rush, UndoesEverythingWithoutABoss)
 {
     StartRush(course, {});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
@@ -67,6 +68,30 @@ void LampLight::DrawMark(Scenery& scenery)
             const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
             if (a && b && c && d) scenery.Marks().Area({*a, *b, *c, *d}, color.WithAlpha(color.a * breath));
         }
+    }
+
+    // Footprints go along it, one after the other: here one may stand.
+    constexpr engine::Color print(0.6f, 0.32f, 0.08f, 1);
+    constexpr float apart = 1.15f, aside = 0.3f, pace = 5, round = 6;  // steps a second, and from one walk to the next
+    constexpr int corners = 12;
+    const float walked = static_cast<float>(Time().game - _shownSince) * pace;
+    for (int i = 0; start.z > Last_Seen + apart * static_cast<float>(i + 1); ++i) {
+        const auto number = static_cast<float>(i);
+        const float middle = Last_Seen + apart * (number + 0.5f),
+                    since = std::fmod(walked - number + 100 * round, round);
+        const auto sole = [&](float ahead, float wide, float deep) {
+            Vector2 edge[corners];
+            for (int k = 0; k < corners; ++k) {
+                const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(k) / corners;
+                const auto spot =
+                    at((i % 2 ? aside : -aside) + wide * std::cos(angle), middle + ahead + deep * std::sin(angle));
+                if (!spot) return;
+                edge[k] = *spot;
+            }
+            scenery.Marks().Area(edge, print.WithAlpha((0.9f - 0.45f * since / round) * breath));
+        };
+        sole(0.12f, 0.17f, 0.27f);
+        sole(-0.32f, 0.12f, 0.13f);
     }
 }
 

@@ -29,6 +29,7 @@
 #include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
+#include "game/run/in_picture.h"
 #include "game/run/run_coordinator.h"
 #include "game/ui/screen_drawings.h"
 
@@ -49,18 +50,6 @@ constexpr int Raised = 100;  // the priority of the camera that shows the rush
 constexpr float DuskTime = 0.5f;
 
 RunCoordinator& Run() { return RunCoordinator::Instance(); }
-
-// The eye is near by now. Who comes from an outer lane comes along the edge of the picture, not from beyond it.
-Vector3 InPicture(const Vector3& at)
-{
-    constexpr float half = 0.55f;  // of a hero's width
-    const auto eye = CameraBrain::Main();
-    if (!eye) return at;
-    const float middle = Display::Current().Pixels().x / 2, from = eye->ToScreen(at).x - middle;
-    const float perUnit = eye->ToScreen(at + Vector3{1, 0, 0}).x - middle - from;
-    const float most = std::max(middle - half * perUnit, 0.0f);
-    return at + Vector3{(std::clamp(from, -most, most) - from) / perUnit, 0, 0};
-}
 
 void PlayIfThere(const Ref<Animator>& animator, const char* state)
 {
@@ -210,11 +199,13 @@ void AlloutDirection::MoveToBoss(float progress, float height, float before) con
 {
     if (BossHP() < 1) return;
     const auto& players = Run().Players();
+    // The eye is near by now. Who comes from an outer lane comes along the edge of the picture, not from beyond it.
+    constexpr float half = 0.55f;  // of a hero's width
     for (std::size_t i = 0; i < std::min(players.size(), _setOut.size()); ++i) {
         if (!players[i]) continue;
         const Vector3 stand = StandOf(i, players.size()) - Vector3{0, 0, before};
         const Vector3 way = LerpUnclamped(_setOut[i], stand, progress) + Vector3{0, height, 0};
-        players[i]->CurrentCharacter().Place().SetWorldPosition(InPicture(way));
+        players[i]->CurrentCharacter().Place().SetWorldPosition(InPicture(way, half));
     }
 }
 
