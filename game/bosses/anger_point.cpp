@@ -6,6 +6,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/bosses/actions/spawn_rest_aroma_action.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/player/liftable.h"
 #include "game/run/run_coordinator.h"
 
@@ -22,11 +23,13 @@ constexpr const char* Mark = "run/anger.svg";
 bool AngerPoint::CanPairing(const Liftable& liftable) const { return liftable.Self().Name() == Rest_Aroma; }
 float AngerPoint::GetSpeed() const { return RunCoordinator::Instance().BaseSpeed(); }
 
+// At his brow: before his feet hang the shields.
 void AngerPoint::Draw(Scenery& scenery)
 {
+    const Vector3 brow{2.1f, 5.3f, -1.2f};
     const float beat = std::pow(std::abs(std::sin(3 * static_cast<float>(std::fmod(Time().game, 100.0)))), 6.0f);
-    scenery.Picture(Mark, ShownAt() + Vector3::Up * 1.1f,
-                    {.size = Size() * (0.9f + 0.12f * beat), .pivot = {0.5f, 0.5f}, .glows = true});
+    scenery.Picture(Mark, ShownPlace(Boss().Self()) + brow,
+                    {.size = Size() * (0.75f + 0.1f * beat), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void AngerPoint::MakeDrawings() const { DrawingsAhead::Current().Picture(Mark); }
