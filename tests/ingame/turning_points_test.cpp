@@ -1,6 +1,9 @@
 #include "engine/animation/animator.h"
+#include "engine/scenery/camera_rig.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
+#include "engine/ui/display.h"
 #include "engine/ui/label.h"
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_controller.h"
@@ -107,6 +110,31 @@ TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
     EXPECT_EQ(saysAfterARush(false), "冠、\nまがってない？");
     EXPECT_EQ(saysAfterARush(true), "傘は、ささん！");
     EXPECT_EQ(saysAfterARush(true), "ちょっと、\n晴れたかも。");
+}
+
+TEST_F(AtATurningPoint, ABossSaysOneThingAtATimeAndAllOfItIsInThePicture)
+{
+    SetOffOn("STG1000001");
+    stage->hand.WaitFor("BossUI/BossName", 200);
+    const auto say = [&] {
+        auto& bubble = engine::Instantiate("Run/Bubble");
+        bubble.place.SetWorldPosition({9, 4, 8});
+        bubble.SetActive(true);
+        stage->Pass(0.1s);
+        return bubble.Get<engine::WorldSprite>();
+    };
+    const auto first = say();
+    EXPECT_TRUE(first->IsActiveAndEnabled());
+    constexpr float half = 2.1f;
+    const auto edge =
+        engine::CameraBrain::Main()->ToScreen(first->ShownAt() + engine::Vector3{half * first->Size, 0, 0});
+    EXPECT_LE(edge.x, engine::Display::Current().Pixels().x);
+    const auto second = say();
+    EXPECT_FALSE(first->IsActiveAndEnabled());
+    EXPECT_TRUE(second->IsActiveAndEnabled());
+    Run().Events.EndRushAttack.OnNext();  // which leaves him with a thought
+    stage->Pass(1.5s);
+    EXPECT_FALSE(second->IsActiveAndEnabled());
 }
 
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
