@@ -5,9 +5,9 @@
 
 namespace Orvane {
 
-// A picture where a boss's shields hang. While they do it isn't seen: one looks at them, and at the ground.
+// A picture where a boss's shields hang. If they do when it comes it isn't seen: one looks at them, and at the ground.
 class BehindShields final : public BrindleBehaviour {
-    void OnUpdate() override
+    void OnEnable() override
     {
         const auto shields = World::Current().FindAll<WeaknessPoint>(false);
         Get<WorldSprite>()->Color.a = shields.empty() ? 1 : 0;

@@ -6,6 +6,7 @@
 #include "game/data/server/follow.h"
 #include "game/data/server/run.h"
 #include "game/data/tables/character_tables.h"
+#include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/quest_tables.h"
 #include "game/rules/shop.h"
 #include "service/game/content.h"
@@ -291,7 +292,9 @@ TEST_F(Runs, ABossIsWorthAScoreAndItsMissionsPayAtOnce)
         "FinishBoss", FinishBossRequest{told, {.BossRushCount = 2, .OutEnemyCounts = {{"EMY9002001", 1}}}});
     const auto& score = reply.BossEventResult;
     EXPECT_EQ(score.ClearTimeScore, 13416);  // of the root of the 180 seconds left
-    const int coins = 100 * 10 + 10 * 50, life = 10000 / 2, boss = 10400 / 2;
+    const service::Content content("content");
+    const int boss = content.Tables.Get<Models::EnemyCatalogue>().GetEnemy("EMY9002001")->HP / 2;
+    const int coins = 100 * 10 + 10 * 50, life = 10000 / 2;
     EXPECT_EQ(score.BaseScore, 5000 + 2 * 3000 + coins + life + boss);
     const auto total = reply.QuestResult.Score->TotalScores.at("EVN1000001");
     EXPECT_EQ(total, score.BaseScore + score.ClearTimeScore);
