@@ -468,8 +468,10 @@ TEST(Party, ShowsInTurnWhatItsLeaderSuffersFrom)
     party.OnChangeBuffIconActive.OnNext(false);  // it ends while something is staged
     stage.Pass(1.5s);
     EXPECT_FALSE(bubble->IsActive());
+    suffer(BadStatusType::Confusion, 3);  // or begins then
+    EXPECT_FALSE(bubble->IsActive());
     party.OnChangeBuffIconActive.OnNext(true);
-    suffer(BadStatusType::Confusion, 3);
+    EXPECT_TRUE(bubble->IsActive());
     suffer(BadStatusType::LiftLock, 3);
     const auto picture = [&] { return bubble->GetInChildren<WorldSprite>()->Picture; };
     const auto first = picture();
