@@ -469,8 +469,10 @@ TEST(Party, ShowsInTurnWhatItsLeaderSuffersFrom)
     stage.Pass(1.5s);
     EXPECT_FALSE(bubble->IsActive());
     suffer(BadStatusType::Confusion, 3);  // or begins then
+    stage.Pass(0.1s);
     EXPECT_FALSE(bubble->IsActive());
     party.OnChangeBuffIconActive.OnNext(true);
+    stage.Pass(0.1s);
     EXPECT_TRUE(bubble->IsActive());
     suffer(BadStatusType::LiftLock, 3);
     const auto picture = [&] { return bubble->GetInChildren<WorldSprite>()->Picture; };
