@@ -103,7 +103,8 @@ const FigureMotion& FigureSheet::MotionNamed(const std::string& motion) const
     return idle == shape.motions.end() ? still : idle->second;
 }
 
-std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& motionName, float seconds)
+std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& motionName, float seconds,
+                                const FigureSlip& slip)
 {
     const FigureMotion& motion = sheet.MotionNamed(motionName);
     const std::vector<FigureJoint>& joints = sheet.shape.joints;
@@ -127,11 +128,13 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
         };
         const bool isThere = joint.only.empty() || std::ranges::find(joint.only, motionName) != joint.only.end();
         if (!isThere) return places[index] = Affine{{}, {}, base.origin};
-        const float angle = (joint.turn + value(track.turn, 0)) * DegreesToRadians;
+        static const FigureSlip fast;
+        const FigureSlip& loose = joint.name == slip.joint ? slip : fast;
+        const float angle = (joint.turn + value(track.turn, 0) + loose.turn) * DegreesToRadians;
         const Vector2 right{std::cos(angle), std::sin(angle)};
         const Affine own{right * value(track.wide, 1),
                          Vector2{-right.y, right.x} * value(track.high, 1),
-                         {joint.x + value(track.x, 0), joint.y + value(track.y, 0)}};
+                         {joint.x + value(track.x, 0) + loose.x, joint.y + value(track.y, 0) + loose.y}};
         return places[index] = base(own);
     };
     for (std::size_t i = 0; i < joints.size(); ++i) place(place, i);
@@ -184,8 +187,8 @@ std::string FigureShapes(std::string_view figure, const std::string& motion, flo
     return shapes;
 }
 
-FigurePose::FigurePose(std::string_view figure, std::string_view motion, float seconds)
-    : _sheet(&SheetOf(figure)), _motion(motion), _seconds(seconds)
+FigurePose::FigurePose(std::string_view figure, std::string_view motion, float seconds, FigureSlip slip)
+    : _sheet(&SheetOf(figure)), _motion(motion), _seconds(seconds), _slip(std::move(slip))
 {
 }
 

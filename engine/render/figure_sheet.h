@@ -64,7 +64,8 @@ struct FigureSheet {
 };
 
 // Where each joint of the sheet lies, in the rig's lengths from the feet.
-std::vector<Affine> PlaceJoints(const FigureSheet&, const std::string& motion, float seconds);
+std::vector<Affine> PlaceJoints(const FigureSheet&, const std::string& motion, float seconds,
+                                const FigureSlip& slip = {});
 
 // What is pinned to a joint, its origin on the joint. `pixels` is the size of a part's whole drawing.
 Draft DraftPart(const FigureSheet&, const FigureJoint&, int pixels);

@@ -486,7 +486,7 @@ void Painter::Figure(const FigurePose& pose, Vector2 feet, float height)
     Move(feet);
     Scale({size, size});
     const Affine root = _kept->Now().map;
-    const std::vector<Affine> places = PlaceJoints(sheet, pose.Motion(), pose.Seconds());
+    const std::vector<Affine> places = PlaceJoints(sheet, pose.Motion(), pose.Seconds(), pose.Slip());
     for (std::size_t i = 0; i < places.size(); ++i) {
         if (rig.joints[i].parts.empty()) continue;
         _kept->Now().map = root(places[i]).Scaled({1 / (size * part), 1 / (size * part)});

@@ -26,7 +26,7 @@ void WorldFigure::Draw(Scenery& scenery)
     const auto material = MaterialOverrides.find("paper");
     const auto color = material == MaterialOverrides.end() ? Color : Color * material->second;
     const Vector3 at = ShownAt();
-    scenery.Figure(FigurePose(Figure, _motions.Name(), _motions.Seconds()), at, Height,
+    scenery.Figure(FigurePose(Figure, _motions.Name(), _motions.Seconds(), Slip), at, Height,
                    {.flip = FacesMiddle && at.x > 0,
                     .turn = Turn,
                     .stretch = Stretch,

@@ -5,6 +5,7 @@
 
 #include "engine/animation/motion_track.h"
 #include "engine/core/color.h"
+#include "engine/render/figure.h"
 #include "engine/scenery/scenic.h"
 
 namespace engine {
@@ -21,6 +22,7 @@ public:
     bool IsVisible = true;
     float Turn = 0;  // degrees, around its foot
     Vector2 Stretch{1, 1};
+    FigureSlip Slip;
     engine::Color Color{1, 1, 1, 1};
 
     void Play(const std::string& motion);   // from its beginning, again and again if it is made for that

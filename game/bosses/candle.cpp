@@ -1,10 +1,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/rx/time.h"
+#include "game/bosses/interlude.h"
 #include "game/enemies/ai/customizable_behaviour.h"
-#include "game/enemies/enemy_controller.h"
-#include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -32,20 +30,10 @@ private:
 
     Flow<Unit> GoOut()
     {
-        const auto boss = GetInParent<CustomizableBehaviour>();
         _isOut = true;
-        boss->Distract(true);
-        const Scoped end(Subscription::Of([this, boss] {
-            if (boss) boss->Distract(false);
-            _isOut = false;
-        }));
-        const auto minds = [boss] { return boss->IsInterruptableState() && !boss->EnemyController().IsDead(); };
-        co_await Timer(FallTime);
-        while (minds() && boss->IsBusy()) co_await NextFrame();
-        const auto figure = boss->MotionController();
-        if (!minds() || !figure->PlayAction(Motion, 1)) co_return;
-        PlaySFX(OutSFXParam, life);
-        co_await Timer(figure->GetActionDuration(Motion));
+        const Scoped end(Subscription::Of([this] { _isOut = false; }));
+        co_await PlayInterlude(GetInParent<CustomizableBehaviour>(), FallTime, Motion,
+                               [this] { PlaySFX(OutSFXParam, life); });
     }
 
     std::string Motion;

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-FIELDS(PlayerUIStateEffectController, NebanebaEffect, VortexEffect, RustEffect)
+FIELDS(PlayerUIStateEffectController, NebanebaEffect, VortexEffect, RustEffect, DizzyEffect)
 
 void PlayerUIStateEffectController::OnStart()
 {
@@ -16,7 +16,7 @@ void PlayerUIStateEffectController::OnStart()
     Get<PlayerController>()
         ->OnChangeBuffEffectActive
         .Subscribe([this](bool isShown) {
-            for (const auto& effect : {NebanebaEffect, VortexEffect, RustEffect})
+            for (const auto& effect : {NebanebaEffect, VortexEffect, RustEffect, DizzyEffect})
                 effect->SetActive(isShown && effect->IsActive());
         })
         .AddTo(this);
@@ -26,6 +26,7 @@ void PlayerUIStateEffectController::Show(const State& state, bool isThere) const
 {
     if (state.StatusType() == BadStatusType::SpiderWeb) NebanebaEffect->SetActive(isThere);
     if (state.StatusType() == BadStatusType::Vortex) VortexEffect->SetActive(isThere);
+    if (state.StatusType() == BadStatusType::Confusion) DizzyEffect->SetActive(isThere);
     if (state.Is(StateType::Debuff, static_cast<int>(ParamType::ATK))) RustEffect->SetActive(isThere);
 }
 

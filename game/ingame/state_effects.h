@@ -6,7 +6,8 @@ namespace Orvane {
 
 class State;
 
-// What hinders a party is seen on it: sticky threads, a whirl around its feet, or rust while its blows are weaker.
+// What hinders a party is seen on it: sticky threads, a whirl around its feet, rust while its blows are
+// weaker, or birds around a head that takes left for right.
 class PlayerUIStateEffectController : public BrindleBehaviour {
 protected:
     void OnStart() override;
@@ -14,7 +15,7 @@ protected:
 private:
     void Show(const State& state, bool isThere) const;
 
-    Ref<Entity> NebanebaEffect, VortexEffect, RustEffect;
+    Ref<Entity> NebanebaEffect, VortexEffect, RustEffect, DizzyEffect;
 };
 
 }

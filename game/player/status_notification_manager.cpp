@@ -45,7 +45,7 @@ void StatusNotificationManager::Add(const StatePtr& state)
     } else {
         ++known->count;
     }
-    if (_debuffStates.size() == 1) NotifyObject->Show(*_debuffStates.front().state);
+    if (_debuffStates.size() == 1 && _isDebuffActive) NotifyObject->Show(*_debuffStates.front().state);
     AddDebuffSubject.OnNext(state);
     state->OnRemove()
         .Subscribe([this, weak = std::weak_ptr<State>(state)](State::RemoveCause) {
@@ -73,8 +73,8 @@ bool StatusNotificationManager::CheckClearDebuff()
 void StatusNotificationManager::SetDebuffActive(bool isSet)
 {
     _isDebuffActive = isSet;
-    if (isSet && _debuffStates.empty()) return NotifyObject->Hide();
-    NotifyObject->SetActive(isSet);
+    if (!isSet) return NotifyObject->SetActive(false);
+    _debuffStates.empty() ? NotifyObject->Hide() : NotifyObject->Show(*_debuffStates.front().state);
 }
 
 void StatusNotificationManager::OnUpdate()

@@ -468,8 +468,12 @@ TEST(Party, ShowsInTurnWhatItsLeaderSuffersFrom)
     party.OnChangeBuffIconActive.OnNext(false);  // it ends while something is staged
     stage.Pass(1.5s);
     EXPECT_FALSE(bubble->IsActive());
+    suffer(BadStatusType::Confusion, 3);  // or begins then
+    stage.Pass(0.1s);
+    EXPECT_FALSE(bubble->IsActive());
     party.OnChangeBuffIconActive.OnNext(true);
-    suffer(BadStatusType::Confusion, 3);
+    stage.Pass(0.1s);
+    EXPECT_TRUE(bubble->IsActive());
     suffer(BadStatusType::LiftLock, 3);
     const auto picture = [&] { return bubble->GetInChildren<WorldSprite>()->Picture; };
     const auto first = picture();

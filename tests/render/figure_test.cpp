@@ -44,6 +44,15 @@ TEST(Figure, AChangedFaceIsThereInItsOwnMotionsAlone)
     EXPECT_EQ(size("idle"), 0);
 }
 
+TEST(Figure, WhatSitsLooseIsMovedBesidesItsMotion)
+{
+    const auto sheet = Pendulum(true);
+    const auto& joint = sheet.shape.joints[0].name;
+    const auto still = PlaceJoints(sheet, "swing", 0)[0].origin;
+    EXPECT_EQ(PlaceJoints(sheet, "swing", 0, {.joint = joint, .x = 3, .y = 4})[0].origin, still + Vector2(3, 4));
+    EXPECT_EQ(PlaceJoints(sheet, "swing", 0, {.joint = "another", .x = 3})[0].origin, still);
+}
+
 TEST(Figure, EveryOneInTheContentIsWhole)
 {
     const LogLines log;

@@ -87,8 +87,20 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
         co_await Timer(warn);
         if (mark) mark->Self().SetActive(true);
     }
-    co_await Timer(warns ? strike - warn : strike);
+    const float remembered = warns && Forgets(strip.lane) ? std::min(0.45f, strike - warn) : 0;
+    if (remembered > 0) {
+        co_await Timer(remembered);
+        if (mark) Wonder(*mark);
+    }
+    co_await Timer(warns ? strike - warn - remembered : strike);
     Strike(strip, param, skill);
+}
+
+void LaneAttackAction::Wonder(WarningArea& mark)
+{
+    mark.SetEnabled(false);
+    if (const auto sign = mark.Self().Find("Sign")) sign->SetActive(false);
+    if (const auto question = mark.Self().Find("Wonder")) question->SetActive(true);
 }
 
 // The mark ends with the blow, and also if it doesn't come to that.

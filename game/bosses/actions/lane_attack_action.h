@@ -33,11 +33,13 @@ protected:
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
     virtual bool WarnsOf(const OffsetAndDelay& lane) const { return !lane.DisableHit; }
+    virtual bool Forgets(const OffsetAndDelay&) const { return false; }  // its red goes out again
 
 private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
     Scoped MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const;
     Flow<Unit> WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill);
+    static void Wonder(WarningArea& mark);
     Flow<Unit> PlayMotions(float after);
 
     float ActionAfterWaitTime = 0;
@@ -73,10 +75,11 @@ private:
     float LifeTime = 0;
 };
 
-// Some of them go wrong. Nobody knows that before, he least of all.
+// Some of them go wrong. He forgets their lane: it is no longer red, and he wonders.
 class RandomLaserAttackAction final : public StayLaneAttackAction {
 private:
     bool WarnsOf(const OffsetAndDelay&) const override { return true; }
+    bool Forgets(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
     bool IsHarmless(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
 };
 

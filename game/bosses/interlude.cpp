@@ -1,0 +1,83 @@
+#include "game/bosses/interlude.h"
+
+#include "engine/rx/time.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/motions/skeleton_animation_controller.h"
+#include "game/sound/sfx_param.h"
+
+namespace Orvane {
+
+Flow<Unit> PlayInterlude(Ref<CustomizableBehaviour> boss, float after, std::string motion, std::function<void()> begins)
+{
+    boss->Distract(true);
+    const Scoped end(Subscription::Of([boss] {
+        if (boss) boss->Distract(false);
+    }));
+    const auto minds = [boss] { return boss && boss->IsInterruptableState() && !boss->EnemyController().IsDead(); };
+    co_await Timer(after);
+    while (minds() && boss->IsBusy()) co_await NextFrame();
+    if (!minds()) co_return;
+    const auto figure = boss->MotionController();
+    if (!figure->PlayAction(motion, 1)) co_return;
+    begins();
+    co_await Timer(figure->GetActionDuration(motion));
+}
+
+// Once in a fight, when he has done something often enough, he has to do something else.
+class Aside final : public BrindleBehaviour {
+private:
+    void OnStart() override
+    {
+        GetInParent<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Filter([this](const MotionTrack::Entry& entry) { return entry && entry->name == Cause; })
+            .Subscribe([this](const MotionTrack::Entry&) {
+                if (--Times != 0) return;
+                _playing = PlayInterlude(GetInParent<CustomizableBehaviour>(), 0, Motion, [this] {
+                               PlaySFX(AsideSFXParam, life);
+                           }).Subscribe([](Unit) {});
+            })
+            .AddTo(this);
+    }
+
+    std::string Motion, Cause;
+    int Times = 1;  // of the cause
+    SFXParam AsideSFXParam;
+    SerialSubscription _playing;
+};
+
+// Something sits loose on him. Each time that he does this, it slips further.
+class Loose final : public BrindleBehaviour {
+private:
+    void OnStart() override
+    {
+        GetInParent<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Filter([this](const MotionTrack::Entry& entry) { return entry && entry->name == Motion; })
+            .Subscribe([this](const MotionTrack::Entry&) {
+                _slipping = Timer(After).Subscribe([this](std::int64_t) { Slip(); });
+            })
+            .AddTo(this);
+    }
+
+    void Slip()
+    {
+        if (_times == Most) return;
+        const auto times = static_cast<float>(++_times);
+        GetInParent<WorldFigure>()->Slip = {Joint, Turn * times, X * times, Y * times};
+    }
+
+    std::string Joint, Motion;
+    float After = 0;  // seconds
+    float Turn = 0, X = 0, Y = 0;
+    int Most = 3;  // times
+    int _times = 0;
+    SerialSubscription _slipping;
+};
+
+FIELDS(Aside, Motion, Cause, Times, AsideSFXParam)
+FIELDS(Loose, Joint, Motion, After, Turn, X, Y, Most)
+
+}
