@@ -18,9 +18,9 @@ void DamageVignette::Draw(Painter& painter, const Rect& area)
     if (_depth == 0) return;
     constexpr float sides = 0.55f;  // of the height
     const float pulse = 0.5f + 0.5f * std::sin(static_cast<float>(Time().real) * (_depth > 1 ? 6.0f : 3.0f));
-    const float width = 26 * _depth + 16 * pulse;
+    const float width = 28 * _depth + 18 * pulse;
     const auto red = Theme::Instance().ColorOf("red");
-    const engine::Color outside = red.WithAlpha(0.35f * _depth), inside = red.WithAlpha(0);
+    const engine::Color outside = red.WithAlpha(0.25f + 0.3f * _depth), inside = red.WithAlpha(0);
     const float left = area.x, right = area.XMax(), top = area.y, end = top + sides * area.height;
     const Vertex corners[] = {{{left, top}, outside},
                               {{right, top}, outside},

@@ -90,8 +90,8 @@ void LampLight::DrawMark(Scenery& scenery)
             }
             scenery.Marks().Area(edge, print.WithAlpha((0.9f - 0.45f * since / round) * breath));
         };
-        sole(0.12f, 0.17f, 0.27f);
-        sole(-0.32f, 0.12f, 0.13f);
+        sole(0.14f, 0.2f, 0.34f);
+        sole(-0.4f, 0.14f, 0.16f);
     }
 }
 
