@@ -40,16 +40,19 @@ std::vector<std::string> OrdinaryEnemies()
 
 }
 
-TEST(EnemyKinds, StrikeNobodyWhoIsFarAway)
+TEST(EnemyKinds, StrikeNobodyWhoIsFarAwayOrHasPassedThem)
 {
     EnemyCourse course;
     course.Begin();
+    course.Pass(5s);
     course.Run().StopStage();
     std::vector<std::unique_ptr<Actor>> actors;
-    for (const auto& id : OrdinaryEnemies()) {
+    const auto put = [&](const std::string& id, float from) {
         actors.push_back(std::make_unique<Actor>(course, id, 1));
-        actors.back()->enemy->LaneMovement()->ForceMove(course.Run().BasePosition() + 70);
-    }
+        actors.back()->enemy->LaneMovement()->ForceMove(course.Run().BasePosition() + from);
+    };
+    for (const auto& id : OrdinaryEnemies()) put(id, 70);
+    for (const auto* id : {"EMY7003001", "EMY7007001"}) put(id, -20);  // who aim at where somebody runs
     course.Pass(4s);
     for (const auto& actor : actors) EXPECT_EQ(actor->blows, 0) << actor->id;
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 #include "game/home/friend_invitation_helper.h"
 #include "game/home/notice_dialog.h"
+#include "game/ui/character_node.h"
 #include "tests/home/at_home.h"
 
 using namespace Orvane;
@@ -75,7 +76,6 @@ TEST_F(AmongFriends, SomebodyIsFoundFollowedAndLeftAgain)
 TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
 {
     auto& hand = stage->hand;
-    const auto former = State().CurrentUser.Status;
     State().CurrentUser.Status.LV = 3;
     State().CurrentUser.Status.EXP = 200;
     Open("Menu_Profile", "ToPlayer");
@@ -84,6 +84,12 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
     hand.Tap("CharacterChoiceCell/CharacterListIcon");  // the first favourite can't be the second one, too
     Confirm();
     hand.Tap("AssistCharacterListPanel/BackButton");
+    const std::string third = "CHR1071003";
+    hand.Tap("ShowAssist2IconsButton");
+    const auto faces = hand.WaitFor("AssistCharacterListPanel").GetAllInChildren<CharacterNode>();
+    const auto face = std::ranges::find(faces, third, [](const auto& one) { return one->ID; });
+    ASSERT_NE(face, faces.end());
+    hand.Tap(&(*face)->Self());
     hand.Tap("NameChangeButton");
     hand.Type("そら", "ChangePlayerNameDialog/NameField");
     hand.Press("return");
@@ -94,6 +100,7 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
     stage->Pass(0.5s);
     EXPECT_EQ(Says("ChangePlayerNameDialog").find('('), std::string::npos) << "three letters will do";
     hand.Type("たね", "ChangePlayerNameDialog/NameField");
+    EXPECT_NE(Says("ChangePlayerNameDialog").find("(決定)"), std::string::npos) << "what was approved is another name";
     hand.Press("return");
     hand.Tap("ChangePlayerNameDialog/OkButton");
     hand.Expect("そらのたね", "PlayerNameText");
@@ -101,7 +108,7 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
     hand.Tap("Menu_Profile/HomeButton");
     hand.WaitFor("Menu_Home");
     EXPECT_EQ(State().CurrentUser.Name(), "そらのたね");
-    EXPECT_EQ(State().CurrentUser.Status.FavoriteCharacterID2, former.FavoriteCharacterID2);
+    EXPECT_EQ(State().CurrentUser.Status.FavoriteCharacterID2, third);
 }
 
 TEST(TitleNotices, TheLatestAreThoseOfEachKindsNewestDay)

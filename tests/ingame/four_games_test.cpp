@@ -77,6 +77,20 @@ TEST_F(FourGames, StandSideBySideAtTheStart)
     });
 }
 
+TEST_F(FourGames, ScoreForWhateverOneOfThemFells)
+{
+    SearchFor("QST6004101");
+    Await(&IsRunning);
+    const auto scoresForIt = [] {
+        const auto enemies = EnemyManager::Instance().EnemyList();
+        if (IsHost() && !enemies.empty()) enemies[0]->ForceDamage(enemies[0]->GetMaxHP());
+        return std::ranges::any_of(Coordinator().Tallies.AddScoreLog, [](const auto& score) {
+            return score.Cause == InGameEvents::AddScoreCause::DefeatEnemy;
+        });
+    };
+    Await(scoresForIt, 20);
+}
+
 // Word that all stand still for the rush is late, too.
 TEST_F(FourGames, StandBeforeTheBossInARushHoweverFarTheyAre)
 {

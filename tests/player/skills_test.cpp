@@ -68,6 +68,19 @@ TEST(PartySkills, EqualOnesAgainstBossesWorkAndAreAnnouncedAsOne)
     EXPECT_EQ(united[1]->Name, "パーティーの防御力を7%UP");
 }
 
+TEST(PartySkills, WhoComesAlongHelpsAgainstBossesOnTheLevelOfThatSkill)
+{
+    EnemyCourse course;
+    UserCharacter helper(MasterLoader::GetMaster<Models::Character>("CHR3064004"));
+    helper.ActionLV = 1;
+    helper.BossLV = 3;
+    gv::Instance().SelectAssistData.UserCharacter = std::make_shared<const UserCharacter>(helper);
+    course.Begin();
+    const auto& skills = course.Run().MyPlayer()->CenterCharacter().EffectiveSkill();
+    const auto& his = helper.SpecialSkill()->SkillID;
+    EXPECT_EQ(std::ranges::count(skills, his, [](const auto& skill) { return skill->SkillID; }), 1);
+}
+
 TEST(PartySkills, OneWithoutAWordForItStillWorks)
 {
     const LogLines log;

@@ -220,7 +220,8 @@ TEST(Challenges, AskForWhatTheBlocksHold)
               settings.JumpLimits.LeftText + settings.JumpLimits.RightText);
 }
 
-// A red coin counts as five. What is forbidden has been kept when the blocks are over.
+// A red coin counts as five, and a hit only if it throws the party back. What is forbidden has been kept when the
+// blocks are over.
 TEST(Challenges, CountForWhatTheyAsk)
 {
     using enum ChallengeType;
@@ -232,6 +233,7 @@ TEST(Challenges, CountForWhatTheyAsk)
         {{Param(Coin), 6, Param(Enemy), 1, Param(NoLane), 1, 1}, 2, 3, "6/6"},
         {{Param(Coin), 7, Param(Enemy), 2, Param(NoJump), 1, 1}, 0, 0, "6/7"},
         {{Param(NoJump), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3, "1/2"},
+        {{Param(NoKnockback), 2, Param(NoDash), 1, Param(NoBrake), 1, 1}, 0, 3, "1/2"},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.wave.FirstNorma);
@@ -246,6 +248,9 @@ TEST(Challenges, CountForWhatTheyAsk)
             events.CountUpDownCoinEvent.OnNext(1);
             events.CountUpDownRedCoinEvent.OnNext(1);
             events.SuccessJumpEvent.OnNext();
+            for (const bool isThrown : {true, false}) {
+                events.DamageEvent.OnNext({.Damage = 1, .IsActiveKnockBack = isThrown});
+            }
             events.DefeatEnemyEvent.OnNext(enemy.Get());
             EXPECT_EQ(course.World().FindByName("Challenge1")->Find("ProgressText")->Get<engine::Label>()->Text(),
                       one.first);

@@ -336,6 +336,8 @@ TEST_F(ShopFunctions, APassGivesEachRewardOnceFromTheFirstTierToTheRepeatedOnes)
     EXPECT_EQ(Find(*reply.Passes, season).ReceivedTierPosition, (std::vector<int>{30, 1, 1}));
     EXPECT_EQ(Find(*reply.Passes, season).RepeatPassPoint, 2250 + 400);
     EXPECT_EQ(reply.Status->G, 2500 + 5 * 500 + 2 * 1000);
+    Take(season, 31);
+    EXPECT_EQ(anna.refusal, 14022);
 
     reach(festival, 30, 1, 0);
     Take(festival, 1);  // the one that he has just reached
