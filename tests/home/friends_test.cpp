@@ -86,10 +86,13 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
     hand.Tap("AssistCharacterListPanel/BackButton");
     const std::string third = "CHR1071003";
     hand.Tap("ShowAssist2IconsButton");
-    const auto faces = hand.WaitFor("AssistCharacterListPanel").GetAllInChildren<CharacterNode>();
-    const auto face = std::ranges::find(faces, third, [](const auto& one) { return one->ID; });
-    ASSERT_NE(face, faces.end());
-    hand.Tap(&(*face)->Self());
+    const auto chooseThird = [&] {
+        const auto faces = hand.WaitFor("AssistCharacterListPanel").GetAllInChildren<CharacterNode>();
+        const auto face = std::ranges::find(faces, third, [](const auto& one) { return one->ID; });
+        ASSERT_NE(face, faces.end());
+        hand.Tap(&(*face)->Self());
+    };
+    chooseThird();
     hand.Tap("NameChangeButton");
     hand.Type("そら", "ChangePlayerNameDialog/NameField");
     hand.Press("return");
@@ -105,6 +108,8 @@ TEST_F(AmongFriends, TheProfileIsKeptWhenThePlayerLeaves)
     hand.Tap("ChangePlayerNameDialog/OkButton");
     hand.Expect("そらのたね", "PlayerNameText");
     hand.WaitUntilGone("ChangePlayerNameDialog");
+    hand.Tap("ShowAssist2IconsButton");
+    chooseThird();  // who stands there already: that undoes nothing
     hand.Tap("Menu_Profile/HomeButton");
     hand.WaitFor("Menu_Home");
     EXPECT_EQ(State().CurrentUser.Name(), "そらのたね");

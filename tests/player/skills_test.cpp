@@ -70,15 +70,18 @@ TEST(PartySkills, EqualOnesAgainstBossesWorkAndAreAnnouncedAsOne)
 
 TEST(PartySkills, WhoComesAlongHelpsAgainstBossesOnTheLevelOfThatSkill)
 {
-    EnemyCourse course;
-    UserCharacter helper(MasterLoader::GetMaster<Models::Character>("CHR3064004"));
-    helper.ActionLV = 1;
-    helper.BossLV = 3;
-    gv::Instance().SelectAssistData.UserCharacter = std::make_shared<const UserCharacter>(helper);
-    course.Begin();
-    const auto& skills = course.Run().MyPlayer()->CenterCharacter().EffectiveSkill();
-    const auto& his = helper.SpecialSkill()->SkillID;
-    EXPECT_EQ(std::ranges::count(skills, his, [](const auto& skill) { return skill->SkillID; }), 1);
+    for (const bool isAtItsEnd : {false, true}) {
+        EnemyCourse course;
+        const auto master = MasterLoader::GetMaster<Models::Character>("CHR3064004");
+        UserCharacter helper(master);
+        helper.ActionLV = 1;
+        helper.BossLV = isAtItsEnd ? master->GetEffectiveSkillMaxLv() : 3;
+        gv::Instance().SelectAssistData.UserCharacter = std::make_shared<const UserCharacter>(helper);
+        course.Begin();
+        const auto& skills = course.Run().MyPlayer()->CenterCharacter().EffectiveSkill();
+        const auto& his = helper.SpecialSkill()->SkillID;
+        EXPECT_EQ(std::ranges::count(skills, his, [](const auto& skill) { return skill->SkillID; }), 1);
+    }
 }
 
 TEST(PartySkills, OneWithoutAWordForItStillWorks)
