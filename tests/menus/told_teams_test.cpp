@@ -7,7 +7,7 @@ using tools::Hand;
 namespace {
 
 // What each member sees of the others.
-class FriendsInMenus : public ATeam {
+class ToldFriends : public ATeam {
 protected:
     void LookAll(const char* step)
     {
@@ -33,7 +33,7 @@ private:
 
 }
 
-TEST_F(FriendsInMenus, IsSeenAsBefore)
+TEST_F(ToldFriends, IsSeenAsBefore)
 {
     Gather(3);
     As(2, [](Hand&) {  // he alone has grown
