@@ -31,9 +31,8 @@ private:
     void OnStart() override
     {
         GetInParent<SkeletonAnimationController>()
-            ->CurrentTrack()
-            .Filter([this](const MotionTrack::Entry& entry) { return entry && entry->name == Cause; })
-            .Subscribe([this](const MotionTrack::Entry&) {
+            ->OnBegin(Cause)
+            .Subscribe([this](Unit) {
                 if (--Times != 0) return;
                 _playing = PlayInterlude(GetInParent<CustomizableBehaviour>(), 0, Motion, [this] {
                                PlaySFX(AsideSFXParam, life);
@@ -48,36 +47,6 @@ private:
     SerialSubscription _playing;
 };
 
-// Something sits loose on him. Each time that he does this, it slips further.
-class Loose final : public BrindleBehaviour {
-private:
-    void OnStart() override
-    {
-        GetInParent<SkeletonAnimationController>()
-            ->CurrentTrack()
-            .Filter([this](const MotionTrack::Entry& entry) { return entry && entry->name == Motion; })
-            .Subscribe([this](const MotionTrack::Entry&) {
-                _slipping = Timer(After).Subscribe([this](std::int64_t) { Slip(); });
-            })
-            .AddTo(this);
-    }
-
-    void Slip()
-    {
-        if (_times == Most) return;
-        const auto times = static_cast<float>(++_times);
-        GetInParent<WorldFigure>()->Slip = {Joint, Turn * times, X * times, Y * times};
-    }
-
-    std::string Joint, Motion;
-    float After = 0;  // seconds
-    float Turn = 0, X = 0, Y = 0;
-    int Most = 3;  // times
-    int _times = 0;
-    SerialSubscription _slipping;
-};
-
 FIELDS(Aside, Motion, Cause, Times, AsideSFXParam)
-FIELDS(Loose, Joint, Motion, After, Turn, X, Y, Most)
 
 }

@@ -91,4 +91,10 @@ void SkeletonAnimationController::OnLateUpdate()
     for (const auto& progress : std::exchange(_over, {})) progress->IsCompleted.Set(true);
 }
 
+Stream<Unit> SkeletonAnimationController::OnBegin(const std::string& motion) const
+{
+    return _currentTrack.Filter([motion](const MotionTrack::Entry& entry) { return entry && entry->name == motion; })
+        .ToUnit();
+}
+
 }

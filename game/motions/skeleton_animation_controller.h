@@ -25,6 +25,7 @@ public:
     std::string GetDefaultAnimationName() const override { return DefaultAnimation.Name; }
 
     const Property<MotionTrack::Entry>& CurrentTrack() const { return _currentTrack; }  // that began last
+    Stream<Unit> OnBegin(const std::string& motion) const;
 
 protected:
     void OnCreate() override;
