@@ -65,6 +65,12 @@ std::optional<float> Scenery::GroundBelow(const Vector3& at) const
     return ground && at.y >= *ground - Sunk ? ground : std::nullopt;
 }
 
+std::optional<View::Spot> Scenery::SpotOnGround(float x, float z) const
+{
+    const auto ground = _relief ? _relief->HeightAt(x, z) : 0;
+    return ground ? std::optional(_view({x, *ground, z})) : std::nullopt;
+}
+
 void Scenery::HideBehindGround(const Vector3& at, const View::Spot& spot)
 {
     const bool hasSunk = at.y < -Sunk;

@@ -46,7 +46,8 @@ public:
     Painter& Paper() const { return _painter; }
     const View& Eye() const { return _view; }
     const engine::Light& Light() const { return _light; }
-    std::optional<float> GroundBelow(const Vector3& at) const;  // none over a gap, and for what has sunk
+    std::optional<float> GroundBelow(const Vector3& at) const;       // none over a gap, and for what has sunk
+    std::optional<View::Spot> SpotOnGround(float x, float z) const;  // where one sees it; none over a gap
 
     // Moves the painter to something that stands there: whatever is drawn then, from the foot and with y down, is drawn
     // in the world. Keep the painter's state before.

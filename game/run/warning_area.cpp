@@ -43,11 +43,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float near = std::max(Behind, start.z), far = start.z + Length, half = Width / 2;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
     const float pulse = 0.93f + 0.05f * std::sin(4 * seconds);
-    const auto at = [&](float x, float z) -> std::optional<View::Spot> {
-        const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
-        if (!ground) return {};
-        return scenery.Eye()({start.x + x, *ground, z});
-    };
+    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
     const Color ground = GroundColor().WithAlpha(pulse);
     auto& ink = scenery.Marks();
     for (float z = near; z < far; z += Step) {

@@ -54,11 +54,7 @@ void LampLight::DrawMark(Scenery& scenery)
     constexpr float step = 1.5f;
     const float breath = Strength();
     const Vector3 start = ShownAt();
-    const auto at = [&](float x, float z) -> std::optional<Vector2> {
-        const auto ground = scenery.GroundBelow({start.x + x, start.y + 100, z});
-        if (!ground) return {};
-        return scenery.Eye()({start.x + x, *ground, z}).at;
-    };
+    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
     constexpr engine::Color glow(1, 0.98f, 0.86f, 1);
     for (const auto& [share, color] : {std::pair(1.0f, glow.WithAlpha(0.9f)), std::pair(0.88f, Color.WithAlpha(0.85f)),
                                        std::pair(0.5f, glow.WithAlpha(0.5f))}) {
@@ -66,7 +62,7 @@ void LampLight::DrawMark(Scenery& scenery)
         for (float z = Last_Seen; z < start.z; z += step) {
             const float end = std::min(start.z, z + step);
             const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
-            if (a && b && c && d) scenery.Marks().Area({*a, *b, *c, *d}, color.WithAlpha(color.a * breath));
+            if (a && b && c && d) scenery.Marks().Area({a->at, b->at, c->at, d->at}, color.WithAlpha(color.a * breath));
         }
     }
 
@@ -86,7 +82,7 @@ void LampLight::DrawMark(Scenery& scenery)
                 const auto spot =
                     at((i % 2 ? aside : -aside) + wide * std::cos(angle), middle + ahead + deep * std::sin(angle));
                 if (!spot) return;
-                edge[k] = *spot;
+                edge[k] = spot->at;
             }
             scenery.Marks().Area(edge, print.WithAlpha((0.9f - 0.45f * since / round) * breath));
         };

@@ -83,9 +83,8 @@ void Beam::DrawMark(Scenery& scenery)
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
     const auto at = [&](float x, float z) -> std::optional<View::Spot> {
         const float there = start.x + x + Aside(far - z);
-        const auto ground = scenery.GroundBelow({there, start.y + 100, z});
-        if (!ground && !Strays) return {};  // who has left the course flies on
-        return scenery.Eye()({there, ground.value_or(start.y), z});
+        const auto spot = scenery.SpotOnGround(there, z);
+        return spot || !Strays ? spot : scenery.Eye()({there, start.y, z});  // who has left the course flies on
     };
     const auto half = [&](float z, float share) {
         return Width / 2 * share * (0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
