@@ -235,14 +235,33 @@ void BossCustomizableBehaviour::BeginState()
     for (const auto& shield : WeaknessPoints) shield->Close();
     for (const auto& marker : AngerPoints) marker->DoReset();
     _areMarksShown = false;
+    if (CurrentState().Value() == State::Infight) LowerShields();
     OnStateChanged();
+}
+
+// A rush would cut his trick off, and nobody would ever get to know it.
+void BossCustomizableBehaviour::LowerShields()
+{
+    const auto opening = ToLotteryGroupType(State::Infight, true, IsInsanity());
+    if (Master().SkillPatterns.GetPatterns(opening).empty()) return;
+    std::ranges::fill(WeaknessPointPositions, -1);
+}
+
+void BossCustomizableBehaviour::OnOpened()
+{
+    if (CurrentState().Value() == State::Infight && !AreShieldsUp()) ShuffleWeakness();
+}
+
+bool BossCustomizableBehaviour::AreShieldsUp() const
+{
+    return std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });
 }
 
 void BossCustomizableBehaviour::ShowMarks()
 {
-    const bool arePlaced = std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });
-    const bool isNew = ShowsMarks() && arePlaced && !_areMarksShown;
-    _areMarksShown = ShowsMarks() && arePlaced;
+    const bool areShown = ShowsMarks() && AreShieldsUp();
+    const bool wereShown = std::exchange(_areMarksShown, areShown);
+    const bool isNew = areShown && !wereShown;
     for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
         auto& shield = *WeaknessPoints[i];
         if (isNew) {

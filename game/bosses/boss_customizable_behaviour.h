@@ -19,6 +19,8 @@ class SpawnRestAromaAction;
 //
 //     Ready -> Infight, near: his shields stand before him -> Outrange, far and out of reach -> Infight ...
 //
+// Near the party he first shows one of his tricks, if he has one to begin with: his shields come up when it is over.
+//
 // Who breaks all shields within one state stuns him, and the party rushes at him. Each blow feeds his anger; when it is
 // full he uses his greatest attack. Scents calm him.
 //
@@ -43,6 +45,7 @@ public:
     void OnShieldBroken(int index) { StunCausePointIndex = index; }
     Ref<Entity> GetWeaknessPoint(int index) const final;
     void ShuffleWeakness();
+    void OnOpened() final;
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -91,6 +94,8 @@ private:
     void AddMarkerMoves(BehaviourTreeBuilder& tree);
 
     void CreateShields();
+    void LowerShields();
+    bool AreShieldsUp() const;
     void WatchLife();
     void BeginState();
     void LoseComposure();

@@ -175,7 +175,7 @@ void BossCustomizableBehaviour::AddMarkerMoves(BehaviourTreeBuilder& tree)
         .Wait("待機", weaknessInterval)
         .Do("弱点シャッフル",
             [this] {
-                ShuffleWeakness();
+                if (AreShieldsUp()) ShuffleWeakness();
                 return BehaviourNodeStatus::Succeeded;
             })
         .End()

@@ -106,6 +106,12 @@ BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& pa
     AddSuccess(builder);
     builder.End();
 
+    AddRest(builder, boss);
+    builder.Do("Opened", [&boss] {
+        boss.OnOpened();
+        return BehaviourNodeStatus::Succeeded;
+    });
+
     builder.Selector("Selector State Loop");
     for (const bool isInsanity : {false, true}) {
         const std::string phase = isInsanity ? "Insanity" : "Normal";

@@ -1,6 +1,7 @@
 #include "game/player/player_contacts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
@@ -50,9 +51,17 @@ void PlayerContacts::OnTriggerEnter(const Touch& touch)
     }
 }
 
+// Whoever has one foot out of it has got away: his last step counts.
+bool PlayerContacts::StandsIn(const Collider& attack) const
+{
+    constexpr float least = 0.45f;  // of what is smaller than a hero
+    const Box space = attack.Bounds();
+    return std::abs(Player->Place().WorldPosition().x - space.center.x) < std::max(space.Extents().x, least);
+}
+
 void PlayerContacts::OnTriggerStay(const Touch& touch)
 {
-    if (!Counts(touch) || !IsAttack(touch.other) || Player->IsInvincible()) return;
+    if (!Counts(touch) || !IsAttack(touch.other) || Player->IsInvincible() || !StandsIn(*touch.other)) return;
     if (const auto attack = touch.other->GetInParent<EnemyAttackable>()) attack->OnHit(touch.other, Leader());
     if (const auto place = touch.other->GetInParent<EnemyDeBuffable>()) place->HitSkill(touch.other, Leader());
 }

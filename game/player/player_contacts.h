@@ -19,6 +19,7 @@ protected:
 
 private:
     bool Counts(const Touch& touch) const;
+    bool StandsIn(const Collider& attack) const;
     Ref<Entity> Leader() const;
     void MeetDanger(const EnemyController& danger);
 

@@ -65,7 +65,7 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     const float age = _age - ImpactTime;
     if (Word.empty() || age < 0 || age > shown) return;
     const auto caller = GetInParent<PlayerController>();
-    if (caller && caller->IsRemote()) return;
+    if (!caller || caller->IsRemote()) return;
     if (!World::Current().FindAll<WarningArea>(false).empty()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);

@@ -68,7 +68,8 @@ Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
     const Scoped end(Subscription::Of([view = View(), boss = Ref<EnemyController>(&Enemy())] {
         if (view && boss) view->PlayAction("idle", -1);
     }));
-    View()->PlayAction("stun_start", 1);
+    // He has been through it before, if he has a face for that.
+    if (_rushes++ == 0 || !View()->PlayAction("stun_again", 1)) View()->PlayAction("stun_start", 1);
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);
     auto& events = RunCoordinator::Instance().Events;
     events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});

@@ -33,6 +33,7 @@ private:
     float AlloutMinRate = 0;  // of the rush's damage
     float AlloutMaxRate = 0;
     float StunTime = 30;  // seconds, at most
+    int _rushes = 0;
 };
 
 }

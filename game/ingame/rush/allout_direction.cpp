@@ -25,6 +25,7 @@
 #include "game/ingame/rush/dusk_sky.h"
 #include "game/ingame/rush/rush_markers.h"
 #include "game/ingame/rush/rush_start_part_direction.h"
+#include "game/ingame/rush/rush_wonder.h"
 #include "game/ingame/rush/tap_rings.h"
 #include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
@@ -237,11 +238,12 @@ Flow<Unit> AlloutDirection::Finish()
     _sinceFinish = 0;
     TipCamera();
     // A team's course runs on for a moment, and takes him nearer. The great bell comes down before him all the same.
-    if (const auto boss = Boss()) FinishWonder->place.SetWorldPosition(boss->Place().WorldPosition());
-    FinishWonder->SetActive(true);
+    _wonder = NextWonder();
+    if (const auto boss = Boss()) _wonder->Place().SetWorldPosition(boss->Place().WorldPosition());
+    _wonder->Self().SetActive(true);
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
-    FinishDirection->Play(Damage() >= BossHP());
+    FinishDirection->Play(Damage() >= BossHP(), _wonder ? _wonder->Sound() : std::string());
     co_await Timer(IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
     Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
     Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");
@@ -284,7 +286,7 @@ void AlloutDirection::EndStaging()
 {
     BossRushWindow->Close();
     BoccoEffect->SetActive(false);
-    FinishWonder->SetActive(false);
+    if (const auto wonder = std::exchange(_wonder, {})) wonder->Self().SetActive(false);
     SetDusk(false);
     for (const auto& arch : std::exchange(_taken, {})) {
         if (arch) arch->SetActive(true);
@@ -386,6 +388,14 @@ void AlloutDirection::RestoreBlend()
     if (!brain || !_blendTime) return;
     brain->DefaultTime = *std::exchange(_blendTime, {});
     brain->DefaultStyle = ReturnGameCameraStyle;
+}
+
+Ref<RushWonder> AlloutDirection::NextWonder() const
+{
+    const auto boss = Boss();
+    if (!boss) return FinishWonder;
+    const auto own = boss->Self().GetAllInChildren<RushWonder>();
+    return own.empty() ? FinishWonder : own[std::min(static_cast<std::size_t>(_rushes), own.size() - 1)];
 }
 
 // An arch over the lanes would hang before the boss's face.

@@ -22,6 +22,7 @@ class BossRushWindow;
 class DuskSky;
 class EnemyController;
 class RushStartPartDirection;
+class RushWonder;
 class TapRings;
 
 ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
@@ -33,7 +34,8 @@ ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
 //     Finish  when all have: the sum is counted up, the boss takes it at one blow, under white light
 //     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
 //
-// Only the first one of a fight is announced. Later ones are shorter, and each tap does more.
+// Only the first one of a fight is announced. Later ones are shorter, and each tap does more. What falls on the boss at
+// the end may be his own.
 //
 // Every member stages it by himself. What they tell each other are their damage and how far they are; the host alone
 // hurts the boss. Who leaves, or isn't heard of for long, holds nobody up.
@@ -90,6 +92,7 @@ private:
     void RestoreBlend();
     void SetDusk(bool isDusk);
     void ClearView();
+    Ref<RushWonder> NextWonder() const;
     void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
@@ -111,10 +114,10 @@ private:
     Ref<ImpulseSource> AlloutShakeSource;
     Ref<Entity> BoccoEffect;  // at the boss while all strike him
     Ref<TapRings> Rings;
-    Ref<Entity> FinishWonder;  // the one giant thing
+    Ref<RushWonder> FinishWonder;
     Ref<DuskSky> Dusk;
     float TapTime = 4.5f;
-    float LaterTapTime = 3.2f;
+    float LaterTapTime = 2.4f;
     float addTapTime = 0.5f;       // to read what one has done
     float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
@@ -122,11 +125,11 @@ private:
     int LimitTapAmount = 50;
     int SkipTapAmount = 10;
     float AttackRateOneTap = 0.5f;
-    float RateGrowth = 1.6f;  // from one rush on a boss to the next
+    float RateGrowth = 1.9f;  // from one rush on a boss to the next
     float StartFinishTime = 0.25f;
     float FinishWindowTime = 0.35f;    // from there to the team's sum,
     float FinishFadeStartTime = 1.7f;  // from that to the white light,
-    float LaterFadeStartTime = 1.2f;
+    float LaterFadeStartTime = 1.0f;
     float FinishFadeInTime = 0.45f;  // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
     float FinishCameraRotateTime = 0.4f;
@@ -148,6 +151,7 @@ private:
     Ref<EnemyController> _struck;  // by the last rush
     int _rushes = 0;               // on him before this one
     Ref<WorldFigure> _bossFigure;
+    Ref<RushWonder> _wonder;          // of this rush
     std::vector<Ref<Entity>> _taken;  // out of the view
     float _recoil = 0;                // of the boss, from the last blow
     int _blows = 0;                   // that he has taken

@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(BossRushFinishDirection, Heroes, Caption, TotalDamageText, Animator, CountUpTime, WinAnimationTime)
+FIELDS(BossRushFinishDirection, Heroes, Caption, TotalDamageText, Sound, Animator, CountUpTime, WinAnimationTime)
 
 namespace {
 
@@ -34,9 +34,10 @@ std::vector<Ref<PlayerController>> MineFirst()
 
 }
 
-void BossRushFinishDirection::Play(bool isEnemyDeath)
+void BossRushFinishDirection::Play(bool isEnemyDeath, const std::string& sound)
 {
     Self().SetActive(true);
+    Sound->SetText(sound);
     Caption->SetText(isEnemyDeath ? "めざめの いちげき！" : "みんなの ラッシュ！");
     TotalDamageText->SetText(0);
     const auto players = MineFirst();

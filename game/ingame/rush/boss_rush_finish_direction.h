@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "framework/app/behaviour.h"
@@ -18,16 +19,16 @@ class RushHero;
 // the party on the course is put back to its lanes.
 class BossRushFinishDirection : public BrindleBehaviour {
 public:
-    void Play(bool isEnemyDeath);
-    void FinishRoundPlayer(float speed);  // who strikes the boss turns away, as thin as paper
-    void ResetLaneRushEnd() const;        // each member to a lane of his own, at the front line
+    void Play(bool isEnemyDeath, const std::string& sound);  // of what fell on the boss
+    void FinishRoundPlayer(float speed);                     // who strikes the boss turns away, as thin as paper
+    void ResetLaneRushEnd() const;                           // each member to a lane of his own, at the front line
     void CloseFinishDirector();
 
 private:
     void CountUp(int damage);
 
     std::vector<Ref<RushHero>> Heroes;
-    Ref<Label> Caption, TotalDamageText;
+    Ref<Label> Caption, TotalDamageText, Sound;
     Ref<engine::Animator> Animator;
     float CountUpTime = 0.5f;       // before it, and that it takes
     float WinAnimationTime = 0.5f;  // until they rejoice

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "framework/app/behaviour.h"
+
+namespace Orvane {
+
+// What comes down on a boss at the end of a rush: the great bell, unless he has something of his own below him. Of
+// several, each rush brings the next one, and all after that the last.
+class RushWonder final : public BrindleBehaviour {
+public:
+    const std::string& Sound() const { return Word; }  // as the screen writes it
+
+protected:
+    void OnEnable() override;
+
+private:
+    std::string Word;
+    std::string SFX;
+    float ImpactTime = 0.28f;  // until it is heard
+};
+
+}
