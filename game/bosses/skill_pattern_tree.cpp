@@ -90,11 +90,11 @@ void AddSuccess(BehaviourTreeBuilder& builder)
 
 }
 
-BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
-                                            BehaviourState state)
+BehaviourTreeBuilder CreateOpeningTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                       BehaviourState state)
 {
     auto builder = BehaviourTreeBuilder::Create();
-    builder.Sequence("SkillPatternSequence");
+    builder.Sequence("Opening");
 
     builder.Selector("FirstSkillPatternSelector");
     for (const bool isInsanity : {false, true}) {
@@ -111,6 +111,14 @@ BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& pa
         boss.OnOpened();
         return BehaviourNodeStatus::Succeeded;
     });
+    return builder.End();
+}
+
+BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                            BehaviourState state)
+{
+    auto builder = BehaviourTreeBuilder::Create();
+    builder.Sequence("SkillPatternSequence").SubTree(CreateOpeningTree(patterns, boss, state));
 
     builder.Selector("Selector State Loop");
     for (const bool isInsanity : {false, true}) {

@@ -1,0 +1,115 @@
+#include <cmath>
+
+#include "engine/core/numbers.h"
+#include "engine/rx/time.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+namespace {
+
+float Beside(const PlayerController& party)
+{
+    const float x = party.Place().WorldPosition().x;
+    return x - std::copysign(LaneWidth, x);
+}
+
+}
+
+// Somebody tiptoes towards the party with his hands before his eyes. Then he looks: who moves is found, and struck where
+// he is; who stands still isn't. In a team each party has its own before it.
+class FindOutAction final : public LineAttackAction {
+private:
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return FindOut(skill); }
+    Flow<bool> FindOut(Models::SkillData skill);
+    Flow<bool> Look();  // true: somebody has moved
+    void Place(float ahead);
+    void ShowOnly(const Ref<Entity>& face) const;
+
+    Ref<Entity> Seeker;
+    Ref<Entity> Blind, Awake, Found, Fooled;  // his faces
+    int Looks = 2;
+    float TiptoeTime = 1.4f;
+    float NoticeTime = 0.4f;  // before he sees anything: nobody stops at once
+    float LookTime = 1;
+    float LeaveTime = 0.9f;  // with his last face
+    float From = 9, To = 3.5f;  // ahead of the party
+    float _x = 0;
+};
+
+FIELDS(FindOutAction, BASE(LineAttackAction), Seeker, Blind, Awake, Found, Fooled, Looks, TiptoeTime, NoticeTime,
+       LookTime, LeaveTime, From, To)
+
+Flow<bool> FindOutAction::FindOut(Models::SkillData skill)
+{
+    const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();
+    if (!party) co_return true;
+    const Scoped end(Subscription::Of([this] { Seeker->SetActive(false); }));
+    View()->PlayAction(ActionName, 1);
+    _x = Beside(*party);
+    Place(From);
+    Seeker->SetActive(true);
+    bool isFound = false;
+    for (int i = 0; i < Looks && !isFound; ++i) {
+        PlayAttackSFX(ActionSFXParam);
+        ShowOnly(Blind);
+        const float step = (From - To) / static_cast<float>(Looks), start = From - step * static_cast<float>(i);
+        for (float since = 0; since < TiptoeTime; since += Time().delta) {
+            Place(start - step * since / TiptoeTime);
+            co_await NextFrame();
+        }
+        ShowOnly(Awake);
+        isFound = co_await Look();
+    }
+    ShowOnly(isFound ? Found : Fooled);
+    if (isFound && party) {
+        const auto lane = LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement());
+        if (lane) {
+            const EnemyAttackRange there{.LaneOffset = *lane, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
+            co_await LineAttackAction::SkillAction(CreateParam({there}), skill);
+        }
+    }
+    co_await Timer(LeaveTime);
+    co_return true;
+}
+
+Flow<bool> FindOutAction::Look()
+{
+    constexpr float barely = 0.35f;
+    co_await Timer(NoticeTime);
+    const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();
+    if (!party) co_return false;
+    const float stood = party->Place().WorldPosition().x;
+    for (float since = 0; party && since < LookTime; since += Time().delta) {
+        if (std::abs(party->Place().WorldPosition().x - stood) > barely || !party->IsGrounded()) co_return true;
+        co_await NextFrame();
+    }
+    co_return false;
+}
+
+// He hears where somebody runs, and comes along slowly, beside him on the inner side: before him nobody would see his
+// face.
+void FindOutAction::Place(float ahead)
+{
+    constexpr float pace = 3;
+    const auto& run = RunCoordinator::Instance();
+    if (const auto party = run.MyPlayer()) {
+        const float way = pace * Time().delta;
+        _x += Clamp(Beside(*party) - _x, -way, way);
+    }
+    const auto ground = SpotBetween(LaneMovement(), run.BasePosition() + ahead, 0);
+    if (ground) Seeker->place.SetWorldPosition({_x, ground->y, ground->z});
+}
+
+void FindOutAction::ShowOnly(const Ref<Entity>& face) const
+{
+    for (const auto& each : {Blind, Awake, Found, Fooled}) {
+        if (each) each->SetActive(each == face);
+    }
+}
+
+}
