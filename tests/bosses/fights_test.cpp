@@ -826,7 +826,8 @@ TEST(BossFights, LightsLeaveAWayOut)
     EXPECT_GT(lights, 0);
 }
 
-// His lamp tells where he won't strike, whatever he is about to do; only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his fin
+// tells where he will be. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -839,7 +840,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0;
+    int hits = 0, dives = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -853,10 +854,73 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
+        const auto fin = fight.boss->Self().Find("Seek/Guide");
+        dives += fin->IsActive();
+        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_GT(dives, 0);
     EXPECT_EQ(hits, 0);
+}
+
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other.
+TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9004001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::set<float> counted, red;
+    int rounds = 0;
+    bool isStruck = false;
+    for (int i = 0; i < 600; ++i) {
+        Refill();
+        red.clear();
+        for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+            const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+            if (!first) continue;  // another attack
+            const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+            if (first->IsActive() || next->IsActive()) counted.insert(lane);
+            if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
+        }
+        if (!red.empty()) {
+            isStruck = true;
+            ASSERT_EQ(red, counted);
+            ASSERT_EQ(red.size(), 3u) << "one is left out";
+        } else if (std::exchange(isStruck, false)) {
+            ++rounds;
+            counted.clear();
+        }
+        course.Pass(0.1s);
+    }
+    EXPECT_GT(rounds, 0);
+}
+
+// While somebody looks one stands still: then no lightning comes.
+TEST(BossFights, ThunderFindsWhoeverMoves)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        const std::string id = "EMY9004001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, bolts = 0;
+        for (int i = 0; i < 900; ++i) {
+            Refill();
+            if (moves) StandOn(i / 3 % 2);
+            looks += fight.boss->Self().Find("Seeker/Awake")->IsActive();
+            bolts += fight.Current() == BehaviourState::Outrange &&
+                     !course.World().FindAll<WarningArea>(false).empty();
+            course.Pass(0.1s);
+        }
+        EXPECT_GT(looks, 0);
+        EXPECT_EQ(bolts > 0, moves);
+    }
 }
 
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
@@ -905,7 +969,7 @@ TEST(BossFights, TheLightFollowsTheMoodOfABoss)
     const auto day = sky;
     {
         const Fight fight(Fight::Make(course, id), id);
-        course.Pass(4s);
+        course.Pass(1s);
         EXPECT_EQ(sky, day);
         fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         course.Pass(0.2s);

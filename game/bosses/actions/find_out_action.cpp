@@ -21,7 +21,8 @@ float Beside(const PlayerController& party)
 }
 
 // Somebody tiptoes towards the party with his hands before his eyes. Then he looks: who moves is found, and struck where
-// he is; who stands still isn't. In a team each party has its own before it.
+// he is; who stands still isn't. Meanwhile something good comes along the next lane: who wants it goes there in time. In
+// a team each party has its own before it.
 class FindOutAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return FindOut(skill); }
@@ -32,6 +33,7 @@ private:
 
     Ref<Entity> Seeker;
     Ref<Entity> Blind, Awake, Found, Fooled;  // his faces
+    Ref<EnemySkillAction> Lure;
     int Looks = 2;
     float TiptoeTime = 1.4f;
     float NoticeTime = 0.4f;  // before he sees anything: nobody stops at once
@@ -39,9 +41,10 @@ private:
     float LeaveTime = 0.9f;  // with his last face
     float From = 9, To = 3.5f;  // ahead of the party
     float _x = 0;
+    SerialSubscription _lure;
 };
 
-FIELDS(FindOutAction, BASE(LineAttackAction), Seeker, Blind, Awake, Found, Fooled, Looks, TiptoeTime, NoticeTime,
+FIELDS(FindOutAction, BASE(LineAttackAction), Seeker, Blind, Awake, Found, Fooled, Lure, Looks, TiptoeTime, NoticeTime,
        LookTime, LeaveTime, From, To)
 
 Flow<bool> FindOutAction::FindOut(Models::SkillData skill)
@@ -57,6 +60,7 @@ Flow<bool> FindOutAction::FindOut(Models::SkillData skill)
     for (int i = 0; i < Looks && !isFound; ++i) {
         PlayAttackSFX(ActionSFXParam);
         ShowOnly(Blind);
+        if (Lure && Lure.Get() != this) _lure = Lure->Action(EnemySkillActionParam{}.Pack()).Subscribe();
         const float step = (From - To) / static_cast<float>(Looks), start = From - step * static_cast<float>(i);
         for (float since = 0; since < TiptoeTime; since += Time().delta) {
             Place(start - step * since / TiptoeTime);
