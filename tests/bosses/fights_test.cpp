@@ -826,8 +826,8 @@ TEST(BossFights, LightsLeaveAWayOut)
     EXPECT_GT(lights, 0);
 }
 
-// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his fin
-// tells where he will be. Only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
+// fin tells where he will be. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -914,8 +914,7 @@ TEST(BossFights, ThunderFindsWhoeverMoves)
             Refill();
             if (moves) StandOn(i / 3 % 2);
             looks += fight.boss->Self().Find("Seeker/Awake")->IsActive();
-            bolts += fight.Current() == BehaviourState::Outrange &&
-                     !course.World().FindAll<WarningArea>(false).empty();
+            bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
             course.Pass(0.1s);
         }
         EXPECT_GT(looks, 0);

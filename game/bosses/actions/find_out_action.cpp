@@ -12,17 +12,14 @@ namespace Orvane {
 
 namespace {
 
-float Beside(const PlayerController& party)
-{
-    const float x = party.Place().WorldPosition().x;
-    return x - std::copysign(LaneWidth, x);
-}
+// On the inner lane of the other half: before the party nobody would see his face.
+float Opposite(const PlayerController& party) { return -std::copysign(LaneWidth / 2, party.Place().WorldPosition().x); }
 
 }
 
-// Somebody tiptoes towards the party with his hands before his eyes. Then he looks: who moves is found, and struck where
-// he is; who stands still isn't. Meanwhile something good comes along the next lane: who wants it goes there in time. In
-// a team each party has its own before it.
+// Somebody tiptoes towards the party with his hands before his eyes. Then he looks: who moves is found, and struck
+// where he is; who stands still isn't. Meanwhile something good comes along the next lane: who wants it goes there in
+// time. In a team each party has its own before it.
 class FindOutAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return FindOut(skill); }
@@ -38,7 +35,7 @@ private:
     float TiptoeTime = 1.4f;
     float NoticeTime = 0.4f;  // before he sees anything: nobody stops at once
     float LookTime = 1;
-    float LeaveTime = 0.9f;  // with his last face
+    float LeaveTime = 0.9f;     // with his last face
     float From = 9, To = 3.5f;  // ahead of the party
     float _x = 0;
     SerialSubscription _lure;
@@ -53,7 +50,7 @@ Flow<bool> FindOutAction::FindOut(Models::SkillData skill)
     if (!party) co_return true;
     const Scoped end(Subscription::Of([this] { Seeker->SetActive(false); }));
     View()->PlayAction(ActionName, 1);
-    _x = Beside(*party);
+    _x = Opposite(*party);
     Place(From);
     Seeker->SetActive(true);
     bool isFound = false;
@@ -95,15 +92,14 @@ Flow<bool> FindOutAction::Look()
     co_return false;
 }
 
-// He hears where somebody runs, and comes along slowly, beside him on the inner side: before him nobody would see his
-// face.
+// He hears where somebody runs, and comes along slowly.
 void FindOutAction::Place(float ahead)
 {
     constexpr float pace = 3;
     const auto& run = RunCoordinator::Instance();
     if (const auto party = run.MyPlayer()) {
         const float way = pace * Time().delta;
-        _x += Clamp(Beside(*party) - _x, -way, way);
+        _x += Clamp(Opposite(*party) - _x, -way, way);
     }
     const auto ground = SpotBetween(LaneMovement(), run.BasePosition() + ahead, 0);
     if (ground) Seeker->place.SetWorldPosition({_x, ground->y, ground->z});

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "engine/core/random.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
@@ -123,12 +122,11 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     co_return true;
 }
 
+// The other one of its half.
 int TreatAction::LaneBesideParty() const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const int lane = party ? party->CurrentLaneIndex() : 0;
-    const bool isLeft = lane > 0 && (lane + 1 >= PlayerLaneCount(LaneMovement()) || SharedRandom().Range(0, 2) == 0);
-    return isLeft ? lane - 1 : lane + 1;
+    return party ? party->CurrentLaneIndex() ^ 1 : 0;
 }
 
 Stream<bool> TreatAction::DoOtherwise() const

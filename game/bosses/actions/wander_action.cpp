@@ -24,9 +24,9 @@ void Read(net::Reader& reader, WanderParam& param) { ReadAll(reader, param.Way);
 
 }
 
-// Something goes over the lanes, and who watches it knows what comes. Either it is his light: it goes from lane to lane,
-// somebody walks along with it, and at each stop all other lanes are struck. Or he himself is below the road, and only
-// what juts out tells where he comes up.
+// Something goes over the lanes, and who watches it knows what comes. Either it is his light: it goes from lane to
+// lane, somebody walks along with it, and at each stop all other lanes are struck. Or he himself is below the road, and
+// only what juts out tells where he comes up.
 class WanderAction final : public LineAttackAction {
 private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
@@ -42,21 +42,21 @@ private:
     void Sink(float share);
     void End();
 
-    Ref<Entity> Guide;          // what juts out; none: his light goes
-    Ref<Entity> Dark;           // is there meanwhile
+    Ref<Entity> Guide;  // what juts out; none: his light goes
+    Ref<Entity> Dark;   // is there meanwhile
     std::int16_t Stops = 3;
-    std::int16_t Width = 1;     // lanes on which it stops
-    float StopTime = 1.7f;      // from one to the next,
-    float GlideTime = 0.5f;     // and how much of that it is on its way
-    float StayTime = 1.9f;      // since it set out for the last one
-    float EndTime = 1.9f;       // until he is himself again
-    float Ahead = 1.5f;         // of the party
-    float Depth = 0;            // to which he dives
+    std::int16_t Width = 1;  // lanes on which it stops
+    float StopTime = 1.7f;   // from one to the next,
+    float GlideTime = 0.5f;  // and how much of that it is on its way
+    float StayTime = 1.9f;   // since it set out for the last one
+    float EndTime = 1.9f;    // until he is himself again
+    float Ahead = 1.5f;      // of the party
+    float Depth = 0;         // to which he dives
     Ref<ShineAction> _lamp;
 };
 
-FIELDS(WanderAction, BASE(LineAttackAction), Guide, Dark, Stops, Width, StopTime, GlideTime, StayTime, EndTime,
-       Ahead, Depth)
+FIELDS(WanderAction, BASE(LineAttackAction), Guide, Dark, Stops, Width, StopTime, GlideTime, StayTime, EndTime, Ahead,
+       Depth)
 
 Stream<bool> WanderAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
