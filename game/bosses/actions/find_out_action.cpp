@@ -25,7 +25,7 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return FindOut(skill); }
     Flow<bool> FindOut(Models::SkillData skill);
     Flow<bool> Look();  // true: somebody has moved
-    void Place(float ahead);
+    void ComeTo(float ahead);
     void ShowOnly(const Ref<Entity>& face) const;
 
     Ref<Entity> Seeker;
@@ -51,7 +51,7 @@ Flow<bool> FindOutAction::FindOut(Models::SkillData skill)
     const Scoped end(Subscription::Of([this] { Seeker->SetActive(false); }));
     View()->PlayAction(ActionName, 1);
     _x = Opposite(*party);
-    Place(From);
+    ComeTo(From);
     Seeker->SetActive(true);
     bool isFound = false;
     for (int i = 0; i < Looks && !isFound; ++i) {
@@ -60,7 +60,7 @@ Flow<bool> FindOutAction::FindOut(Models::SkillData skill)
         if (Lure && Lure.Get() != this) _lure = Lure->Action(EnemySkillActionParam{}.Pack()).Subscribe();
         const float step = (From - To) / static_cast<float>(Looks), start = From - step * static_cast<float>(i);
         for (float since = 0; since < TiptoeTime; since += Time().delta) {
-            Place(start - step * since / TiptoeTime);
+            ComeTo(start - step * since / TiptoeTime);
             co_await NextFrame();
         }
         ShowOnly(Awake);
@@ -93,7 +93,7 @@ Flow<bool> FindOutAction::Look()
 }
 
 // He hears where somebody runs, and comes along slowly.
-void FindOutAction::Place(float ahead)
+void FindOutAction::ComeTo(float ahead)
 {
     constexpr float pace = 3;
     const auto& run = RunCoordinator::Instance();

@@ -107,8 +107,8 @@ std::vector<EnemyAttackRange> WanderAction::Struck(const std::vector<EnemyAttack
 
 Flow<Unit> WanderAction::Wander(std::vector<EnemyAttackRange> way)
 {
-    const Scoped end(Subscription::Of([this] { End(); }));
     _lamp = Enemy().Self().GetInChildren<ShineAction>();
+    const Scoped end(Subscription::Of([this] { End(); }));
     _lamp->PutOut();
     if (Dark) Dark->SetActive(true);
     PlayAttackSFX(ActionSFXParam);
