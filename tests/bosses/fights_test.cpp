@@ -297,6 +297,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9002001";
     Fight fight(Fight::Make(course, id), id);
     const auto await = [&](BehaviourState state) {
@@ -335,6 +336,32 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
     await(BehaviourState::Anger);
+}
+
+// Who is rushed at before that never gets known.
+TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    for (int meeting = 0; meeting < 2; ++meeting) {
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        const int before = fight.acts;
+        float seconds = 0;
+        for (; !fight.Shields().front()->IsShown() && seconds < 10; seconds += 0.1f) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_GT(fight.acts, before);
+        EXPECT_GT(seconds, 3);
+        EXPECT_TRUE(engine::World::Current().FindAll<WarningArea>(false).empty());
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "he was stunned without shields";
+        while (fight.Current() == BehaviourState::Infight) course.Pass(0.1s);
+    }
 }
 
 // One new thing after the other, and each only once.
