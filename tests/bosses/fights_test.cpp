@@ -6,11 +6,13 @@
 
 #include "engine/object/template.h"
 #include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
@@ -680,6 +682,55 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto pounce = boss->GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.4s);
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
+        course.Pass(1s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
 

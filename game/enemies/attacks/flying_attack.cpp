@@ -52,7 +52,10 @@ Flow<Unit> StayAndGoAttackObject::Go()
     const Scoped end(Subscription::Of([this] {
         if (!_isFlying) Destroy();
     }));
-    co_await Timer(_delay);
+    constexpr float warned = 0.6f;
+    co_await Timer(std::max(0.0f, _delay - warned));
+    if (Way) Way->Self().SetActive(true);
+    co_await Timer(std::min(_delay, warned));
     PlaySFX(GoSFXParam, life);
     if (LaunchEffect) LaunchEffect->SetActive(true);
     _isFlying = true;
