@@ -11,7 +11,7 @@
 namespace Orvane {
 
 FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
-FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Way,
+FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Perch, Way,
        StartShowTime)
 FIELDS(SpawnAttackObject, BASE(EnemyAttackable))
 FIELDS(SpawnAttackObject::SpawnAttackParam, HitTime, ObjectTime)
@@ -57,6 +57,7 @@ Flow<Unit> StayAndGoAttackObject::Go()
     if (Way) Way->Self().SetActive(true);
     co_await Timer(std::min(_delay, warned));
     PlaySFX(GoSFXParam, life);
+    if (Perch) Perch->SetActive(false);
     if (LaunchEffect) LaunchEffect->SetActive(true);
     _isFlying = true;
 }
