@@ -4,7 +4,9 @@
 #include <cmath>
 #include <set>
 
+#include "engine/core/random.h"
 #include "engine/object/template.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
@@ -523,7 +525,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 {
     enum class Guest { Stays, Lags, Leaves };
     const auto play = [](Guest guest) {
-        FightTogether fight("EMY9006001");  // who leaves nothing to chance
+        FightTogether fight("EMY9006001");
         auto& host = *fight.fights[0];
         std::vector<std::string> story;
         const auto tell = [&](const std::string& what) {
@@ -532,6 +534,12 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         engine::Life life;
         {
             const engine::Engine::Turn turn(fight.team.courses[0]->Engine());
+            // Each frame has its own luck, whatever was drawn before.
+            engine::EveryPhysicsStep()
+                .Subscribe([](engine::Unit) {
+                    engine::SharedRandom() = engine::RandomSource(static_cast<std::uint64_t>(engine::Time().frame));
+                })
+                .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
             host.boss->Self()
@@ -682,6 +690,39 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+    }
+}
+
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition());
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
     }
 }
 
