@@ -4,13 +4,17 @@
 #include <cmath>
 #include <set>
 
+#include "engine/core/random.h"
 #include "engine/object/template.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
@@ -548,7 +552,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 {
     enum class Guest { Stays, Lags, Leaves };
     const auto play = [](Guest guest) {
-        FightTogether fight("EMY9006001");  // who leaves nothing to chance
+        FightTogether fight("EMY9006001");
         auto& host = *fight.fights[0];
         std::vector<std::string> story;
         const auto tell = [&](const std::string& what) {
@@ -557,6 +561,12 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         engine::Life life;
         {
             const engine::Engine::Turn turn(fight.team.courses[0]->Engine());
+            // Each frame has its own luck, whatever was drawn before.
+            engine::EveryPhysicsStep()
+                .Subscribe([](engine::Unit) {
+                    engine::SharedRandom() = engine::RandomSource(static_cast<std::uint64_t>(engine::Time().frame));
+                })
+                .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
             host.boss->Self()
@@ -707,6 +717,88 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+    }
+}
+
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition());
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto pounce = boss->GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.4s);
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
+        course.Pass(1s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
 
