@@ -588,24 +588,61 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// Nobody knows it before: that ground is red as well.
-TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool strays : {false, true}) {
+    for (const bool isLost : {false, true}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
         Fight fight(Fight::Make(course, id), id);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto gust = boss->GetSkillAction("Gust");
-        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
-        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-        course.Pass(1s);
-        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isLost);
+    }
+}
+
+TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+{
+    for (const auto& [name, lanes] :
+         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto wind = boss.GetSkillAction(name);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          wind->CreateParamCreator(&*skill)()};
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(lanes.first);
+        boss.CallEnemyAction(0, *wind, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(3s);
+        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
     }
 }
 
@@ -681,35 +718,6 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
     }
-}
-
-// Red ground never lies: where he has forgotten to strike it goes out, and a question stands there.
-TEST(BossFights, AForgottenLaneIsRedNoLonger)
-{
-    EnemyCourse course;
-    course.Begin();
-    const std::string id = "EMY9003001";
-    Fight fight(Fight::Make(course, id), id);
-    StrikeNobody();
-    auto& boss = fight.Behaviour();
-    const auto gust = boss.GetSkillAction("Gust");
-    const std::vector<OffsetAndDelay> lanes{
-        {.LaneOffset = -1, .DisableHit = true}, {.LaneOffset = 0}, {.LaneOffset = 1}};
-    const auto param = static_cast<const LaneAttackAction&>(*gust).CreateParam(lanes);
-    boss.CallEnemyAction(0, *gust, EnemySkillActionParam{0, param}.Pack()).Subscribe().AddTo(course);
-    const auto count = [&] {
-        int red = 0, questions = 0;
-        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-            const auto question = mark->Self().Find("Wonder");
-            red += mark->IsActiveAndEnabled();
-            questions += question && question->IsActive();
-        }
-        return std::pair(red, questions);
-    };
-    course.Pass(0.2s);
-    EXPECT_EQ(count(), std::pair(3, 0));
-    course.Pass(0.5s);
-    EXPECT_EQ(count(), std::pair(2, 1));
 }
 
 // He asks whether it is askew after the first rush; by then it has to be.
