@@ -750,6 +750,29 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
+// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OnTheThirdWhistleOneJumps)
+{
+    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto whistles = boss.GetSkillAction("Whistles");
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          whistles->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(jump));
+        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(3.2 - jump));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+    }
+}
+
 // Tea is served on the left edge. Who leaves it there has to leap over what boils over.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
