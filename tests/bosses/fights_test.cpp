@@ -625,24 +625,61 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// Nobody knows it before: that ground is red as well.
-TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool strays : {false, true}) {
+    for (const bool isLost : {false, true}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
         Fight fight(Fight::Make(course, id), id);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto gust = boss->GetSkillAction("Gust");
-        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
-        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-        course.Pass(1s);
-        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isLost);
+    }
+}
+
+TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+{
+    for (const auto& [name, lanes] :
+         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto wind = boss.GetSkillAction(name);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          wind->CreateParamCreator(&*skill)()};
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(lanes.first);
+        boss.CallEnemyAction(0, *wind, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(3s);
+        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
     }
 }
 
@@ -859,6 +896,29 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     }
     EXPECT_GT(before, 20);
     EXPECT_EQ(ducks, 1);
+}
+
+// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OnTheThirdWhistleOneJumps)
+{
+    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto whistles = boss.GetSkillAction("Whistles");
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          whistles->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(jump));
+        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(3.2 - jump));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+    }
 }
 
 // Tea is served on the left edge. Who leaves it there has to leap over what boils over.
