@@ -12,7 +12,7 @@
 
 namespace Orvane {
 
-FIELDS(AngerPoint, BASE(LaneMark), JointPoint)
+FIELDS(AngerPoint, BASE(LaneMark), JointPoint, Brow)
 
 namespace {
 
@@ -26,9 +26,8 @@ float AngerPoint::GetSpeed() const { return RunCoordinator::Instance().BaseSpeed
 // At his brow: before his feet hang the shields.
 void AngerPoint::Draw(Scenery& scenery)
 {
-    const Vector3 brow{2.1f, 5.3f, -1.2f};
     const float beat = std::pow(std::abs(std::sin(3 * static_cast<float>(std::fmod(Time().game, 100.0)))), 6.0f);
-    scenery.Picture(Mark, ShownPlace(Boss().Self()) + brow,
+    scenery.Picture(Mark, ShownPlace(Boss().Self()) + Brow,
                     {.size = Size() * (0.75f + 0.1f * beat), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 

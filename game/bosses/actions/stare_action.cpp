@@ -86,7 +86,7 @@ void RollingTreat::OnPhysicsStep()
 // The way of a look through the air, from both eyes to what they see. The hotter it gets, the further they look past it.
 class Gaze final : public Scenic {
 public:
-    Gaze() { SortingOrder = -1; }  // behind his face
+    Gaze() { SortingOrder = 4; }  // before his face
 
     Vector3 Seen;
     float Heat = 0;  // 0 to 1
@@ -107,16 +107,27 @@ void Gaze::DrawMark(Scenery& scenery)
     scenery.Ring(Seen, 0.95f + trembling, 0.12f, Color.WithAlpha(0.9f));
 }
 
+// Short strokes run along it, as one draws a look.
 void Gaze::Draw(Scenery& scenery)
 {
-    constexpr float narrow = 0.35f, wide = 0.7f;
+    constexpr float narrow = 0.3f, wide = 0.7f, lean = 0.3f;  // his head goes along
+    constexpr int strokes = 6;
+    constexpr float speed = 1.6f, length = 0.5f, thick = 0.09f;
+    constexpr engine::Color dark = engine::Color::FromBytes(0x22, 0x30, 0x4F);
+    const Vector3 head = ShownAt() + Vector3{lean * Seen.x, 0, 0};
+    const auto run = static_cast<float>(std::fmod(speed * Time().game, 1.0));
     Ink ink;
     for (const float side : {-1.0f, 1.0f}) {
-        const auto eye = scenery.Eye()(ShownAt() + Vector3{side * Apart / 2, 0, 0}).at;
-        const float middle = side * Lerp(narrow, LaneWidth, Heat), half = Lerp(narrow, wide, Heat);
-        const auto left = scenery.Eye()(Seen + Vector3{middle - half, 0, 0}).at;
-        const auto right = scenery.Eye()(Seen + Vector3{middle + half, 0, 0}).at;
-        ink.Area({eye, left, right}, Color.WithAlpha(Lerp(0.28f, 0.5f, Heat)));
+        const Vector3 eye = head + Vector3{side * Apart / 2, 0, 0};
+        const Vector3 spot = Seen + Vector3{side * Lerp(narrow, LaneWidth, Heat), 0, 0};
+        const Vector3 half{Lerp(narrow, wide, Heat), 0, 0};
+        ink.Area({scenery.Eye()(eye).at, scenery.Eye()(spot - half).at, scenery.Eye()(spot + half).at},
+                 Color.WithAlpha(Lerp(0.4f, 0.75f, Heat)));
+        for (int i = 0; i < strokes; ++i) {
+            const float from = (static_cast<float>(i) + run) / strokes, to = std::min(1.0f, from + length / strokes);
+            const auto begin = scenery.Eye()(Lerp(eye, spot, from)), end = scenery.Eye()(Lerp(eye, spot, to));
+            ink.Line({{begin.at, thick * begin.scale, dark}, {end.at, thick * end.scale, dark}});
+        }
     }
     ink.DrawTo(scenery.Paper());
 }
