@@ -18,9 +18,12 @@ void Read(net::Reader& reader, ForetellParam& param) { param.Melody = reader.Int
 std::vector<int> LanesOf(char note)
 {
     switch (note) {
-        case 'l': return {0, 1};
-        case 'r': return {2, 3};
-        default: return {1, 2};  // m: the middle
+        case 'l':
+            return {0, 1};
+        case 'r':
+            return {2, 3};
+        default:
+            return {1, 2};  // m: the middle
     }
 }
 

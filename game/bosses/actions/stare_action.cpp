@@ -83,7 +83,8 @@ void RollingTreat::OnPhysicsStep()
 
 // ---- How he looks at it ----
 
-// The way of a look through the air, from both eyes to what they see. The hotter it gets, the further they look past it.
+// The way of a look through the air, from both eyes to what they see. The hotter it gets, the further they look past
+// it.
 class Gaze final : public Scenic {
 public:
     Gaze() { SortingOrder = 4; }  // before his face
@@ -169,8 +170,8 @@ private:
     SFXParam StareSFXParam;
 };
 
-FIELDS(StareAction, BASE(AttackAction), Routes, LookActionName, TakenActionName, LostActionName, SpawnPoint,
-       Gaze, Blow, ServeTime, HopTime, HeatTime, StareSFXParam)
+FIELDS(StareAction, BASE(AttackAction), Routes, LookActionName, TakenActionName, LostActionName, SpawnPoint, Gaze, Blow,
+       ServeTime, HopTime, HeatTime, StareSFXParam)
 
 ParamCreator StareAction::CreateParamCreator(const Models::EnemySkillData*)
 {
