@@ -936,6 +936,38 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
     }
 }
 
+// As children play it: he looks up, and sees only who moves.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, seen = 0;
+        bool isLooking = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                isLooking = entry && entry->name == "peek";
+                looks += isLooking;
+                seen += entry && entry->name == "seen";
+            })
+            .AddTo(course);
+        for (int i = 0; i < 600 && looks < 4; ++i) {
+            Refill();
+            course.Pass(0.5s);
+            if (isLooking && moves) StandOn(i % 4);
+        }
+        EXPECT_GE(looks, 4);
+        EXPECT_EQ(seen > 0, moves);
+    }
+}
+
 TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
 {
     EnemyCourse course;
