@@ -911,12 +911,15 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         LiveLong();
         const std::string id = "EMY9009001";
         const Fight fight(Fight::Make(course, id), id);
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (other != fight.boss) other->Self().SetActive(false);
+        }
         const auto& sky = engine::Environment::Current().Sky;
         int hits = 0, shields = 0;
         bool isNoon = false;
         for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
-                if (treat->Self().tag != "Treat") continue;
+                if (treat->Self().Name() != "RollingDumpling") continue;
                 const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
                 StandOn(lane + (lane < 2 ? aside : -aside));
             }
