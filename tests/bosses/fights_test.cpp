@@ -83,6 +83,10 @@ public:
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
     std::vector<engine::Ref<WeaknessPoint>> Shields() const { return boss->Self().GetAllInChildren<WeaknessPoint>(); }
+    bool AreShieldsUp() const
+    {
+        return std::ranges::all_of(Shields(), [](const auto& one) { return one->IsShown(); });
+    }
     void BreakShields() const
     {
         for (const auto& shield : Shields()) shield->ForceAddValue(10000);
@@ -311,6 +315,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
         }
         course.Pass(0.1s);
         EXPECT_EQ(fight.Current(), state);
+        for (int i = 0; i < 20 && state == BehaviourState::Infight && !fight.AreShieldsUp(); ++i) course.Pass(0.5s);
     };
     await(BehaviourState::Infight);
     const auto shields = fight.Shields();
@@ -521,8 +526,9 @@ TEST(BossFights, AreTheSameForAllMembers)
         fightingTogether += host.Current() == BehaviourState::Infight;
     }
     EXPECT_GT(fightingTogether, 5);
-    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
-    fight.Pass(2);
+    while (host.Current() == BehaviourState::Infight) fight.Pass(1);
+    while (!host.AreShieldsUp()) fight.Pass(1);
+    fight.Pass(1);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
     const auto durability = static_cast<float>(host.boss->Emy()->BossInfo->ShieldDurability);
     {
@@ -1070,6 +1076,121 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
         EXPECT_TRUE(motions.contains(reaction)) << id;
         EXPECT_EQ(hits, 0) << id;
     }
+}
+
+// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
+// no rush wakes.
+TEST(BossFights, AStareSparesWhatItIsFixedOn)
+{
+    for (const int aside : {0, 1}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (other != fight.boss) other->Self().SetActive(false);
+        }
+        const auto& sky = engine::Environment::Current().Sky;
+        int hits = 0, shields = 0;
+        bool isNoon = false;
+        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane + (lane < 2 ? aside : -aside));
+            }
+            course.Pass(0.1s);
+            const bool isNear = fight.Current() == BehaviourState::Infight;
+            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            Refill();
+            isNoon = sky == "sky_noon";
+        }
+        for (int i = 0; i < 30; ++i) {
+            for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(hits > 0, aside == 1);
+        EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(shields, 0);
+    }
+}
+
+// As children play it: he looks up, and sees only who moves.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, seen = 0;
+        bool isLooking = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                isLooking = entry && entry->name == "peek";
+                looks += isLooking;
+                seen += entry && entry->name == "seen";
+            })
+            .AddTo(course);
+        for (int i = 0; i < 600 && looks < 4; ++i) {
+            Refill();
+            course.Pass(0.5s);
+            if (isLooking && moves) StandOn(i % 4);
+        }
+        EXPECT_GE(looks, 4);
+        EXPECT_EQ(seen > 0, moves);
+    }
+}
+
+TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::string told, rung;
+    int melodies = 0;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry || fight.Current() != BehaviourState::Infight) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                told += entry->name.back();
+            } else if (entry->name.starts_with("ring_")) {
+                rung += entry->name.back();
+                EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
+                melodies += told == rung;
+            }
+        })
+        .AddTo(course);
+    std::set<char> sides;
+    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+        Refill();
+        course.Pass(0.05s);
+        if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
+        for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
+            const auto [x, y, z] = ring->Place().WorldPosition();
+            if (z < 4) continue;  // the one before it
+            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            EXPECT_EQ(side, rung.back()) << "after " << told;
+            sides.insert(side);
+        }
+    }
+    EXPECT_GE(melodies, 4);
+    EXPECT_GE(sides.size(), 2u);
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
