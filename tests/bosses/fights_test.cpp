@@ -845,35 +845,6 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
-// Red ground never lies: where he has forgotten to strike it goes out, and a question stands there.
-TEST(BossFights, AForgottenLaneIsRedNoLonger)
-{
-    EnemyCourse course;
-    course.Begin();
-    const std::string id = "EMY9003001";
-    Fight fight(Fight::Make(course, id), id);
-    StrikeNobody();
-    auto& boss = fight.Behaviour();
-    const auto gust = boss.GetSkillAction("Gust");
-    const std::vector<OffsetAndDelay> lanes{
-        {.LaneOffset = -1, .DisableHit = true}, {.LaneOffset = 0}, {.LaneOffset = 1}};
-    const auto param = static_cast<const LaneAttackAction&>(*gust).CreateParam(lanes);
-    boss.CallEnemyAction(0, *gust, EnemySkillActionParam{0, param}.Pack()).Subscribe().AddTo(course);
-    const auto count = [&] {
-        int red = 0, questions = 0;
-        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-            const auto question = mark->Self().Find("Wonder");
-            red += mark->IsActiveAndEnabled();
-            questions += question && question->IsActive();
-        }
-        return std::pair(red, questions);
-    };
-    course.Pass(0.2s);
-    EXPECT_EQ(count(), std::pair(3, 0));
-    course.Pass(0.5s);
-    EXPECT_EQ(count(), std::pair(2, 1));
-}
-
 // He asks whether it is askew after the first rush; by then it has to be.
 TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
 {

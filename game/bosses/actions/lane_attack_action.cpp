@@ -10,8 +10,8 @@
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/marked_attack.h"
-#include "game/motions/motion_controller_base.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
