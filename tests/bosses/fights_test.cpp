@@ -1030,11 +1030,12 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
         course.Begin();
         course.Run().StopStage();
         StrikeNobody();
+        LiveLong();
         const Fight fight(Fight::Make(course, id), id);
         std::set<float> counted, red;
         std::set<std::size_t> struck;
         bool isStruck = false;
-        for (int i = 0; i < 1200; ++i) {
+        for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
             Refill();
             red.clear();
             for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
@@ -1057,26 +1058,31 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     }
 }
 
-// While somebody looks one stands still: then no lightning comes.
-TEST(BossFights, ThunderFindsWhoeverMoves)
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
-    for (const bool moves : {false, true}) {
+    for (const bool plays : {true, false}) {
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
         StrikeNobody();
+        LiveLong();
         const std::string id = "EMY9004001";
         const Fight fight(Fight::Make(course, id), id);
-        int looks = 0, bolts = 0;
+        int laughs = 0, tears = 0, bolts = 0;
         for (int i = 0; i < 900; ++i) {
             Refill();
-            if (moves) StandOn(i / 3 % 2);
-            looks += fight.boss->Self().Find("Seeker/Awake")->IsActive();
+            const auto child = fight.boss->Self().Find("SearchThunder/Child");
+            const int lane = static_cast<int>(std::floor(child->place.WorldPosition().x / LaneWidth)) + 2;
+            if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
+            laughs += child->Find("Laughing")->IsActive();
+            tears += child->Find("Crying")->IsActive();
             bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
             course.Pass(0.1s);
         }
-        EXPECT_GT(looks, 0);
-        EXPECT_EQ(bolts > 0, moves);
+        EXPECT_EQ(laughs > 0, plays);
+        EXPECT_EQ(tears > 0, !plays);
+        EXPECT_EQ(bolts > 0, !plays);
     }
 }
 

@@ -84,7 +84,7 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
     Stream<bool> DoOtherwise() const;
-    int LaneBesideParty() const;
+    int LaneOfParty() const;
 
     std::string TakenActionName;
     Ref<EnemySkillAction> Otherwise;
@@ -92,7 +92,7 @@ private:
     float ServeTime = 0.5f;    // from the motion to the throw
     float SpawnPosition = -1;  // where it lands, ahead of him
     float SlideTime = 2;       // from there to the party
-    std::int16_t Lane = 0;     // of players' lanes: the first. Below 0 it is the one beside each party
+    std::int16_t Lane = 0;     // of players' lanes: the first. Below 0 it is each party's own
     std::int16_t Width = 1;    // how many it takes
 };
 
@@ -104,7 +104,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
     co_await Timer(ServeTime);
-    const auto offset = LaneOffsetTo(Lane < 0 ? LaneBesideParty() : Lane, LaneMovement());
+    const auto offset = LaneOffsetTo(Lane < 0 ? LaneOfParty() : Lane, LaneMovement());
     const auto lane =
         offset ? MiddleOf(LaneMovement().Position() + SpawnPosition, LaneIndex(LaneMovement()) + *offset, Width)
                : std::nullopt;
@@ -122,11 +122,10 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     co_return true;
 }
 
-// The other one of its half.
-int TreatAction::LaneBesideParty() const
+int TreatAction::LaneOfParty() const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return party ? party->CurrentLaneIndex() ^ 1 : 0;
+    return party ? party->CurrentLaneIndex() : 0;
 }
 
 Stream<bool> TreatAction::DoOtherwise() const
