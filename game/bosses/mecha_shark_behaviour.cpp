@@ -53,7 +53,7 @@ FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, A
 namespace {
 
 constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC", "K"};
-constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "JJ", "K", "K", "K", "K"};
+constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K", "K", "K", "K", "K"};
 
 }
 
