@@ -4,13 +4,17 @@
 #include <cmath>
 #include <set>
 
+#include "engine/core/random.h"
 #include "engine/object/template.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
@@ -79,6 +83,10 @@ public:
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
     std::vector<engine::Ref<WeaknessPoint>> Shields() const { return boss->Self().GetAllInChildren<WeaknessPoint>(); }
+    bool AreShieldsUp() const
+    {
+        return std::ranges::all_of(Shields(), [](const auto& one) { return one->IsShown(); });
+    }
     void BreakShields() const
     {
         for (const auto& shield : Shields()) shield->ForceAddValue(10000);
@@ -297,6 +305,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9002001";
     Fight fight(Fight::Make(course, id), id);
     const auto await = [&](BehaviourState state) {
@@ -306,6 +315,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
         }
         course.Pass(0.1s);
         EXPECT_EQ(fight.Current(), state);
+        for (int i = 0; i < 20 && state == BehaviourState::Infight && !fight.AreShieldsUp(); ++i) course.Pass(0.5s);
     };
     await(BehaviourState::Infight);
     const auto shields = fight.Shields();
@@ -335,6 +345,32 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
     await(BehaviourState::Anger);
+}
+
+// Who is rushed at before that never gets known.
+TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    for (int meeting = 0; meeting < 2; ++meeting) {
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        const int before = fight.acts;
+        float seconds = 0;
+        for (; !fight.Shields().front()->IsShown() && seconds < 10; seconds += 0.1f) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_GT(fight.acts, before);
+        EXPECT_GT(seconds, 3);
+        EXPECT_TRUE(engine::World::Current().FindAll<WarningArea>(false).empty());
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "he was stunned without shields";
+        while (fight.Current() == BehaviourState::Infight) course.Pass(0.1s);
+    }
 }
 
 // One new thing after the other, and each only once.
@@ -490,8 +526,9 @@ TEST(BossFights, AreTheSameForAllMembers)
         fightingTogether += host.Current() == BehaviourState::Infight;
     }
     EXPECT_GT(fightingTogether, 5);
-    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
-    fight.Pass(2);
+    while (host.Current() == BehaviourState::Infight) fight.Pass(1);
+    while (!host.AreShieldsUp()) fight.Pass(1);
+    fight.Pass(1);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
     const auto durability = static_cast<float>(host.boss->Emy()->BossInfo->ShieldDurability);
     {
@@ -521,7 +558,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 {
     enum class Guest { Stays, Lags, Leaves };
     const auto play = [](Guest guest) {
-        FightTogether fight("EMY9006001");  // who leaves nothing to chance
+        FightTogether fight("EMY9006001");
         auto& host = *fight.fights[0];
         std::vector<std::string> story;
         const auto tell = [&](const std::string& what) {
@@ -530,6 +567,12 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         engine::Life life;
         {
             const engine::Engine::Turn turn(fight.team.courses[0]->Engine());
+            // Each frame has its own luck, whatever was drawn before.
+            engine::EveryPhysicsStep()
+                .Subscribe([](engine::Unit) {
+                    engine::SharedRandom() = engine::RandomSource(static_cast<std::uint64_t>(engine::Time().frame));
+                })
+                .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
             host.boss->Self()
@@ -717,6 +760,88 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+    }
+}
+
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition());
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto pounce = boss->GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.4s);
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
+        course.Pass(1s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
 
@@ -922,6 +1047,121 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
         EXPECT_TRUE(motions.contains(reaction)) << id;
         EXPECT_EQ(hits, 0) << id;
     }
+}
+
+// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
+// no rush wakes.
+TEST(BossFights, AStareSparesWhatItIsFixedOn)
+{
+    for (const int aside : {0, 1}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (other != fight.boss) other->Self().SetActive(false);
+        }
+        const auto& sky = engine::Environment::Current().Sky;
+        int hits = 0, shields = 0;
+        bool isNoon = false;
+        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane + (lane < 2 ? aside : -aside));
+            }
+            course.Pass(0.1s);
+            const bool isNear = fight.Current() == BehaviourState::Infight;
+            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            Refill();
+            isNoon = sky == "sky_noon";
+        }
+        for (int i = 0; i < 30; ++i) {
+            for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(hits > 0, aside == 1);
+        EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(shields, 0);
+    }
+}
+
+// As children play it: he looks up, and sees only who moves.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, seen = 0;
+        bool isLooking = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                isLooking = entry && entry->name == "peek";
+                looks += isLooking;
+                seen += entry && entry->name == "seen";
+            })
+            .AddTo(course);
+        for (int i = 0; i < 600 && looks < 4; ++i) {
+            Refill();
+            course.Pass(0.5s);
+            if (isLooking && moves) StandOn(i % 4);
+        }
+        EXPECT_GE(looks, 4);
+        EXPECT_EQ(seen > 0, moves);
+    }
+}
+
+TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::string told, rung;
+    int melodies = 0;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry || fight.Current() != BehaviourState::Infight) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                told += entry->name.back();
+            } else if (entry->name.starts_with("ring_")) {
+                rung += entry->name.back();
+                EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
+                melodies += told == rung;
+            }
+        })
+        .AddTo(course);
+    std::set<char> sides;
+    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+        Refill();
+        course.Pass(0.05s);
+        if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
+        for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
+            const auto [x, y, z] = ring->Place().WorldPosition();
+            if (z < 4) continue;  // the one before it
+            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            EXPECT_EQ(side, rung.back()) << "after " << told;
+            sides.insert(side);
+        }
+    }
+    EXPECT_GE(melodies, 4);
+    EXPECT_GE(sides.size(), 2u);
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.

@@ -4,10 +4,13 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/tailwind.h"
+#include "game/data/models/enemy.h"
+#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/marked_attack.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
@@ -52,6 +55,21 @@ ParamCreator LaneAttackAction::CreateParamCreator(const Models::EnemySkillData* 
     return [this, setting = FindSetting<LaneAttackRangeSettingProvider>(skill)] {
         return CreateParam(setting ? setting->Create(LaneMovement()) : std::vector<OffsetAndDelay>{{}});
     };
+}
+
+// Beside the course nobody stands.
+Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes)
+{
+    std::vector<OffsetAndDelay> struck;
+    for (const int lane : lanes) {
+        if (const auto offset = LaneOffsetTo(lane, LaneMovement())) struck.push_back({.LaneOffset = *offset});
+    }
+    for (const auto& skill : Enemy().Emy()->Skills) {
+        if (skill.SkillTemplateName != Self().Name()) continue;
+        const auto index = Enemy().GetSkillIndex(*skill.SkillData);
+        return Action(EnemySkillActionParam{index, CreateParam(std::move(struck))}.Pack());
+    }
+    return Return(false);
 }
 
 Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)

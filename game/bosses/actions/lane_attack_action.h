@@ -23,6 +23,8 @@ class LaneAttackAction : public AttackAction {
 public:
     ActionParam CreateParam(std::vector<OffsetAndDelay> lanes) const;
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
+    // For an action that has a blow in it: strikes these of players' lanes, with the enemy's skill that names this one.
+    Stream<bool> StrikeLanes(const std::vector<int>& lanes);
 
 protected:
     struct Strip {
