@@ -982,7 +982,8 @@ TEST(BossFights, LightsLeaveAWayOut)
     EXPECT_GT(lights, 0);
 }
 
-// His lamp tells where he won't strike, whatever he is about to do; only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
+// fin tells where he will be. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -995,7 +996,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0;
+    int hits = 0, dives = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -1009,10 +1010,80 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
+        const auto fin = fight.boss->Self().Find("Seek/Guide");
+        dives += fin->IsActive();
+        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_GT(dives, 0);
     EXPECT_EQ(hits, 0);
+}
+
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. When he has grown strong he
+// remembers the lane that he left out, and strikes it afterwards.
+TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
+{
+    for (const auto& [id, sizes] :
+         {std::pair("EMY9004001", std::set<std::size_t>{3}), std::pair("EMY9004003", std::set<std::size_t>{1, 3})}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(Fight::Make(course, id), id);
+        std::set<float> counted, red;
+        std::set<std::size_t> struck;
+        bool isStruck = false;
+        for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
+            Refill();
+            red.clear();
+            for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+                const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+                if (!first) continue;  // another attack
+                const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+                if (first->IsActive() || next->IsActive()) counted.insert(lane);
+                if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
+            }
+            if (!red.empty()) {
+                isStruck = true;
+                struck.insert(red.size());
+                ASSERT_EQ(red, counted) << id;
+            } else if (std::exchange(isStruck, false)) {
+                counted.clear();
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(struck, sizes) << id;
+    }
+}
+
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
+{
+    for (const bool plays : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9004001";
+        const Fight fight(Fight::Make(course, id), id);
+        int laughs = 0, tears = 0, bolts = 0;
+        for (int i = 0; i < 900; ++i) {
+            Refill();
+            const auto child = fight.boss->Self().Find("SearchThunder/Child");
+            const int lane = static_cast<int>(std::floor(child->place.WorldPosition().x / LaneWidth)) + 2;
+            if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
+            laughs += child->Find("Laughing")->IsActive();
+            tears += child->Find("Crying")->IsActive();
+            bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(laughs > 0, plays);
+        EXPECT_EQ(tears > 0, !plays);
+        EXPECT_EQ(bolts > 0, !plays);
+    }
 }
 
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
@@ -1176,7 +1247,7 @@ TEST(BossFights, TheLightFollowsTheMoodOfABoss)
     const auto day = sky;
     {
         const Fight fight(Fight::Make(course, id), id);
-        course.Pass(4s);
+        course.Pass(1s);
         EXPECT_EQ(sky, day);
         fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         course.Pass(0.2s);
