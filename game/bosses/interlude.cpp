@@ -25,7 +25,8 @@ Flow<Unit> PlayInterlude(Ref<CustomizableBehaviour> boss, float after, std::stri
     co_await Timer(figure->GetActionDuration(motion));
 }
 
-// Once in a fight, when he has done something often enough, he has to do something else.
+// Once in a fight, when he has done something often enough, he has to do something else. If he doesn't come to it, then
+// the next time.
 class Aside final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -33,8 +34,9 @@ private:
         GetInParent<SkeletonAnimationController>()
             ->OnBegin(Cause)
             .Subscribe([this](Unit) {
-                if (--Times != 0) return;
+                if (--Times > 0 || _isOver) return;
                 _playing = PlayInterlude(GetInParent<CustomizableBehaviour>(), 0, Motion, [this] {
+                               _isOver = true;
                                PlaySFX(AsideSFXParam, life);
                            }).Subscribe([](Unit) {});
             })
@@ -43,6 +45,7 @@ private:
 
     std::string Motion, Cause;
     int Times = 1;  // of the cause
+    bool _isOver = false;
     SFXParam AsideSFXParam;
     SerialSubscription _playing;
 };
