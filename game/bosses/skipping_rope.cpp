@@ -1,34 +1,14 @@
+#include "game/bosses/skipping_rope.h"
+
 #include <cmath>
 #include <numbers>
 
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
-#include "engine/scenery/scenic.h"
-#include "framework/names.h"
 
 namespace Orvane {
 
-// A rope that somebody turns for whoever skips before him. It comes down ahead of the feet, and after each turn it is
-// below them.
-class SkippingRope final : public Scenic {
-public:
-    void Draw(Scenery& scenery) override;
-
-private:
-    void OnShow() override { _age = 0; }
-    void OnUpdate() override;
-
-    float FeetTime = 1.6f;         // until it is below the feet
-    float TurnTime = 1.8f;         // for all of a turn
-    float Reach = 3.6f;            // ahead of the feet,
-    float Height = 6.4f;           // and over them
-    Vector3 Hands{2.2f, 3, -0.6f};  // which hold its ends, from who turns it
-    engine::Color Color{0.9f, 0.48f, 1, 1};
-    float _age = 0;
-    Vector3 _middle;
-};
-
-FIELDS(SkippingRope, FeetTime, TurnTime, Reach, Height, Hands, Color)
+FIELDS(SkippingRope, FeetTime, TurnTime, Reach, Height, Width, Hands, Color)
 
 // It lies before or behind the hero as its middle does.
 void SkippingRope::OnUpdate()
@@ -50,8 +30,8 @@ void SkippingRope::Draw(Scenery& scenery)
     for (const auto& [width, color] : {std::pair(thick + rim, outline), std::pair(thick - rim, Color)}) {
         Ink::Point points[parts + 1];
         for (int i = 0; i <= parts; ++i) {
-            const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), 3.0f);
-            const Vector3 hand{holder.x + Hands.x * side, Hands.y, holder.z + Hands.z};
+            const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), 3.4f);
+            const Vector3 hand{holder.x + side * std::lerp(Hands.x, Width, hang), Hands.y, holder.z + Hands.z};
             const Vector3 at{hand.x, ground + std::lerp(hand.y, _middle.y + 0.1f, hang),
                              std::lerp(hand.z, _middle.z, hang)};
             const auto spot = scenery.Eye()(at);

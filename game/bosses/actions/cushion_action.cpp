@@ -41,7 +41,7 @@ private:
     }
     void OnSent(LineAttackObject& sent, const EnemyAttackRange& range) override
     {
-        if (range.ActionIndex == SoftIndex) dynamic_cast<Cushion&>(sent).Soften(this);
+        if (SoftIndex >= 0 && range.ActionIndex >= SoftIndex) dynamic_cast<Cushion&>(sent).Soften(this);
     }
     Flow<bool> Mind(Stream<bool> falling)
     {
@@ -50,7 +50,7 @@ private:
         co_return isDone;
     }
 
-    int SoftIndex = -1;  // the ranges' ActionIndex of soft ones
+    int SoftIndex = -1;  // from this ActionIndex on they are soft
     std::string UsedActionName;
     bool _isUsed = false;
 };
@@ -60,7 +60,8 @@ FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionName)
 void Cushion::Soften(Ref<CushionAction> owner)
 {
     _owner = owner;
-    AoEObj->SetEnabled(false);
+    AoEObj->Self().Destroy();
+    AoEObj = {};
     Collider->Self().tag = "Treat";
     Lure->SetActive(true);
 }

@@ -15,7 +15,8 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, FrontPosition, Beyond, EffectAttackTime, StartAoETime)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, FrontPosition, Beyond, EffectAttackTime,
+       StartAoETime)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
        FinishActionName, StartFinalActionSecond)

@@ -50,8 +50,10 @@ void MarkedAttack::OnPhysicsStep()
 
 void MarkedAttack::ChangeState(State state)
 {
-    AoEObj->Self().SetActive(state != State::Hide);
-    AoEObj->IsStruck = state == State::Attack;
+    if (AoEObj) {
+        AoEObj->Self().SetActive(state != State::Hide);
+        AoEObj->IsStruck = state == State::Attack;
+    }
     Collider->SetEnabled(state == State::Attack);
 }
 
