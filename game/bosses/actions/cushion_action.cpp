@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/physics/collider.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/motions/motion_controller_base.h"
@@ -46,16 +48,20 @@ private:
     Flow<bool> Mind(Stream<bool> falling)
     {
         const bool isDone = co_await falling;
-        if (_isUsed) co_await PlayAndWait(UsedActionName, 1);
+        if (_isUsed && !UsedActionNames.empty()) {
+            const auto last = UsedActionNames.size() - 1;
+            co_await PlayAndWait(UsedActionNames[std::min(_uses++, last)], 1);
+        }
         co_return isDone;
     }
 
-    int SoftIndex = -1;  // from this ActionIndex on they are soft
-    std::string UsedActionName;
+    int SoftIndex = -1;                        // from this ActionIndex on they are soft
+    std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     bool _isUsed = false;
+    std::size_t _uses = 0;
 };
 
-FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionName)
+FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionNames)
 
 void Cushion::Soften(Ref<CushionAction> owner)
 {
