@@ -17,8 +17,10 @@ Flow<Unit> PlayInterlude(Ref<CustomizableBehaviour> boss, float after, std::stri
     }));
     const auto minds = [boss] { return boss && boss->IsInterruptableState() && !boss->EnemyController().IsDead(); };
     co_await Timer(after);
-    while (minds() && boss->IsBusy()) co_await NextFrame();
-    if (!minds()) co_return;
+    constexpr double longest = 8;  // seconds that he stands there for it
+    const double start = Time().game;
+    while (minds() && boss->IsBusy() && Time().game - start < longest) co_await NextFrame();
+    if (!minds() || boss->IsBusy()) co_return;
     const auto figure = boss->MotionController();
     if (!figure->PlayAction(motion, 1)) co_return;
     begins();
