@@ -162,7 +162,7 @@ void Eyes::SeeMarks()
                      .from = 0.3f};
     };
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
-        if (mark->IsStruck) continue;
+        if (mark->IsStruck || !mark->IsActiveAndEnabled()) continue;
         if (mark->Blinks && mark->Width > 5) {
             constexpr float fast = 40;
             const double seconds = mark->ShownSince() + mark->StrikesAfter - 0.05 - now;
