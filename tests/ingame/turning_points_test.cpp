@@ -110,7 +110,7 @@ TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
     };
     EXPECT_EQ(saysAfterARush(false), "いま、\n晴れなかった？");
     EXPECT_EQ(saysAfterARush(true), "傘は、ささん！");
-    EXPECT_EQ(saysAfterARush(true), "ちょっと、\n晴れたかも。");
+    EXPECT_EQ(saysAfterARush(true), "……日に、\nやけた。");
 }
 
 TEST_F(AtATurningPoint, ABossSaysOneThingAtATimeAndAllOfItIsInThePicture)
