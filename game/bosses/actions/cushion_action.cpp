@@ -23,7 +23,7 @@ private:
     Ref<Entity> Thanks;  // when somebody has been thrown up
     float Charge = 0;    // the share of a skill's rest that is over at once
     Ref<CushionAction> _owner;
-    bool _isUsed = false;
+    bool _isSoft = false, _isUsed = false;
 };
 
 FIELDS(Cushion, BASE(LineAttackObject), Lure, Thanks, Charge)
@@ -66,6 +66,7 @@ FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionNames)
 void Cushion::Soften(Ref<CushionAction> owner)
 {
     _owner = owner;
+    _isSoft = true;
     AoEObj->Self().Destroy();
     AoEObj = {};
     Collider->Self().tag = "Treat";
@@ -74,10 +75,10 @@ void Cushion::Soften(Ref<CushionAction> owner)
 
 void Cushion::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
 {
-    if (!_owner) return LineAttackObject::OnHit(collider, other);
+    if (!_isSoft) return LineAttackObject::OnHit(collider, other);
     if (_isUsed || &*collider != &*Collider) return;  // it hasn't fallen yet
     _isUsed = true;
-    _owner->OnUsed();
+    if (_owner) _owner->OnUsed();
     Lure->SetActive(false);
     Thanks->SetActive(true);
     const auto party = RunCoordinator::Instance().MyPlayer();
