@@ -19,8 +19,10 @@ void SkippingRope::OnUpdate()
     Place().SetWorldPosition({0, 0, _middle.z});
 }
 
+// The next turn, if there is one, is another rope's.
 void SkippingRope::Draw(Scenery& scenery)
 {
+    if (_age > FeetTime + 0.3f * TurnTime) return;
     constexpr int parts = 24;
     constexpr float thick = 0.34f, rim = 0.08f;
     const Vector3 holder = ShownPlace(*Self().Parent());
