@@ -83,6 +83,10 @@ public:
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
     std::vector<engine::Ref<WeaknessPoint>> Shields() const { return boss->Self().GetAllInChildren<WeaknessPoint>(); }
+    bool AreShieldsUp() const
+    {
+        return std::ranges::all_of(Shields(), [](const auto& one) { return one->IsShown(); });
+    }
     void BreakShields() const
     {
         for (const auto& shield : Shields()) shield->ForceAddValue(10000);
@@ -301,6 +305,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9002001";
     Fight fight(Fight::Make(course, id), id);
     const auto await = [&](BehaviourState state) {
@@ -310,6 +315,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
         }
         course.Pass(0.1s);
         EXPECT_EQ(fight.Current(), state);
+        for (int i = 0; i < 20 && state == BehaviourState::Infight && !fight.AreShieldsUp(); ++i) course.Pass(0.5s);
     };
     await(BehaviourState::Infight);
     const auto shields = fight.Shields();
@@ -339,6 +345,32 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
     await(BehaviourState::Anger);
+}
+
+// Who is rushed at before that never gets known.
+TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    for (int meeting = 0; meeting < 2; ++meeting) {
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        const int before = fight.acts;
+        float seconds = 0;
+        for (; !fight.Shields().front()->IsShown() && seconds < 10; seconds += 0.1f) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_GT(fight.acts, before);
+        EXPECT_GT(seconds, 3);
+        EXPECT_TRUE(engine::World::Current().FindAll<WarningArea>(false).empty());
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "he was stunned without shields";
+        while (fight.Current() == BehaviourState::Infight) course.Pass(0.1s);
+    }
 }
 
 // One new thing after the other, and each only once.
@@ -494,8 +526,9 @@ TEST(BossFights, AreTheSameForAllMembers)
         fightingTogether += host.Current() == BehaviourState::Infight;
     }
     EXPECT_GT(fightingTogether, 5);
-    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
-    fight.Pass(2);
+    while (host.Current() == BehaviourState::Infight) fight.Pass(1);
+    while (!host.AreShieldsUp()) fight.Pass(1);
+    fight.Pass(1);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
     const auto durability = static_cast<float>(host.boss->Emy()->BossInfo->ShieldDurability);
     {
@@ -598,24 +631,61 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// Nobody knows it before: that ground is red as well.
-TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool strays : {false, true}) {
+    for (const bool isLost : {false, true}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
         Fight fight(Fight::Make(course, id), id);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto gust = boss->GetSkillAction("Gust");
-        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
-        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-        course.Pass(1s);
-        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isLost);
+    }
+}
+
+TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+{
+    for (const auto& [name, lanes] :
+         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto wind = boss.GetSkillAction(name);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          wind->CreateParamCreator(&*skill)()};
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(lanes.first);
+        boss.CallEnemyAction(0, *wind, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(3s);
+        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
     }
 }
 
@@ -796,35 +866,6 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
 }
 
-// Red ground never lies: where he has forgotten to strike it goes out, and a question stands there.
-TEST(BossFights, AForgottenLaneIsRedNoLonger)
-{
-    EnemyCourse course;
-    course.Begin();
-    const std::string id = "EMY9003001";
-    Fight fight(Fight::Make(course, id), id);
-    StrikeNobody();
-    auto& boss = fight.Behaviour();
-    const auto gust = boss.GetSkillAction("Gust");
-    const std::vector<OffsetAndDelay> lanes{
-        {.LaneOffset = -1, .DisableHit = true}, {.LaneOffset = 0}, {.LaneOffset = 1}};
-    const auto param = static_cast<const LaneAttackAction&>(*gust).CreateParam(lanes);
-    boss.CallEnemyAction(0, *gust, EnemySkillActionParam{0, param}.Pack()).Subscribe().AddTo(course);
-    const auto count = [&] {
-        int red = 0, questions = 0;
-        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-            const auto question = mark->Self().Find("Wonder");
-            red += mark->IsActiveAndEnabled();
-            questions += question && question->IsActive();
-        }
-        return std::pair(red, questions);
-    };
-    course.Pass(0.2s);
-    EXPECT_EQ(count(), std::pair(3, 0));
-    course.Pass(0.5s);
-    EXPECT_EQ(count(), std::pair(2, 1));
-}
-
 // He asks whether it is askew after the first rush; by then it has to be.
 TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
 {
@@ -853,6 +894,29 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     }
     EXPECT_GT(before, 20);
     EXPECT_EQ(ducks, 1);
+}
+
+// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OnTheThirdWhistleOneJumps)
+{
+    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto whistles = boss.GetSkillAction("Whistles");
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          whistles->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(jump));
+        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(3.2 - jump));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+    }
 }
 
 // Tea is served on the left edge. Who leaves it there has to leap over what boils over.
@@ -1004,6 +1068,121 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
         EXPECT_TRUE(motions.contains(reaction)) << id;
         EXPECT_EQ(hits, 0) << id;
     }
+}
+
+// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
+// no rush wakes.
+TEST(BossFights, AStareSparesWhatItIsFixedOn)
+{
+    for (const int aside : {0, 1}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (other != fight.boss) other->Self().SetActive(false);
+        }
+        const auto& sky = engine::Environment::Current().Sky;
+        int hits = 0, shields = 0;
+        bool isNoon = false;
+        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane + (lane < 2 ? aside : -aside));
+            }
+            course.Pass(0.1s);
+            const bool isNear = fight.Current() == BehaviourState::Infight;
+            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            Refill();
+            isNoon = sky == "sky_noon";
+        }
+        for (int i = 0; i < 30; ++i) {
+            for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(hits > 0, aside == 1);
+        EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(shields, 0);
+    }
+}
+
+// As children play it: he looks up, and sees only who moves.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, seen = 0;
+        bool isLooking = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                isLooking = entry && entry->name == "peek";
+                looks += isLooking;
+                seen += entry && entry->name == "seen";
+            })
+            .AddTo(course);
+        for (int i = 0; i < 600 && looks < 4; ++i) {
+            Refill();
+            course.Pass(0.5s);
+            if (isLooking && moves) StandOn(i % 4);
+        }
+        EXPECT_GE(looks, 4);
+        EXPECT_EQ(seen > 0, moves);
+    }
+}
+
+TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::string told, rung;
+    int melodies = 0;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry || fight.Current() != BehaviourState::Infight) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                told += entry->name.back();
+            } else if (entry->name.starts_with("ring_")) {
+                rung += entry->name.back();
+                EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
+                melodies += told == rung;
+            }
+        })
+        .AddTo(course);
+    std::set<char> sides;
+    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+        Refill();
+        course.Pass(0.05s);
+        if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
+        for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
+            const auto [x, y, z] = ring->Place().WorldPosition();
+            if (z < 4) continue;  // the one before it
+            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            EXPECT_EQ(side, rung.back()) << "after " << told;
+            sides.insert(side);
+        }
+    }
+    EXPECT_GE(melodies, 4);
+    EXPECT_GE(sides.size(), 2u);
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
