@@ -853,6 +853,27 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
+// All rush at him where he stands.
+TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const std::string id = "EMY9008001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isOut());
+    fight.BreakShields();
+    course.Pass(0.2s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_EQ(figure->Place().position, engine::Vector3());
+    EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
+}
+
 // He asks whether it is askew after the first rush; by then it has to be.
 TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
 {
