@@ -97,10 +97,13 @@ BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& pa
     builder.Sequence("SkillPatternSequence");
 
     builder.Selector("FirstSkillPatternSelector");
+    bool hasFirst = false;
     for (const bool isInsanity : {false, true}) {
         const std::string phase = isInsanity ? "Insanity" : "Normal";
+        const auto table = patterns.GetPatterns(ToLotteryGroupType(state, true, isInsanity));
+        hasFirst |= !table.empty();
         AddPhase(builder, boss, isInsanity, phase + " First", Format("Condition {0} First {1}", Name(state), phase));
-        AddTable(builder, patterns.GetPatterns(ToLotteryGroupType(state, true, isInsanity)), boss);
+        AddTable(builder, table, boss);
         builder.End();
     }
     AddSuccess(builder);
@@ -111,6 +114,8 @@ BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& pa
         boss.OnOpened();
         return BehaviourNodeStatus::Succeeded;
     });
+    constexpr float breath = 0.7f;  // now is the party's moment
+    if (hasFirst) builder.Wait("Breath", breath);
 
     builder.Selector("Selector State Loop");
     for (const bool isInsanity : {false, true}) {

@@ -4,13 +4,17 @@
 #include <cmath>
 #include <set>
 
+#include "engine/core/random.h"
 #include "engine/object/template.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
@@ -301,6 +305,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9002001";
     Fight fight(Fight::Make(course, id), id);
     const auto await = [&](BehaviourState state) {
@@ -340,6 +345,32 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
     await(BehaviourState::Anger);
+}
+
+// Who is rushed at before that never gets known.
+TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    for (int meeting = 0; meeting < 2; ++meeting) {
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        const int before = fight.acts;
+        float seconds = 0;
+        for (; !fight.Shields().front()->IsShown() && seconds < 10; seconds += 0.1f) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_GT(fight.acts, before);
+        EXPECT_GT(seconds, 3);
+        EXPECT_TRUE(engine::World::Current().FindAll<WarningArea>(false).empty());
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "he was stunned without shields";
+        while (fight.Current() == BehaviourState::Infight) course.Pass(0.1s);
+    }
 }
 
 // One new thing after the other, and each only once.
@@ -527,7 +558,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 {
     enum class Guest { Stays, Lags, Leaves };
     const auto play = [](Guest guest) {
-        FightTogether fight("EMY9006001");  // who leaves nothing to chance
+        FightTogether fight("EMY9006001");
         auto& host = *fight.fights[0];
         std::vector<std::string> story;
         const auto tell = [&](const std::string& what) {
@@ -536,6 +567,12 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         engine::Life life;
         {
             const engine::Engine::Turn turn(fight.team.courses[0]->Engine());
+            // Each frame has its own luck, whatever was drawn before.
+            engine::EveryPhysicsStep()
+                .Subscribe([](engine::Unit) {
+                    engine::SharedRandom() = engine::RandomSource(static_cast<std::uint64_t>(engine::Time().frame));
+                })
+                .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
             host.boss->Self()
@@ -594,24 +631,61 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// Nobody knows it before: that ground is red as well.
-TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool strays : {false, true}) {
+    for (const bool isLost : {false, true}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
         Fight fight(Fight::Make(course, id), id);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto gust = boss->GetSkillAction("Gust");
-        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
-        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-        course.Pass(1s);
-        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isLost);
+    }
+}
+
+TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+{
+    for (const auto& [name, lanes] :
+         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto wind = boss.GetSkillAction(name);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          wind->CreateParamCreator(&*skill)()};
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(lanes.first);
+        boss.CallEnemyAction(0, *wind, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(3s);
+        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
     }
 }
 
@@ -689,33 +763,86 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     }
 }
 
-// Red ground never lies: where he has forgotten to strike it goes out, and a question stands there.
-TEST(BossFights, AForgottenLaneIsRedNoLonger)
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition());
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9003001";
+    const std::string id = "EMY9008001";
     Fight fight(Fight::Make(course, id), id);
-    StrikeNobody();
-    auto& boss = fight.Behaviour();
-    const auto gust = boss.GetSkillAction("Gust");
-    const std::vector<OffsetAndDelay> lanes{
-        {.LaneOffset = -1, .DisableHit = true}, {.LaneOffset = 0}, {.LaneOffset = 1}};
-    const auto param = static_cast<const LaneAttackAction&>(*gust).CreateParam(lanes);
-    boss.CallEnemyAction(0, *gust, EnemySkillActionParam{0, param}.Pack()).Subscribe().AddTo(course);
-    const auto count = [&] {
-        int red = 0, questions = 0;
-        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-            const auto question = mark->Self().Find("Wonder");
-            red += mark->IsActiveAndEnabled();
-            questions += question && question->IsActive();
-        }
-        return std::pair(red, questions);
-    };
-    course.Pass(0.2s);
-    EXPECT_EQ(count(), std::pair(3, 0));
-    course.Pass(0.5s);
-    EXPECT_EQ(count(), std::pair(2, 1));
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto pounce = boss->GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.4s);
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
+        course.Pass(1s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
+    }
 }
 
 // He asks whether it is askew after the first rush; by then it has to be.
@@ -746,6 +873,29 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     }
     EXPECT_GT(before, 20);
     EXPECT_EQ(ducks, 1);
+}
+
+// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OnTheThirdWhistleOneJumps)
+{
+    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto whistles = boss.GetSkillAction("Whistles");
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          whistles->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(jump));
+        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(3.2 - jump));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+    }
 }
 
 // Tea is served on the left edge. Who leaves it there has to leap over what boils over.

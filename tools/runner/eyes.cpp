@@ -161,7 +161,7 @@ void Eyes::SeeMarks()
                      .from = 0.3f};
     };
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
-        if (mark->IsStruck) continue;
+        if (mark->IsStruck || !mark->IsActiveAndEnabled()) continue;
         if (mark->Blinks && mark->Width > 5) {
             SeeWave(*mark);
             continue;
