@@ -604,11 +604,16 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 // Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
 TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 {
-    const std::tuple<const char*, const char*, const char*> greatest[] = {{"EMY9001001", "Special", "大あらし"},
-                                                                          {"EMY9002001", "Special", "祭りの一打"},
-                                                                          {"EMY9010001", "AttackSpecial", "もぐる"}};
-    for (const auto& [id, action, name] : greatest) {
-        for (const float jump : {0.0f, 1.45f, 1.9f}) {
+    struct {
+        const char *id, *action, *name;
+        float strikes;
+        bool isRedAtOnce;
+    } const greatest[] = {{"EMY9001001", "Special", "大あらし", 2, true},
+                          {"EMY9002001", "Special", "祭りの一打", 2, true},
+                          {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
+                          {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
+    for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
+        for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
             EnemyCourse course;
             course.Begin();
             Fight fight(Fight::Make(course, id), id);
@@ -620,9 +625,12 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
             ASSERT_NE(skill, skills.end()) << name;
             const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
             boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
-            course.Pass(std::chrono::duration<double>(jump));
+            constexpr float early = 0.4f;
+            course.Pass(std::chrono::duration<double>(early));
+            EXPECT_EQ(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()), isRedAtOnce) << id;
+            course.Pass(std::chrono::duration<double>(std::max(0.0f, jump - early)));
             if (jump > 0) course.Run().Events.JumpEvent.OnNext();
-            course.Pass(std::chrono::duration<double>(2.08 - jump));
+            course.Pass(std::chrono::duration<double>(strikes + 0.08f - std::max(early, jump)));
             EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
             EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
             course.Pass(0.6s);
@@ -845,6 +853,27 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
+// All rush at him where he stands.
+TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const std::string id = "EMY9008001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isOut());
+    fight.BreakShields();
+    course.Pass(0.2s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_EQ(figure->Place().position, engine::Vector3());
+    EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
+}
+
 // He asks whether it is askew after the first rush; by then it has to be.
 TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
 {
@@ -925,6 +954,82 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
             boilsOver |= wave->IsActive();
         }
         EXPECT_EQ(boilsOver, !drinks);
+    }
+}
+
+// What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
+TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
+{
+    for (const bool isSoft : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        const std::string id = "EMY9001001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(1);
+        int offended = 0;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) { offended += entry && entry->name == "offended"; })
+            .AddTo(course);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Cushions");
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LineOffset = 1, .Depth = 3, .ActionIndex = static_cast<std::int16_t>(isSoft ? 4 : 0)},
+             {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        const auto& party = *course.Run().MyPlayer();
+        course.Pass(1.2s);
+        EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
+        course.Pass(0.4s);
+        EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
+        course.Pass(0.6s);
+        EXPECT_EQ(party.Movement().JumpCount(), isSoft);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
+        course.Pass(2s);
+        EXPECT_EQ(offended, isSoft);
+    }
+}
+
+// He knits for the second lane alone: that piece hangs from his needles, and the others are gaps.
+TEST(BossFights, WhatComesAlongTheLanesIsForetold)
+{
+    for (const int lane : {1, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9007001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(lane);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Rib");
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Rib", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          action->Get<LaneAttackAction>()->CreateParam({{}})};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.5s);
+        Refill();
+        const auto omen = action->Self().Find("Omen");
+        EXPECT_TRUE(omen->IsActive());
+        for (int i = 0; i < 4; ++i) {
+            const auto number = std::to_string(i + 1);
+            EXPECT_EQ(omen->Find("Struck/Piece" + number)->IsActive(), i == 1) << i;
+            EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
+        }
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
+        course.Pass(2s);
+        EXPECT_FALSE(omen->IsActive());
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
     }
 }
 

@@ -51,8 +51,10 @@ void MarkedAttack::OnPhysicsStep()
 void MarkedAttack::ChangeState(State state)
 {
     if (IsSign()) state = State::Hide;
-    AoEObj->Self().SetActive(state != State::Hide);
-    AoEObj->IsStruck = state == State::Attack;
+    if (AoEObj) {
+        AoEObj->Self().SetActive(state != State::Hide);
+        AoEObj->IsStruck = state == State::Attack;
+    }
     Collider->SetEnabled(state == State::Attack);
 }
 
