@@ -140,11 +140,14 @@ Flow<bool> PounceAction::Pass(float seconds, Function<void(float)> place)
     co_return true;
 }
 
+// The party is always seen before him.
 void PounceAction::Take(const Stand& stand) const
 {
+    constexpr float field = 4;  // units on which it moves back and forth
     _figure->Place().position = stand.at;
     _figure->Stretch = {stand.size, stand.size};
     _figure->Shadow = _shadow * stand.size;
+    _figure->SortingOrder = stand.size < 1 ? -field : 0;
 }
 
 void PounceAction::GoHome() const
