@@ -213,9 +213,10 @@ Stream<bool> StareAction::SkillAction(const ActionParam& bytes, const Models::Sk
 std::vector<Vector3> StareAction::WayOf(const std::string& route) const
 {
     constexpr float first = 6, rest = 0.5f;  // ahead of the party
-    const auto& party = RunCoordinator::Instance().MyPlayer();
-    const float own = party->LaneMovement().Position(), here = party->Place().WorldPosition().z;
     std::vector<Vector3> way{SpawnPoint->place.WorldPosition()};
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party) return way;
+    const float own = party->LaneMovement().Position(), here = party->Place().WorldPosition().z;
     for (std::size_t i = 0; i < route.size(); ++i) {
         const float share = static_cast<float>(i + 1) / static_cast<float>(route.size());
         const float ahead = Lerp(first, rest, share);
