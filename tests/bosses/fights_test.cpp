@@ -1229,7 +1229,7 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
 // no rush wakes.
 TEST(BossFights, AStareSparesWhatItIsFixedOn)
 {
-    for (const int aside : {0, 1}) {
+    for (const auto& [aside, isMad] : {std::pair(0, false), {1, false}, {0, true}}) {  // who is mad drops two at once
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
@@ -1240,6 +1240,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         for (const auto& other : course.World().FindAll<EnemyController>()) {
             if (other != fight.boss) other->Self().SetActive(false);
         }
+        if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         const auto& sky = engine::Environment::Current().Sky;
         int hits = 0, shields = 0;
         bool isNoon = false;

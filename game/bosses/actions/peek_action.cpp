@@ -37,6 +37,7 @@ Flow<bool> PeekAction::Play()
     co_await Timer(GraceTime);
 
     const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party) co_return true;
     const auto lane = [&party] {
         const float target = party->LaneMovement().CurrentCoord().x;  // the step itself takes a moment
         return static_cast<int>(std::floor(target / LaneWidth)) + 2;
@@ -45,6 +46,7 @@ Flow<bool> PeekAction::Play()
     bool wasGrounded = party->IsGrounded(), isSeen = false;
     for (float since = GraceTime; since < PeekTime && !isSeen; since += Time().delta) {
         co_await NextFrame();
+        if (!party) co_return true;  // who leaves meanwhile is out of the game
         const bool jumps = wasGrounded && !party->IsGrounded();
         wasGrounded = party->IsGrounded();
         isSeen = jumps || lane() != before;
