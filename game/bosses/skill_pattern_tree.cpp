@@ -90,11 +90,11 @@ void AddSuccess(BehaviourTreeBuilder& builder)
 
 }
 
-BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
-                                            BehaviourState state)
+BehaviourTreeBuilder CreateOpeningTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                       BehaviourState state)
 {
     auto builder = BehaviourTreeBuilder::Create();
-    builder.Sequence("SkillPatternSequence");
+    builder.Sequence("Opening");
 
     builder.Selector("FirstSkillPatternSelector");
     bool hasFirst = false;
@@ -116,6 +116,14 @@ BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& pa
     });
     constexpr float breath = 0.7f;  // now is the party's moment
     if (hasFirst) builder.Wait("Breath", breath);
+    return builder.End();
+}
+
+BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                            BehaviourState state)
+{
+    auto builder = BehaviourTreeBuilder::Create();
+    builder.Sequence("SkillPatternSequence").SubTree(CreateOpeningTree(patterns, boss, state));
 
     builder.Selector("Selector State Loop");
     for (const bool isInsanity : {false, true}) {

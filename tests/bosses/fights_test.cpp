@@ -604,11 +604,16 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 // Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
 TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 {
-    const std::tuple<const char*, const char*, const char*> greatest[] = {{"EMY9001001", "Special", "大あらし"},
-                                                                          {"EMY9002001", "Special", "祭りの一打"},
-                                                                          {"EMY9010001", "AttackSpecial", "もぐる"}};
-    for (const auto& [id, action, name] : greatest) {
-        for (const float jump : {0.0f, 1.45f, 1.9f}) {
+    struct {
+        const char *id, *action, *name;
+        float strikes;
+        bool isRedAtOnce;
+    } const greatest[] = {{"EMY9001001", "Special", "大あらし", 2, true},
+                          {"EMY9002001", "Special", "祭りの一打", 2, true},
+                          {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
+                          {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
+    for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
+        for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
             EnemyCourse course;
             course.Begin();
             Fight fight(Fight::Make(course, id), id);
@@ -620,9 +625,12 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
             ASSERT_NE(skill, skills.end()) << name;
             const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
             boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
-            course.Pass(std::chrono::duration<double>(jump));
+            constexpr float early = 0.4f;
+            course.Pass(std::chrono::duration<double>(early));
+            EXPECT_EQ(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()), isRedAtOnce) << id;
+            course.Pass(std::chrono::duration<double>(std::max(0.0f, jump - early)));
             if (jump > 0) course.Run().Events.JumpEvent.OnNext();
-            course.Pass(std::chrono::duration<double>(2.08 - jump));
+            course.Pass(std::chrono::duration<double>(strikes + 0.08f - std::max(early, jump)));
             EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
             EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
             course.Pass(0.6s);
@@ -949,6 +957,82 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     }
 }
 
+// What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
+TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
+{
+    for (const bool isSoft : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        const std::string id = "EMY9001001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(1);
+        int offended = 0;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) { offended += entry && entry->name == "offended"; })
+            .AddTo(course);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Cushions");
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LineOffset = 1, .Depth = 3, .ActionIndex = static_cast<std::int16_t>(isSoft ? 4 : 0)},
+             {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        const auto& party = *course.Run().MyPlayer();
+        course.Pass(1.2s);
+        EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
+        course.Pass(0.4s);
+        EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
+        course.Pass(0.6s);
+        EXPECT_EQ(party.Movement().JumpCount(), isSoft);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
+        course.Pass(2s);
+        EXPECT_EQ(offended, isSoft);
+    }
+}
+
+// He knits for the second lane alone: that piece hangs from his needles, and the others are gaps.
+TEST(BossFights, WhatComesAlongTheLanesIsForetold)
+{
+    for (const int lane : {1, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9007001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(lane);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Rib");
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Rib", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          action->Get<LaneAttackAction>()->CreateParam({{}})};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.5s);
+        Refill();
+        const auto omen = action->Self().Find("Omen");
+        EXPECT_TRUE(omen->IsActive());
+        for (int i = 0; i < 4; ++i) {
+            const auto number = std::to_string(i + 1);
+            EXPECT_EQ(omen->Find("Struck/Piece" + number)->IsActive(), i == 1) << i;
+            EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
+        }
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
+        course.Pass(2s);
+        EXPECT_FALSE(omen->IsActive());
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
+    }
+}
+
 TEST(BossFights, WhoNeverGetsAngryTellsItWhenTheDisplayKnowsHim)
 {
     EnemyCourse course;
@@ -1003,7 +1087,8 @@ TEST(BossFights, LightsLeaveAWayOut)
     EXPECT_GT(lights, 0);
 }
 
-// His lamp tells where he won't strike, whatever he is about to do; only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
+// fin tells where he will be. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -1016,7 +1101,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0;
+    int hits = 0, dives = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -1030,10 +1115,80 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
+        const auto fin = fight.boss->Self().Find("Seek/Guide");
+        dives += fin->IsActive();
+        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_GT(dives, 0);
     EXPECT_EQ(hits, 0);
+}
+
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. When he has grown strong he
+// remembers the lane that he left out, and strikes it afterwards.
+TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
+{
+    for (const auto& [id, sizes] :
+         {std::pair("EMY9004001", std::set<std::size_t>{3}), std::pair("EMY9004003", std::set<std::size_t>{1, 3})}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(Fight::Make(course, id), id);
+        std::set<float> counted, red;
+        std::set<std::size_t> struck;
+        bool isStruck = false;
+        for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
+            Refill();
+            red.clear();
+            for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+                const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+                if (!first) continue;  // another attack
+                const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+                if (first->IsActive() || next->IsActive()) counted.insert(lane);
+                if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
+            }
+            if (!red.empty()) {
+                isStruck = true;
+                struck.insert(red.size());
+                ASSERT_EQ(red, counted) << id;
+            } else if (std::exchange(isStruck, false)) {
+                counted.clear();
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(struck, sizes) << id;
+    }
+}
+
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
+{
+    for (const bool plays : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9004001";
+        const Fight fight(Fight::Make(course, id), id);
+        int laughs = 0, tears = 0, bolts = 0;
+        for (int i = 0; i < 900; ++i) {
+            Refill();
+            const auto child = fight.boss->Self().Find("SearchThunder/Child");
+            const int lane = static_cast<int>(std::floor(child->place.WorldPosition().x / LaneWidth)) + 2;
+            if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
+            laughs += child->Find("Laughing")->IsActive();
+            tears += child->Find("Crying")->IsActive();
+            bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(laughs > 0, plays);
+        EXPECT_EQ(tears > 0, !plays);
+        EXPECT_EQ(bolts > 0, !plays);
+    }
 }
 
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
@@ -1197,7 +1352,7 @@ TEST(BossFights, TheLightFollowsTheMoodOfABoss)
     const auto day = sky;
     {
         const Fight fight(Fight::Make(course, id), id);
-        course.Pass(4s);
+        course.Pass(1s);
         EXPECT_EQ(sky, day);
         fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         course.Pass(0.2s);

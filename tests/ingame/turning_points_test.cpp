@@ -108,9 +108,9 @@ TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
         stage->Pass(1.5s);
         return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
     };
-    EXPECT_EQ(saysAfterARush(false), "冠、\nまがってない？");
+    EXPECT_EQ(saysAfterARush(false), "いま、\n晴れなかった？");
     EXPECT_EQ(saysAfterARush(true), "傘は、ささん！");
-    EXPECT_EQ(saysAfterARush(true), "ちょっと、\n晴れたかも。");
+    EXPECT_EQ(saysAfterARush(true), "……日に、\nやけた。");
 }
 
 TEST_F(AtATurningPoint, ABossSaysOneThingAtATimeAndAllOfItIsInThePicture)

@@ -155,7 +155,6 @@ private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Stare(std::string route, Models::SkillData skill);
     std::vector<Vector3> WayOf(const std::string& route) const;
-    void Follow(const RollingTreat& seen, float heat) const;
 
     std::vector<std::string> Routes;  // of players' lanes, each a digit; on the last it rests
     std::string LookActionName;       // to which the lane's digit is added
@@ -220,45 +219,32 @@ Flow<bool> StareAction::Stare(std::string route, Models::SkillData skill)
     const Ref<RollingTreat> treat(&rolled);
     Gaze->Self().SetActive(true);
 
+    constexpr float burning = 0.7f;  // after which it has rolled away, and he thinks better of it
     std::size_t seen = route.size();
-    float heat = 0;
+    float rested = 0;
     SerialSubscription blow;
     const double begun = Time().game;
-    while (treat && !treat->IsTaken() && heat < 1) {
-        const auto hop = static_cast<std::size_t>((Time().game - begun) / HopTime);
-        if (const auto lane = std::min(hop, route.size() - 1); lane != seen) {
-            seen = lane;
-            View()->PlayAction(LookActionName + route[seen], 1);
-        }
+    while (treat && !treat->IsTaken() && rested < HeatTime + burning) {
+        const auto hop = std::min(static_cast<std::size_t>((Time().game - begun) / HopTime), route.size() - 1);
+        if (std::exchange(seen, hop) != hop) View()->PlayAction(LookActionName + route[hop], 1);
         if (treat->HasArrived()) {
-            if (heat == 0) {
+            if (rested == 0) {
                 PlayAttackSFX(StareSFXParam);
                 const int lane = route.back() - '0';
                 blow = Blow->StrikeLanes({lane - 1, lane + 1}).Subscribe([](bool) {});
             }
-            heat += Time().delta / HeatTime;
+            rested += Time().delta;
         }
-        Follow(*treat, Clamp01(heat));
+        Gaze->Seen = treat->Place().WorldPosition();
+        Gaze->Heat = Clamp01(rested / HeatTime);
         co_await NextFrame();
     }
-    if (treat && treat->IsTaken()) {
-        blow.Clear();
-        Gaze->Self().SetActive(false);
-        co_await PlayAndWait(TakenActionName, 1);
-        co_return true;
-    }
-    constexpr float burning = 0.7f;
-    co_await Timer(burning);
-    if (treat) treat->Destroy();
+    const bool isTaken = treat && treat->IsTaken();
+    if (treat && !isTaken) treat->Destroy();
+    blow.Clear();
     Gaze->Self().SetActive(false);
-    co_await PlayAndWait(LostActionName, 1);
+    co_await PlayAndWait(isTaken ? TakenActionName : LostActionName, 1);
     co_return true;
-}
-
-void StareAction::Follow(const RollingTreat& seen, float heat) const
-{
-    Gaze->Seen = seen.Place().WorldPosition();
-    Gaze->Heat = heat;
 }
 
 }
