@@ -17,10 +17,11 @@ private:
     void OnUpdate() override;
 
     float FeetTime = 1.5f;
-    float TurnTime = 2;             // for all of a turn
+    float TurnTime = 2;             // for all of a turn,
+    float HoldTime = 0;             // besides what it stays above the heads, and nobody knows for how long
     float Reach = 3.6f;             // ahead of the feet,
     float Height = 6.4f;            // and over them
-    float Width = 4.3f;             // half of it, where it turns
+    float Width = 4.6f;             // half of it, where it turns: over all lanes
     Vector3 Hands{2.2f, 3, -0.6f};  // which hold its ends, from who turns it
     engine::Color Color{0.9f, 0.48f, 1, 1};
     float _age = 0;
