@@ -17,6 +17,7 @@ public:
 
 private:
     Ref<Entity> JointPoint;
+    Vector3 Brow{2.1f, 5.3f, -1.2f};  // from the boss; his eyes stay free
 };
 
 }

@@ -259,9 +259,12 @@ bool BossCustomizableBehaviour::AreShieldsUp() const
 
 void BossCustomizableBehaviour::ShowMarks()
 {
-    const bool areShown = ShowsMarks() && AreShieldsUp();
+    const bool areShown = ShowsMarks() && AreShieldsUp() && !IsDistracted();  // or a rush would cut that off as well
     const bool wereShown = std::exchange(_areMarksShown, areShown);
     const bool isNew = areShown && !wereShown;
+    if (wereShown && IsDistracted()) {
+        for (const auto& shield : WeaknessPoints) shield->Close();
+    }
     for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
         auto& shield = *WeaknessPoints[i];
         if (isNew) {

@@ -59,6 +59,7 @@ protected:
     virtual void OnStateChanged() {}
     virtual bool ShowsMarks() const { return CurrentState().Value() == State::Infight; }
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
+    BehaviourTreeBuilder CreateOpening(State state);          // the trick with which he begins it
     bool HasPassed() const final;                             // all red ground
     // Nodes of his own, at these moments of his trees.
     enum class Moment {

@@ -109,6 +109,11 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateAttacks(State state)
                                  : CreateSkillPatternTree(patterns, *this, state);
 }
 
+BehaviourTreeBuilder BossCustomizableBehaviour::CreateOpening(State state)
+{
+    return CreateOpeningTree(Master().SkillPatterns, *this, state);
+}
+
 std::shared_ptr<ActionExecutor> BossCustomizableBehaviour::CreateSkillExecutor(const Models::EnemySkillData& skill)
 {
     const auto action = GetSkillAction(skill.SkillTemplateName);

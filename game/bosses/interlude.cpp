@@ -17,15 +17,18 @@ Flow<Unit> PlayInterlude(Ref<CustomizableBehaviour> boss, float after, std::stri
     }));
     const auto minds = [boss] { return boss && boss->IsInterruptableState() && !boss->EnemyController().IsDead(); };
     co_await Timer(after);
-    while (minds() && boss->IsBusy()) co_await NextFrame();
-    if (!minds()) co_return;
+    constexpr double longest = 8;  // seconds that he stands there for it
+    const double start = Time().game;
+    while (minds() && boss->IsBusy() && Time().game - start < longest) co_await NextFrame();
+    if (!minds() || boss->IsBusy()) co_return;
     const auto figure = boss->MotionController();
     if (!figure->PlayAction(motion, 1)) co_return;
     begins();
     co_await Timer(figure->GetActionDuration(motion));
 }
 
-// Once in a fight, when he has done something often enough, he has to do something else.
+// Once in a fight, when he has done something often enough, he has to do something else. If he doesn't come to it, then
+// the next time.
 class Aside final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -33,8 +36,9 @@ private:
         GetInParent<SkeletonAnimationController>()
             ->OnBegin(Cause)
             .Subscribe([this](Unit) {
-                if (--Times != 0) return;
+                if (--Times > 0 || _isOver) return;
                 _playing = PlayInterlude(GetInParent<CustomizableBehaviour>(), 0, Motion, [this] {
+                               _isOver = true;
                                PlaySFX(AsideSFXParam, life);
                            }).Subscribe([](Unit) {});
             })
@@ -43,6 +47,7 @@ private:
 
     std::string Motion, Cause;
     int Times = 1;  // of the cause
+    bool _isOver = false;
     SFXParam AsideSFXParam;
     SerialSubscription _playing;
 };

@@ -12,8 +12,9 @@
 
 namespace Orvane {
 
-// Its attacks are not data but ten blocks of its own, A to J, in seventeen patterns that are all drawn alike. Each
-// leaves a lane out, and its lamp shines there: who stands in the light isn't struck.
+// What it begins with near the party is data; all else are blocks of its own, A to J, in patterns that are all drawn
+// alike. Each leaves a lane out, and its lamp shines there: who stands in the light isn't struck. K goes without the
+// lamp: it dives, and looks for somebody.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     using Range = EnemyAttackRange;
@@ -39,6 +40,7 @@ private:
     Ref<LaserImpactAttackAction> AttackOutrangeLaserImpact;
     Ref<SpecialAttackAction> AttackSpecial;
     Ref<ShineAction> Shine;
+    Ref<EnemySkillAction> Seek;
     Ref<Entity> Night;           // while he thinks that it is getting dark
     float laserInterval = 0.4f;  // seconds between the lasers of one burst, so that there is always a way out
     int _swingFrom = 1;          // or -1: the edge at which they begin, for a whole pattern
@@ -46,12 +48,12 @@ private:
 
 FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
        AttackInfightCleaveR, AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR,
-       AttackOutrangeLaserImpact, AttackSpecial, Shine, Night, laserInterval)
+       AttackOutrangeLaserImpact, AttackSpecial, Shine, Seek, Night, laserInterval)
 
 namespace {
 
-constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC"};
-constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "JJ"};
+constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC", "K"};
+constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "JJ", "K", "K", "K", "K"};
 
 }
 
@@ -84,11 +86,12 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         tree.End().End().End();
     };
     const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
+    tree.Sequence("初動のち攻撃").SubTree(CreateOpening(state));
     tree.Selector("HP50%以下で発狂モードに").Sequence("条件で実行").Condition("HPチェック", isStrong);
     addTable(false);
     tree.End();
     addTable(true);
-    return tree.End();
+    return tree.End().End();
 }
 
 // The last lanes of a sweep, or those beside a bite.
@@ -114,6 +117,7 @@ int MechaSharkBehaviour::SafeSide(char block) const
 void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst)
 {
     tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return HasPassed(); });
+    if (block == 'K') return;
     AddAction(tree, "灯り", Shine, [this, block, isFirst] {
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         return ShineAction::CreateParam(OffsetOf(SafeSide(block)), isFirst);
@@ -122,8 +126,8 @@ void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool 
 
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
 {
-    const auto bite = [&](const std::string& name, Range range) {
-        const auto aim = [this, range] { return AttackBiteAction->CreateParam({Aimed(range)}); };
+    const auto bite = [&](const std::string& name, Range first, Range second) {
+        const auto aim = [=, this] { return AttackBiteAction->CreateParam({Aimed(first), Aimed(second)}); };
         tree.EnemyAction(name, CreateEnemySkillExecutor(*AttackBiteAction, *this, aim));
     };
     switch (block) {
@@ -134,9 +138,9 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
         case 'C':
             return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
         case 'D':
-            return bite("右噛みつき", {-2, 1, 2, 2, 0, 0});
+            return bite("右噛みつき", {-2, 1, 1, 3, 0, 0}, {-1, 1, 1, 3, -1, 0});
         case 'E':
-            return bite("左噛みつき", {1, 1, 2, 2, 0, 0});
+            return bite("左噛みつき", {1, 1, 1, 3, 0, 0}, {2, 1, 1, 3, -1, 0});
         case 'F':
             return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {1, 1, 1, 3, 0, 0.5f});
         case 'G':
@@ -145,6 +149,9 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
             return AddLaserImpact(tree, 3);
         case 'I':
             return AddLaserImpact(tree, 4);
+        case 'K':
+            tree.EnemyAction("もぐって探す", CreateEnemySkillExecutor(*Seek, *this, Seek->CreateParamCreator(nullptr)));
+            return;
         default:
             return AddLaserImpact(tree, 5);
     }

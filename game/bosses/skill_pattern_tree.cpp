@@ -90,17 +90,20 @@ void AddSuccess(BehaviourTreeBuilder& builder)
 
 }
 
-BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
-                                            BehaviourState state)
+BehaviourTreeBuilder CreateOpeningTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                       BehaviourState state)
 {
     auto builder = BehaviourTreeBuilder::Create();
-    builder.Sequence("SkillPatternSequence");
+    builder.Sequence("Opening");
 
     builder.Selector("FirstSkillPatternSelector");
+    bool hasFirst = false;
     for (const bool isInsanity : {false, true}) {
         const std::string phase = isInsanity ? "Insanity" : "Normal";
+        const auto table = patterns.GetPatterns(ToLotteryGroupType(state, true, isInsanity));
+        hasFirst |= !table.empty();
         AddPhase(builder, boss, isInsanity, phase + " First", Format("Condition {0} First {1}", Name(state), phase));
-        AddTable(builder, patterns.GetPatterns(ToLotteryGroupType(state, true, isInsanity)), boss);
+        AddTable(builder, table, boss);
         builder.End();
     }
     AddSuccess(builder);
@@ -111,6 +114,16 @@ BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& pa
         boss.OnOpened();
         return BehaviourNodeStatus::Succeeded;
     });
+    constexpr float breath = 0.7f;  // now is the party's moment
+    if (hasFirst) builder.Wait("Breath", breath);
+    return builder.End();
+}
+
+BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                            BehaviourState state)
+{
+    auto builder = BehaviourTreeBuilder::Create();
+    builder.Sequence("SkillPatternSequence").SubTree(CreateOpeningTree(patterns, boss, state));
 
     builder.Selector("Selector State Loop");
     for (const bool isInsanity : {false, true}) {

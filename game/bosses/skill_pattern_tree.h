@@ -21,7 +21,10 @@ public:
     virtual void OnOpened() {}  // what he begins a state with is over
 };
 
-// Close to the player or out of reach: one first pattern, then others until the state's time is over.
+// One first pattern, if there is one for this state, until all of it has passed.
+BehaviourTreeBuilder CreateOpeningTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
+                                       BehaviourState state);
+// Close to the player or out of reach: the opening, then other patterns until the state's time is over.
 BehaviourTreeBuilder CreateSkillPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss,
                                             BehaviourState state);
 BehaviourTreeBuilder CreateAngerPatternTree(const Models::EnemySkillPatterns& patterns, PatternBoss& boss);

@@ -135,6 +135,12 @@ void PlayerActions::ForceLaneMove(LaneGroupAnchor::Direction direction)
     }
 }
 
+void PlayerActions::ForceJump()
+{
+    if (IsRemote() || IsUnableToControlByState() || !Player->CanControl()) return;
+    Call<&PlayerActions::Jump>(net::To::All, Player->CurrentCharacterIndex().Value());
+}
+
 void PlayerActions::ResetLane() { Call<&PlayerActions::ForceChangeLane>(net::To::All, Player->MemberIndex()); }
 
 // ---- All members do ----

@@ -16,6 +16,7 @@ class PlayerActions : public PlayerPart {
 public:
     void Begin() override;
     void ForceLaneMove(LaneGroupAnchor::Direction direction);  // a skill's will: without rest or blow
+    void ForceJump();                                          // something throws it up
     void Landing() const;
 
     // ---- To all members. The index is the character's in the party

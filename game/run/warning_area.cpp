@@ -9,7 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length, Before, IsStruck)
+FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter)
 
 namespace {
 

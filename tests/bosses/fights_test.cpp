@@ -4,13 +4,17 @@
 #include <cmath>
 #include <set>
 
+#include "engine/core/random.h"
 #include "engine/object/template.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
@@ -79,6 +83,10 @@ public:
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
     std::vector<engine::Ref<WeaknessPoint>> Shields() const { return boss->Self().GetAllInChildren<WeaknessPoint>(); }
+    bool AreShieldsUp() const
+    {
+        return std::ranges::all_of(Shields(), [](const auto& one) { return one->IsShown(); });
+    }
     void BreakShields() const
     {
         for (const auto& shield : Shields()) shield->ForceAddValue(10000);
@@ -297,6 +305,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9002001";
     Fight fight(Fight::Make(course, id), id);
     const auto await = [&](BehaviourState state) {
@@ -306,6 +315,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
         }
         course.Pass(0.1s);
         EXPECT_EQ(fight.Current(), state);
+        for (int i = 0; i < 20 && state == BehaviourState::Infight && !fight.AreShieldsUp(); ++i) course.Pass(0.5s);
     };
     await(BehaviourState::Infight);
     const auto shields = fight.Shields();
@@ -335,6 +345,32 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_LT(EnemyManager::Instance().AlloutMinRate, EnemyManager::Instance().AlloutMaxRate);
     await(BehaviourState::Anger);
+}
+
+// Who is rushed at before that never gets known.
+TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    for (int meeting = 0; meeting < 2; ++meeting) {
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        const int before = fight.acts;
+        float seconds = 0;
+        for (; !fight.Shields().front()->IsShown() && seconds < 10; seconds += 0.1f) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_GT(fight.acts, before);
+        EXPECT_GT(seconds, 3);
+        EXPECT_TRUE(engine::World::Current().FindAll<WarningArea>(false).empty());
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "he was stunned without shields";
+        while (fight.Current() == BehaviourState::Infight) course.Pass(0.1s);
+    }
 }
 
 // One new thing after the other, and each only once.
@@ -490,8 +526,9 @@ TEST(BossFights, AreTheSameForAllMembers)
         fightingTogether += host.Current() == BehaviourState::Infight;
     }
     EXPECT_GT(fightingTogether, 5);
-    while (host.Current() != BehaviourState::Infight) fight.Pass(1);
-    fight.Pass(2);
+    while (host.Current() == BehaviourState::Infight) fight.Pass(1);
+    while (!host.AreShieldsUp()) fight.Pass(1);
+    fight.Pass(1);
     EXPECT_EQ(host.ShieldPlaces(), guest.ShieldPlaces());
     const auto durability = static_cast<float>(host.boss->Emy()->BossInfo->ShieldDurability);
     {
@@ -521,7 +558,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 {
     enum class Guest { Stays, Lags, Leaves };
     const auto play = [](Guest guest) {
-        FightTogether fight("EMY9006001");  // who leaves nothing to chance
+        FightTogether fight("EMY9006001");
         auto& host = *fight.fights[0];
         std::vector<std::string> story;
         const auto tell = [&](const std::string& what) {
@@ -530,6 +567,12 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
         engine::Life life;
         {
             const engine::Engine::Turn turn(fight.team.courses[0]->Engine());
+            // Each frame has its own luck, whatever was drawn before.
+            engine::EveryPhysicsStep()
+                .Subscribe([](engine::Unit) {
+                    engine::SharedRandom() = engine::RandomSource(static_cast<std::uint64_t>(engine::Time().frame));
+                })
+                .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
             host.boss->Self()
@@ -561,11 +604,16 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
 // Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
 TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 {
-    const std::tuple<const char*, const char*, const char*> greatest[] = {{"EMY9001001", "Special", "大あらし"},
-                                                                          {"EMY9002001", "Special", "祭りの一打"},
-                                                                          {"EMY9010001", "AttackSpecial", "もぐる"}};
-    for (const auto& [id, action, name] : greatest) {
-        for (const float jump : {0.0f, 1.45f, 1.9f}) {
+    struct {
+        const char *id, *action, *name;
+        float strikes;
+        bool isRedAtOnce;
+    } const greatest[] = {{"EMY9001001", "Special", "大あらし", 2, true},
+                          {"EMY9002001", "Special", "祭りの一打", 2, true},
+                          {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
+                          {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
+    for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
+        for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
             EnemyCourse course;
             course.Begin();
             Fight fight(Fight::Make(course, id), id);
@@ -577,9 +625,12 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
             ASSERT_NE(skill, skills.end()) << name;
             const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
             boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
-            course.Pass(std::chrono::duration<double>(jump));
+            constexpr float early = 0.4f;
+            course.Pass(std::chrono::duration<double>(early));
+            EXPECT_EQ(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()), isRedAtOnce) << id;
+            course.Pass(std::chrono::duration<double>(std::max(0.0f, jump - early)));
             if (jump > 0) course.Run().Events.JumpEvent.OnNext();
-            course.Pass(std::chrono::duration<double>(2.08 - jump));
+            course.Pass(std::chrono::duration<double>(strikes + 0.08f - std::max(early, jump)));
             EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
             EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
             course.Pass(0.6s);
@@ -588,24 +639,61 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// Nobody knows it before: that ground is red as well.
-TEST(BossFights, AWindThatLosesItsWayHurtsNobody)
+// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool strays : {false, true}) {
+    for (const bool isLost : {false, true}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
         Fight fight(Fight::Make(course, id), id);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto gust = boss->GetSkillAction("Gust");
-        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = strays}});
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
-        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-        course.Pass(1s);
-        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !strays);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isLost);
+    }
+}
+
+TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+{
+    for (const auto& [name, lanes] :
+         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto wind = boss.GetSkillAction(name);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          wind->CreateParamCreator(&*skill)()};
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(lanes.first);
+        boss.CallEnemyAction(0, *wind, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(3s);
+        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
     }
 }
 
@@ -683,33 +771,107 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     }
 }
 
-// Red ground never lies: where he has forgotten to strike it goes out, and a question stands there.
-TEST(BossFights, AForgottenLaneIsRedNoLonger)
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition());
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9003001";
+    const std::string id = "EMY9008001";
     Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto pounce = boss->GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.4s);
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
+        course.Pass(1s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
+    }
+}
+
+// All rush at him where he stands.
+TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
     StrikeNobody();
-    auto& boss = fight.Behaviour();
-    const auto gust = boss.GetSkillAction("Gust");
-    const std::vector<OffsetAndDelay> lanes{
-        {.LaneOffset = -1, .DisableHit = true}, {.LaneOffset = 0}, {.LaneOffset = 1}};
-    const auto param = static_cast<const LaneAttackAction&>(*gust).CreateParam(lanes);
-    boss.CallEnemyAction(0, *gust, EnemySkillActionParam{0, param}.Pack()).Subscribe().AddTo(course);
-    const auto count = [&] {
-        int red = 0, questions = 0;
-        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-            const auto question = mark->Self().Find("Wonder");
-            red += mark->IsActiveAndEnabled();
-            questions += question && question->IsActive();
-        }
-        return std::pair(red, questions);
-    };
+    const std::string id = "EMY9008001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isOut());
+    fight.BreakShields();
     course.Pass(0.2s);
-    EXPECT_EQ(count(), std::pair(3, 0));
-    course.Pass(0.5s);
-    EXPECT_EQ(count(), std::pair(2, 1));
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_EQ(figure->Place().position, engine::Vector3());
+    EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
 }
 
 // He asks whether it is askew after the first rush; by then it has to be.
@@ -742,6 +904,29 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
+// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OnTheThirdWhistleOneJumps)
+{
+    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto whistles = boss.GetSkillAction("Whistles");
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          whistles->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(jump));
+        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(3.2 - jump));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+    }
+}
+
 // Tea is served on the left edge. Who leaves it there has to leap over what boils over.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
@@ -769,6 +954,82 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
             boilsOver |= wave->IsActive();
         }
         EXPECT_EQ(boilsOver, !drinks);
+    }
+}
+
+// What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
+TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
+{
+    for (const bool isSoft : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        const std::string id = "EMY9001001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(1);
+        int offended = 0;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) { offended += entry && entry->name == "offended"; })
+            .AddTo(course);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Cushions");
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LineOffset = 1, .Depth = 3, .ActionIndex = static_cast<std::int16_t>(isSoft ? 4 : 0)},
+             {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        const auto& party = *course.Run().MyPlayer();
+        course.Pass(1.2s);
+        EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
+        course.Pass(0.4s);
+        EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
+        course.Pass(0.6s);
+        EXPECT_EQ(party.Movement().JumpCount(), isSoft);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
+        course.Pass(2s);
+        EXPECT_EQ(offended, isSoft);
+    }
+}
+
+// He knits for the second lane alone: that piece hangs from his needles, and the others are gaps.
+TEST(BossFights, WhatComesAlongTheLanesIsForetold)
+{
+    for (const int lane : {1, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9007001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(lane);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Rib");
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Rib", &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
+                                          action->Get<LaneAttackAction>()->CreateParam({{}})};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.5s);
+        Refill();
+        const auto omen = action->Self().Find("Omen");
+        EXPECT_TRUE(omen->IsActive());
+        for (int i = 0; i < 4; ++i) {
+            const auto number = std::to_string(i + 1);
+            EXPECT_EQ(omen->Find("Struck/Piece" + number)->IsActive(), i == 1) << i;
+            EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
+        }
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
+        course.Pass(2s);
+        EXPECT_FALSE(omen->IsActive());
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
     }
 }
 
@@ -826,7 +1087,8 @@ TEST(BossFights, LightsLeaveAWayOut)
     EXPECT_GT(lights, 0);
 }
 
-// His lamp tells where he won't strike, whatever he is about to do; only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
+// fin tells where he will be. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -839,7 +1101,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0;
+    int hits = 0, dives = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -853,10 +1115,80 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
+        const auto fin = fight.boss->Self().Find("Seek/Guide");
+        dives += fin->IsActive();
+        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_GT(dives, 0);
     EXPECT_EQ(hits, 0);
+}
+
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. When he has grown strong he
+// remembers the lane that he left out, and strikes it afterwards.
+TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
+{
+    for (const auto& [id, sizes] :
+         {std::pair("EMY9004001", std::set<std::size_t>{3}), std::pair("EMY9004003", std::set<std::size_t>{1, 3})}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(Fight::Make(course, id), id);
+        std::set<float> counted, red;
+        std::set<std::size_t> struck;
+        bool isStruck = false;
+        for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
+            Refill();
+            red.clear();
+            for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+                const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+                if (!first) continue;  // another attack
+                const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+                if (first->IsActive() || next->IsActive()) counted.insert(lane);
+                if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
+            }
+            if (!red.empty()) {
+                isStruck = true;
+                struck.insert(red.size());
+                ASSERT_EQ(red, counted) << id;
+            } else if (std::exchange(isStruck, false)) {
+                counted.clear();
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(struck, sizes) << id;
+    }
+}
+
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
+{
+    for (const bool plays : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9004001";
+        const Fight fight(Fight::Make(course, id), id);
+        int laughs = 0, tears = 0, bolts = 0;
+        for (int i = 0; i < 900; ++i) {
+            Refill();
+            const auto child = fight.boss->Self().Find("SearchThunder/Child");
+            const int lane = static_cast<int>(std::floor(child->place.WorldPosition().x / LaneWidth)) + 2;
+            if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
+            laughs += child->Find("Laughing")->IsActive();
+            tears += child->Find("Crying")->IsActive();
+            bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(laughs > 0, plays);
+        EXPECT_EQ(tears > 0, !plays);
+        EXPECT_EQ(bolts > 0, !plays);
+    }
 }
 
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
@@ -893,6 +1225,121 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
     }
 }
 
+// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
+// no rush wakes.
+TEST(BossFights, AStareSparesWhatItIsFixedOn)
+{
+    for (const int aside : {0, 1}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (other != fight.boss) other->Self().SetActive(false);
+        }
+        const auto& sky = engine::Environment::Current().Sky;
+        int hits = 0, shields = 0;
+        bool isNoon = false;
+        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane + (lane < 2 ? aside : -aside));
+            }
+            course.Pass(0.1s);
+            const bool isNear = fight.Current() == BehaviourState::Infight;
+            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            Refill();
+            isNoon = sky == "sky_noon";
+        }
+        for (int i = 0; i < 30; ++i) {
+            for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(hits > 0, aside == 1);
+        EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(shields, 0);
+    }
+}
+
+// As children play it: he looks up, and sees only who moves.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, seen = 0;
+        bool isLooking = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                isLooking = entry && entry->name == "peek";
+                looks += isLooking;
+                seen += entry && entry->name == "seen";
+            })
+            .AddTo(course);
+        for (int i = 0; i < 600 && looks < 4; ++i) {
+            Refill();
+            course.Pass(0.5s);
+            if (isLooking && moves) StandOn(i % 4);
+        }
+        EXPECT_GE(looks, 4);
+        EXPECT_EQ(seen > 0, moves);
+    }
+}
+
+TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::string told, rung;
+    int melodies = 0;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry || fight.Current() != BehaviourState::Infight) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                told += entry->name.back();
+            } else if (entry->name.starts_with("ring_")) {
+                rung += entry->name.back();
+                EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
+                melodies += told == rung;
+            }
+        })
+        .AddTo(course);
+    std::set<char> sides;
+    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+        Refill();
+        course.Pass(0.05s);
+        if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
+        for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
+            const auto [x, y, z] = ring->Place().WorldPosition();
+            if (z < 4) continue;  // the one before it
+            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            EXPECT_EQ(side, rung.back()) << "after " << told;
+            sides.insert(side);
+        }
+    }
+    EXPECT_GE(melodies, 4);
+    EXPECT_GE(sides.size(), 2u);
+}
+
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
 TEST(BossFights, TheLightFollowsTheMoodOfABoss)
 {
@@ -905,7 +1352,7 @@ TEST(BossFights, TheLightFollowsTheMoodOfABoss)
     const auto day = sky;
     {
         const Fight fight(Fight::Make(course, id), id);
-        course.Pass(4s);
+        course.Pass(1s);
         EXPECT_EQ(sky, day);
         fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         course.Pass(0.2s);

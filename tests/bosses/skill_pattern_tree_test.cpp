@@ -83,14 +83,14 @@ TEST_F(PatternTree, PlaysOneFirstPatternAndThenOthersUntilTheTimeIsOver)
     });
     const auto tree = CreateSkillPatternTree(patterns, boss, BehaviourState::Infight);
 
-    // 1.2 seconds, and then three times 0.8: after the second time, the 2 seconds of the state are not over.
-    EXPECT_NEAR(Play(tree), 3.6, 0.3);
+    // 1.2 seconds, a breath, and then three times 0.8: after the second time, the 2 seconds of the state are not over.
+    EXPECT_NEAR(Play(tree), 4.3, 0.3);
     EXPECT_EQ(boss.notes, "bite roar roar roar roar ");
 
     // Mad, the boss has a first pattern and no others: the state is over when that is.
     boss.notes.clear();
     boss.isInsane = true;
-    EXPECT_LT(Play(tree), 0.2);
+    EXPECT_LT(Play(tree), 0.9);
     EXPECT_EQ(boss.notes, "bite ");
 }
 

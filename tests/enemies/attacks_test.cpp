@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/body.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/data/skill_effect_types.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -131,6 +132,29 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
     }
     for (const std::string name : {"Attack", "Snow", "Laser"}) EXPECT_FALSE(strike(name, OwnLane, 1)) << name;
     for (const std::string name : {"NorthWind", "Warmth", "Launch"}) EXPECT_FALSE(strike(name, OwnLane, 0)) << name;
+}
+
+TEST(EnemyAttacks, SpareWhoHasOneFootOutOfThem)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    const auto strike = [&](float aside) {
+        Struck struck(course);
+        auto& action = ActionOf(*enemy, "Attack");
+        Attack(*enemy, action, ParamOf(action)).Subscribe().AddTo(course);
+        for (int i = 0; i < 180; ++i) {
+            PlaceParty(OwnLane);
+            const auto party = RunMember::Run().MyPlayer();
+            party->Get<engine::Body>()->PlaceAt(party->Place().WorldPosition() + engine::Vector3{aside, 0, 0});
+            course.Frame();
+        }
+        return struck.count > 0;
+    };
+    constexpr float half = LaneWidth / 2;
+    EXPECT_TRUE(strike(half - 0.1f));
+    EXPECT_FALSE(strike(half + 0.1f));
 }
 
 TEST(EnemyAttacks, LasersSweepAtTheirOwnSpeed)

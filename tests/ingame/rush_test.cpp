@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
@@ -7,6 +9,7 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/rush/allout_direction.h"
+#include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character.h"
 #include "tests/enemies/team.h"
 
@@ -191,6 +194,25 @@ TEST_F(Rush, CreditsTenTapsToWhoSkipsAndWaitsToBeClosedWhenTheBossFell)
     rush->Close(true);
     course.Pass(1s);
     ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, EndsWithWhatTheBossBrings)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;
+    for (const char* name : {"Pillow", "Blanket"}) {
+        auto& own = course.World().Clone(*rush->Self().Find("FinishWonder"), &boss->Self());
+        own.SetName(name);
+    }
+    for (const std::string expected : {"Pillow", "Blanket", "Blanket"}) {
+        StartRush(course, boss);
+        std::set<std::string> fallen;
+        while (rush->IsRush()) {
+            course.Pass(0.1s);
+            for (const auto& wonder : course.World().FindAll<RushWonder>(false)) fallen.insert(wonder->Self().Name());
+        }
+        EXPECT_EQ(fallen, std::set{expected});
+    }
 }
 
 TEST_F(Rush, CountsForMoreEachTimeUntilAnotherBossComes)

@@ -51,7 +51,8 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
         return boss && boss->Self().GetInChildren<engine::WorldFigure>(true)->IsVisible;
     };
     for (int tenths = 0; tenths < 2000 && !Run().IsShowBossStartUI().Value(); ++tenths) {
-        ASSERT_FALSE(isSeen());  // though he is there long before
+        if (isSeen()) stage->Frame();  // in the white light of his entrance, which begins with the next one
+        ASSERT_EQ(isSeen(), Run().IsShowBossStartUI().Value());  // though he is there long before
         stage->Pass(0.1s);
     }
     hand.WaitFor("BossStartUIs/Water/Plate");
@@ -107,9 +108,9 @@ TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
         stage->Pass(1.5s);
         return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
     };
-    EXPECT_EQ(saysAfterARush(false), "冠、\nまがってない？");
+    EXPECT_EQ(saysAfterARush(false), "いま、\n晴れなかった？");
     EXPECT_EQ(saysAfterARush(true), "傘は、ささん！");
-    EXPECT_EQ(saysAfterARush(true), "ちょっと、\n晴れたかも。");
+    EXPECT_EQ(saysAfterARush(true), "……日に、\nやけた。");
 }
 
 TEST_F(AtATurningPoint, ABossSaysOneThingAtATimeAndAllOfItIsInThePicture)

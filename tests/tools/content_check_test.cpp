@@ -203,7 +203,8 @@ TEST(ContentCheck, FindsWhatAFightWouldLeaveOut)
     } slips[] = {
         {"ESK", R"("SkillTemplateName": "Special")", R"("SkillTemplateName": "Spezial")", "has no action \"Spezial\""},
         {"ESP", "近距離ループ通常", "近距離ループ普通", "近距離ループ普通"},
-        {"EMY", R"("SkillPatterns": "ESP1100001")", R"("SkillPatterns": "")", "a boss without a pattern"},
+        {"EMY", R"("SkillPatterns": "ESP1100001,ESP1100003,ESP1100002")", R"("SkillPatterns": "")",
+         "a boss without a pattern"},
         {"SKL", R"("TriggerRateA": 10000)", R"("TriggerRateA": 0)", "TriggerRateA: is 0"},
     };
     const TemporaryFolder folder;

@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
+#include "game/bosses/skipping_rope.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/attacks/tracking_debuff_object.h"
 #include "game/enemies/enemy_controller.h"
@@ -29,6 +30,7 @@ namespace {
 
 constexpr float Behind = -5, Width = 8, Height = 12;
 constexpr std::string_view Treat = "Treat";  // what an enemy throws to do one good
+constexpr std::string_view Omen = "Omen";    // what hangs over a lane, or is held there, before he strikes it
 
 }
 
@@ -161,12 +163,24 @@ void Eyes::SeeMarks()
                      .from = 0.3f};
     };
     for (const auto& mark : World::Current().FindAll<WarningArea>(false)) {
-        if (mark->IsStruck) continue;
+        if (mark->IsStruck || !mark->IsActiveAndEnabled()) continue;
         if (mark->Blinks && mark->Width > 5) {
-            SeeWave(*mark);
+            constexpr float fast = 40;
+            const double seconds = mark->ShownSince() + mark->StrikesAfter - 0.05 - now;
+            SeeWave(mark->Self().InstanceID(), static_cast<float>(seconds), fast);
             continue;
         }
         _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
+    }
+    for (const auto& omen : World::Current().FindByTag(Omen)) {
+        const float lane = omen->place.WorldPosition().x, half = 0.65f;
+        const Thing struck{
+            .left = lane - half, .right = lane + half, .low = -1, .high = 9, .near = Behind, .far = 20, .from = 0.3f};
+        _things.push_back({omen->InstanceID(), struck, 1, true});
+    }
+    for (const auto& rope : World::Current().FindAll<SkippingRope>(false)) {
+        constexpr float slow = 14;
+        SeeWave(rope->Self().InstanceID(), rope->UntilFeet() - 0.05f, slow);
     }
     // Smoke gathers before it hurts, and then comes after one.
     for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
@@ -176,18 +190,19 @@ void Eyes::SeeMarks()
     for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1, true});
 }
 
-// All of the ground blinks, and a wave comes that is to be leapt over: one knows its time by heart.
-void Eyes::SeeWave(const WarningArea& mark)
+// All of the ground blinks, and a wave comes that is to be leapt over: one knows its time by heart. Of a rope one sees
+// it.
+void Eyes::SeeWave(std::int32_t who, float seconds, float speed)
 {
-    constexpr float speed = 40, depth = 6;
-    const auto away = static_cast<float>(mark.ShownSince() + mark.StrikesAfter - 0.05 - Time().game) * speed;
-    _things.push_back({mark.Self().InstanceID(),
+    constexpr float lasts = 0.15f;
+    const float away = seconds * speed;
+    _things.push_back({who,
                        {.left = -3,
                         .right = 3,
                         .low = -1,
                         .high = 1,
                         .near = away,
-                        .far = away + depth,
+                        .far = away + lasts * speed,
                         .nearWay = -speed,
                         .farWay = -speed},
                        0.2f,

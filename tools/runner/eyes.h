@@ -10,9 +10,6 @@
 namespace engine {
 class Collider;
 }
-namespace Orvane {
-class WarningArea;
-}
 
 namespace tools {
 
@@ -46,7 +43,7 @@ private:
     void SeeWhoDrops();
     void SeeHoles(float far);
     void SeeMarks();
-    void SeeWave(const Orvane::WarningArea& mark);
+    void SeeWave(std::int32_t who, float seconds, float speed);  // until it is there
     void SeeGround(float far);
     void Add(std::int32_t who, Thing thing, float effort);
     void Watch(std::int32_t who, Thing& thing);

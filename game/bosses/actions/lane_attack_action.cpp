@@ -3,10 +3,15 @@
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/bosses/actions/tailwind.h"
+#include "game/data/models/enemy.h"
+#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/marked_attack.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
@@ -17,8 +22,8 @@ FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, EndActionName,
        Param)
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
-FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), DummySpawnObject, LaunchTime, LifeTime)
-FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction))
+FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), LaunchTime, LifeTime)
+FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction), DummySpawnObject, CarriedActionName)
 
 void Write(net::Writer& writer, const LaneAttackParam& param)
 {
@@ -52,6 +57,21 @@ ParamCreator LaneAttackAction::CreateParamCreator(const Models::EnemySkillData* 
     };
 }
 
+// Beside the course nobody stands.
+Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes)
+{
+    std::vector<OffsetAndDelay> struck;
+    for (const int lane : lanes) {
+        if (const auto offset = LaneOffsetTo(lane, LaneMovement())) struck.push_back({.LaneOffset = *offset});
+    }
+    for (const auto& skill : Enemy().Emy()->Skills) {
+        if (skill.SkillTemplateName != Self().Name()) continue;
+        const auto index = Enemy().GetSkillIndex(*skill.SkillData);
+        return Action(EnemySkillActionParam{index, CreateParam(std::move(struck))}.Pack());
+    }
+    return Return(false);
+}
+
 Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
     const auto param = bytes.Read<LaneAttackParam>();
@@ -80,22 +100,16 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
 {
     Ref<WarningArea> mark;
     const auto end = MakeMark(strip, param.LaneWidth, mark);
-    const float warn = param.StartAoETime + strip.lane.LaneDelay;
-    const float strike = param.StartActionTime + param.PreActionTime + strip.lane.LaneDelay;
-    const bool warns = param.StartAoETime >= 0 && WarnsOf(strip.lane);
-    if (warns) {
-        co_await Timer(warn);
-        if (mark) mark->Self().SetActive(true);
-    }
-    const float remembered = warns && Forgets(strip.lane) ? std::min(0.45f, strike - warn) : 0;
-    if (remembered > 0) {
-        co_await Timer(remembered);
-        if (mark) Wonder(*mark);
-    }
-    co_await Timer(warns ? strike - warn - remembered : strike);
+    const bool isLost = IsLost(strip.lane), warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
+    const float warn = isLost ? param.StartActionTime : warns ? param.StartAoETime : 0;
+    co_await Timer(warn + strip.lane.LaneDelay);
+    if (mark && isLost) Wonder(*mark);
+    if (mark && (isLost || warns)) mark->Self().SetActive(true);
+    co_await Timer(param.StartActionTime + param.PreActionTime - warn);
     Strike(strip, param, skill);
 }
 
+// He has forgotten this lane: instead of red ground a question stands there.
 void LaneAttackAction::Wonder(WarningArea& mark)
 {
     mark.SetEnabled(false);
@@ -146,11 +160,17 @@ void SimpleLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& p
 
 void StayLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
 {
-    const bool isHarmless = IsHarmless(strip.lane);
-    auto& beam = SpawnAttack<StayLaneAttackObject>(isHarmless ? DummySpawnObject : SpawnObject, skill, Enemy());
-    if (isHarmless) beam.Disarm();
-    const float width = LaneWidth * static_cast<float>(param.LaneWidth);
-    beam.Initialize(strip.front, width, param.Speed, LaunchTime, LifeTime);
+    auto& beam = SpawnAttack<StayLaneAttackObject>(SpawnObject, skill, Enemy());
+    beam.Initialize(strip.front, LaneWidth * static_cast<float>(param.LaneWidth), param.Speed, LaunchTime, LifeTime);
+}
+
+void RandomLaserAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
+{
+    if (!IsLost(strip.lane)) return StayLaneAttackAction::Strike(strip, param, skill);
+    auto& wind = SpawnAttack<Tailwind>(DummySpawnObject, skill, Enemy());
+    wind.Disarm();
+    wind.Initialize(strip.front, strip.rear, param.Speed);
+    wind.OnCarry().Subscribe([this](Unit) { View()->PlayAction(CarriedActionName, 1); }).AddTo(this);
 }
 
 }

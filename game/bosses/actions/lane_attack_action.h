@@ -23,6 +23,8 @@ class LaneAttackAction : public AttackAction {
 public:
     ActionParam CreateParam(std::vector<OffsetAndDelay> lanes) const;
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
+    // For an action that has a blow in it: strikes these of players' lanes, with the enemy's skill that names this one.
+    Stream<bool> StrikeLanes(const std::vector<int>& lanes);
 
 protected:
     struct Strip {
@@ -32,8 +34,7 @@ protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
-    virtual bool WarnsOf(const OffsetAndDelay& lane) const { return !lane.DisableHit; }
-    virtual bool Forgets(const OffsetAndDelay&) const { return false; }  // its red goes out again
+    virtual bool IsLost(const OffsetAndDelay&) const { return false; }  // a question stands there, and no red
 
 private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
@@ -66,21 +67,20 @@ private:
 class StayLaneAttackAction : public LaneAttackAction {
 protected:
     void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
-    virtual bool IsHarmless(const OffsetAndDelay&) const { return false; }
-
-    Ref<Entity> DummySpawnObject;  // comes where it is harmless
 
 private:
     float LaunchTime = 0;  // in which it grows
     float LifeTime = 0;
 };
 
-// Some of them go wrong. He forgets their lane: it is no longer red, and he wonders.
+// Some of them get lost. He wonders where, and they come home from behind: they carry whoever stands there.
 class RandomLaserAttackAction final : public StayLaneAttackAction {
 private:
-    bool WarnsOf(const OffsetAndDelay&) const override { return true; }
-    bool Forgets(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
-    bool IsHarmless(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
+    void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
+    bool IsLost(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
+
+    Ref<Entity> DummySpawnObject;   // comes home
+    std::string CarriedActionName;  // what it does to him then
 };
 
 }

@@ -148,7 +148,7 @@ Stream<bool> ShineAction::Action(const ActionParam& bytes)
     });
 }
 
-void ShineAction::Shine(int laneOffset)
+void ShineAction::Shine(float laneOffset)
 {
     _laneOffset = laneOffset;
     OnPhysicsStep();
@@ -167,7 +167,7 @@ void ShineAction::OnPhysicsStep()
     const auto* lanes = Enemy().LaneMovement();
     if (!lanes) return;
     Light->Lamp = Enemy().Place().WorldPosition() + Lamp;
-    const auto middle = MiddleOf(lanes->Position(), LaneIndex(*lanes) + _laneOffset, 1);
+    const auto middle = SpotBetween(*lanes, lanes->Position(), _laneOffset);
     if (middle) Light->Place().SetWorldPosition(*middle);
 }
 

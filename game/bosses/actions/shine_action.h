@@ -32,9 +32,11 @@ public:
     void Initialize(CustomizableBehaviour& parent) override;
     Stream<bool> Action(const ActionParam& param) override;
 
-private:
+    // Other actions of his may lead the light, also to between two lanes.
+    void Shine(float laneOffset);
     void PutOut();
-    void Shine(int laneOffset);
+
+private:
     void OnPhysicsStep() override;
 
     std::string ActionName;
@@ -43,7 +45,7 @@ private:
     Ref<Entity> Dark;          // is there while it flickers
     Ref<LampLight> Light;
     Vector3 Lamp;  // from his place
-    int _laneOffset = 0;
+    float _laneOffset = 0;
 };
 
 }

@@ -15,7 +15,8 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, FrontPosition, EffectAttackTime)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, FrontPosition, Beyond, EffectAttackTime,
+       StartAoETime)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
        FinishActionName, StartFinalActionSecond)
@@ -31,16 +32,19 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
         AoEObj->Self().SetActive(false);
         Attackable->Self().SetActive(false);
         Attackable->Disarm();
+        if (Scene) Scene->SetActive(false);
         OnReset();
     }));
     PlaceArea();
     Attackable->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
-    AoEObj->StrikesAfter = EffectAttackTime;
-    AoEObj->Self().SetActive(true);
+    AoEObj->StrikesAfter = EffectAttackTime - StartAoETime;
+    AoEObj->Self().SetActive(StartAoETime <= 0);
+    if (Scene) Scene->SetActive(true);
     PlayAttackSFX(ActionSFXParam);
     const auto motion = After(StartActionTime, [this] { View()->PlayAction(ActionName, 1); });
-    co_await WaitAll(motion, PlayEffects(), Strike(), Stream<Unit>(SendWave()));
+    const auto mark = After(StartAoETime, [this] { AoEObj->Self().SetActive(true); });
+    co_await WaitAll(motion, mark, PlayEffects(), Strike(), Stream<Unit>(SendWave()));
     co_return true;
 }
 
@@ -48,7 +52,7 @@ void SpecialAttackBase::PlaceArea()
 {
     const auto& run = RunCoordinator::Instance();
     const float front = LaneMovement().Position() + FrontPosition;
-    _behind = run.MoveLimitBackward() + 5;
+    _behind = run.MoveLimitBackward() + Beyond;
     const float rear = run.BasePosition() - _behind;
     const int lanes = PlayerLaneCount(LaneMovement());
     const auto middle = MiddleOf(std::max(0.0f, rear), 0, lanes);

@@ -25,6 +25,7 @@ protected:
     virtual void OnReset() {}           // however it ended
 
     float EffectAttackTime = 2;  // until the wave is at the party's feet: players learn it by heart
+    float StartAoETime = 0;      // until the ground tells of it. Before that, only the scene does
 
 private:
     Flow<bool> Stage(Models::SkillData skill);
@@ -33,7 +34,9 @@ private:
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
+    Ref<Entity> Scene;        // if there is one, it is seen all the time
     float FrontPosition = 0;  // from the boss
+    float Beyond = 5;         // how far it runs on behind whoever may be there
     Vector3 _front;           // where the wave begins,
     float _depth = 0;         // how far it runs,
     float _behind = 0;        // and how much of that behind the party's middle

@@ -11,6 +11,8 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/step_order.h"
 
 namespace Orvane {
@@ -82,6 +84,7 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
     Stream<bool> DoOtherwise() const;
+    int LaneOfParty() const;
 
     std::string TakenActionName;
     Ref<EnemySkillAction> Otherwise;
@@ -89,7 +92,7 @@ private:
     float ServeTime = 0.5f;    // from the motion to the throw
     float SpawnPosition = -1;  // where it lands, ahead of him
     float SlideTime = 2;       // from there to the party
-    std::int16_t Lane = 0;     // of players' lanes: the first
+    std::int16_t Lane = 0;     // of players' lanes: the first. Below 0 it is each party's own
     std::int16_t Width = 1;    // how many it takes
 };
 
@@ -101,7 +104,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
     co_await Timer(ServeTime);
-    const auto offset = LaneOffsetTo(Lane, LaneMovement());
+    const auto offset = LaneOffsetTo(Lane < 0 ? LaneOfParty() : Lane, LaneMovement());
     const auto lane =
         offset ? MiddleOf(LaneMovement().Position() + SpawnPosition, LaneIndex(LaneMovement()) + *offset, Width)
                : std::nullopt;
@@ -117,6 +120,12 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
         co_await DoOtherwise();
     }
     co_return true;
+}
+
+int TreatAction::LaneOfParty() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party ? party->CurrentLaneIndex() : 0;
 }
 
 Stream<bool> TreatAction::DoOtherwise() const

@@ -78,6 +78,7 @@ Stream<bool> LineAttackAction::SkillAction(const ActionParam& bytes, const Model
         auto& attack = SpawnAttack<LineAttackObject>(SpawnObject, skill, Enemy());
         attack.Initialize(*area, range, param, param.HitTime);
         EndWithFight(attack);
+        OnSent(attack, range);
     }
     return Together({PlayMotions(param.Ranges), PlayEffects()});
 }

@@ -20,6 +20,7 @@ public:
 
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    virtual void OnSent(LineAttackObject&, const EnemyAttackRange&) {}
 
 private:
     Flow<Unit> PlayMotions(std::vector<EnemyAttackRange> ranges);

@@ -46,6 +46,7 @@ public:
     bool IsBusy() const;  // with an action that goes on
     // Its mind is elsewhere: it ends what it has begun, and begins nothing until it is back. Only shock and rage go on.
     void Distract(bool isDistracted) { _isDistracted = isDistracted; }
+    bool IsDistracted() const { return _isDistracted; }
     virtual void OnActionEnded() {}                                               // on each member, however it ended
     Ref<EnemySkillAction> GetSkillAction(const std::string& templateName) const;  // or none
 

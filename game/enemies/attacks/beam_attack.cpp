@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks, Strays)
+FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks)
 FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
@@ -43,9 +43,7 @@ void StayLaneAttackObject::OnPhysicsStep()
     _remainLaunchTime -= launched;
     if (launched > 0) Grow(launched * _speed + ground);
     if (!MoveTransform) return;
-    auto& head = MoveTransform->place.position;
-    head.z -= _speed * delta + ground;
-    head.x = Beam->Aside(-head.z);
+    MoveTransform->place.position.z -= _speed * delta + ground;
 }
 
 void StayLaneAttackObject::Drain()
@@ -67,13 +65,6 @@ void StayLaneAttackObject::Grow(float way)
     Beam->Place().position.z = -Beam->Length;
 }
 
-float Beam::Aside(float way) const
-{
-    constexpr float straight = 3, bend = 0.2f;
-    if (!Strays || way < straight) return 0;
-    return std::copysign(bend * (way - straight) * (way - straight), Place().WorldPosition().x);
-}
-
 // A bright core in a softer border that breathes.
 void Beam::DrawMark(Scenery& scenery)
 {
@@ -81,11 +72,7 @@ void Beam::DrawMark(Scenery& scenery)
     const Vector3 start = ShownAt();
     const float near = std::max(behind, start.z), far = start.z + Length;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
-    const auto at = [&](float x, float z) -> std::optional<View::Spot> {
-        const float there = start.x + x + Aside(far - z);
-        const auto spot = scenery.SpotOnGround(there, z);
-        return spot || !Strays ? spot : scenery.Eye()({there, start.y, z});  // who has left the course flies on
-    };
+    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
     const auto half = [&](float z, float share) {
         return Width / 2 * share * (0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
     };

@@ -21,14 +21,12 @@ public:
     bool IsOver = false;  // it runs off
 
     void DrawMark(Scenery& scenery) override;
-    float Aside(float way) const;  // where it is after this way from its far end
 
 private:
     engine::Color Color{1, 0.93f, 0.62f, 1};
     engine::Color Border{0, 0, 0, 0};   // for what is as pale as the ground
     engine::Color Edge{0, 0, 0, 0};     // beside its core, while it hurts; else its own colour
     engine::Color Streaks{0, 0, 0, 0};  // which run along it, so that one sees wind
-    bool Strays = false;                // it leaves the course at the nearer side, before it comes to anybody
 };
 
 // Begins far ahead and grows along a lane towards the party. It hurts on all of its length.

@@ -11,7 +11,7 @@
 namespace Orvane {
 
 FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
-FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Way,
+FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Perch, Way,
        StartShowTime)
 FIELDS(SpawnAttackObject, BASE(EnemyAttackable))
 FIELDS(SpawnAttackObject::SpawnAttackParam, HitTime, ObjectTime)
@@ -52,8 +52,12 @@ Flow<Unit> StayAndGoAttackObject::Go()
     const Scoped end(Subscription::Of([this] {
         if (!_isFlying) Destroy();
     }));
-    co_await Timer(_delay);
+    constexpr float warned = 0.6f;
+    co_await Timer(std::max(0.0f, _delay - warned));
+    if (Way) Way->Self().SetActive(true);
+    co_await Timer(std::min(_delay, warned));
     PlaySFX(GoSFXParam, life);
+    if (Perch) Perch->SetActive(false);
     if (LaunchEffect) LaunchEffect->SetActive(true);
     _isFlying = true;
 }

@@ -32,7 +32,7 @@ private:
 };
 using SimpleLaneAttackObject = ShotAttackObject;
 
-// Appears before its enemy and waits there until it is sent off. Its way may lie red before it all the time.
+// Appears before its enemy and waits there until it is sent off. Shortly before, its way turns red.
 class StayAndGoAttackObject : public ShotAttackObject {
 public:
     void Initialize(const Vector3& spawn, const Vector3& target, float speed, float delay);
@@ -46,6 +46,7 @@ private:
     Ref<Entity> SpawnEffect;  // until it shows itself
     Ref<Entity> LaunchEffect;
     Ref<Entity> ShownBody;
+    Ref<Entity> Perch;  // on which it waits
     Ref<WarningArea> Way;
     float StartShowTime = 0;
     float _delay = 0;

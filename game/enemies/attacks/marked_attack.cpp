@@ -11,7 +11,7 @@
 namespace Orvane {
 
 FIELDS(AttackTimes, StartEffectTime, StartAoETime, StartHitTime)
-FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, AttackEffects, FadeTime)
+FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, AttackEffects, FadeTime, Signs, SignTime)
 
 void Mark(WarningArea& mark, const CourseArea& area)
 {
@@ -50,8 +50,11 @@ void MarkedAttack::OnPhysicsStep()
 
 void MarkedAttack::ChangeState(State state)
 {
-    AoEObj->Self().SetActive(state != State::Hide);
-    AoEObj->IsStruck = state == State::Attack;
+    if (IsSign()) state = State::Hide;
+    if (AoEObj) {
+        AoEObj->Self().SetActive(state != State::Hide);
+        AoEObj->IsStruck = state == State::Attack;
+    }
     Collider->SetEnabled(state == State::Attack);
 }
 
@@ -70,7 +73,7 @@ void MarkedAttack::End()
 {
     _hasEnded = true;
     ChangeState(State::Hide);
-    Self().Destroy(FadeTime);
+    Self().Destroy(IsSign() ? SignTime : FadeTime);
 }
 
 }

@@ -36,15 +36,18 @@ protected:
 
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
-    Ref<WarningArea> AoEObj;
+    Ref<WarningArea> AoEObj;                 // none any more: it does good
     std::vector<Ref<Entity>> AttackEffects;  // one is shown: that of the index, or the last
     float FadeTime = 0;                      // seconds for which that stays afterwards
+    int Signs = 0;                           // how many of them, the first ones, only tell which ground he means
+    float SignTime = 1;                      // seconds for which they stay
 
 private:
     enum class State { Hide, AoE, Attack };
     void ChangeState(State state);
     void ShowEffect();
     void End();
+    bool IsSign() const { return _effectIndex >= 0 && _effectIndex < Signs; }
 
     AttackTimes _times;
     int _effectIndex = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/numbers.h"
 #include "game/run/lane_movement.h"
 #include "game/run/run_coordinator.h"
 
@@ -35,6 +36,14 @@ std::optional<Vector3> MiddleOf(float distance, int firstLane, int width)
     const auto lanes = LanesAt(distance, firstLane, width);
     if (lanes.empty()) return {};
     return (lanes.front()->GetCoordFromPosition(distance) + lanes.back()->GetCoordFromPosition(distance)) / 2;
+}
+
+std::optional<Vector3> SpotBetween(const LaneMovement& attacker, float distance, float laneOffset)
+{
+    const float left = std::floor(laneOffset);
+    const int first = LaneIndex(attacker) + static_cast<int>(left);
+    const auto from = MiddleOf(distance, first, 1), to = MiddleOf(distance, first + 1, 1);
+    return from && to ? Lerp(*from, *to, laneOffset - left) : from;
 }
 
 std::optional<CourseArea> AreaOf(const EnemyAttackRange& range, const LaneMovement& attacker)

@@ -63,6 +63,8 @@ std::optional<CourseArea> AreaOf(const EnemyAttackRange& range, const LaneMoveme
 int LaneIndex(const LaneMovement& attacker);  // of his lane, over all lanes of its group
 // Of so many players' lanes side by side, at a distance on the course; or of those of them that it has there.
 std::optional<Vector3> MiddleOf(float distance, int firstLane, int width);
+// So many lanes beside the attacker's; a half is between two.
+std::optional<Vector3> SpotBetween(const LaneMovement& attacker, float distance, float laneOffset);
 
 // From the attacker's lane to one that players have, where he is now. None if there is no such lane.
 std::optional<std::int16_t> LaneOffsetTo(int playerLane, const LaneMovement& attacker);

@@ -1,0 +1,85 @@
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/motions/motion_controller_base.h"
+
+namespace Orvane {
+
+namespace {
+
+struct ForetellParam {
+    std::int16_t Melody = 0;
+};
+void Write(net::Writer& writer, const ForetellParam& param) { writer.Int16(param.Melody); }
+void Read(net::Reader& reader, ForetellParam& param) { param.Melody = reader.Int16(); }
+
+// A note is a side of the road, as one sees it.
+std::vector<int> LanesOf(char note)
+{
+    switch (note) {
+        case 'l':
+            return {0, 1};
+        case 'r':
+            return {2, 3};
+        default:
+            return {1, 2};  // m: the middle
+    }
+}
+
+}
+
+// He tells all that he is going to strike, note by note. Then he strikes it, in the same order: who has listened knows
+// where to stand before the ground turns red.
+class ForetellAction final : public AttackAction {
+public:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
+
+private:
+    Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData&) override;
+    Flow<bool> Play(std::string melody);
+
+    std::vector<std::string> Melodies;  // of l, m and r
+    std::string TellActionName;         // to which the note is added,
+    std::string StrikeActionName;       // and here
+    Ref<LaneAttackAction> Blow;
+    float TellTime = 0.7f;    // of each note
+    float RestTime = 0.3f;    // before the first blow
+    float StrikeTime = 1.1f;  // from one blow to the next
+};
+
+FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, Blow, TellTime, RestTime,
+       StrikeTime)
+
+ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
+{
+    return [this] {
+        const auto melody = SharedRandom().Range(0, static_cast<std::int32_t>(Melodies.size()));
+        return ActionParam::Of(ForetellParam{static_cast<std::int16_t>(melody)});
+    };
+}
+
+Stream<bool> ForetellAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)
+{
+    const auto melody = static_cast<std::size_t>(bytes.Read<ForetellParam>().Melody);
+    return melody < Melodies.size() ? Stream<bool>(Play(Melodies[melody])) : Return(false);
+}
+
+Flow<bool> ForetellAction::Play(std::string melody)
+{
+    for (const char note : melody) {
+        PlayAttackSFX(ActionSFXParam);
+        View()->PlayAction(TellActionName + note, 1);
+        co_await Timer(TellTime);
+    }
+    co_await Timer(RestTime);
+    SerialSubscription blow;
+    for (const char note : melody) {
+        View()->PlayAction(StrikeActionName + note, 1);
+        blow = Blow->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
+        co_await Timer(StrikeTime);
+    }
+    co_return true;
+}
+
+}

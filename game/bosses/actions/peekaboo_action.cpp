@@ -1,0 +1,108 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+// A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
+// it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
+// In a team each party has its own child.
+class PeekabooAction final : public LineAttackAction {
+private:
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Play(skill); }
+    Flow<bool> Play(Models::SkillData skill);
+    Flow<Unit> Come(int lane);
+    bool IsMet() const;
+    void Float(float x);
+    void ShowOnly(const Ref<Entity>& face) const;
+
+    Ref<Entity> Child;
+    Ref<Entity> Hidden, Peeping, Laughing, Crying;  // its faces
+    Ref<EnemySkillAction> Thanks;
+    int Times = 2;
+    float ComeTime = 1.7f;  // until it looks
+    float PeepTime = 0.4f;
+    float RestTime = 0.9f;  // with its last face
+    float Ahead = 5;        // of the party
+    float _x = 0;
+    SerialSubscription _thanks;
+};
+
+FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Times, ComeTime,
+       PeepTime, RestTime, Ahead)
+
+namespace {
+
+float MiddleOfLane(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }
+
+}
+
+Flow<bool> PeekabooAction::Play(Models::SkillData skill)
+{
+    const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();
+    if (!party) co_return true;
+    const Scoped end(Subscription::Of([this] { Child->SetActive(false); }));
+    View()->PlayAction(ActionName, 1);
+    Float(MiddleOfLane(party->CurrentLaneIndex()));
+    Child->SetActive(true);
+    for (int i = 0; i < Times && party; ++i) {
+        PlayAttackSFX(ActionSFXParam);
+        ShowOnly(Hidden);
+        const int here = party->CurrentLaneIndex(), way = SharedRandom().Range(1, 3);
+        co_await Come(here < 2 ? here + way : here - way);
+        ShowOnly(Peeping);
+        const bool isMet = IsMet();
+        co_await Timer(PeepTime);
+        ShowOnly(isMet ? Laughing : Crying);
+        const auto lane = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
+        if (isMet) {
+            if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
+        } else if (lane) {
+            const EnemyAttackRange there{.LaneOffset = *lane, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
+            co_await LineAttackAction::SkillAction(CreateParam({there}), skill);
+        }
+        co_await Timer(RestTime);
+    }
+    co_return true;
+}
+
+// It is there early enough for who follows it.
+Flow<Unit> PeekabooAction::Come(int lane)
+{
+    constexpr float share = 0.45f;  // of the time, on its way
+    const float from = _x, to = MiddleOfLane(lane);
+    for (float since = 0; since < ComeTime; since += Time().delta) {
+        Float(Lerp(from, to, since / (share * ComeTime)));
+        co_await NextFrame();
+    }
+}
+
+bool PeekabooAction::IsMet() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party && std::abs(party->Place().WorldPosition().x - _x) < LaneWidth / 2;
+}
+
+void PeekabooAction::Float(float x)
+{
+    _x = x;
+    const auto ground = SpotBetween(LaneMovement(), RunCoordinator::Instance().BasePosition() + Ahead, 0);
+    if (ground) Child->place.SetWorldPosition({_x, ground->y, ground->z});
+}
+
+void PeekabooAction::ShowOnly(const Ref<Entity>& face) const
+{
+    for (const auto& each : {Hidden, Peeping, Laughing, Crying}) {
+        if (each) each->SetActive(each == face);
+    }
+}
+
+}

@@ -1,0 +1,160 @@
+#include <cmath>
+
+#include "engine/core/numbers.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+#include "engine/scenery/world_figure.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/motions/motion_controller_base.h"
+
+namespace Orvane {
+
+// Where a boss will land: his shadow grows there. His eyes stick out.
+class PounceShadow final : public Scenic {
+public:
+    void Grow(const Vector3& at, float width, float seconds)
+    {
+        Place().SetWorldPosition(at);
+        _half = width / 2;
+        _seconds = seconds;
+        _since = Time().game;
+        SortingOrder = 8;  // over the red
+        Self().SetActive(true);
+    }
+
+    void DrawMark(Scenery& scenery) override
+    {
+        constexpr int corners = 48;
+        constexpr float eyes = 0.3f, apart = 26, wide = 13;  // degrees, from straight ahead
+        const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
+        const float across = _half * (0.4f + 0.5f * share), ahead = 1.25f;
+        const Vector3 middle = ShownAt();
+        std::vector<Vector2> outline;
+        const auto add = [&](float x, float z) {
+            const auto spot = scenery.SpotOnGround(middle.x + x, middle.z + z);
+            if (spot) outline.push_back(spot->at);
+        };
+        add(0, 0);
+        for (int i = 0; i <= corners; ++i) {
+            const float angle = 360.0f * static_cast<float>(i) / corners;
+            const float fromEye = (std::abs(angle - 90) - apart) / wide;
+            const float radius = across * (1 + eyes * std::exp(-fromEye * fromEye));
+            add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
+        }
+        scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.45f + 0.25f * share});
+    }
+
+private:
+    float _half = 1, _seconds = 1;
+    double _since = 0;
+};
+
+FIELDS(PounceShadow)
+
+// A boss leaps onto the lanes that he strikes and sits there for a moment; then onto the next ones, and home. So near
+// he is drawn smaller: he covers those lanes and no others, and all of him stays in the picture. Only his figure moves;
+// he is still where he was. Whoever stuns him finds him there.
+class PounceAction final : public LineAttackAction {
+private:
+    struct Stand {
+        Vector3 at;  // from his place
+        float size = 1;
+    };
+
+    Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
+    {
+        const Stream<Unit> strikes = LineAttackAction::SkillAction(param, skill).ToUnit();
+        return Together({strikes, Pounce(param.Read<LineAttackParam>())});
+    }
+
+    Flow<Unit> Pounce(LineAttackParam times);
+    Flow<bool> Leap(Stand from, Stand to);
+    Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
+    void Take(const Stand& stand) const;
+    void GoHome() const;  // also when he himself is gone
+
+    Ref<PounceShadow> Shadow;
+    Ref<Entity> Landing;  // what one sees where he lands
+    std::string LeapActionName, SitActionName, HomeActionName;
+    float ShadowTime = 1.2f;  // before he lands
+    float LeapTime = 0.6f;    // likewise
+    float SitTime = 0.7f;
+    float Height = 3;   // of a leap
+    float Breadth = 6;  // of his figure
+    Ref<WorldFigure> _figure;
+    float _shadow = 0;  // its own
+};
+
+FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, LeapActionName, SitActionName, HomeActionName, ShadowTime,
+       LeapTime, SitTime, Height, Breadth)
+
+Flow<Unit> PounceAction::Pounce(LineAttackParam times)
+{
+    _figure = View()->Get<WorldFigure>();
+    _shadow = _figure->Shadow;
+    const Scoped end(Subscription::Of([this] { GoHome(); }));
+    const Vector3 home = _figure->Place().WorldPosition();
+    Stand stand;
+    float now = 0;
+    for (const auto& range : times.Ranges) {
+        const auto area = AreaOf(range, LaneMovement());
+        if (!area) continue;
+        const float landing = times.StartHitTime + range.Time;
+        if (!co_await Pass(landing - ShadowTime - now, {})) co_return;
+        Shadow->Grow(area->center, area->width, ShadowTime);
+        if (!co_await Pass(ShadowTime - LeapTime, {})) co_return;
+        const Stand next{area->center - home, area->width / Breadth};
+        View()->PlayAction(LeapActionName, 1);
+        if (!co_await Leap(stand, next)) co_return;
+        Shadow->Self().SetActive(false);
+        Landing->place.SetWorldPosition(area->center);
+        Landing->SetActive(false);
+        Landing->SetActive(true);
+        View()->PlayAction(SitActionName, 1);
+        stand = next;
+        now = landing;
+    }
+    if (!co_await Pass(SitTime, {})) co_return;
+    View()->PlayAction(LeapActionName, 1);
+    if (!co_await Leap(stand, {})) co_return;
+    View()->PlayAction(HomeActionName, -1);
+}
+
+Flow<bool> PounceAction::Leap(Stand from, Stand to)
+{
+    return Pass(LeapTime, [=, this](float share) {
+        Take({Lerp(from.at, to.at, share) + Vector3::Up * (4 * Height * share * (1 - share)),
+              Lerp(from.size, to.size, share)});
+    });
+}
+
+Flow<bool> PounceAction::Pass(float seconds, Function<void(float)> place)
+{
+    for (float elapsed = 0; elapsed < seconds;) {
+        co_await EveryPhysicsStep();
+        if (Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead()) co_return false;
+        elapsed += physicsStep;
+        if (place) place(Clamp01(elapsed / seconds));
+    }
+    co_return true;
+}
+
+// The party is always seen before him.
+void PounceAction::Take(const Stand& stand) const
+{
+    constexpr float field = 4;  // units on which it moves back and forth
+    _figure->Place().position = stand.at;
+    _figure->Stretch = {stand.size, stand.size};
+    _figure->Shadow = _shadow * stand.size;
+    _figure->SortingOrder = stand.size < 1 ? -field : 0;
+}
+
+void PounceAction::GoHome() const
+{
+    if (_figure) Take({});
+    if (Shadow) Shadow->Self().SetActive(false);
+    if (Landing) Landing->SetActive(false);
+}
+
+}

@@ -1,0 +1,155 @@
+#include <algorithm>
+
+#include "engine/animation/ease.h"
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "game/bosses/actions/shine_action.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/attack_record.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+namespace {
+
+struct WanderParam {
+    std::vector<EnemyAttackRange> Way;  // where it stops, and when it sets out for there
+};
+void Write(net::Writer& writer, const WanderParam& param) { WriteAll(writer, param.Way); }
+void Read(net::Reader& reader, WanderParam& param) { ReadAll(reader, param.Way); }
+
+}
+
+// Something goes over the lanes, and who watches it knows what comes. Either it is his light: it goes from lane to
+// lane, somebody walks along with it, and at each stop all other lanes are struck. Or he himself is below the road, and
+// only what juts out tells where he comes up.
+class WanderAction final : public LineAttackAction {
+private:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
+    {
+        return [this] { return ActionParam::Of(WanderParam{DrawWay()}); };
+    }
+    Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override;
+
+    std::vector<EnemyAttackRange> DrawWay() const;
+    std::vector<EnemyAttackRange> Struck(const std::vector<EnemyAttackRange>& way) const;
+    Flow<Unit> Wander(std::vector<EnemyAttackRange> way);
+    void Show(const std::vector<EnemyAttackRange>& way, float since);
+    void Sink(float share);
+    void End();
+
+    Ref<Entity> Guide;  // what juts out; none: his light goes
+    Ref<Entity> Dark;   // is there meanwhile
+    std::int16_t Stops = 3;
+    std::int16_t Width = 1;  // lanes on which it stops
+    float StopTime = 1.7f;   // from one to the next,
+    float GlideTime = 0.5f;  // and how much of that it is on its way
+    float StayTime = 1.9f;   // since it set out for the last one
+    float EndTime = 1.9f;    // until he is himself again
+    float Ahead = 1.5f;      // of the party
+    float Depth = 0;         // to which he dives
+    Ref<ShineAction> _lamp;
+};
+
+FIELDS(WanderAction, BASE(LineAttackAction), Guide, Dark, Stops, Width, StopTime, GlideTime, StayTime, EndTime, Ahead,
+       Depth)
+
+Stream<bool> WanderAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
+{
+    const auto way = bytes.Read<WanderParam>().Way;
+    if (way.empty()) return Return(true);
+    const auto strikes = LineAttackAction::SkillAction(CreateParam(Struck(way)), skill).ToUnit();
+    return Together({strikes, Wander(way)});
+}
+
+// His light begins with somebody and never leaves him more than one lane behind; who looks for somebody ends there.
+std::vector<EnemyAttackRange> WanderAction::DrawWay() const
+{
+    const int last = PlayerLaneCount(LaneMovement()) - Width;
+    if (last < 0) return {};
+    auto& random = SharedRandom();
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const int home = Clamp(party ? party->CurrentLaneIndex() - (Width > 1 ? random.Range(0, Width) : 0) : 0, 0, last);
+    std::vector<int> lanes{home};
+    while (static_cast<int>(lanes.size()) < Stops) {
+        const int from = lanes.back(), side = random.Range(0, 2) == 0 ? 1 : -1;
+        lanes.push_back(Clamp(from + side, 0, last) == from ? Clamp(from - side, 0, last) : from + side);
+    }
+    if (Guide) std::ranges::reverse(lanes);
+    std::vector<EnemyAttackRange> way;
+    for (const int lane : lanes) {
+        const auto offset = LaneOffsetTo(lane, LaneMovement());
+        if (!offset) return {};
+        const float time = StopTime * static_cast<float>(way.size());
+        way.push_back({.LaneOffset = *offset, .LineOffset = 1, .Width = Width, .Depth = 3, .Time = time});
+    }
+    return way;
+}
+
+std::vector<EnemyAttackRange> WanderAction::Struck(const std::vector<EnemyAttackRange>& way) const
+{
+    if (Guide) return {way.back()};
+    std::vector<EnemyAttackRange> struck;
+    for (const auto& lit : way) {
+        for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+            const auto offset = LaneOffsetTo(lane, LaneMovement());
+            if (!offset || *offset == lit.LaneOffset) continue;
+            struck.push_back(lit);
+            struck.back().LaneOffset = *offset;
+        }
+    }
+    return struck;
+}
+
+Flow<Unit> WanderAction::Wander(std::vector<EnemyAttackRange> way)
+{
+    _lamp = Enemy().Self().GetInChildren<ShineAction>();
+    const Scoped end(Subscription::Of([this] { End(); }));
+    _lamp->PutOut();
+    if (Dark) Dark->SetActive(true);
+    PlayAttackSFX(ActionSFXParam);
+    View()->PlayAction(ActionName, 1);
+    const float all = way.back().Time + EndTime;
+    for (float since = 0; since < all; since += Time().delta) {
+        Show(way, since);
+        constexpr float dive = 0.4f;
+        Sink(std::min(since, all - since) / dive);
+        co_await NextFrame();
+    }
+}
+
+void WanderAction::Show(const std::vector<EnemyAttackRange>& way, float since)
+{
+    const auto next = std::ranges::find_if(way, [since](const auto& stop) { return stop.Time > since; });
+    const auto& stop = next == way.begin() ? *next : *std::prev(next);
+    const auto& before = &stop == &way.front() ? stop : *(&stop - 1);
+    const float share = Eased(Ease::InOutSine, Clamp01((since - stop.Time) / GlideTime));
+    const float lane = Lerp(before.LaneOffset, stop.LaneOffset, share) + static_cast<float>(Width - 1) / 2;
+    const bool isThere = since < way.back().Time + StayTime;
+    if (!Guide) return isThere ? _lamp->Shine(lane) : _lamp->PutOut();
+    Guide->SetActive(isThere);
+    const auto spot = SpotBetween(LaneMovement(), RunCoordinator::Instance().BasePosition() + Ahead, lane);
+    if (spot) Guide->place.SetWorldPosition(*spot);
+}
+
+void WanderAction::Sink(float share)
+{
+    if (Depth <= 0) return;
+    if (const auto view = View()) view->Place().position.y = -Depth * Eased(Ease::InOutSine, Clamp01(share));
+    if (const auto aura = Enemy().Self().Find("AuraParent")) aura->SetActive(share <= 0);
+}
+
+// Also when he is interrupted.
+void WanderAction::End()
+{
+    Sink(0);
+    _lamp->PutOut();
+    if (Dark) Dark->SetActive(false);
+    if (Guide) Guide->SetActive(false);
+}
+
+}

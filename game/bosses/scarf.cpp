@@ -1,0 +1,36 @@
+#include <algorithm>
+
+#include "engine/scenery/scenery.h"
+#include "game/enemies/attacks/beam_attack.h"
+
+namespace Orvane {
+
+// Wool on the ground, row after row.
+class Scarf final : public Beam {
+public:
+    void DrawMark(Scenery& scenery) override;
+
+private:
+    engine::Color Stitches{1, 1, 1, 1};
+};
+
+FIELDS(Scarf, BASE(Beam), Stitches)
+
+void Scarf::DrawMark(Scenery& scenery)
+{
+    Beam::DrawMark(scenery);
+    constexpr float behind = -5, row = 0.8f, deep = 0.35f, thick = 0.13f;
+    const Vector3 start = ShownAt();
+    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x * Width, z); };
+    for (float z = start.z + Length - row; z > std::max(behind, start.z); z -= row) {
+        for (const float x : {-0.3f, -0.1f, 0.1f}) {
+            const auto left = at(x, z + deep), middle = at(x + 0.1f, z), right = at(x + 0.2f, z + deep);
+            if (!left || !middle || !right) continue;
+            scenery.Marks().Line({{left->at, thick * left->scale, Stitches},
+                                  {middle->at, thick * middle->scale, Stitches},
+                                  {right->at, thick * right->scale, Stitches}});
+        }
+    }
+}
+
+}
