@@ -6,15 +6,36 @@
 
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Charge)
+
+void SkippingRope::OnShow()
+{
+    _age = 0;
+    _hasPassed = false;
+    if (Thanks) Thanks->SetActive(false);
+}
+
+void SkippingRope::Pass()
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party || party->IsGrounded()) return;
+    for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-Charge, i);
+    if (!Thanks) return;
+    const Vector3 at = party->Place().WorldPosition();
+    Thanks->place.SetWorldPosition({at.x, 0, at.z});
+    Thanks->SetActive(true);
+}
 
 // It lies before or behind the hero as its middle does.
 void SkippingRope::OnUpdate()
 {
     _age += Time().delta;
+    if (_age >= FeetTime && !std::exchange(_hasPassed, true)) Pass();
     const float top = -TurnTime / 2, left = _age - FeetTime;
     const float moving = left >= top ? left : std::min(top, left + HoldTime);
     const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;
