@@ -25,8 +25,8 @@ private:
     float Width = 4.6f;             // half of it, where it turns: over all lanes
     Vector3 Hands{2.2f, 3, -0.6f};  // which hold its ends, from who turns it
     engine::Color Color{0.9f, 0.48f, 1, 1};
-    Ref<Entity> Thanks;             // at the feet that it has passed
-    float Charge = 0.12f;           // the share of a skill's rest that is over at once
+    Ref<Entity> Thanks;    // at the feet that it has passed
+    float Charge = 0.12f;  // the share of a skill's rest that is over at once
     float _age = 0;
     bool _hasPassed = false;
     Vector3 _middle;

@@ -20,17 +20,17 @@ private:
     void TakeLane(int lane);
     void Carry();
 
-    Ref<Entity> Rider;      // rides along
-    Ref<Entity> Lure;       // its lane, from the party's feet on
-    Ref<Entity> Thanks;     // when somebody has been thrown up
-    float Charge = 0.35f;   // the share of a skill's rest that is over at once
-    float ChangeTime = 0.8f;  // seconds until it changes its lane,
-    float GlideTime = 0.3f;   // and how long it takes
+    Ref<Entity> Rider;              // rides along
+    Ref<Entity> Lure;               // its lane, from the party's feet on
+    Ref<Entity> Thanks;             // when somebody has been thrown up
+    float Charge = 0.35f;           // the share of a skill's rest that is over at once
+    float ChangeTime = 0.8f;        // seconds until it changes its lane,
+    float GlideTime = 0.3f;         // and how long it takes
     std::string CarriedActionName;  // what it does to the boss
 
     Ref<GreatWave> _wave;
     SerialSubscription _carrying;
-    int _next = 0;      // its second lane
+    int _next = 0;             // its second lane
     float _from = 0, _to = 0;  // where it glides
     float _age = 0, _since = 0;
     bool _isUsed = false, _isKnown = false;

@@ -46,9 +46,8 @@ private:
         const auto steps = named ? named->GetAllInChildren<LineAttackRangeSettingProvider>()
                                  : std::vector<Ref<LineAttackRangeSettingProvider>>();
         if (steps.size() < 2) return LineAttackAction::CreateParamCreator(skill);
-        return [this, steps] {
-            return CreateParam(steps[std::min(_steps++, steps.size() - 1)]->Create(LaneMovement()));
-        };
+        return
+            [this, steps] { return CreateParam(steps[std::min(_steps++, steps.size() - 1)]->Create(LaneMovement())); };
     }
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {

@@ -17,8 +17,7 @@ private:
         std::vector<bool> lanes;
         for (int i = 0; i < PlayerLaneCount(LaneMovement()); ++i) {
             const auto offset = LaneOffsetTo(i, LaneMovement());
-            lanes.push_back(offset &&
-                            std::ranges::find(struck, *offset, &OffsetAndDelay::LaneOffset) != struck.end());
+            lanes.push_back(offset && std::ranges::find(struck, *offset, &OffsetAndDelay::LaneOffset) != struck.end());
         }
         return Foretell(StayLaneAttackAction::SkillAction(bytes, skill), std::move(lanes));
     }

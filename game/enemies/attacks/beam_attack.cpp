@@ -16,8 +16,7 @@
 namespace Orvane {
 
 FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks)
-FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, Trail, StartMoveTime,
-       DrainTime)
+FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, Trail, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
 {
