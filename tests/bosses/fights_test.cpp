@@ -1105,27 +1105,71 @@ TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
     }
 }
 
-// The lights of an anglerfish swing from one edge and never reach the other.
-TEST(BossFights, LightsLeaveAWayOut)
+// What an anglerfish sends along the lanes from afar never comes where his lamp shines, and that is beside the party.
+TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
 {
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9010001";
     const Fight fight(Fight::Make(course, id), id);
-    std::set<float> lit;
-    int lights = 0;
-    for (int i = 0; i < 1200; ++i) {
+    const auto laneOf = [](const auto& thing) {
+        return static_cast<int>(std::floor(thing->Place().WorldPosition().x / LaneWidth)) + 2;
+    };
+    std::set<int> struck;
+    bool wasComing = false;
+    for (int i = 0; i < 3000 && struck.size() < 4; ++i) {
         Refill();
         course.Pass(0.1s);
-        lit.clear();
-        for (const auto& light : course.World().FindAll<ShotAttackObject>(false)) {
-            lit.insert(std::floor(light->Place().WorldPosition().x / LaneWidth));
+        const auto coming = course.World().FindAll<ShotAttackObject>(false);
+        const auto lights = course.World().FindAll<LampLight>(false);
+        if (coming.empty() && lights.empty()) StandOn(i % 4);
+        for (const auto& shot : coming) {
+            struck.insert(laneOf(shot));
+            for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
         }
-        lights += !lit.empty();
-        ASSERT_FALSE(lit.contains(-2) && lit.contains(1)) << "both edges, after " << i << " steps";
+        if (!coming.empty() && !std::exchange(wasComing, true)) {
+            ASSERT_EQ(lights.size(), 1u);
+            EXPECT_EQ(std::abs(laneOf(lights.front()) - course.Run().MyPlayer()->CurrentLaneIndex()), 1);
+        }
+        wasComing = !coming.empty();
     }
-    EXPECT_GT(lights, 0);
+    EXPECT_EQ(struck.size(), 4u);
+}
+
+// Whoever goes along with his light to the end is given one. Who stays behind isn't, and each walk goes further.
+TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
+{
+    for (const bool walks : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9010001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto dark = fight.boss->Self().Find("Stroll/Dark");
+        bool wasDark = false, isThanked = false;
+        std::vector<int> lengths;  // in tenths of a second
+        for (int i = 0; i < 3000 && lengths.size() < 3; ++i) {
+            Refill();
+            for (const auto& light : course.World().FindAll<LampLight>(false)) {
+                const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(walks ? lane : (lane + 2) % 4);
+            }
+            if (dark->IsActive() && !std::exchange(wasDark, true)) lengths.push_back(0);
+            wasDark = dark->IsActive();
+            if (wasDark) ++lengths.back();
+            course.Pass(0.1s);
+            isThanked |= std::ranges::any_of(course.World().FindAll<EnemyAttackable>(false),
+                                             [](const auto& gift) { return gift->Self().Name() == "OwnLight"; });
+        }
+        EXPECT_EQ(isThanked, walks);
+        ASSERT_EQ(lengths.size(), 3u);
+        EXPECT_GT(lengths[1], lengths[0] + 10);
+    }
 }
 
 // His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
@@ -1223,7 +1267,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
             laughs += child->Find("Laughing")->IsActive();
             tears += child->Find("Crying")->IsActive();
-            bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
+            bolts += child->IsActive() && !course.World().FindAll<WarningArea>(false).empty();
             course.Pass(0.1s);
         }
         EXPECT_EQ(laughs > 0, plays);

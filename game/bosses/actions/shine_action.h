@@ -44,7 +44,8 @@ private:
     float FlickerTime = 0.5f;  // seconds
     Ref<Entity> Dark;          // is there while it flickers
     Ref<LampLight> Light;
-    Vector3 Lamp;  // from his place
+    Ref<Entity> Here;  // lies in it beside the party
+    Vector3 Lamp;      // from his place
     float _laneOffset = 0;
 };
 
