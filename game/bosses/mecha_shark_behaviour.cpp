@@ -15,7 +15,8 @@ namespace Orvane {
 
 // What it begins with near the party is data; all else are blocks of its own, A to J, in patterns that are all drawn
 // alike. Each leaves a lane out, and its lamp shines there: who stands in the light isn't struck. K goes without the
-// lamp: it dives, and looks for somebody. From afar it never does the same twice in a row.
+// lamp: it dives, and looks for somebody. From afar it never does the same twice in a row. After its great attack it
+// has already been for a walk, and begins with nothing else.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     using Range = EnemyAttackRange;
@@ -51,7 +52,7 @@ private:
     float laserInterval = 0.4f;     // seconds between the shots of one burst: one lane after another
     int _swingFrom = 1;             // or -1: the edge at which they begin, for a whole pattern
     int _litLane = 0;               // of players' lanes, while a burst comes
-    char _last = 0;                 // block
+    char _last = 0;                 // block, or a walk in its light
 };
 
 FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
@@ -62,6 +63,8 @@ namespace {
 
 constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC", "K"};
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K", "K", "K"};
+
+constexpr char Walk = 'W';
 
 bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
 
@@ -78,8 +81,8 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     auto tree = BehaviourTreeBuilder::Create();
     if (state == State::Anger) {
         tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
-        AddTold(tree, "もぐった", [this] { _last = 'K'; });
         tree.EnemyAction("再会", CreateEnemySkillExecutor(*Reunion, *this, Reunion->CreateParamCreator(nullptr)));
+        AddTold(tree, "灯りの中", [this] { _last = Walk; });
         return tree.End();
     }
     const std::span<const std::string_view> near(Near_Patterns), far(Far_Patterns);
@@ -99,7 +102,15 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         tree.End().End().End();
     };
     const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
-    tree.Sequence("初動のち攻撃").SubTree(CreateOpening(state));
+    tree.Sequence("初動のち攻撃").Selector("初動");
+    tree.Sequence("散歩のあと").Condition("散歩してきた", [this, state] {
+        return state == State::Infight && _last == Walk;
+    });
+    AddTold(tree, "初動なし", [this] {
+        _last = 0;
+        OnOpened();
+    });
+    tree.End().SubTree(CreateOpening(state)).End();
     tree.Selector("HP50%以下で発狂モードに").Sequence("条件で実行").Condition("HPチェック", isStrong);
     addTable(false);
     tree.End();

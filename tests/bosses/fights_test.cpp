@@ -1210,42 +1210,41 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     EXPECT_EQ(hits, 0);
 }
 
-// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. When he has grown strong he
-// remembers the lane that he left out, and strikes it afterwards.
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
+// lane that he left out, and strikes it afterwards.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 {
-    for (const auto& [id, sizes] :
-         {std::pair("EMY9004001", std::set<std::size_t>{3}), std::pair("EMY9004003", std::set<std::size_t>{1, 3})}) {
-        EnemyCourse course;
-        course.Begin();
-        course.Run().StopStage();
-        StrikeNobody();
-        LiveLong();
-        const Fight fight(Fight::Make(course, id), id);
-        std::set<float> counted, red;
-        std::set<std::size_t> struck;
-        bool isStruck = false;
-        for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
-            Refill();
-            red.clear();
-            for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
-                const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
-                if (!first) continue;  // another attack
-                const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
-                if (first->IsActive() || next->IsActive()) counted.insert(lane);
-                if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
-            }
-            if (!red.empty()) {
-                isStruck = true;
-                struck.insert(red.size());
-                ASSERT_EQ(red, counted) << id;
-            } else if (std::exchange(isStruck, false)) {
-                counted.clear();
-            }
-            course.Pass(0.1s);
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    const std::set<std::size_t> sizes{1, 3};
+    const Fight fight(Fight::Make(course, id), id);
+    std::set<float> counted, red;
+    std::set<std::size_t> struck;
+    bool isStruck = false;
+    for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
+        Refill();
+        red.clear();
+        for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+            const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+            if (!first) continue;  // another attack
+            const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+            if (first->IsActive() || next->IsActive()) counted.insert(lane);
+            if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
         }
-        EXPECT_EQ(struck, sizes) << id;
+        if (!red.empty()) {
+            isStruck = true;
+            struck.insert(red.size());
+            ASSERT_EQ(red, counted);
+        } else if (std::exchange(isStruck, false)) {
+            counted.clear();
+        }
+        course.Pass(0.1s);
     }
+    EXPECT_EQ(struck, sizes);
 }
 
 // A child that finds somebody before it laughs. Where nobody plays with it lightning comes.

@@ -35,6 +35,7 @@ public:
     // Other actions of his may lead the light, also to between two lanes.
     void Shine(float laneOffset);
     void PutOut();
+    int walks = 0;  // on which it has been led in this fight
 
 private:
     void OnPhysicsStep() override;

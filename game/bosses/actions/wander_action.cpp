@@ -45,7 +45,7 @@ private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
         return [this] {
-            const int walk = _walks++;
+            const int walk = Guide ? 0 : Lamp().walks++;
             const auto stops = std::min<int>(Stops + walk, std::max(Stops, MostStops));
             return ActionParam::Of(WanderParam{DrawWay(stops), Doubt && walk >= 2});
         };
@@ -57,6 +57,7 @@ private:
     Flow<Unit> Wander(WanderParam param);
     void Show(const WanderParam& param, float since);
     bool IsAlong(const EnemyAttackRange& stop) const;
+    ShineAction& Lamp() const { return *Enemy().Self().GetInChildren<ShineAction>(); }
     void Sink(float share);
     void End();
 
@@ -74,8 +75,6 @@ private:
     float EndTime = 1.9f;        // until he is himself again
     float Ahead = 1.5f;          // of the party
     float Depth = 0;             // to which he dives
-    int _walks = 0;
-    Ref<ShineAction> _lamp;
     SerialSubscription _thanks;
 };
 
@@ -133,9 +132,8 @@ std::vector<EnemyAttackRange> WanderAction::Struck(const std::vector<EnemyAttack
 Flow<Unit> WanderAction::Wander(WanderParam param)
 {
     const auto& way = param.Way;
-    _lamp = Enemy().Self().GetInChildren<ShineAction>();
     const Scoped end(Subscription::Of([this] { End(); }));
-    _lamp->PutOut();
+    Lamp().PutOut();
     if (Dark) Dark->SetActive(true);
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
@@ -174,7 +172,7 @@ void WanderAction::Show(const WanderParam& param, float since)
     const float lane = Lerp(from, to, share) - away * (to - from) + static_cast<float>(Width - 1) / 2;
     if (Doubt) Doubt->SetActive(gone < ditheringFor && &stop != &way.front());
     const bool isThere = since < way.back().Time + StayTime;
-    if (!Guide) return isThere ? _lamp->Shine(lane) : _lamp->PutOut();
+    if (!Guide) return isThere ? Lamp().Shine(lane) : Lamp().PutOut();
     Guide->SetActive(isThere);
     const auto spot = SpotBetween(LaneMovement(), RunCoordinator::Instance().BasePosition() + Ahead, lane);
     if (spot) Guide->place.SetWorldPosition(*spot);
@@ -191,7 +189,7 @@ void WanderAction::Sink(float share)
 void WanderAction::End()
 {
     Sink(0);
-    _lamp->PutOut();
+    Lamp().PutOut();
     if (Dark) Dark->SetActive(false);
     for (const auto& seen : {Guide, Doubt}) {
         if (seen) seen->SetActive(false);
