@@ -1027,9 +1027,9 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         const auto& party = *course.Run().MyPlayer();
-        course.Pass(1.2s);
+        course.Pass(1s);
         EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
-        course.Pass(0.4s);
+        course.Pass(0.6s);
         EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
         course.Pass(0.6s);
         EXPECT_EQ(party.Movement().JumpCount(), isSoft);
@@ -1058,7 +1058,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
                                           action->Get<LaneAttackAction>()->CreateParam({{}})};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.5s);
+        course.Pass(1.3s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -1068,9 +1068,85 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
+        course.Pass(1.85s);
         EXPECT_FALSE(omen->IsActive());
+        EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
+        StandOn(1);  // its ball has passed, and what lies there is wool
+        course.Pass(0.3s);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
+    }
+}
+
+// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Special");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+    const auto& party = *course.Run().MyPlayer();
+    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+        StrikeNobody();
+        StandOn(1);
+        Refill();
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.4s);
+        StandOn(waits);
+        course.Pass(1.8s);
+        EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
+        course.Pass(3s);
+    }
+}
+
+// Who has understood a game plays it on: first they change places, then there are more of them.
+TEST(BossFights, CushionsGetHarderToTellEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+    std::vector<std::size_t> cushions;
+    for (int i = 0; i < 5; ++i) cushions.push_back(draw().Read<LineAttackParam>().Ranges.size());
+    EXPECT_EQ(cushions, (std::vector<std::size_t>{4, 4, 8, 12, 12}));
+}
+
+// He counts to three, and the next time he has to think before he knows what comes then.
+TEST(BossFights, ARopeTurnsAnotherWayEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9007001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);
+    const auto count = boss.GetSkillAction("Count");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Count", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = count->CreateParamCreator(&*skill);
+    for (const std::string third : {"RopeThree", "RopeWait"}) {
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), draw()};
+        boss.CallEnemyAction(0, *count, param.Pack()).Subscribe().AddTo(course);
+        for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
+            course.Pass(0.9s);
+            EXPECT_TRUE(boss.GetSkillAction(turn)->Self().Find("Scene")->IsActive()) << turn;
+            course.Pass(0.9s);
+        }
+        course.Pass(3s);
     }
 }
 
