@@ -31,10 +31,13 @@ private:
     Flow<bool> Stage(Models::SkillData skill);
     void PlaceArea();
     Flow<Unit> SendWave();
+    Flow<Unit> SendEcho();
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
     Ref<Entity> Scene;        // if there is one, it is seen all the time
+    Ref<Entity> Echo;         // if there is one, a second wave, which comes back from behind
+    float EchoTime = 1.4f;    // from when the first has passed until that one is at the party's feet
     float FrontPosition = 0;  // from the boss
     float Beyond = 5;         // how far it runs on behind whoever may be there
     Vector3 _front;           // where the wave begins,
