@@ -679,6 +679,35 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
+TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
+{
+    for (const bool leapsTwice : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        course.Pass(1.8s);
+        course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1.2s);
+        EXPECT_FALSE(isHurt());
+        const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_TRUE(ShowsDanger(feet));
+        const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
+        for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
+            course.Pass(0.02s);
+        }
+        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1s);
+        EXPECT_EQ(isHurt(), !leapsTwice);
+    }
+}
+
 // A question stands where it got lost, and the ground isn't red. It comes from behind.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
@@ -1284,7 +1313,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         const auto& sky = engine::Environment::Current().Sky;
         int hits = 0, shields = 0;
-        bool isNoon = false;
+        bool isNoon = false, isFed = false;
         for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
                 if (treat->Self().Name() != "RollingDumpling") continue;
@@ -1299,15 +1328,19 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         }
         for (int i = 0; i < 30; ++i) {
             for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                isFed |= isNoon && treat->Self().Name() == "Crumb";
+            }
             course.Pass(0.1s);
         }
         EXPECT_EQ(hits > 0, aside == 1);
         EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(isFed, isNoon);
         EXPECT_EQ(shields, 0);
     }
 }
 
-// As children play it: he looks up, and sees only who moves.
+// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
     for (const bool moves : {false, true}) {
@@ -1318,7 +1351,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         LiveLong();
         const std::string id = "EMY9009001";
         const Fight fight(Fight::Make(course, id), id);
-        int looks = 0, seen = 0;
+        int looks = 0, seen = 0, offered = 0;
         bool isLooking = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -1333,9 +1366,13 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
             Refill();
             course.Pass(0.5s);
             if (isLooking && moves) StandOn(i % 4);
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                offered += treat->Self().Name() == "Offering";
+            }
         }
         EXPECT_GE(looks, 4);
         EXPECT_EQ(seen > 0, moves);
+        EXPECT_EQ(offered > 0, !moves);
     }
 }
 
@@ -1380,6 +1417,36 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     }
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
+}
+
+// Each melody strikes both halves, so that nobody can sleep through it.
+TEST(BossFights, ABellThanksWhoHasListened)
+{
+    for (const bool listens : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        bool hasRung = false, isOver = false, isThanked = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (!entry || isOver) return;
+                const bool rings = entry->name.starts_with("ring_");
+                if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
+                isThanked |= entry->name == "heard";
+                isOver = hasRung && !rings && entry->name != "idle";
+                hasRung |= rings;
+            })
+            .AddTo(course);
+        for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
+        EXPECT_TRUE(hasRung);
+        EXPECT_EQ(isThanked, listens);
+    }
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.

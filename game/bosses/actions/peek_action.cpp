@@ -60,7 +60,7 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions)
         co_await Blow->StrikeLanes({lane - 1, lane, lane + 1});
         co_return true;
     }
-    co_await PlayAndWait(CalmActionName, 1);
+    View()->PlayAction(CalmActionName, 1);
     co_await Perform(*Thanks);
     co_return true;
 }

@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/perform.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
