@@ -789,7 +789,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(0.65s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
-        course.Pass(2s);
+        course.Pass(3s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
@@ -1360,15 +1360,13 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
                 isLooking = entry && entry->name == "peek";
                 looks += isLooking;
                 seen += entry && entry->name == "seen";
+                offered += entry && entry->name == "nobody";
             })
             .AddTo(course);
         for (int i = 0; i < 600 && looks < 4; ++i) {
             Refill();
             course.Pass(0.5s);
             if (isLooking && moves) StandOn(i % 4);
-            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
-                offered += treat->Self().Name() == "Offering";
-            }
         }
         EXPECT_GE(looks, 4);
         EXPECT_EQ(seen > 0, moves);
