@@ -15,8 +15,8 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, EchoTime, FrontPosition, Beyond,
-       EffectAttackTime, StartAoETime)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
+       Beyond, EffectAttackTime, StartAoETime)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
        FinishActionName, StartFinalActionSecond)
@@ -79,7 +79,8 @@ Flow<Unit> SpecialAttackBase::SendWave()
     }
     AoEObj->Self().SetActive(false);
     Attackable->Self().SetActive(false);
-    if (Echo) co_await SendEcho();
+    if (Echo) _echoes = std::min(_echoes + 1, MostEchoes);
+    for (int i = 0; i < _echoes; ++i) co_await SendEcho();
 }
 
 // The ground blinks anew, as far as one sees it come, and whoever has leapt once leaps again.
