@@ -705,6 +705,17 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
         if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1s);
         EXPECT_EQ(isHurt(), !leapsTwice);
+        if (leapsTwice) continue;
+        course.Pass(2s);
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        int echoes = 0;
+        bool wasHeard = false;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.1s);
+            echoes += echo.IsActive() && !wasHeard;
+            wasHeard = echo.IsActive();
+        }
+        EXPECT_EQ(echoes, 2) << "the second time they answer twice";
     }
 }
 
