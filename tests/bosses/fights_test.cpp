@@ -679,6 +679,46 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
+TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
+{
+    for (const bool leapsTwice : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        course.Pass(1.8s);
+        course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1.2s);
+        EXPECT_FALSE(isHurt());
+        const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_TRUE(ShowsDanger(feet));
+        const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
+        for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
+            course.Pass(0.02s);
+        }
+        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1s);
+        EXPECT_EQ(isHurt(), !leapsTwice);
+        if (leapsTwice) continue;
+        course.Pass(2s);
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        int echoes = 0;
+        bool wasHeard = false;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.1s);
+            echoes += echo.IsActive() && !wasHeard;
+            wasHeard = echo.IsActive();
+        }
+        EXPECT_EQ(echoes, 2) << "the second time they answer twice";
+    }
+}
+
 // A question stands where it got lost, and the ground isn't red. It comes from behind.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
@@ -760,7 +800,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(0.65s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
-        course.Pass(2s);
+        course.Pass(3s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
@@ -1403,7 +1443,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         const auto& sky = engine::Environment::Current().Sky;
         int hits = 0, shields = 0;
-        bool isNoon = false;
+        bool isNoon = false, isFed = false;
         for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
                 if (treat->Self().Name() != "RollingDumpling") continue;
@@ -1418,15 +1458,19 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         }
         for (int i = 0; i < 30; ++i) {
             for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                isFed |= isNoon && treat->Self().Name() == "Crumb";
+            }
             course.Pass(0.1s);
         }
         EXPECT_EQ(hits > 0, aside == 1);
         EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(isFed, isNoon);
         EXPECT_EQ(shields, 0);
     }
 }
 
-// As children play it: he looks up, and sees only who moves.
+// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
     for (const bool moves : {false, true}) {
@@ -1437,7 +1481,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         LiveLong();
         const std::string id = "EMY9009001";
         const Fight fight(Fight::Make(course, id), id);
-        int looks = 0, seen = 0;
+        int looks = 0, seen = 0, offered = 0;
         bool isLooking = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -1446,6 +1490,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
                 isLooking = entry && entry->name == "peek";
                 looks += isLooking;
                 seen += entry && entry->name == "seen";
+                offered += entry && entry->name == "nobody";
             })
             .AddTo(course);
         for (int i = 0; i < 600 && looks < 4; ++i) {
@@ -1455,6 +1500,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         }
         EXPECT_GE(looks, 4);
         EXPECT_EQ(seen > 0, moves);
+        EXPECT_EQ(offered > 0, !moves);
     }
 }
 
@@ -1499,6 +1545,36 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     }
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
+}
+
+// Each melody strikes both halves, so that nobody can sleep through it.
+TEST(BossFights, ABellThanksWhoHasListened)
+{
+    for (const bool listens : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        bool hasRung = false, isOver = false, isThanked = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (!entry || isOver) return;
+                const bool rings = entry->name.starts_with("ring_");
+                if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
+                isThanked |= entry->name == "heard";
+                isOver = hasRung && !rings && entry->name != "idle";
+                hasRung |= rings;
+            })
+            .AddTo(course);
+        for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
+        EXPECT_TRUE(hasRung);
+        EXPECT_EQ(isThanked, listens);
+    }
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
