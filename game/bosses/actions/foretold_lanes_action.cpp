@@ -69,6 +69,7 @@ private:
         Omen->SetActive(false);  // it begins anew
         Omen->SetActive(true);
         if (Turned) Turned->SetActive(true);
+        PlayAttackSFX(ActionSFXParam);
         co_await Timer(turned - passes);
         Omen->SetActive(false);
         constexpr float lies = 1.3f;  // until nothing is left that would be taken for what comes next
