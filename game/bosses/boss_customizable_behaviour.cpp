@@ -131,6 +131,9 @@ bool BossCustomizableBehaviour::IsInsanity() const
     return life > 0 && life < Master().BossInfo->InsanityHPRate;  // who falls rages no longer
 }
 
+// He has earned a great end: only the rush that this opens fells him.
+std::int32_t BossCustomizableBehaviour::LeastLife() const { return WeaknessPoints.empty() ? 0 : 1; }
+
 void BossCustomizableBehaviour::OnDead()
 {
     CustomizableBehaviour::OnDead();
@@ -141,7 +144,10 @@ void BossCustomizableBehaviour::OnDead()
 
 void BossCustomizableBehaviour::Step()
 {
-    if (!IsRemote()) LoseComposure();
+    if (!IsRemote()) {
+        BreakHeldShield();
+        LoseComposure();
+    }
     CustomizableBehaviour::Step();
     ShowMarks();
     OnStep();
@@ -151,7 +157,8 @@ void BossCustomizableBehaviour::Step()
 void BossCustomizableBehaviour::LoseComposure()
 {
     if (!IsAcceptableAction() || !IsInterruptableState()) return;
-    const bool isOpen = !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
+    const bool isOpen = !WeaknessPoints.empty() && (std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken) ||
+                                                    EnemyController().HP() <= LeastLife());
     if (isOpen || AngerRateValue() >= 1) {
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
@@ -218,7 +225,44 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
 {
     const bool isKnown = index >= 0 && index < static_cast<std::int32_t>(WeaknessPoints.size());
     if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
-    if (!IsRemote()) WeaknessPoints[static_cast<std::size_t>(index)]->AddValue(value);
+    if (IsRemote()) return;
+    auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
+    const bool holds = LastShield() == Ref<WeaknessPoint>(&shield) && IsInTrick() && value >= shield.Left();
+    shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
+    if (holds && _heldSince < 0) _heldSince = Time().game;
+}
+
+Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
+{
+    Ref<WeaknessPoint> last;
+    for (const auto& shield : WeaknessPoints) {
+        if (!shield->IsBroken() && std::exchange(last, shield)) return {};
+    }
+    return last;
+}
+
+// Before anybody can have read what comes, he may still be stopped.
+bool BossCustomizableBehaviour::IsInTrick() const
+{
+    constexpr double unread = 0.5;
+    const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + unread;
+    return isRead && !(_isTrickSent && HasGroundPassed());
+}
+
+bool BossCustomizableBehaviour::HoldsLastShield() const { return _heldSince >= 0; }
+
+void BossCustomizableBehaviour::BreakHeldShield()
+{
+    constexpr double longest = 3.5;
+    if (!HoldsLastShield() || (IsInTrick() && Time().game < _heldSince + longest)) return;
+    _heldSince = -1;
+    if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
+}
+
+void BossCustomizableBehaviour::OnTrick(bool begins)
+{
+    if (begins) _trickBegan = Time().game;
+    _isTrickSent = !begins;
 }
 
 Ref<Entity> BossCustomizableBehaviour::GetWeaknessPoint(int index) const
@@ -235,6 +279,7 @@ void BossCustomizableBehaviour::BeginState()
     for (const auto& shield : WeaknessPoints) shield->Close();
     for (const auto& marker : AngerPoints) marker->DoReset();
     _areMarksShown = false;
+    _trickBegan = _heldSince = -1;
     if (CurrentState().Value() == State::Infight) LowerShields();
     OnStateChanged();
 }

@@ -21,8 +21,9 @@ class SpawnRestAromaAction;
 //
 // Near the party he first shows one of his tricks, if he has one to begin with: his shields come up when it is over.
 //
-// Who breaks all shields within one state stuns him, and the party rushes at him. Each blow feeds his anger; when it is
-// full he uses his greatest attack. Scents calm him.
+// Who breaks all shields within one state stuns him, and the party rushes at him. The last one holds until the trick
+// that he plays is over: nobody learns what was cut off. An ordinary blow can't fell him, it opens the last rush. Each
+// blow feeds his anger; when it is full he uses his greatest attack. Scents calm him.
 //
 // The host decides: its trees run, it counts anger and hits on shields, and places the shields. Life reaches everybody
 // by damage, states by his actions; the rest is streamed, and every member shows it by himself.
@@ -36,6 +37,7 @@ public:
     void Step() final;
     void OnDead() final;
     bool IsInsanity() const final;  // his life runs low
+    std::int32_t LeastLife() const final;
 
     float AngerRateValue() const { return AngerRate.Value(); }  // from 0 to 1
 
@@ -46,6 +48,7 @@ public:
     Ref<Entity> GetWeaknessPoint(int index) const final;
     void ShuffleWeakness();
     void OnOpened() final;
+    void OnTrick(bool begins) final;
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -60,7 +63,7 @@ protected:
     virtual bool ShowsMarks() const { return CurrentState().Value() == State::Infight; }
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
     BehaviourTreeBuilder CreateOpening(State state);          // the trick with which he begins it
-    bool HasPassed() const final;                             // all red ground
+    bool HasPassed() const final;                             // all that one has to look at before his next trick
     // Nodes of his own, at these moments of his trees.
     enum class Moment {
         Announced,  // before the first fight, until the battle begins
@@ -96,6 +99,11 @@ private:
 
     void CreateShields();
     void LowerShields();
+    Ref<WeaknessPoint> LastShield() const;
+    bool IsInTrick() const;
+    bool HasGroundPassed() const;
+    bool HoldsLastShield() const;
+    void BreakHeldShield();
     bool AreShieldsUp() const;
     void WatchLife();
     void BeginState();
@@ -116,6 +124,9 @@ private:
     Ref<Orvane::AlloutAction> Allout;
     Ref<Orvane::SpawnRestAromaAction> SpawnRestAroma;
 
+    double _trickBegan = -1;     // on the game's clock; below 0: none yet in this state
+    bool _isTrickSent = false;   // all that he does for it is done, but it may not have passed
+    double _heldSince = -1;      // his last shield; below 0: it isn't
     float firstWaitTime = 0;     // seconds before his first move
     float weaknessInterval = 3;  // in which his shields change their places
     float angerWaitTime = 1;     // before his greatest attack

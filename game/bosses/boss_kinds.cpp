@@ -32,7 +32,7 @@ void PlayEffect(const Ref<Entity>& effect)
 void BossStreightBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
 {
     BossCustomizableBehaviour::AddMoment(tree, moment);
-    if (moment == Moment::Far) tree.Wait("待機", 1);
+    if (moment == Moment::Far) tree.Wait("待機", 0.3f);
 }
 
 void QueenBehaviour::OnStateChanged()
@@ -51,7 +51,7 @@ bool BossAmphitheaterBehaviour::ShowsMarks() const
 void BossAmphitheaterBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
 {
     BossCustomizableBehaviour::AddMoment(tree, moment);
-    if (moment == Moment::Near || moment == Moment::Far) tree.Wait("待機", 1);
+    if (moment == Moment::Near || moment == Moment::Far) tree.Wait("待機", 0.4f);
 }
 
 void BahamutBehaviour::OnInitialize()

@@ -11,6 +11,7 @@
 #include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/move_actions.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
@@ -46,7 +47,9 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateInFightBehaviour()
     AddMove(tree, "前進", MoveForward);
     AddAction(tree, "属性切り替え演出", ChangeAttributeEffect);
     AddMoment(tree, Moment::Near);
-    tree.SubTree(CreateAttacks(State::Infight));
+    tree.SubTree(CreateAttacks(State::Infight)).WaitCondition("最後の弱点が割れるまで待機", [this] {
+        return !HoldsLastShield();
+    });
     AddWayTo(tree, State::Outrange);
     tree.End();
     AddMarkerMoves(tree);
@@ -120,7 +123,14 @@ std::shared_ptr<ActionExecutor> BossCustomizableBehaviour::CreateSkillExecutor(c
     return action ? CreateEnemySkillExecutor(*action, *this, skill) : nullptr;
 }
 
+// The picture of a skill would cover what he is about to do.
 bool BossCustomizableBehaviour::HasPassed() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return HasGroundPassed() && !(party && party->CurrentCharacter().IsActivatingSkill().Value());
+}
+
+bool BossCustomizableBehaviour::HasGroundPassed() const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party) return true;

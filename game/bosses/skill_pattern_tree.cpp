@@ -47,8 +47,15 @@ void AddRest(BehaviourTreeBuilder& builder, const PatternBoss& boss)
 void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, PatternBoss& boss)
 {
     const auto steps = StepsOf(pattern, boss);
+    const auto tell = [&](bool begins) {
+        builder.Do("Tell", [&boss, begins] {
+            boss.OnTrick(begins);
+            return BehaviourNodeStatus::Succeeded;
+        });
+    };
     builder.Sequence("Sequence");
     AddRest(builder, boss);
+    tell(true);
     if (pattern.Order == EnemySkillPattern::OrderType::Shuffled) {
         builder.RandomSequence("RandomSkillSequence");
         for (const auto& [action, executor, isLast] : steps) {
@@ -63,7 +70,9 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
             if (!isLast) builder.Wait("Wait", pattern.SkillInterval);
         }
     }
-    builder.End().End();
+    builder.End();
+    tell(false);
+    builder.End();
 }
 
 void AddTable(BehaviourTreeBuilder& builder, const Patterns& patterns, PatternBoss& boss)

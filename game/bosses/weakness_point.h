@@ -22,6 +22,8 @@ public:
     void Close();
 
     float Count() const { return _isOpen ? _currentCount : 0; }
+    float Left() const { return RequireAttackValue - _currentCount; }  // until it breaks
+    static constexpr float Sliver = 1;                                 // of one that holds though it should break
     bool IsBroken() const { return _isOpen && _currentCount >= RequireAttackValue; }
 
     void DrawMark(Scenery& scenery) override;

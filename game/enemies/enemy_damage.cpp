@@ -76,7 +76,9 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     }
     ShowBlow(damages, sender);
     if (!Own<Battlefield>().IsBossStunned.Value()) PlaySFX(Hit_Sound);  // a rush has sounds of its own
-    _hp.Set(ToInt32(static_cast<double>(HP()) - sum));
+    const bool isOrdinary = !damages.empty() && damages.front().SourceType != DamageSourceType::None;
+    const int least = isOrdinary && _behaviour ? std::min(_behaviour->LeastLife(), HP()) : INT_MIN;
+    _hp.Set(std::max(ToInt32(static_cast<double>(HP()) - sum), least));
     if (!_isBoss && _knockBackManager) _knockBackManager->KnockBack();
 }
 

@@ -72,7 +72,9 @@ void Character::Initialize(PlayerController& parent, int playerIndex, int index)
     ArmSkills();
     PlayerCircle->SetCircleColorFromPlayerIndex(playerIndex);
     const auto& run = RunCoordinator::Instance();  // those who stroll behind home all belong to one player
-    if (run.IsInGame() && run.Players().size() > 1 && !parent.IsRemote()) StandOut();
+    const bool isAlone = run.Players().size() <= 1;
+    PlayerCircle->IsAlone = isAlone;
+    if (run.IsInGame() && !isAlone && !parent.IsRemote()) StandOut();
     _skillRest.Begin(ActionSkillCoolTime());
     Show(_mode.Value() == Mode::Main);
 }

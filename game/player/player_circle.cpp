@@ -36,7 +36,7 @@ void PlayerCircle::DrawMark(Scenery& scenery)
 {
     if (!IsVisible) return;
     if (IsOwnInTeam) scenery.Ring(ShownAt(), Radius, 3 * Width, Rim);
-    scenery.Ring(ShownAt(), Radius, IsOwnInTeam ? 2 * Width : Width, _color);
+    scenery.Ring(ShownAt(), Radius, IsOwnInTeam ? 2 * Width : Width, IsAlone ? Rim : _color);
 }
 
 // What others whirl up would cover the ring's near half, and they themselves the one who looks for himself.

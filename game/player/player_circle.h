@@ -15,6 +15,7 @@ public:
     void SetCircleColorFromPlayerIndex(int index);
     bool IsVisible = true;
     bool IsOwnInTeam = false;  // the one that its player looks for among others
+    bool IsAlone = false;      // nobody to tell it from: it keeps away from the colour of danger
 
     void DrawMark(Scenery& scenery) override;
     void DrawAbove(Scenery& scenery) override;

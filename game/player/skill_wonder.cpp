@@ -8,6 +8,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/scenery.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
 #include "game/run/warning_area.h"
 
@@ -53,8 +54,11 @@ void SkillWonder::Draw(Scenery& scenery)
     const Vector3 place = _age < ImpactTime ? LerpUnclamped(From, To, coming * coming)
                                             : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
     const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
-    scenery.Picture(Picture, ShownAt() + place + up,
-                    {.size = Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
+    // A boss's face tells what comes next.
+    constexpr float beforeBoss = 0.6f;
+    const float share = GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value() ? beforeBoss : 1;
+    scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
+                    {.size = share * Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
 }
 
 // At the feet, on the side where there is more room. Where several call at once, one reads one's own word. It gives way

@@ -4,8 +4,11 @@
 #include <cmath>
 
 #include "engine/core/numbers.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -16,8 +19,9 @@ namespace {
 constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Deep = Color::FromBytes(0xA8, 0x12, 0x32);  // soon, and now
 constexpr Color Light = Color::FromBytes(0xFF, 0x76, 0x42);
 constexpr Color Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
-constexpr float Behind = -5;  // nothing nearer to the eye is drawn
-constexpr float Step = 1.5f;  // the ground may bend from one to the next
+constexpr float Behind = -5;                  // nothing nearer to the eye is drawn
+constexpr float Step = 1.5f;                  // the ground may bend from one to the next
+constexpr const char* Jump = "run/jump.svg";  // as on the button
 constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
 
 }
@@ -35,6 +39,32 @@ Color WarningArea::GroundColor() const
     constexpr float period = 0.5f, times = 4;
     const float blinks = StrikesAfter > 0 ? times * std::pow(seconds / steady, 1.8f) : seconds / period;
     return std::fmod(blinks, 1.0f) >= 0.5f ? Light : Red;
+}
+
+// There is nowhere to step aside.
+bool WarningArea::IsLeaptOver() const
+{
+    constexpr float allLanes = 5.9f;
+    return Blinks && StrikesAfter > 0 && Width > allLanes;
+}
+
+// Before the feet, as the button shows it. It hops as one should, and last when one must.
+void WarningArea::DrawAbove(Scenery& scenery)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!IsLeaptOver() || IsStruck || !party) return;
+    constexpr float ahead = 2.6f, size = 0.62f, hop = 0.7f, beat = 0.5f;
+    const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
+    if (left < 0) return;
+    const float phase = std::fmod(left, beat) / beat;
+    const Vector3 at = party->Place().WorldPosition();
+    const float height = 0.5f + hop * 4 * phase * (1 - phase);
+    scenery.Picture(Jump, {at.x, height, at.z + ahead}, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
+void WarningArea::MakeDrawings() const
+{
+    if (Blinks) DrawingsAhead::Current().Picture(Jump);
 }
 
 void WarningArea::DrawMark(Scenery& scenery)
@@ -60,6 +90,7 @@ void WarningArea::DrawMark(Scenery& scenery)
         if (left && right)
             ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
     }
+    if (IsLeaptOver()) return;
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);

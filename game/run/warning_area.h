@@ -20,11 +20,14 @@ public:
     static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
 
     void DrawMark(Scenery& scenery) override;
+    void DrawAbove(Scenery& scenery) override;
+    void MakeDrawings() const override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
 
 private:
     void OnShow() override;
     Color GroundColor() const;
+    bool IsLeaptOver() const;
 
     double _shownSince = 0;
 };

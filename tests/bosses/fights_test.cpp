@@ -373,6 +373,46 @@ TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
     }
 }
 
+TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto isRed = [] { return !engine::World::Current().FindAll<WarningArea>(false).empty(); };
+    while (!fight.Shields().front()->IsShown() || !isRed()) course.Pass(0.1s);
+    fight.BreakShields();
+    int sent = 0;
+    for (; fight.Current() == BehaviourState::Infight; ++sent) {
+        EXPECT_LT(sent, 45) << "nobody waits that long";
+        course.Pass(0.1s);
+    }
+    EXPECT_GT(sent, 5);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_FALSE(isRed());
+}
+
+TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9004001";
+    Fight fight(Fight::Make(course, id), id);
+    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+    const DamageInfo blow{.Damage = 2 * fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
+    for (int i = 0; i < 2; ++i) fight.boss->SyncDamage({.Infos = {blow}});
+    course.Pass(0.2s);
+    EXPECT_FALSE(fight.boss->IsDead());
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    fight.boss->ForceDamage(1);
+    course.Pass(0.1s);
+    EXPECT_TRUE(fight.boss->IsDead());
+}
+
 // One new thing after the other, and each only once.
 TEST(BossFights, TheFirstOfAllTeachesStepByStep)
 {
@@ -548,7 +588,7 @@ TEST(BossFights, AreTheSameForAllMembers)
         const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
         guest.BreakShields();
     }
-    fight.Pass(1);
+    fight.Pass(5);  // his trick comes to its end
     EXPECT_EQ(host.Current(), BehaviourState::Stun);
     EXPECT_EQ(guest.Current(), BehaviourState::Stun);
 }
@@ -853,7 +893,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
-// All rush at him where he stands.
+// All rush at him where he stands, also when that can't wait.
 TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
 {
     EnemyCourse course;
@@ -867,7 +907,8 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
     for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
     ASSERT_TRUE(isOut());
-    fight.BreakShields();
+    const DamageInfo blow{.Damage = fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
+    fight.boss->SyncDamage({.Infos = {blow}});
     course.Pass(0.2s);
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_EQ(figure->Place().position, engine::Vector3());

@@ -28,6 +28,7 @@ public:
     virtual bool IsKnockbacking() const { return false; }
     virtual bool IsHarmfulGimmick() const { return _isHarmfulGimmick; }
     virtual BossVoice GetBossVoice(BossVoiceType) const { return {}; }
+    virtual std::int32_t LeastLife() const { return 0; }  // that ordinary blows leave it
 
     virtual void Initialize(EnemyController& controller);
     virtual void StartBattle() {}                // a boss's
