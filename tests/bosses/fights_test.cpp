@@ -719,10 +719,10 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
     }
 }
 
-// A question stands where it got lost, and the ground isn't red. It comes from behind.
+// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool isLost : {false, true}) {
+    for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
@@ -736,7 +736,8 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         party->Movement().ForceChangeLane(1);
         bool wasRed = false, hasWondered = false;
         float height = 0;
-        for (int i = 0; i < 40; ++i) {
+        for (int i = 0; i < 45; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
@@ -985,26 +986,46 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
-TEST(BossFights, OnTheThirdWhistleOneJumps)
+// Some dangers are leapt over, and each has its own moments. Who leaps too soon comes down in the middle of it.
+TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
 {
-    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+    struct Case {
+        std::string boss, attack;
+        std::vector<double> leaps;
+        bool isHurt;
+    };
+    const std::string kettle = "EMY9005001", wind = "EMY9003001";
+    for (const auto& [id, attack, leaps, isHurt] :
+         std::initializer_list<Case>{{kettle, "Whistles", {}, true},
+                                     {kettle, "Whistles", {1.3}, true},
+                                     {kettle, "Whistles", {2.25}, false},
+                                     {kettle, "Whistles", {2.6}, false},
+                                     {kettle, "LateWhistles", {2.25}, true},
+                                     {kettle, "TwoWhistles", {1.5}, true},
+                                     {kettle, "TwoWhistles", {1.5, 2.6}, false},
+                                     {wind, "Homecoming", {}, true},
+                                     {wind, "Homecoming", {1.5}, false}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
         auto& boss = fight.Behaviour();
         const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const auto whistles = boss.GetSkillAction("Whistles");
+        const auto skill = std::ranges::find(skills, attack, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end()) << attack;
+        const auto action = boss.GetSkillAction(attack);
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          whistles->CreateParamCreator(&*skill)()};
-        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(std::chrono::duration<double>(jump));
-        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
-        course.Pass(std::chrono::duration<double>(3.2 - jump));
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+                                          action->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(3.6);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
 
