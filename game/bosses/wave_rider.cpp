@@ -18,6 +18,7 @@ private:
     void OnDisable() override;
     void OnUpdate() override;
     void TakeLane(int lane);
+    void Ride();
     void Carry();
 
     Ref<Entity> Rider;              // rides along
@@ -53,6 +54,7 @@ void WaveRider::OnEnable()
     TakeLane(home + aside);
     _from = _to;
     _next = std::exchange(_isKnown, true) ? home + 2 * aside : home + aside;
+    Ride();
     _carrying = _wave->OnCarry().Subscribe([this](Unit) { Carry(); });
 }
 
@@ -78,6 +80,11 @@ void WaveRider::OnUpdate()
     _age += Time().delta;
     _since += Time().delta;
     if (_age >= ChangeTime && _wave->SoftLane != _next) TakeLane(_next);
+    Ride();
+}
+
+void WaveRider::Ride()
+{
     const Vector3 at = _wave->Self().IsActive() ? _wave->Place().WorldPosition() : Place().WorldPosition();
     Rider->place.SetWorldPosition({std::lerp(_from, _to, Clamp01(_since / GlideTime)), at.y, at.z});
 }
