@@ -52,7 +52,8 @@ bool WarningArea::IsLeaptOver() const
 // Over the head, as the button shows it. It hops as one should, and last when one must.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
-    const auto party = RunCoordinator::Instance().MyPlayer();
+    const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
+    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!IsLeaptOver() || IsStruck || !party) return;
     constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
