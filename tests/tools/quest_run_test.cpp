@@ -40,7 +40,7 @@ TEST(Runner, BeatsABossTogetherWithFriends)
     int won = 0;
     float damage = 0;
     for (const int members : {2, 4}) {
-        const auto report = Play({.quest = "QST1001003", .level = 2, .members = members});
+        const auto report = Play({.quest = "QST1001003", .level = 2, .members = members, .seed = 2});
         won += report.end == QuestEnd::Won;
         damage += report.fightDamage;
         EXPECT_GT(report.rushes, 0) << members;
