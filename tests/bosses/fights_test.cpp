@@ -1125,7 +1125,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
         course.Pass(0.1s);
         const auto coming = course.World().FindAll<ShotAttackObject>(false);
         const auto lights = course.World().FindAll<LampLight>(false);
-        if (coming.empty() && lights.empty()) StandOn(i % 4);
+        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
         for (const auto& shot : coming) {
             struck.insert(laneOf(shot));
             for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
