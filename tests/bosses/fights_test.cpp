@@ -679,10 +679,50 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
+{
+    for (const bool leapsTwice : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        course.Pass(1.8s);
+        course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1.2s);
+        EXPECT_FALSE(isHurt());
+        const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_TRUE(ShowsDanger(feet));
+        const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
+        for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
+            course.Pass(0.02s);
+        }
+        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1s);
+        EXPECT_EQ(isHurt(), !leapsTwice);
+        if (leapsTwice) continue;
+        course.Pass(2s);
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        int echoes = 0;
+        bool wasHeard = false;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.1s);
+            echoes += echo.IsActive() && !wasHeard;
+            wasHeard = echo.IsActive();
+        }
+        EXPECT_EQ(echoes, 2) << "the second time they answer twice";
+    }
+}
+
+// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool isLost : {false, true}) {
+    for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
@@ -696,7 +736,8 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         party->Movement().ForceChangeLane(1);
         bool wasRed = false, hasWondered = false;
         float height = 0;
-        for (int i = 0; i < 40; ++i) {
+        for (int i = 0; i < 45; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
@@ -760,7 +801,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(0.65s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
-        course.Pass(2s);
+        course.Pass(3s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
@@ -945,26 +986,46 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
-TEST(BossFights, OnTheThirdWhistleOneJumps)
+// Some dangers are leapt over, and each has its own moments. Who leaps too soon comes down in the middle of it.
+TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
 {
-    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+    struct Case {
+        std::string boss, attack;
+        std::vector<double> leaps;
+        bool isHurt;
+    };
+    const std::string kettle = "EMY9005001", wind = "EMY9003001";
+    for (const auto& [id, attack, leaps, isHurt] :
+         std::initializer_list<Case>{{kettle, "Whistles", {}, true},
+                                     {kettle, "Whistles", {1.3}, true},
+                                     {kettle, "Whistles", {2.25}, false},
+                                     {kettle, "Whistles", {2.6}, false},
+                                     {kettle, "LateWhistles", {2.25}, true},
+                                     {kettle, "TwoWhistles", {1.5}, true},
+                                     {kettle, "TwoWhistles", {1.5, 2.6}, false},
+                                     {wind, "Homecoming", {}, true},
+                                     {wind, "Homecoming", {1.5}, false}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
         auto& boss = fight.Behaviour();
         const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const auto whistles = boss.GetSkillAction("Whistles");
+        const auto skill = std::ranges::find(skills, attack, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end()) << attack;
+        const auto action = boss.GetSkillAction(attack);
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          whistles->CreateParamCreator(&*skill)()};
-        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(std::chrono::duration<double>(jump));
-        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
-        course.Pass(std::chrono::duration<double>(3.2 - jump));
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+                                          action->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(3.6);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
 
@@ -1027,9 +1088,9 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         const auto& party = *course.Run().MyPlayer();
-        course.Pass(1.2s);
+        course.Pass(1s);
         EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
-        course.Pass(0.4s);
+        course.Pass(0.6s);
         EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
         course.Pass(0.6s);
         EXPECT_EQ(party.Movement().JumpCount(), isSoft);
@@ -1058,7 +1119,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
                                           action->Get<LaneAttackAction>()->CreateParam({{}})};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.5s);
+        course.Pass(1.3s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -1068,9 +1129,85 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
+        course.Pass(1.85s);
         EXPECT_FALSE(omen->IsActive());
+        EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
+        StandOn(1);  // its ball has passed, and what lies there is wool
+        course.Pass(0.3s);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
+    }
+}
+
+// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Special");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+    const auto& party = *course.Run().MyPlayer();
+    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+        StrikeNobody();
+        StandOn(1);
+        Refill();
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.4s);
+        StandOn(waits);
+        course.Pass(1.8s);
+        EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
+        course.Pass(3s);
+    }
+}
+
+// Who has understood a game plays it on: first they change places, then there are more of them.
+TEST(BossFights, CushionsGetHarderToTellEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+    std::vector<std::size_t> cushions;
+    for (int i = 0; i < 5; ++i) cushions.push_back(draw().Read<LineAttackParam>().Ranges.size());
+    EXPECT_EQ(cushions, (std::vector<std::size_t>{4, 4, 8, 12, 12}));
+}
+
+// He counts to three, and the next time he has to think before he knows what comes then.
+TEST(BossFights, ARopeTurnsAnotherWayEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9007001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);
+    const auto count = boss.GetSkillAction("Count");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Count", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = count->CreateParamCreator(&*skill);
+    for (const std::string third : {"RopeThree", "RopeWait"}) {
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), draw()};
+        boss.CallEnemyAction(0, *count, param.Pack()).Subscribe().AddTo(course);
+        for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
+            course.Pass(0.9s);
+            EXPECT_TRUE(boss.GetSkillAction(turn)->Self().Find("Scene")->IsActive()) << turn;
+            course.Pass(0.9s);
+        }
+        course.Pass(3s);
     }
 }
 
@@ -1327,7 +1464,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         const auto& sky = engine::Environment::Current().Sky;
         int hits = 0, shields = 0;
-        bool isNoon = false;
+        bool isNoon = false, isFed = false;
         for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
                 if (treat->Self().Name() != "RollingDumpling") continue;
@@ -1342,15 +1479,19 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         }
         for (int i = 0; i < 30; ++i) {
             for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                isFed |= isNoon && treat->Self().Name() == "Crumb";
+            }
             course.Pass(0.1s);
         }
         EXPECT_EQ(hits > 0, aside == 1);
         EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(isFed, isNoon);
         EXPECT_EQ(shields, 0);
     }
 }
 
-// As children play it: he looks up, and sees only who moves.
+// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
     for (const bool moves : {false, true}) {
@@ -1361,7 +1502,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         LiveLong();
         const std::string id = "EMY9009001";
         const Fight fight(Fight::Make(course, id), id);
-        int looks = 0, seen = 0;
+        int looks = 0, seen = 0, offered = 0;
         bool isLooking = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -1370,6 +1511,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
                 isLooking = entry && entry->name == "peek";
                 looks += isLooking;
                 seen += entry && entry->name == "seen";
+                offered += entry && entry->name == "nobody";
             })
             .AddTo(course);
         for (int i = 0; i < 600 && looks < 4; ++i) {
@@ -1379,6 +1521,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         }
         EXPECT_GE(looks, 4);
         EXPECT_EQ(seen > 0, moves);
+        EXPECT_EQ(offered > 0, !moves);
     }
 }
 
@@ -1423,6 +1566,36 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     }
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
+}
+
+// Each melody strikes both halves, so that nobody can sleep through it.
+TEST(BossFights, ABellThanksWhoHasListened)
+{
+    for (const bool listens : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        bool hasRung = false, isOver = false, isThanked = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (!entry || isOver) return;
+                const bool rings = entry->name.starts_with("ring_");
+                if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
+                isThanked |= entry->name == "heard";
+                isOver = hasRung && !rings && entry->name != "idle";
+                hasRung |= rings;
+            })
+            .AddTo(course);
+        for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
+        EXPECT_TRUE(hasRung);
+        EXPECT_EQ(isThanked, listens);
+    }
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
