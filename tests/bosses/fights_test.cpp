@@ -989,11 +989,11 @@ TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
     }
 }
 
-// Tea is served on the left edge. Who leaves it there has to leap over what boils over.
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
     using enum InGameEvents::InputDirection;
-    for (const bool drinks : {true, false}) {
+    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1011,7 +1011,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
         const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false;
-        for (int i = 0; i < 50; ++i) {
+        for (int i = 0; i < 60; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
         }
