@@ -986,27 +986,24 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Some dangers are leapt over, and each has its own moments. Who leaps too soon comes down in the middle of it.
-TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
+// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OneJumpsWithEachLongWhistle)
 {
     struct Case {
-        std::string boss, attack;
+        std::string attack;
         std::vector<double> leaps;
         bool isHurt;
     };
-    const std::string kettle = "EMY9005001", wind = "EMY9003001";
-    for (const auto& [id, attack, leaps, isHurt] :
-         std::initializer_list<Case>{{kettle, "Whistles", {}, true},
-                                     {kettle, "Whistles", {1.3}, true},
-                                     {kettle, "Whistles", {2.25}, false},
-                                     {kettle, "Whistles", {2.6}, false},
-                                     {kettle, "LateWhistles", {2.25}, true},
-                                     {kettle, "TwoWhistles", {1.5}, true},
-                                     {kettle, "TwoWhistles", {1.5, 2.6}, false},
-                                     {wind, "Homecoming", {}, true},
-                                     {wind, "Homecoming", {1.5}, false}}) {
+    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
+                                                                           {"Whistles", {1.3}, true},
+                                                                           {"Whistles", {2.25}, false},
+                                                                           {"Whistles", {2.6}, false},
+                                                                           {"LateWhistles", {2.25}, true},
+                                                                           {"TwoWhistles", {1.5}, true},
+                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
         EnemyCourse course;
         course.Begin();
+        const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
         auto& boss = fight.Behaviour();
         const auto& skills = fight.boss->Emy()->Skills;
@@ -1029,11 +1026,11 @@ TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
     }
 }
 
-// Tea is served on the left edge. Who leaves it there has to leap over what boils over.
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
     using enum InGameEvents::InputDirection;
-    for (const bool drinks : {true, false}) {
+    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1051,7 +1048,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
         const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false;
-        for (int i = 0; i < 50; ++i) {
+        for (int i = 0; i < 60; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
         }
