@@ -41,8 +41,8 @@ constexpr char Doubt = '?';
 
 }
 
-// He points at a lane, and all others are struck. Whoever stands where he points when that happens gets what the action
-// under Thanks gives. Each time that he does it he makes more of it.
+// He points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under Thanks
+// gives. Each time that he does it he makes more of it.
 class PointAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -58,8 +58,8 @@ private:
 
     // One for each time, the last for all later ones. He stops for each sign: "!" means it, after "?" he turns on.
     std::vector<std::string> Orders{"!"};
-    std::string TurnActionName;  // from one lane to another; as to ActionName, the lane's number is added
-    Ref<Entity> Here;            // what one sees where he points,
+    std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
+    Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
     std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop
     Ref<EnemySkillAction> Thanks;
@@ -69,8 +69,8 @@ private:
     float DoubtTime = 0.6f;
     float StrikeTime = 1.15f;  // when one has to be there
     float RestTime = 0.4f;
-    float Ahead = 3;     // of the party
-    float Beside = 2.6f;  // his head
+    float Ahead = 3;      // of the party
+    float Beside = 2.4f;  // his head
     int _times = 0;
     SerialSubscription _thanks;
 };
@@ -118,7 +118,8 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         if (i == 0) co_await Timer(ReadTime);
         co_await LineAttackAction::SkillAction(CreateParam(AllBut(lane)), skill);
         co_await Timer(StrikeTime);
-        if (IsThere(lane) && Thanks && Thanks.Get() != this) _thanks = Perform(*Thanks).Subscribe([](bool) {});
+        if (i + 1 == stops.size() && IsThere(lane) && Thanks && Thanks.Get() != this)
+            _thanks = Perform(*Thanks).Subscribe([](bool) {});
         co_await Timer(RestTime);
         Hide();
     }
