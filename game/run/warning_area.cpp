@@ -48,18 +48,18 @@ bool WarningArea::IsLeaptOver() const
     return Blinks && StrikesAfter > 0 && Width > allLanes;
 }
 
-// Before the feet, as the button shows it. It hops as one should, and last when one must.
+// Over the head, as the button shows it. It hops as one should, and last when one must.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!IsLeaptOver() || IsStruck || !party) return;
-    constexpr float ahead = 2.6f, size = 0.62f, hop = 0.7f, beat = 0.5f;
+    constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     if (left < 0) return;
     const float phase = std::fmod(left, beat) / beat;
     const Vector3 at = party->Place().WorldPosition();
-    const float height = 0.5f + hop * 4 * phase * (1 - phase);
-    scenery.Picture(Jump, {at.x, height, at.z + ahead}, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+    const float up = overHead + hop * 4 * phase * (1 - phase);
+    scenery.Picture(Jump, at + Vector3::Up * up, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void WarningArea::MakeDrawings() const

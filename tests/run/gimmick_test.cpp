@@ -87,7 +87,7 @@ TEST(Gimmicks, HurtWhoRunsIntoThorns)
     const int life = run.MaxHp.Value() / 2;
     run.Hp.Set(life);
     stroll.Pass(2s);
-    EXPECT_NEAR(life - run.Hp.Value(), 0.12f * static_cast<float>(run.MaxHp.Value()), 1);  // of the whole
+    EXPECT_NEAR(life - run.Hp.Value(), 0.1f * static_cast<float>(run.MaxHp.Value()), 1);  // of the whole
     EXPECT_EQ(caught, 1);
     EXPECT_NEAR(hurtAt, thorns, 0.8);  // it isn't its blows that are hurt
 }

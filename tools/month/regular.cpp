@@ -270,14 +270,22 @@ private:
     {
         return FirstThree([&](const auto& one) { return PowerOf(*one); });
     }
-    // The quest tells what its boss fears.
-    std::vector<OwnedCharacter> StrongestAt(const QuestRow& quest) const
+    // The quest tells what its boss fears. Light and darkness hurt each other, so there whom he fears stays behind the
+    // leader, who takes the blows. And whoever has lost lets another one lead next time.
+    std::vector<OwnedCharacter> PartyFor(const QuestRow& quest) const
     {
         constexpr float feared = 1.3f;
-        return FirstThree([&](const auto& one) {
-            const bool isFeared = RowOf(*one).Attributes == quest.BossWeakElement;
-            return static_cast<float>(PowerOf(*one)) * (isFeared ? feared : 1);
-        });
+        const auto isFeared = [&](const auto& one) { return RowOf(*one).Attributes == quest.BossWeakElement; };
+        auto heroes = FirstThree(
+            [&](const auto& one) { return static_cast<float>(PowerOf(*one)) * (isFeared(one) ? feared : 1); });
+        using enum Models::Attributes;
+        const bool hurtsBack = quest.BossWeakElement == Light || quest.BossWeakElement == Darkness;
+        if (hurtsBack) std::ranges::stable_partition(heroes, [&](const auto& one) { return !isFeared(one); });
+        const auto defeats = _defeatsAt.find(quest.ID);
+        if (defeats != _defeatsAt.end()) {
+            std::ranges::rotate(heroes, heroes.begin() + defeats->second % std::ssize(heroes));
+        }
+        return heroes;
     }
     template<class F> std::vector<OwnedCharacter> FirstThree(F worth) const
     {
@@ -298,6 +306,11 @@ private:
         auto heroes = Best();
         std::ranges::stable_sort(heroes, {}, [](const auto& one) { return one->LV; });
         for (const auto& hero : heroes) Raise(hero->ID);
+        // What they couldn't eat up buys them panels, beginning with those who run.
+        _hasServed = true;
+        for (const auto& hero : Strongest()) OpenPanels(hero->ID);
+        for (const auto& hero : heroes) OpenPanels(hero->ID);
+        _hasServed = false;
         // Only who has more than he knows what to do with makes the others strong, too.
         constexpr int enough = 50000;
         _isSparing = true;
@@ -436,14 +449,18 @@ private:
     {
         Wishes wanted;
         for (const auto& hero : Best()) {
-            for (const auto* panel : WayToNextStep(*hero)) Wish(wanted, *panel);
+            const auto way = WayToNextStep(*hero);
+            for (const auto* panel : way) Wish(wanted, *panel);
+            const bool isFarOff = !way.empty() && hero->LV < way.front()->ConditionLv;
+            if (!_hasServed || !isFarOff) continue;
+            for (const auto* panel : way) wanted[Gold] -= panel->ConditionCoin;  // until then others can have it
         }
         return wanted;
     }
     Wishes WhatIsKept() const
     {
         const auto isHungry = [](const auto& hero) { return hero->LV < Rules::MaxLevel(Rules::MaxEvolution); };
-        const int forMeals = std::ranges::any_of(Best(), isHungry) ? 20000 : 0;
+        const int forMeals = !_hasServed && std::ranges::any_of(Best(), isHungry) ? 20000 : 0;
         auto kept = _isSparing ? Wanted() : WantedForSteps();
         kept[Gold] = _isSparing ? 0 : kept[Gold] + forMeals;
         return kept;
@@ -520,7 +537,7 @@ private:
             auto party = _me.Parties;
             auto& places = party.Groups.at(static_cast<std::size_t>(party.Selected)).CharacterIDs;
             places.clear();
-            for (const auto& hero : StrongestAt(*quest)) places.push_back(hero->ID);
+            for (const auto& hero : PartyFor(*quest)) places.push_back(hero->ID);
             Ask<Server::EditResponse>("Edit", Server::EditRequest{party});
             if (!Ask<Server::RunResponse>("Run", Server::RunRequest{.QuestID = quest->ID})) continue;  // it isn't open
             return RunThrough(*quest);
@@ -542,7 +559,7 @@ private:
         const QuestRun run{.quest = quest.ID,
                            .skill = _habits.skill,
                            .seed = static_cast<std::uint64_t>(_dice.Range(1, 1 << 30)),
-                           .party = StrongestAt(quest)};
+                           .party = PartyFor(quest)};
         const auto report = tools::Play(run, {.atTheEnd = [&](const RunEnd& told) { end = told; }});
         const bool hasWon = report.end == QuestEnd::Won;
         constexpr int atHome = 120;  // seconds between two runs
@@ -555,6 +572,7 @@ private:
         today.won += hasWon;
         _defeats = hasWon ? 0 : quest.ID == _lastRun ? _defeats + 1 : 1;
         _lastRun = quest.ID;
+        if (!hasWon) ++_defeatsAt[quest.ID];
         if (!IsStory(quest)) return;
         auto& hurdle = _diary.story[quest.ID];
         if (hurdle.won > 0) return;
@@ -620,10 +638,12 @@ private:
     std::map<std::string, std::int64_t> _goods;
     int _day = 0;
     bool _isStill = false;    // while he takes what has come without a run
+    bool _hasServed = false;  // when his three best have eaten what there is
     bool _isSparing = false;  // while he raises others than his three best
     std::string _lastRun;
-    int _defeats = 0;  // in it, in a row
-    int _lastTry = 0;  // the day on which he last ran something new of the story
+    int _defeats = 0;                       // in it, in a row
+    std::map<std::string, int> _defeatsAt;  // each quest
+    int _lastTry = 0;                       // the day on which he last ran something new of the story
     Diary _diary;
 };
 

@@ -24,8 +24,10 @@ Stream<Unit> EndOfAttacks(EnemyController& attacker)
 {
     const auto gone = attacker.Self().Destroyed();
     if (!attacker.IsBoss()) return gone;
-    const auto& felled = RunCoordinator::Instance().Events.DefeatEnemyEvent;
-    return Merge(gone, felled.Filter([&attacker](const EnemyController* one) { return one == &attacker; }).ToUnit());
+    const auto& events = RunCoordinator::Instance().Events;
+    const auto felled =
+        events.DefeatEnemyEvent.Filter([&attacker](const EnemyController* one) { return one == &attacker; });
+    return Merge(gone, felled.ToUnit(), events.StartRushAttack.ToUnit());
 }
 
 std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at)

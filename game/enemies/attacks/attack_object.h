@@ -12,7 +12,7 @@ namespace Orvane {
 
 Entity& RootOfAttacks();  // in this run
 
-// The attacker is gone. Of a boss nothing stays once he has given in, for all look at him then.
+// The attacker is gone. Of a boss nothing stays once he has given in or all rush at him: one looks at him then.
 Stream<Unit> EndOfAttacks(EnemyController& attacker);
 
 // A copy of a template, armed with the attacker's skill, and gone when he is. It keeps its place before the party; what
