@@ -1,4 +1,3 @@
-#include <array>
 #include <span>
 #include <string_view>
 
@@ -9,12 +8,15 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
 // What it begins with near the party is data; all else are blocks of its own, A to J, in patterns that are all drawn
 // alike. Each leaves a lane out, and its lamp shines there: who stands in the light isn't struck. K goes without the
-// lamp: it dives, and looks for somebody.
+// lamp: it dives, and looks for somebody. From afar it never does the same twice in a row. After its great attack it
+// has already been for a walk, and begins with nothing else.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     using Range = EnemyAttackRange;
@@ -26,6 +28,10 @@ private:
                   Range to);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
     void AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst);
+    void AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern);
+    void AddTold(BehaviourTreeBuilder& tree, const std::string& name, Function<void()> act);
+    int LaneBesideParty() const;
+    std::int16_t LitOffset(char block) const;
     int SafeSide(char block) const;
     std::int16_t OffsetOf(int side) const;
     Range Aimed(Range range) const
@@ -41,19 +47,26 @@ private:
     Ref<SpecialAttackAction> AttackSpecial;
     Ref<ShineAction> Shine;
     Ref<EnemySkillAction> Seek;
-    Ref<Entity> Night;           // while he thinks that it is getting dark
-    float laserInterval = 0.4f;  // seconds between the lasers of one burst, so that there is always a way out
-    int _swingFrom = 1;          // or -1: the edge at which they begin, for a whole pattern
+    Ref<EnemySkillAction> Reunion;  // after his great attack
+    Ref<Entity> Night;              // while he thinks that it is getting dark
+    float laserInterval = 0.4f;     // seconds between the shots of one burst: one lane after another
+    int _swingFrom = 1;             // or -1: the edge at which they begin, for a whole pattern
+    int _litLane = 0;               // of players' lanes, while a burst comes
+    char _last = 0;                 // block, or a walk in its light
 };
 
 FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
        AttackInfightCleaveR, AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR,
-       AttackOutrangeLaserImpact, AttackSpecial, Shine, Seek, Night, laserInterval)
+       AttackOutrangeLaserImpact, AttackSpecial, Shine, Seek, Reunion, Night, laserInterval)
 
 namespace {
 
 constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC", "K"};
-constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K", "K", "K", "K", "K"};
+constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K", "K", "K"};
+
+constexpr char Walk = 'W';
+
+bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
 
 }
 
@@ -68,6 +81,8 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     auto tree = BehaviourTreeBuilder::Create();
     if (state == State::Anger) {
         tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
+        tree.EnemyAction("再会", CreateEnemySkillExecutor(*Reunion, *this, Reunion->CreateParamCreator(nullptr)));
+        AddTold(tree, "灯りの中", [this] { _last = Walk; });
         return tree.End();
     }
     const std::span<const std::string_view> near(Near_Patterns), far(Far_Patterns);
@@ -76,22 +91,68 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         const float seconds = GetRepeatTime(*EnemyController().Emy(), state, isInsanity);
         tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
         for (const auto pattern : patterns) {
-            tree.Weight("行動パターン", [] { return 1; }).Sequence(std::string(pattern));
-            for (std::size_t i = 0; i < pattern.size(); ++i) {
-                AddLight(tree, pattern[i], i == 0);
-                AddBlock(tree, pattern[i]);
-            }
-            tree.End().End();
+            const bool dives = pattern.back() == 'K', isFar = state == State::Outrange;
+            tree.Weight("行動パターン", [=, this] {
+                const bool isAgain = dives == (_last == 'K') && (dives || isFar);
+                return _last != 0 && isAgain ? 0 : 1;
+            });
+            AddPattern(tree, pattern);
+            tree.End();
         }
         tree.End().End().End();
     };
     const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
-    tree.Sequence("初動のち攻撃").SubTree(CreateOpening(state));
+    tree.Sequence("初動のち攻撃").Selector("初動");
+    tree.Sequence("散歩のあと").Condition("散歩してきた", [this, state] {
+        return state == State::Infight && _last == Walk;
+    });
+    AddTold(tree, "初動なし", [this] {
+        _last = 0;
+        OnOpened();
+    });
+    tree.End().SubTree(CreateOpening(state)).End();
     tree.Selector("HP50%以下で発狂モードに").Sequence("条件で実行").Condition("HPチェック", isStrong);
     addTable(false);
     tree.End();
     addTable(true);
     return tree.End().End();
+}
+
+void MechaSharkBehaviour::AddTold(BehaviourTreeBuilder& tree, const std::string& name, Function<void()> act)
+{
+    tree.Do(name, [act] {
+        act();
+        return BehaviourNodeStatus::Succeeded;
+    });
+}
+
+void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern)
+{
+    tree.Sequence(std::string(pattern));
+    AddTold(tree, "始まり", [this, last = pattern.back()] {
+        _last = last;
+        OnTrick(true);
+    });
+    for (std::size_t i = 0; i < pattern.size(); ++i) {
+        AddLight(tree, pattern[i], i == 0);
+        AddBlock(tree, pattern[i]);
+    }
+    AddTold(tree, "終わり", [this] { OnTrick(false); });
+    tree.End();
+}
+
+// Near enough to be reached in time, and never where it already is: there is something to do each time.
+int MechaSharkBehaviour::LaneBesideParty() const
+{
+    const int lanes = PlayerLaneCount(*LaneMovement());
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const int here = party ? party->CurrentLaneIndex() : 0, there = here + _swingFrom;
+    return there >= 0 && there < lanes ? there : here - _swingFrom;
+}
+
+std::int16_t MechaSharkBehaviour::LitOffset(char block) const
+{
+    return IsBurst(block) ? LaneOffsetTo(_litLane, *LaneMovement()).value_or(0) : OffsetOf(SafeSide(block));
 }
 
 // The last lanes of a sweep, or those beside a bite.
@@ -120,7 +181,8 @@ void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool 
     if (block == 'K') return;
     AddAction(tree, "灯り", Shine, [this, block, isFirst] {
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
-        return ShineAction::CreateParam(OffsetOf(SafeSide(block)), isFirst);
+        _litLane = LaneBesideParty();
+        return ShineAction::CreateParam(LitOffset(block), isFirst);
     });
 }
 
@@ -164,17 +226,21 @@ void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string
     tree.EnemyAction(name, CreateEnemySkillExecutor(*action, *this, aim));
 }
 
-// They swing as a lamp on a hook does, from one edge and back, and never reach the other edge: there it is safe.
+// One after the other, over all lanes but the one in the light. The first comes to where the party was.
 void MechaSharkBehaviour::AddLaserImpact(BehaviourTreeBuilder& tree, int count)
 {
     const auto aim = [this, count] {
-        constexpr std::array swing{-2, -1, 1, -1};
-        std::vector<OffsetAndDelay> lanes;
-        for (int i = 0; i < count; ++i) {
-            const int side = _swingFrom * swing[static_cast<std::size_t>(i) % swing.size()];
-            lanes.push_back({OffsetOf(side), laserInterval * static_cast<float>(i), false});
+        std::vector<OffsetAndDelay> shots;
+        const int lanes = PlayerLaneCount(*LaneMovement());
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        int lane = party ? party->CurrentLaneIndex() : 0;
+        while (lanes > 1 && static_cast<int>(shots.size()) < count) {
+            const auto offset = LaneOffsetTo(lane, *LaneMovement());
+            const float delay = laserInterval * static_cast<float>(shots.size());
+            if (lane != _litLane && offset) shots.push_back({*offset, delay, false});
+            lane = (lane + 1) % lanes;
         }
-        return AttackOutrangeLaserImpact->CreateParam(lanes);
+        return AttackOutrangeLaserImpact->CreateParam(shots);
     };
     tree.EnemyAction(std::to_string(count) + "連続レーザー",
                      CreateEnemySkillExecutor(*AttackOutrangeLaserImpact, *this, aim));

@@ -1,20 +1,44 @@
 #include "game/bosses/skipping_rope.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, Reach, Height, Width, Hands, Color)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Charge)
+
+void SkippingRope::OnShow()
+{
+    _age = 0;
+    _hasPassed = false;
+    if (Thanks) Thanks->SetActive(false);
+}
+
+void SkippingRope::Pass()
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party || party->IsGrounded()) return;
+    for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-Charge, i);
+    if (!Thanks) return;
+    const Vector3 at = party->Place().WorldPosition();
+    Thanks->place.SetWorldPosition({at.x, 0, at.z});
+    Thanks->SetActive(true);
+}
 
 // It lies before or behind the hero as its middle does.
 void SkippingRope::OnUpdate()
 {
     _age += Time().delta;
-    const float turn = 2 * std::numbers::pi_v<float> * (_age - FeetTime) / TurnTime;
+    if (_age >= FeetTime && !std::exchange(_hasPassed, true)) Pass();
+    const float top = -TurnTime / 2, left = _age - FeetTime;
+    const float moving = left >= top ? left : std::min(top, left + HoldTime);
+    const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;
     _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }
@@ -24,7 +48,7 @@ void SkippingRope::Draw(Scenery& scenery)
 {
     if (_age > FeetTime + 0.3f * TurnTime) return;
     constexpr int parts = 24;
-    constexpr float thick = 0.34f, rim = 0.08f;
+    constexpr float thick = 0.34f, rim = 0.08f, steep = 7;
     const Vector3 holder = ShownPlace(*Self().Parent());
     constexpr auto outline = engine::Color::FromBytes(0x22, 0x30, 0x4F);
     const float ground = scenery.GroundBelow({0, 0, 0}).value_or(0);
@@ -32,7 +56,7 @@ void SkippingRope::Draw(Scenery& scenery)
     for (const auto& [width, color] : {std::pair(thick + rim, outline), std::pair(thick - rim, Color)}) {
         Ink::Point points[parts + 1];
         for (int i = 0; i <= parts; ++i) {
-            const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), 3.4f);
+            const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), steep);
             const Vector3 hand{holder.x + side * std::lerp(Hands.x, Width, hang), Hands.y, holder.z + Hands.z};
             const Vector3 at{hand.x, ground + std::lerp(hand.y, _middle.y + 0.1f, hang),
                              std::lerp(hand.z, _middle.z, hang)};

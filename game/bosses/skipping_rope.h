@@ -6,24 +6,29 @@
 namespace Orvane {
 
 // A rope that somebody turns for whoever skips before him. It comes down ahead of the feet, and after each turn it is
-// below them.
+// below them. Who is in the air then is the fresher for it.
 class SkippingRope final : public Scenic {
 public:
     void Draw(Scenery& scenery) override;
     float UntilFeet() const { return FeetTime - _age; }  // seconds; below 0 it has been there
 
 private:
-    void OnShow() override { _age = 0; }
+    void OnShow() override;
     void OnUpdate() override;
+    void Pass();
 
     float FeetTime = 1.5f;
-    float TurnTime = 2;             // for all of a turn
+    float TurnTime = 2;             // for all of a turn,
+    float HoldTime = 0;             // besides what it stays above the heads, and nobody knows for how long
     float Reach = 3.6f;             // ahead of the feet,
     float Height = 6.4f;            // and over them
-    float Width = 4.3f;             // half of it, where it turns
+    float Width = 4.6f;             // half of it, where it turns: over all lanes
     Vector3 Hands{2.2f, 3, -0.6f};  // which hold its ends, from who turns it
     engine::Color Color{0.9f, 0.48f, 1, 1};
+    Ref<Entity> Thanks;    // at the feet that it has passed
+    float Charge = 0.12f;  // the share of a skill's rest that is over at once
     float _age = 0;
+    bool _hasPassed = false;
     Vector3 _middle;
 };
 

@@ -679,10 +679,50 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// A question stands where it got lost, and the ground isn't red. It comes from behind.
+TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
+{
+    for (const bool leapsTwice : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        course.Pass(1.8s);
+        course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1.2s);
+        EXPECT_FALSE(isHurt());
+        const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_TRUE(ShowsDanger(feet));
+        const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
+        for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
+            course.Pass(0.02s);
+        }
+        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1s);
+        EXPECT_EQ(isHurt(), !leapsTwice);
+        if (leapsTwice) continue;
+        course.Pass(2s);
+        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        int echoes = 0;
+        bool wasHeard = false;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.1s);
+            echoes += echo.IsActive() && !wasHeard;
+            wasHeard = echo.IsActive();
+        }
+        EXPECT_EQ(echoes, 2) << "the second time they answer twice";
+    }
+}
+
+// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
-    for (const bool isLost : {false, true}) {
+    for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9003001";
@@ -696,7 +736,8 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         party->Movement().ForceChangeLane(1);
         bool wasRed = false, hasWondered = false;
         float height = 0;
-        for (int i = 0; i < 40; ++i) {
+        for (int i = 0; i < 45; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
@@ -760,7 +801,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
         course.Pass(0.65s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(blow->IsActive(), !isFelled);
-        course.Pass(2s);
+        course.Pass(3s);
         EXPECT_EQ(flashes, isFelled ? 0 : 1);
         EXPECT_EQ(isOver, !isFelled);
         EXPECT_FALSE(blow->IsActive());
@@ -1011,26 +1052,46 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Who leaps with the third whistle is over it; whoever can't wait comes down in the middle of it.
-TEST(BossFights, OnTheThirdWhistleOneJumps)
+// Some dangers are leapt over, and each has its own moments. Who leaps too soon comes down in the middle of it.
+TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
 {
-    for (const auto& [jump, isHurt] : {std::pair(0.0, true), {1.3, true}, {2.25, false}, {2.6, false}}) {
+    struct Case {
+        std::string boss, attack;
+        std::vector<double> leaps;
+        bool isHurt;
+    };
+    const std::string kettle = "EMY9005001", wind = "EMY9003001";
+    for (const auto& [id, attack, leaps, isHurt] :
+         std::initializer_list<Case>{{kettle, "Whistles", {}, true},
+                                     {kettle, "Whistles", {1.3}, true},
+                                     {kettle, "Whistles", {2.25}, false},
+                                     {kettle, "Whistles", {2.6}, false},
+                                     {kettle, "LateWhistles", {2.25}, true},
+                                     {kettle, "TwoWhistles", {1.5}, true},
+                                     {kettle, "TwoWhistles", {1.5, 2.6}, false},
+                                     {wind, "Homecoming", {}, true},
+                                     {wind, "Homecoming", {1.5}, false}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
         auto& boss = fight.Behaviour();
         const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "Whistles", &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const auto whistles = boss.GetSkillAction("Whistles");
+        const auto skill = std::ranges::find(skills, attack, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end()) << attack;
+        const auto action = boss.GetSkillAction(attack);
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          whistles->CreateParamCreator(&*skill)()};
-        boss.CallEnemyAction(0, *whistles, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(std::chrono::duration<double>(jump));
-        if (jump > 0) course.Run().Events.JumpEvent.OnNext();
-        course.Pass(std::chrono::duration<double>(3.2 - jump));
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << jump;
+                                          action->CreateParamCreator(&*skill)()};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(3.6);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
 
@@ -1093,9 +1154,9 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         const auto& party = *course.Run().MyPlayer();
-        course.Pass(1.2s);
+        course.Pass(1s);
         EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
-        course.Pass(0.4s);
+        course.Pass(0.6s);
         EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
         course.Pass(0.6s);
         EXPECT_EQ(party.Movement().JumpCount(), isSoft);
@@ -1124,7 +1185,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
                                           action->Get<LaneAttackAction>()->CreateParam({{}})};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.5s);
+        course.Pass(1.3s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -1134,9 +1195,85 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2s);
+        course.Pass(1.85s);
         EXPECT_FALSE(omen->IsActive());
+        EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
+        StandOn(1);  // its ball has passed, and what lies there is wool
+        course.Pass(0.3s);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
+    }
+}
+
+// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Special");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+    const auto& party = *course.Run().MyPlayer();
+    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+        StrikeNobody();
+        StandOn(1);
+        Refill();
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.4s);
+        StandOn(waits);
+        course.Pass(1.8s);
+        EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
+        course.Pass(3s);
+    }
+}
+
+// Who has understood a game plays it on: first they change places, then there are more of them.
+TEST(BossFights, CushionsGetHarderToTellEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+    std::vector<std::size_t> cushions;
+    for (int i = 0; i < 5; ++i) cushions.push_back(draw().Read<LineAttackParam>().Ranges.size());
+    EXPECT_EQ(cushions, (std::vector<std::size_t>{4, 4, 8, 12, 12}));
+}
+
+// He counts to three, and the next time he has to think before he knows what comes then.
+TEST(BossFights, ARopeTurnsAnotherWayEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9007001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);
+    const auto count = boss.GetSkillAction("Count");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Count", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = count->CreateParamCreator(&*skill);
+    for (const std::string third : {"RopeThree", "RopeWait"}) {
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), draw()};
+        boss.CallEnemyAction(0, *count, param.Pack()).Subscribe().AddTo(course);
+        for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
+            course.Pass(0.9s);
+            EXPECT_TRUE(boss.GetSkillAction(turn)->Self().Find("Scene")->IsActive()) << turn;
+            course.Pass(0.9s);
+        }
+        course.Pass(3s);
     }
 }
 
@@ -1171,27 +1308,71 @@ TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
     }
 }
 
-// The lights of an anglerfish swing from one edge and never reach the other.
-TEST(BossFights, LightsLeaveAWayOut)
+// What an anglerfish sends along the lanes from afar never comes where his lamp shines, and that is beside the party.
+TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
 {
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
     const std::string id = "EMY9010001";
     const Fight fight(Fight::Make(course, id), id);
-    std::set<float> lit;
-    int lights = 0;
-    for (int i = 0; i < 1200; ++i) {
+    const auto laneOf = [](const auto& thing) {
+        return static_cast<int>(std::floor(thing->Place().WorldPosition().x / LaneWidth)) + 2;
+    };
+    std::set<int> struck;
+    bool wasComing = false;
+    for (int i = 0; i < 3000 && struck.size() < 4; ++i) {
         Refill();
         course.Pass(0.1s);
-        lit.clear();
-        for (const auto& light : course.World().FindAll<ShotAttackObject>(false)) {
-            lit.insert(std::floor(light->Place().WorldPosition().x / LaneWidth));
+        const auto coming = course.World().FindAll<ShotAttackObject>(false);
+        const auto lights = course.World().FindAll<LampLight>(false);
+        if (coming.empty() && lights.empty()) StandOn(i % 4);
+        for (const auto& shot : coming) {
+            struck.insert(laneOf(shot));
+            for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
         }
-        lights += !lit.empty();
-        ASSERT_FALSE(lit.contains(-2) && lit.contains(1)) << "both edges, after " << i << " steps";
+        if (!coming.empty() && !std::exchange(wasComing, true)) {
+            ASSERT_EQ(lights.size(), 1u);
+            EXPECT_EQ(std::abs(laneOf(lights.front()) - course.Run().MyPlayer()->CurrentLaneIndex()), 1);
+        }
+        wasComing = !coming.empty();
     }
-    EXPECT_GT(lights, 0);
+    EXPECT_EQ(struck.size(), 4u);
+}
+
+// Whoever goes along with his light to the end is given one. Who stays behind isn't, and each walk goes further.
+TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
+{
+    for (const bool walks : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9010001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto dark = fight.boss->Self().Find("Stroll/Dark");
+        bool wasDark = false, isThanked = false;
+        std::vector<int> lengths;  // in tenths of a second
+        for (int i = 0; i < 3000 && lengths.size() < 3; ++i) {
+            Refill();
+            for (const auto& light : course.World().FindAll<LampLight>(false)) {
+                const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(walks ? lane : (lane + 2) % 4);
+            }
+            if (dark->IsActive() && !std::exchange(wasDark, true)) lengths.push_back(0);
+            wasDark = dark->IsActive();
+            if (wasDark) ++lengths.back();
+            course.Pass(0.1s);
+            isThanked |= std::ranges::any_of(course.World().FindAll<EnemyAttackable>(false),
+                                             [](const auto& gift) { return gift->Self().Name() == "OwnLight"; });
+        }
+        EXPECT_EQ(isThanked, walks);
+        ASSERT_EQ(lengths.size(), 3u);
+        EXPECT_GT(lengths[1], lengths[0] + 10);
+    }
 }
 
 // His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
@@ -1232,42 +1413,41 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     EXPECT_EQ(hits, 0);
 }
 
-// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. When he has grown strong he
-// remembers the lane that he left out, and strikes it afterwards.
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
+// lane that he left out, and strikes it afterwards.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 {
-    for (const auto& [id, sizes] :
-         {std::pair("EMY9004001", std::set<std::size_t>{3}), std::pair("EMY9004003", std::set<std::size_t>{1, 3})}) {
-        EnemyCourse course;
-        course.Begin();
-        course.Run().StopStage();
-        StrikeNobody();
-        LiveLong();
-        const Fight fight(Fight::Make(course, id), id);
-        std::set<float> counted, red;
-        std::set<std::size_t> struck;
-        bool isStruck = false;
-        for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
-            Refill();
-            red.clear();
-            for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
-                const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
-                if (!first) continue;  // another attack
-                const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
-                if (first->IsActive() || next->IsActive()) counted.insert(lane);
-                if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
-            }
-            if (!red.empty()) {
-                isStruck = true;
-                struck.insert(red.size());
-                ASSERT_EQ(red, counted) << id;
-            } else if (std::exchange(isStruck, false)) {
-                counted.clear();
-            }
-            course.Pass(0.1s);
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    const std::set<std::size_t> sizes{1, 3};
+    const Fight fight(Fight::Make(course, id), id);
+    std::set<float> counted, red;
+    std::set<std::size_t> struck;
+    bool isStruck = false;
+    for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
+        Refill();
+        red.clear();
+        for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+            const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+            if (!first) continue;  // another attack
+            const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+            if (first->IsActive() || next->IsActive()) counted.insert(lane);
+            if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
         }
-        EXPECT_EQ(struck, sizes) << id;
+        if (!red.empty()) {
+            isStruck = true;
+            struck.insert(red.size());
+            ASSERT_EQ(red, counted);
+        } else if (std::exchange(isStruck, false)) {
+            counted.clear();
+        }
+        course.Pass(0.1s);
     }
+    EXPECT_EQ(struck, sizes);
 }
 
 // A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
@@ -1289,7 +1469,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
             laughs += child->Find("Laughing")->IsActive();
             tears += child->Find("Crying")->IsActive();
-            bolts += fight.Current() == BehaviourState::Outrange && !course.World().FindAll<WarningArea>(false).empty();
+            bolts += child->IsActive() && !course.World().FindAll<WarningArea>(false).empty();
             course.Pass(0.1s);
         }
         EXPECT_EQ(laughs > 0, plays);
@@ -1350,7 +1530,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         const auto& sky = engine::Environment::Current().Sky;
         int hits = 0, shields = 0;
-        bool isNoon = false;
+        bool isNoon = false, isFed = false;
         for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
                 if (treat->Self().Name() != "RollingDumpling") continue;
@@ -1365,15 +1545,19 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         }
         for (int i = 0; i < 30; ++i) {
             for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                isFed |= isNoon && treat->Self().Name() == "Crumb";
+            }
             course.Pass(0.1s);
         }
         EXPECT_EQ(hits > 0, aside == 1);
         EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(isFed, isNoon);
         EXPECT_EQ(shields, 0);
     }
 }
 
-// As children play it: he looks up, and sees only who moves.
+// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
     for (const bool moves : {false, true}) {
@@ -1384,7 +1568,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         LiveLong();
         const std::string id = "EMY9009001";
         const Fight fight(Fight::Make(course, id), id);
-        int looks = 0, seen = 0;
+        int looks = 0, seen = 0, offered = 0;
         bool isLooking = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -1393,6 +1577,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
                 isLooking = entry && entry->name == "peek";
                 looks += isLooking;
                 seen += entry && entry->name == "seen";
+                offered += entry && entry->name == "nobody";
             })
             .AddTo(course);
         for (int i = 0; i < 600 && looks < 4; ++i) {
@@ -1402,6 +1587,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         }
         EXPECT_GE(looks, 4);
         EXPECT_EQ(seen > 0, moves);
+        EXPECT_EQ(offered > 0, !moves);
     }
 }
 
@@ -1446,6 +1632,36 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     }
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
+}
+
+// Each melody strikes both halves, so that nobody can sleep through it.
+TEST(BossFights, ABellThanksWhoHasListened)
+{
+    for (const bool listens : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        bool hasRung = false, isOver = false, isThanked = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (!entry || isOver) return;
+                const bool rings = entry->name.starts_with("ring_");
+                if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
+                isThanked |= entry->name == "heard";
+                isOver = hasRung && !rings && entry->name != "idle";
+                hasRung |= rings;
+            })
+            .AddTo(course);
+        for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
+        EXPECT_TRUE(hasRung);
+        EXPECT_EQ(isThanked, listens);
+    }
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.

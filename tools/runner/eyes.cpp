@@ -11,6 +11,7 @@
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/attacks/tracking_debuff_object.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/enemies/skill_area.h"
 #include "game/player/player_controller.h"
 #include "game/run/ground.h"
@@ -167,7 +168,8 @@ void Eyes::SeeMarks()
         if (mark->Blinks && mark->Width > 5) {
             constexpr float fast = 40;
             const double seconds = mark->ShownSince() + mark->StrikesAfter - 0.05 - now;
-            SeeWave(mark->Self().InstanceID(), static_cast<float>(seconds), fast);
+            const auto wave = mark->Self().Parent()->GetInChildren<GreatWave>();
+            SeeWave(mark->Self().InstanceID(), static_cast<float>(seconds), fast, wave ? wave->SoftLane : -1);
             continue;
         }
         _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
@@ -192,21 +194,24 @@ void Eyes::SeeMarks()
 
 // All of the ground blinks, and a wave comes that is to be leapt over: one knows its time by heart. Of a rope one sees
 // it.
-void Eyes::SeeWave(std::int32_t who, float seconds, float speed)
+void Eyes::SeeWave(std::int32_t who, float seconds, float speed, int softLane)
 {
-    constexpr float lasts = 0.15f;
-    const float away = seconds * speed;
-    _things.push_back({who,
-                       {.left = -3,
-                        .right = 3,
-                        .low = -1,
-                        .high = 1,
-                        .near = away,
-                        .far = away + lasts * speed,
-                        .nearWay = -speed,
-                        .farWay = -speed},
-                       0.2f,
-                       true});
+    constexpr float lasts = 0.15f, half = 3;
+    const float away = seconds * speed, soft = LaneWidth * static_cast<float>(softLane) - half;
+    const auto see = [&](float left, float right) {
+        const Thing part{.left = left,
+                         .right = right,
+                         .low = -1,
+                         .high = 1,
+                         .near = away,
+                         .far = away + lasts * speed,
+                         .nearWay = -speed,
+                         .farWay = -speed};
+        if (left < right) _things.push_back({who, part, 0.2f, true});
+    };
+    if (softLane < 0) return see(-half, half);
+    see(-half, soft);
+    see(soft + LaneWidth, half);
 }
 
 void Eyes::SeeGround(float far)

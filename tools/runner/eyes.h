@@ -43,7 +43,8 @@ private:
     void SeeWhoDrops();
     void SeeHoles(float far);
     void SeeMarks();
-    void SeeWave(std::int32_t who, float seconds, float speed);  // until it is there
+    void SeeWave(std::int32_t who, float seconds, float speed,
+                 int softLane = -1);  // where nobody has to leap  // until it is there
     void SeeGround(float far);
     void Add(std::int32_t who, Thing thing, float effort);
     void Watch(std::int32_t who, Thing& thing);

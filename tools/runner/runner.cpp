@@ -66,9 +66,16 @@ void Runner::Think(double now)
         return;
     }
     Look(now);
-    if (now < _free) return;
+    if (now < _free || MustKeepStill(now)) return;
     Decide(now);
     if (now >= _free) ThinkOfSkills(now);
+}
+
+// Everybody knows that game: who has counted and looks up sees only who moves.
+bool Runner::MustKeepStill(double now)
+{
+    return std::ranges::any_of(World::Current().FindByTag("Watcher"),
+                               [&](const auto& watcher) { return Knows(watcher->InstanceID(), 0, now, 1); });
 }
 
 // Things are noticed one after another, and known a little later.

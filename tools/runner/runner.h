@@ -45,6 +45,7 @@ private:
     void Think(double now);
     void Look(double now);
     bool Knows(std::int32_t who, float away, double now, float effort);
+    bool MustKeepStill(double now);
     void Decide(double now);
     void ThinkOfSkills(double now);
     CoursePlanner::Start Stance(double now) const;

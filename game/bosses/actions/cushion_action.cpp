@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "engine/physics/collider.h"
+#include "game/bosses/bounce.h"
+#include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/ranges/range_settings.h"
 #include "game/motions/motion_controller_base.h"
-#include "game/player/player_actions.h"
-#include "game/player/player_controller.h"
-#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
@@ -29,12 +29,26 @@ private:
 FIELDS(Cushion, BASE(LineAttackObject), Lure, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
-// soft ones are his own, and he minds who uses them.
+// soft ones are his own, and he minds who uses them. Where several ways to choose the ground lie below the one that a
+// skill names, each time comes the next of them, and then the last: he gets better at it.
 class CushionAction final : public LineAttackAction {
 public:
-    void OnUsed() { _isUsed = true; }
+    void OnUsed(float charge)
+    {
+        _isUsed = true;
+        Bounce(*this, charge);
+    }
 
 private:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
+    {
+        const auto named = skill ? Self().Find(skill->AttackParamName) : Ref<Entity>();
+        const auto steps = named ? named->GetAllInChildren<LineAttackRangeSettingProvider>()
+                                 : std::vector<Ref<LineAttackRangeSettingProvider>>();
+        if (steps.size() < 2) return LineAttackAction::CreateParamCreator(skill);
+        return
+            [this, steps] { return CreateParam(steps[std::min(_steps++, steps.size() - 1)]->Create(LaneMovement())); };
+    }
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
         _isUsed = false;
@@ -58,7 +72,7 @@ private:
     int SoftIndex = -1;                        // from this ActionIndex on they are soft
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     bool _isUsed = false;
-    std::size_t _uses = 0;
+    std::size_t _uses = 0, _steps = 0;
 };
 
 FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionNames)
@@ -78,12 +92,9 @@ void Cushion::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& ot
     if (!_isSoft) return LineAttackObject::OnHit(collider, other);
     if (_isUsed || &*collider != &*Collider) return;  // it hasn't fallen yet
     _isUsed = true;
-    if (_owner) _owner->OnUsed();
+    if (_owner) _owner->OnUsed(Charge);
     Lure->SetActive(false);
     Thanks->SetActive(true);
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    party->Actions().ForceJump();
-    for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-Charge, i);
 }
 
 }

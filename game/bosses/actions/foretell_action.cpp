@@ -1,8 +1,10 @@
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/perform.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -30,7 +32,7 @@ std::vector<int> LanesOf(char note)
 }
 
 // He tells all that he is going to strike, note by note. Then he strikes it, in the same order: who has listened knows
-// where to stand before the ground turns red.
+// where to stand before the ground turns red, and whoever isn't hit at all has been a good listener.
 class ForetellAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -42,14 +44,17 @@ private:
     std::vector<std::string> Melodies;  // of l, m and r
     std::string TellActionName;         // to which the note is added,
     std::string StrikeActionName;       // and here
+    std::string HeardActionName;        // somebody has listened to the end
     Ref<LaneAttackAction> Blow;
+    Ref<EnemySkillAction> Thanks;
     float TellTime = 0.7f;    // of each note
     float RestTime = 0.3f;    // before the first blow
-    float StrikeTime = 1.1f;  // from one blow to the next
+    float RedTime = 0.2f;     // from red ground until he swings
+    float StrikeTime = 1.3f;  // from one blow to the next
 };
 
-FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, Blow, TellTime, RestTime,
-       StrikeTime)
+FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, HeardActionName, Blow, Thanks,
+       TellTime, RestTime, RedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -73,12 +78,18 @@ Flow<bool> ForetellAction::Play(std::string melody)
         co_await Timer(TellTime);
     }
     co_await Timer(RestTime);
+    const auto& life = RunCoordinator::Instance().Hp;
+    const int before = life.Value();
     SerialSubscription blow;
     for (const char note : melody) {
-        View()->PlayAction(StrikeActionName + note, 1);
         blow = Blow->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
-        co_await Timer(StrikeTime);
+        co_await Timer(RedTime);
+        View()->PlayAction(StrikeActionName + note, 1);
+        co_await Timer(StrikeTime - RedTime);
     }
+    if (life.Value() < before) co_return true;
+    View()->PlayAction(HeardActionName, 1);
+    co_await Perform(*Thanks);
     co_return true;
 }
 

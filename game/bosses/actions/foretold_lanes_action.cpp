@@ -7,41 +7,57 @@
 namespace Orvane {
 
 // What will come along the lanes is seen before the ground tells it: there is something for each lane that is struck,
-// and perhaps something else for each that stays free.
+// and perhaps something else for each that stays free. When he has done it a few times, he gets it wrong at first, now
+// and then.
 class ForetoldLanesAction final : public StayLaneAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
     {
         const auto struck = bytes.Read<LaneAttackParam>().OffsetAndDelays;
+        std::vector<bool> lanes;
         for (int i = 0; i < PlayerLaneCount(LaneMovement()); ++i) {
             const auto offset = LaneOffsetTo(i, LaneMovement());
-            const bool isStruck =
-                offset && std::ranges::find(struck, *offset, &OffsetAndDelay::LaneOffset) != struck.end();
-            Show(Struck, i, isStruck);
-            Show(Free, i, !isStruck);
+            lanes.push_back(offset && std::ranges::find(struck, *offset, &OffsetAndDelay::LaneOffset) != struck.end());
         }
-        return Foretell(StayLaneAttackAction::SkillAction(bytes, skill));
+        return Foretell(StayLaneAttackAction::SkillAction(bytes, skill), std::move(lanes));
     }
 
-    Flow<bool> Foretell(Stream<bool> strike)
+    Flow<bool> Foretell(Stream<bool> strike, std::vector<bool> lanes)
     {
-        const Scoped end(Subscription::Of([omen = Omen] {
+        const Scoped end(Subscription::Of([omen = Omen, mistake = Mistake] {
             if (omen) omen->SetActive(false);
+            if (mistake) mistake->SetActive(false);
         }));
+        const int since = _times++ - Practice;
+        const bool isWrong = Mistake && since >= 0 && since % 2 == 0;
+        auto seen = lanes;
+        if (isWrong) std::rotate(seen.begin(), seen.begin() + 1, seen.end());
+        Show(seen);
         Omen->SetActive(true);
-        co_return co_await strike;
+        const auto correction = After(isWrong ? CorrectionTime : 0, [this, lanes, isWrong] {
+            Show(lanes);
+            if (isWrong) Mistake->SetActive(true);
+        });
+        co_await WaitAll(strike.ToUnit(), correction);
+        co_return true;
     }
 
-    static void Show(const std::vector<Ref<Entity>>& all, int lane, bool isShown)
+    void Show(const std::vector<bool>& struck) const
     {
-        const auto place = static_cast<std::size_t>(lane);
-        if (place < all.size()) all[place]->SetActive(isShown);
+        for (std::size_t i = 0; i < struck.size(); ++i) {
+            if (i < Struck.size()) Struck[i]->SetActive(struck[i]);
+            if (i < Free.size()) Free[i]->SetActive(!struck[i]);
+        }
     }
 
     Ref<Entity> Omen;                       // seen as long as he is at it
     std::vector<Ref<Entity>> Struck, Free;  // parts of it, for each of the players' lanes
+    Ref<Entity> Mistake;                    // he has noticed it; none: he makes none
+    int Practice = 2;                       // so often he gets it right at once
+    float CorrectionTime = 0.8f;
+    int _times = 0;
 };
 
-FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free)
+FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Practice, CorrectionTime)
 
 }

@@ -26,7 +26,10 @@ void GreatWave::MoveTo(const Vector3& at)
 
 void GreatWave::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
 {
-    if (RunCoordinator::Instance().MyPlayer()->IsGrounded()) EnemyAttackable::OnHit(collider, other);
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party->IsGrounded()) return;
+    if (party->CurrentLaneIndex() == SoftLane) return _carries.OnNext({});
+    EnemyAttackable::OnHit(collider, other);
 }
 
 }

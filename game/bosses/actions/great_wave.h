@@ -12,9 +12,13 @@ namespace Orvane {
 class Beam;
 
 // The blow of a great attack: an edge of light, and on it whatever its boss sends along, that runs over all lanes. It
-// strikes whoever stands where it passes. Who is in the air gets away, however low.
+// strikes whoever stands where it passes. Who is in the air gets away, however low, and who stands on its soft lane is
+// carried.
 class GreatWave final : public EnemyAttackable {
 public:
+    int SoftLane = -1;  // of players'. Below 0 there is none
+    const Stream<Unit>& OnCarry() const { return _carries; }
+
     void Begin(const Vector3& at, float width);
     void MoveTo(const Vector3& at);  // in a physics step
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
@@ -23,6 +27,7 @@ private:
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
     Ref<Beam> Edge;
+    Subject<Unit> _carries;
 };
 
 }

@@ -14,7 +14,7 @@ namespace Orvane {
 
 // A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
 // it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
-// In a team each party has its own child.
+// In a team each party has its own child. It knows the game better each time, and runs on once more before it looks.
 class PeekabooAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Play(skill); }
@@ -28,16 +28,18 @@ private:
     Ref<Entity> Hidden, Peeping, Laughing, Crying;  // its faces
     Ref<EnemySkillAction> Thanks;
     int Times = 2;
+    int MostWays = 1;       // until it looks: one more in each later game
     float ComeTime = 1.7f;  // until it looks
     float PeepTime = 0.4f;
     float RestTime = 0.9f;  // with its last face
     float Ahead = 5;        // of the party
     float _x = 0;
+    int _games = 0;
     SerialSubscription _thanks;
 };
 
-FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Times, ComeTime,
-       PeepTime, RestTime, Ahead)
+FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Times, MostWays,
+       ComeTime, PeepTime, RestTime, Ahead)
 
 namespace {
 
@@ -53,20 +55,25 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
     View()->PlayAction(ActionName, 1);
     Float(MiddleOfLane(party->CurrentLaneIndex()));
     Child->SetActive(true);
+    const int ways = std::min(++_games, MostWays);
     for (int i = 0; i < Times && party; ++i) {
         PlayAttackSFX(ActionSFXParam);
         ShowOnly(Hidden);
-        const int here = party->CurrentLaneIndex(), way = SharedRandom().Range(1, 3);
-        co_await Come(here < 2 ? here + way : here - way);
+        int lane = party->CurrentLaneIndex();
+        for (int turn = 0; turn < ways; ++turn) {
+            const int way = SharedRandom().Range(1, 3);
+            lane += lane < 2 ? way : -way;
+            co_await Come(lane);
+        }
         ShowOnly(Peeping);
         const bool isMet = IsMet();
         co_await Timer(PeepTime);
         ShowOnly(isMet ? Laughing : Crying);
-        const auto lane = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
+        const auto struck = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
         if (isMet) {
             if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
-        } else if (lane) {
-            const EnemyAttackRange there{.LaneOffset = *lane, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
+        } else if (struck) {
+            const EnemyAttackRange there{.LaneOffset = *struck, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
             co_await LineAttackAction::SkillAction(CreateParam({there}), skill);
         }
         co_await Timer(RestTime);

@@ -18,7 +18,7 @@
 namespace Orvane {
 
 FIELDS(LampLight, Color, Width)
-FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Lamp)
+FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Here, Lamp)
 
 // ---- The light ----
 
@@ -169,6 +169,8 @@ void ShineAction::OnPhysicsStep()
     Light->Lamp = Enemy().Place().WorldPosition() + Lamp;
     const auto middle = SpotBetween(*lanes, lanes->Position(), _laneOffset);
     if (middle) Light->Place().SetWorldPosition(*middle);
+    const auto beside = SpotBetween(*lanes, RunCoordinator::Instance().BasePosition(), _laneOffset);
+    if (beside) Here->place.SetWorldPosition(*beside);
 }
 
 }

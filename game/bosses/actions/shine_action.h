@@ -35,6 +35,7 @@ public:
     // Other actions of his may lead the light, also to between two lanes.
     void Shine(float laneOffset);
     void PutOut();
+    int walks = 0;  // on which it has been led in this fight
 
 private:
     void OnPhysicsStep() override;
@@ -44,7 +45,8 @@ private:
     float FlickerTime = 0.5f;  // seconds
     Ref<Entity> Dark;          // is there while it flickers
     Ref<LampLight> Light;
-    Vector3 Lamp;  // from his place
+    Ref<Entity> Here;  // lies in it beside the party
+    Vector3 Lamp;      // from his place
     float _laneOffset = 0;
 };
 

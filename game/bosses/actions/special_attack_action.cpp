@@ -15,8 +15,8 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, FrontPosition, Beyond, EffectAttackTime,
-       StartAoETime)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
+       Beyond, EffectAttackTime, StartAoETime)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
        FinishActionName, StartFinalActionSecond)
@@ -33,10 +33,12 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
         Attackable->Self().SetActive(false);
         Attackable->Disarm();
         if (Scene) Scene->SetActive(false);
+        if (Echo) Echo->SetActive(false);
         OnReset();
     }));
     PlaceArea();
     Attackable->Arm(skill, Enemy().Self());
+    if (Echo) Echo->Get<GreatWave>()->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
     AoEObj->StrikesAfter = EffectAttackTime - StartAoETime;
     AoEObj->Self().SetActive(StartAoETime <= 0);
@@ -77,6 +79,33 @@ Flow<Unit> SpecialAttackBase::SendWave()
     }
     AoEObj->Self().SetActive(false);
     Attackable->Self().SetActive(false);
+    if (Echo) _echoes = std::min(_echoes + 1, MostEchoes);
+    for (int i = 0; i < _echoes; ++i) co_await SendEcho();
+}
+
+// The ground blinks anew, as far as one sees it come, and whoever has leapt once leaps again.
+Flow<Unit> SpecialAttackBase::SendEcho()
+{
+    const auto echo = Echo->Get<GreatWave>();
+    constexpr float way = WarningArea::Deep_Time, ahead = 5;
+    const float reach = std::min(_depth, _behind + ahead), speed = std::max(1.0f, _behind / way);
+    const Vector3 rear = _front - Vector3::Forward * _depth;
+    const auto mark = [&](float gone) {
+        const float left = reach - gone;
+        Mark(*AoEObj, {rear + Vector3::Forward * (gone + left / 2), AoEObj->Width, left});
+    };
+    mark(0);
+    AoEObj->StrikesAfter = EchoTime;
+    AoEObj->Self().SetActive(true);
+    co_await Timer(EchoTime - way);
+    echo->Begin(rear, AoEObj->Width);
+    for (float gone = 0; gone < reach; gone += speed * physicsStep) {
+        echo->MoveTo(rear + Vector3::Forward * gone);
+        mark(gone);
+        co_await EveryPhysicsStep();
+    }
+    AoEObj->Self().SetActive(false);
+    echo->Self().SetActive(false);
 }
 
 // ---- With a light ----

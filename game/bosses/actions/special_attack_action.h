@@ -31,15 +31,20 @@ private:
     Flow<bool> Stage(Models::SkillData skill);
     void PlaceArea();
     Flow<Unit> SendWave();
+    Flow<Unit> SendEcho();
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
-    Ref<Entity> Scene;        // if there is one, it is seen all the time
+    Ref<Entity> Scene;  // if there is one, it is seen all the time
+    Ref<Entity> Echo;   // if there is one, a wave that comes back from behind; the next time once more
+    int MostEchoes = 2;
+    float EchoTime = 1.4f;    // from when the first has passed until that one is at the party's feet
     float FrontPosition = 0;  // from the boss
     float Beyond = 5;         // how far it runs on behind whoever may be there
-    Vector3 _front;           // where the wave begins,
-    float _depth = 0;         // how far it runs,
-    float _behind = 0;        // and how much of that behind the party's middle
+    int _echoes = 0;
+    Vector3 _front;     // where the wave begins,
+    float _depth = 0;   // how far it runs,
+    float _behind = 0;  // and how much of that behind the party's middle
 };
 
 class SpecialAttackAction : public SpecialAttackBase {

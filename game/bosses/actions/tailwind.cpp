@@ -1,14 +1,32 @@
 #include "game/bosses/actions/tailwind.h"
 
+#include <cmath>
+
 #include "engine/rx/time.h"
 #include "game/combat/combatants.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(Tailwind, BASE(ShotAttackObject), SkillRate)
+FIELDS(Tailwind, BASE(ShotAttackObject), SkillRate, Patience)
+
+bool Tailwind::Waits() const
+{
+    constexpr float behind = 1.6f;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (_hasCarried || _waited >= Patience || !party || !party->IsInvincible()) return false;
+    const Vector3 way = party->Place().WorldPosition() - Place().WorldPosition();
+    return way.z > 0 && way.z < behind && std::abs(way.x) < LaneWidth / 2;
+}
+
+void Tailwind::OnPhysicsStep()
+{
+    if (!Waits()) return ShotAttackObject::OnPhysicsStep();
+    _waited += Time().delta;
+}
 
 // Two leaps, the second one on top of the first, and forward.
 void Tailwind::OnHit(const Ref<engine::Collider>&, const Ref<Entity>& other)

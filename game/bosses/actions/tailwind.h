@@ -5,16 +5,21 @@
 namespace Orvane {
 
 // Wind that comes along a lane from behind. It lifts whoever runs there high into the air, and his skill is back
-// sooner.
+// sooner. Who is busy with his skill isn't passed by: it waits at his back.
 class Tailwind final : public ShotAttackObject {
 public:
     const Stream<Unit>& OnCarry() const { return _carries; }
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
+    void OnPhysicsStep() override;
+    bool Waits() const;
+
     float SkillRate = 0.5f;  // of its rest that is over at once
+    float Patience = 3;      // seconds
 
     bool _hasCarried = false;
+    float _waited = 0;
     Subject<Unit> _carries;
 };
 

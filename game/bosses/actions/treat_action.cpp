@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/perform.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -83,7 +84,6 @@ class TreatAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
-    Stream<bool> DoOtherwise() const;
     int LaneOfParty() const;
 
     std::string TakenActionName;
@@ -92,7 +92,7 @@ private:
     float ServeTime = 0.5f;    // from the motion to the throw
     float SpawnPosition = -1;  // where it lands, ahead of him
     float SlideTime = 2;       // from there to the party
-    std::int16_t Lane = 0;     // of players' lanes: the first. Below 0 it is each party's own
+    std::int16_t Lane = 0;     // of players' lanes: the first. -1 is each party's own, -2 one near it
     std::int16_t Width = 1;    // how many it takes
 };
 
@@ -117,7 +117,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     if (treat) {
         co_await PlayAndWait(TakenActionName, 1);
     } else if (Otherwise && Otherwise.Get() != this) {  // where nothing is named, it is bound to this action itself
-        co_await DoOtherwise();
+        co_await Perform(*Otherwise);
     }
     co_return true;
 }
@@ -125,18 +125,10 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
 int TreatAction::LaneOfParty() const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return party ? party->CurrentLaneIndex() : 0;
-}
-
-Stream<bool> TreatAction::DoOtherwise() const
-{
-    for (const auto& skill : Enemy().Emy()->Skills) {
-        if (skill.SkillTemplateName != Otherwise->Self().Name()) continue;
-        const auto create = Otherwise->CreateParamCreator(&skill);
-        const auto index = Enemy().GetSkillIndex(*skill.SkillData);
-        return Otherwise->Action(EnemySkillActionParam{index, create ? create() : ActionParam()}.Pack());
-    }
-    return Return(true);
+    const int own = party ? party->CurrentLaneIndex() : 0;
+    if (Lane == -1) return own;
+    const int aside = SharedRandom().Range(1, 3);
+    return own < 2 ? own + aside : own - aside;
 }
 
 }

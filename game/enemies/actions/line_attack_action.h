@@ -21,6 +21,7 @@ public:
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void OnSent(LineAttackObject&, const EnemyAttackRange&) {}
+    const AttackTimes& Times() const { return Param; }  // of each range
 
 private:
     Flow<Unit> PlayMotions(std::vector<EnemyAttackRange> ranges);

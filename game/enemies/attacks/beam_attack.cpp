@@ -16,7 +16,7 @@
 namespace Orvane {
 
 FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks)
-FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, StartMoveTime, DrainTime)
+FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, Trail, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
 {
@@ -56,12 +56,12 @@ void StayLaneAttackObject::Drain()
 
 void StayLaneAttackObject::Grow(float way)
 {
-    const float length = Collider->size.z + way;
-    Collider->size.z = length;
-    Collider->center.z = -length / 2;
+    _length += way;
+    Collider->size.z = Trail > 0 ? std::min(Trail, _length) : _length;
+    Collider->center.z = Collider->size.z / 2 - _length;
     const float seen = Place().WorldPosition().z - Last_Seen;
-    Beam->Length = std::min(length, seen);
-    if (Way && length >= seen) Way->Self().SetActive(false);
+    Beam->Length = std::min(_length, seen);
+    if (Way && _length >= seen) Way->Self().SetActive(false);
     Beam->Place().position.z = -Beam->Length;
 }
 

@@ -29,7 +29,7 @@ private:
     engine::Color Streaks{0, 0, 0, 0};  // which run along it, so that one sees wind
 };
 
-// Begins far ahead and grows along a lane towards the party. It hurts on all of its length.
+// Begins far ahead and grows along a lane towards the party. It hurts on all of its length, or at its head alone.
 class StayLaneAttackObject : public EnemyAttackable {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
@@ -47,6 +47,7 @@ private:
     Ref<Orvane::Beam> Beam;
     Ref<Entity> MoveTransform;  // its head
     Ref<WarningArea> Way;       // before it
+    float Trail = 0;            // how far behind its head it hurts; 0: wherever it lies
     float StartMoveTime = 0;
     float DrainTime = 0;  // of its life: it runs off, and hurts no longer
     Vector3 _origin;
@@ -54,6 +55,7 @@ private:
     float _remainLaunchTime = 0;
     float _lifeTime = 0;
     float _elapsed = 0;
+    float _length = 0;
 };
 
 }

@@ -1,0 +1,63 @@
+#include <algorithm>
+
+#include "game/data/models/enemy.h"
+#include "game/enemies/actions/attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+
+namespace Orvane {
+
+namespace {
+
+struct InTurnParam {
+    std::int16_t Round = 0;
+};
+void Write(net::Writer& writer, const InTurnParam& param) { writer.Int16(param.Round); }
+void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(); }
+
+}
+
+// Others of his actions that choose no ground, one after another: each time the next round of them, and then the last
+// one again. So a game that everybody has understood goes on.
+class InTurnAction final : public AttackAction {
+public:
+    struct Round {
+        std::vector<std::string> Actions;
+    };
+    ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
+    {
+        return [this] {
+            const auto last = static_cast<std::int16_t>(Rounds.size()) - 1;
+            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(std::min(_times++, last))});
+        };
+    }
+
+private:
+    Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData&) override
+    {
+        const auto round = static_cast<std::size_t>(bytes.Read<InTurnParam>().Round);
+        return round < Rounds.size() ? Stream<bool>(Play(Rounds[round].Actions)) : Return(false);
+    }
+    Flow<bool> Play(std::vector<std::string> actions)
+    {
+        for (const auto& name : actions) co_await PlayOne(name);
+        co_return true;
+    }
+    Stream<bool> PlayOne(const std::string& name) const
+    {
+        const auto& skills = Enemy().Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        const auto action = GetInParent<CustomizableBehaviour>()->GetSkillAction(name);
+        if (skill == skills.end() || !action) return Return(false);
+        const auto index = Enemy().GetSkillIndex(*skill->SkillData);
+        return action->Action(EnemySkillActionParam{index, {}}.Pack());
+    }
+
+    std::vector<Round> Rounds;
+    int _times = 0;
+};
+
+FIELDS(InTurnAction::Round, Actions)
+FIELDS(InTurnAction, BASE(AttackAction), Rounds)
+
+}

@@ -1,0 +1,25 @@
+#include "game/bosses/bounce.h"
+
+#include <algorithm>
+
+#include "game/bosses/weakness_point.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/player/player_actions.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+void Bounce(const Component& boss, float charge)
+{
+    constexpr float shield = 400;  // what breaks one when the party is alone
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    party->Actions().ForceJump();
+    for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-charge, i);
+    const auto shields = boss.GetInParent<EnemyController>()->Self().GetAllInChildren<WeaknessPoint>();
+    const auto whole =
+        std::ranges::find_if(shields, [](const auto& one) { return one->IsShown() && !one->IsBroken(); });
+    if (whole != shields.end()) (*whole)->ForceAddValue(shield);
+}
+
+}

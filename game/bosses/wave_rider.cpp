@@ -1,0 +1,95 @@
+#include "engine/core/numbers.h"
+#include "engine/rx/time.h"
+#include "game/bosses/actions/great_wave.h"
+#include "game/bosses/bounce.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+// Something soft that a great wave carries along, one lane beside whoever is there: who waits for it is thrown up, and
+// not hurt. The first time it keeps to its lane, later it changes it once.
+class WaveRider final : public BrindleBehaviour {
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+    void TakeLane(int lane);
+    void Carry();
+
+    Ref<Entity> Rider;              // rides along
+    Ref<Entity> Lure;               // its lane, from the party's feet on
+    Ref<Entity> Thanks;             // when somebody has been thrown up
+    float Charge = 0.35f;           // the share of a skill's rest that is over at once
+    float ChangeTime = 0.8f;        // seconds until it changes its lane,
+    float GlideTime = 0.3f;         // and how long it takes
+    std::string CarriedActionName;  // what it does to the boss
+
+    Ref<GreatWave> _wave;
+    SerialSubscription _carrying;
+    int _next = 0;             // its second lane
+    float _from = 0, _to = 0;  // where it glides
+    float _age = 0, _since = 0;
+    bool _isUsed = false, _isKnown = false;
+};
+
+FIELDS(WaveRider, Rider, Lure, Thanks, Charge, ChangeTime, GlideTime, CarriedActionName)
+
+void WaveRider::OnEnable()
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    _wave = Self().Parent()->GetInChildren<GreatWave>();
+    if (!party || !_wave) return;
+    constexpr int middle = 2;
+    const int home = party->CurrentLaneIndex(), aside = home < middle ? 1 : -1;
+    _age = _since = 0;
+    _isUsed = false;
+    Rider->SetActive(true);
+    Lure->SetActive(true);
+    Thanks->SetActive(false);
+    TakeLane(home + aside);
+    _from = _to;
+    _next = std::exchange(_isKnown, true) ? home + 2 * aside : home + aside;
+    _carrying = _wave->OnCarry().Subscribe([this](Unit) { Carry(); });
+}
+
+void WaveRider::OnDisable()
+{
+    _carrying.Clear();
+    if (_wave) _wave->SoftLane = -1;
+}
+
+void WaveRider::TakeLane(int lane)
+{
+    const auto& run = RunCoordinator::Instance();
+    const auto feet = MiddleOf(run.BasePosition(), lane, 1);
+    _wave->SoftLane = lane;
+    _from = std::exchange(_to, feet ? feet->x : _to);
+    _since = 0;
+    if (feet) Lure->place.SetWorldPosition(*feet);
+}
+
+void WaveRider::OnUpdate()
+{
+    if (!_wave || _isUsed) return;
+    _age += Time().delta;
+    _since += Time().delta;
+    if (_age >= ChangeTime && _wave->SoftLane != _next) TakeLane(_next);
+    const Vector3 at = _wave->Self().IsActive() ? _wave->Place().WorldPosition() : Place().WorldPosition();
+    Rider->place.SetWorldPosition({std::lerp(_from, _to, Clamp01(_since / GlideTime)), at.y, at.z});
+}
+
+void WaveRider::Carry()
+{
+    if (std::exchange(_isUsed, true)) return;
+    Lure->SetActive(false);
+    Thanks->place.SetWorldPosition(Rider->place.WorldPosition());
+    Thanks->SetActive(true);
+    Bounce(*this, Charge);
+    GetInParent<CustomizableBehaviour>()->MotionController()->PlayAction(CarriedActionName, 1);
+}
+
+}
