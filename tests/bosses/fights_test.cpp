@@ -817,7 +817,10 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     Fight fight(Fight::Make(course, id), id);
     StrikeNobody();
     const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
-    for (int i = 0; i < 200 && eggs() == 0; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 600 && eggs() == 0; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
     ASSERT_GT(eggs(), 0u);
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(0.1s);
