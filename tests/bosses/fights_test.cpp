@@ -817,7 +817,10 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     Fight fight(Fight::Make(course, id), id);
     StrikeNobody();
     const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
-    for (int i = 0; i < 200 && eggs() == 0; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 600 && eggs() == 0; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
     ASSERT_GT(eggs(), 0u);
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(0.1s);
@@ -929,8 +932,74 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
         course.Pass(1.6s);
         EXPECT_EQ(figure.position, engine::Vector3());
+    }
+}
+
+// He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
+TEST(BossFights, WhereHePointsItIsSafe)
+{
+    for (const bool follows : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        const std::string id = "EMY9006001";
+        const Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
+        int stops = 0, hurt = 0, thanks = 0;
+        bool wasShown = false;
+        for (int i = 0; i < 1200 && stops < 5; ++i) {
+            const bool isShown = here->IsActive();
+            if (isShown && !wasShown) Refill();
+            if (isShown) {
+                const int lane = static_cast<int>(std::lround(here->place.WorldPosition().x / LaneWidth + 1.5f));
+                StandOn(follows ? lane : (lane + 1) % 4);
+            }
+            if (wasShown && !isShown) {
+                ++stops;
+                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+                thanks += !course.World().FindByTag("Treat").empty();
+            }
+            wasShown = isShown;
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(stops, 5);
+        EXPECT_EQ(hurt > 0, !follows);
+        EXPECT_EQ(thanks > 0, follows);
+    }
+}
+
+// What follows a great wave comes from behind, or only on one half.
+TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
+{
+    struct Case {
+        std::string boss, action;
+        int lane;
+        double jump;  // seconds; below 0 there is none
+        bool isHurt;
+    };
+    for (const auto& [id, action, lane, jump, isHurt] :
+         {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
+        EnemyCourse course;
+        course.Begin();
+        Fight fight(Fight::Make(course, id), id);
+        StandOn(lane);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, action, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss.CallEnemyAction(0, *boss.GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
+        if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(2.2 - std::max(0.0, jump)));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
     }
 }
 
