@@ -1167,10 +1167,11 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
     }
 }
 
-// He knits for the second lane alone: that piece hangs from his needles, and the others are gaps.
+// He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
+// when he turns it over.
 TEST(BossFights, WhatComesAlongTheLanesIsForetold)
 {
-    for (const int lane : {1, 2}) {
+    for (const int lane : {1, 3}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9007001";
@@ -1183,8 +1184,9 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         const auto& skills = fight.boss->Emy()->Skills;
         const auto skill = std::ranges::find(skills, "Rib", &Models::EnemySkillData::SkillTemplateName);
         ASSERT_NE(skill, skills.end());
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          action->Get<LaneAttackAction>()->CreateParam({{}})};
+        const EnemySkillActionParam param{
+            fight.boss->GetSkillIndex(*skill->SkillData),
+            action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}})};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         course.Pass(1.3s);
         Refill();
