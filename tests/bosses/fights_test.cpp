@@ -817,7 +817,10 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     Fight fight(Fight::Make(course, id), id);
     StrikeNobody();
     const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
-    for (int i = 0; i < 200 && eggs() == 0; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 600 && eggs() == 0; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
     ASSERT_GT(eggs(), 0u);
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(0.1s);
@@ -929,8 +932,74 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
         course.Pass(1.6s);
         EXPECT_EQ(figure.position, engine::Vector3());
+    }
+}
+
+// He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
+TEST(BossFights, WhereHePointsItIsSafe)
+{
+    for (const bool follows : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        const std::string id = "EMY9006001";
+        const Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
+        int stops = 0, hurt = 0, thanks = 0;
+        bool wasShown = false;
+        for (int i = 0; i < 1200 && stops < 5; ++i) {
+            const bool isShown = here->IsActive();
+            if (isShown && !wasShown) Refill();
+            if (isShown) {
+                const int lane = static_cast<int>(std::lround(here->place.WorldPosition().x / LaneWidth + 1.5f));
+                StandOn(follows ? lane : (lane + 1) % 4);
+            }
+            if (wasShown && !isShown) {
+                ++stops;
+                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+                thanks += !course.World().FindByTag("Treat").empty();
+            }
+            wasShown = isShown;
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(stops, 5);
+        EXPECT_EQ(hurt > 0, !follows);
+        EXPECT_EQ(thanks > 0, follows);
+    }
+}
+
+// What follows a great wave comes from behind, or only on one half.
+TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
+{
+    struct Case {
+        std::string boss, action;
+        int lane;
+        double jump;  // seconds; below 0 there is none
+        bool isHurt;
+    };
+    for (const auto& [id, action, lane, jump, isHurt] :
+         {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
+        EnemyCourse course;
+        course.Begin();
+        Fight fight(Fight::Make(course, id), id);
+        StandOn(lane);
+        auto& boss = fight.Behaviour();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, action, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end());
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+        boss.CallEnemyAction(0, *boss.GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
+        course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
+        if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(2.2 - std::max(0.0, jump)));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
     }
 }
 
@@ -986,27 +1055,24 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Some dangers are leapt over, and each has its own moments. Who leaps too soon comes down in the middle of it.
-TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
+// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OneJumpsWithEachLongWhistle)
 {
     struct Case {
-        std::string boss, attack;
+        std::string attack;
         std::vector<double> leaps;
         bool isHurt;
     };
-    const std::string kettle = "EMY9005001", wind = "EMY9003001";
-    for (const auto& [id, attack, leaps, isHurt] :
-         std::initializer_list<Case>{{kettle, "Whistles", {}, true},
-                                     {kettle, "Whistles", {1.3}, true},
-                                     {kettle, "Whistles", {2.25}, false},
-                                     {kettle, "Whistles", {2.6}, false},
-                                     {kettle, "LateWhistles", {2.25}, true},
-                                     {kettle, "TwoWhistles", {1.5}, true},
-                                     {kettle, "TwoWhistles", {1.5, 2.6}, false},
-                                     {wind, "Homecoming", {}, true},
-                                     {wind, "Homecoming", {1.5}, false}}) {
+    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
+                                                                           {"Whistles", {1.3}, true},
+                                                                           {"Whistles", {2.25}, false},
+                                                                           {"Whistles", {2.6}, false},
+                                                                           {"LateWhistles", {2.25}, true},
+                                                                           {"TwoWhistles", {1.5}, true},
+                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
         EnemyCourse course;
         course.Begin();
+        const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
         auto& boss = fight.Behaviour();
         const auto& skills = fight.boss->Emy()->Skills;
@@ -1029,11 +1095,11 @@ TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
     }
 }
 
-// Tea is served on the left edge. Who leaves it there has to leap over what boils over.
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
     using enum InGameEvents::InputDirection;
-    for (const bool drinks : {true, false}) {
+    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1051,7 +1117,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
         const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false;
-        for (int i = 0; i < 50; ++i) {
+        for (int i = 0; i < 60; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
         }
@@ -1264,7 +1331,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
         course.Pass(0.1s);
         const auto coming = course.World().FindAll<ShotAttackObject>(false);
         const auto lights = course.World().FindAll<LampLight>(false);
-        if (coming.empty() && lights.empty()) StandOn(i % 4);
+        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
         for (const auto& shot : coming) {
             struck.insert(laneOf(shot));
             for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));

@@ -1,12 +1,20 @@
+#include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "engine/core/numbers.h"
+#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/world_figure.h"
+#include "game/bosses/actions/perform.h"
+#include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/ranges/range_settings.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -30,10 +38,14 @@ public:
         const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
         const float across = _half * (0.4f + 0.5f * share), ahead = 1.25f;
         const Vector3 middle = ShownAt();
+        constexpr Color light{0.87f, 0.9f, 1, 0.75f};  // the evening is as dark as he
         std::vector<Vector2> outline;
+        std::vector<Ink::Point> rim;
         const auto add = [&](float x, float z) {
             const auto spot = scenery.SpotOnGround(middle.x + x, middle.z + z);
-            if (spot) outline.push_back(spot->at);
+            if (!spot) return;
+            outline.push_back(spot->at);
+            rim.push_back({spot->at, 0.06f * spot->scale, light});
         };
         add(0, 0);
         for (int i = 0; i <= corners; ++i) {
@@ -43,6 +55,7 @@ public:
             add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
         }
         scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.45f + 0.25f * share});
+        if (!rim.empty()) scenery.Marks().Line(std::span(rim).subspan(1));
     }
 
 private:
@@ -52,10 +65,15 @@ private:
 
 FIELDS(PounceShadow)
 
-// A boss leaps onto the lanes that he strikes and sits there for a moment; then onto the next ones, and home. So near
-// he is drawn smaller: he covers those lanes and no others, and all of him stays in the picture. Only his figure moves;
-// he is still where he was. Whoever stuns him finds him there.
+// A boss leaps onto the lanes that he strikes and sits there for a moment; then onto the next ones, and home. Lanes
+// without a width he only thinks of. Each time that he does it he makes more of it, as his settings say one after the
+// other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives. So
+// near he is drawn smaller: he covers those lanes and no others, and all of him stays in the picture. Only his figure
+// moves; he is still where he was. Whoever stuns him finds him there.
 class PounceAction final : public LineAttackAction {
+public:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
+
 private:
     struct Stand {
         Vector3 at;  // from his place
@@ -64,19 +82,26 @@ private:
 
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
+        ++_times;
+        _strikes.clear();
         const Stream<Unit> strikes = LineAttackAction::SkillAction(param, skill).ToUnit();
         return Together({strikes, Pounce(param.Read<LineAttackParam>())});
     }
 
+    void OnSent(LineAttackObject& strike, const EnemyAttackRange&) override { _strikes.emplace_back(&strike); }
     Flow<Unit> Pounce(LineAttackParam times);
     Flow<bool> Leap(Stand from, Stand to);
     Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
     void Take(const Stand& stand) const;
     void GoHome() const;  // also when he himself is gone
+    void Thank(const CourseArea& struck);
 
     Ref<PounceShadow> Shadow;
     Ref<Entity> Landing;  // what one sees where he lands
+    Ref<EnemySkillAction> Thanks;
     std::string LeapActionName, SitActionName, HomeActionName;
+    std::string ExcuseActionName;  // instead of sitting, the first time
+    SFXParam LeapSFXParam;
     float ShadowTime = 1.2f;  // before he lands
     float LeapTime = 0.6f;    // likewise
     float SitTime = 0.7f;
@@ -84,10 +109,25 @@ private:
     float Breadth = 6;  // of his figure
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
+    int _times = 0;
+    std::vector<Ref<LineAttackObject>> _strikes;
+    SerialSubscription _thanks;
 };
 
-FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, LeapActionName, SitActionName, HomeActionName, ShadowTime,
-       LeapTime, SitTime, Height, Breadth)
+FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, LeapActionName, SitActionName, HomeActionName,
+       ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, Height, Breadth)
+
+ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
+{
+    const bool isNamed = skill && !skill->AttackParamName.empty();
+    if (isNamed || !GetInChildren<LineAttackRangeSettingProvider>()) return LineAttackAction::CreateParamCreator(skill);
+    return [this] {
+        const auto settings = Self().GetAllInChildren<LineAttackRangeSettingProvider>();
+        const auto all = static_cast<int>(settings.size());
+        const int next = _times < all ? _times : SharedRandom().Range(all / 2, all);
+        return CreateParam(settings.at(static_cast<std::size_t>(next))->Create(LaneMovement()));
+    };
+}
 
 Flow<Unit> PounceAction::Pounce(LineAttackParam times)
 {
@@ -95,6 +135,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     _shadow = _figure->Shadow;
     const Scoped end(Subscription::Of([this] { GoHome(); }));
     const Vector3 home = _figure->Place().WorldPosition();
+    const bool isExcused = _times == 1 && !ExcuseActionName.empty();
     Stand stand;
     float now = 0;
     for (const auto& range : times.Ranges) {
@@ -105,17 +146,19 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         Shadow->Grow(area->center, area->width, ShadowTime);
         if (!co_await Pass(ShadowTime - LeapTime, {})) co_return;
         const Stand next{area->center - home, area->width / Breadth};
+        PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
         if (!co_await Leap(stand, next)) co_return;
         Shadow->Self().SetActive(false);
         Landing->place.SetWorldPosition(area->center);
         Landing->SetActive(false);
         Landing->SetActive(true);
-        View()->PlayAction(SitActionName, 1);
+        View()->PlayAction(isExcused ? ExcuseActionName : SitActionName, 1);
+        if (&range == &times.Ranges.back()) Thank(*area);
         stand = next;
         now = landing;
     }
-    if (!co_await Pass(SitTime, {})) co_return;
+    if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {})) co_return;
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
@@ -150,9 +193,19 @@ void PounceAction::Take(const Stand& stand) const
     _figure->SortingOrder = stand.size < 1 ? -field : 0;
 }
 
+void PounceAction::Thank(const CourseArea& struck)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const bool isBeside = party && std::abs(party->Place().WorldPosition().x - struck.center.x) > struck.width / 2;
+    if (isBeside && Thanks && Thanks.Get() != this) _thanks = Perform(*Thanks).Subscribe([](bool) {});
+}
+
 void PounceAction::GoHome() const
 {
     if (_figure) Take({});
+    for (const auto& strike : _strikes) {
+        if (strike) strike->ResetAttack();  // somebody has called him off: nothing comes down there
+    }
     if (Shadow) Shadow->Self().SetActive(false);
     if (Landing) Landing->SetActive(false);
 }

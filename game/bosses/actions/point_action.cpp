@@ -1,0 +1,180 @@
+#include <algorithm>
+
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/world_sprite.h"
+#include "game/bosses/actions/perform.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/attack_record.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+namespace {
+
+struct Stop {
+    std::int16_t Lane = 0;  // of players' lanes
+    bool IsMeant = true;    // or he thinks better of it
+};
+void Write(net::Writer& writer, const Stop& stop)
+{
+    writer.Int16(stop.Lane);
+    writer.Bool(stop.IsMeant);
+}
+void Read(net::Reader& reader, Stop& stop)
+{
+    stop.Lane = reader.Int16();
+    stop.IsMeant = reader.Bool();
+}
+
+struct PointParam {
+    std::vector<Stop> Stops;
+};
+void Write(net::Writer& writer, const PointParam& param) { WriteAll(writer, param.Stops); }
+void Read(net::Reader& reader, PointParam& param) { ReadAll(reader, param.Stops); }
+
+constexpr char Doubt = '?';
+
+}
+
+// He points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under Thanks
+// gives. Each time that he does it he makes more of it.
+class PointAction final : public LineAttackAction {
+public:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
+
+private:
+    Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    Flow<bool> Point(std::vector<Stop> stops, Models::SkillData skill);
+    std::vector<EnemyAttackRange> AllBut(int lane) const;
+    void Show(std::size_t stop, int lane) const;
+    void ShowOn(Entity& thing, int lane) const;
+    void Hide() const;
+    bool IsThere(int lane) const;
+
+    // One for each time, the last for all later ones. He stops for each sign: "!" means it, after "?" he turns on.
+    std::vector<std::string> Orders{"!"};
+    std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
+    Ref<Entity> Here;                  // what one sees where he points,
+    std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
+    std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop
+    Ref<EnemySkillAction> Thanks;
+    float PointTime = 0.85f;  // until he has come to rest,
+    float TurnTime = 0.3f;    // also the next times
+    float ReadTime = 0.55f;   // for who has to find out first
+    float DoubtTime = 0.6f;
+    float StrikeTime = 1.15f;  // when one has to be there
+    float RestTime = 0.4f;
+    float Ahead = 3;      // of the party
+    float Beside = 2.4f;  // his head
+    int _times = 0;
+    SerialSubscription _thanks;
+};
+
+FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Thanks, PointTime, TurnTime,
+       ReadTime, DoubtTime, StrikeTime, RestTime, Ahead, Beside)
+
+// Never where the party is already, nor where he has just pointed.
+ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
+{
+    return [this] {
+        const auto& order = Orders[std::min(static_cast<std::size_t>(_times), Orders.size() - 1)];
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const int lanes = PlayerLaneCount(LaneMovement());
+        PointParam param;
+        int lane = party ? party->CurrentLaneIndex() : 0;
+        for (const char sign : order) {
+            lane = (lane + SharedRandom().Range(1, std::max(2, lanes))) % std::max(1, lanes);
+            param.Stops.push_back({static_cast<std::int16_t>(lane), sign != Doubt});
+        }
+        return ActionParam::Of(param);
+    };
+}
+
+Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::SkillData& skill)
+{
+    ++_times;
+    return Point(param.Read<PointParam>().Stops, skill);
+}
+
+Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
+{
+    const Scoped end(Subscription::Of([this] { Hide(); }));
+    for (std::size_t i = 0; i < stops.size(); ++i) {
+        const int lane = stops[i].Lane;
+        PlayAttackSFX(ActionSFXParam);
+        View()->PlayAction(Format("{0}{1}", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
+        co_await Timer(i == 0 ? PointTime : TurnTime);
+        Show(i, lane);
+        if (!stops[i].IsMeant) {
+            co_await Timer(DoubtTime);
+            Hide();
+            continue;
+        }
+        if (i == 0) co_await Timer(ReadTime);
+        co_await LineAttackAction::SkillAction(CreateParam(AllBut(lane)), skill);
+        co_await Timer(StrikeTime);
+        if (i + 1 == stops.size() && IsThere(lane) && Thanks && Thanks.Get() != this)
+            _thanks = Perform(*Thanks).Subscribe([](bool) {});
+        co_await Timer(RestTime);
+        Hide();
+    }
+    co_return true;
+}
+
+std::vector<EnemyAttackRange> PointAction::AllBut(int lane) const
+{
+    std::vector<EnemyAttackRange> ranges;
+    for (int other = 0; other < PlayerLaneCount(LaneMovement()); ++other) {
+        const auto offset = other == lane ? std::nullopt : LaneOffsetTo(other, LaneMovement());
+        if (offset) ranges.push_back({.LaneOffset = *offset, .Depth = 3});
+    }
+    return ranges;
+}
+
+// His saying stands on the side from which he has turned away.
+void PointAction::Show(std::size_t stop, int lane) const
+{
+    ShowOn(*Here, lane);
+    for (std::size_t i = 0; i < Others.size(); ++i) {
+        if (static_cast<int>(i) != lane) ShowOn(*Others[i], static_cast<int>(i));
+    }
+    if (Sayings.empty()) return;
+    auto& saying = *Sayings[std::min(stop, Sayings.size() - 1)];
+    const bool isLeft = 2 * lane < PlayerLaneCount(LaneMovement());
+    saying.place.position.x = isLeft ? Beside : -Beside;
+    saying.Get<WorldSprite>()->Flip = isLeft;
+    saying.SetActive(true);
+}
+
+void PointAction::ShowOn(Entity& thing, int lane) const
+{
+    const auto offset = LaneOffsetTo(lane, LaneMovement());
+    const float ahead = RunCoordinator::Instance().BasePosition() + Ahead;
+    const auto spot = offset ? SpotBetween(LaneMovement(), ahead, *offset) : std::nullopt;
+    if (!spot) return;
+    thing.place.SetWorldPosition(*spot);
+    thing.SetActive(true);
+}
+
+void PointAction::Hide() const
+{
+    if (Here) Here->SetActive(false);
+    for (const auto* things : {&Others, &Sayings}) {
+        for (const auto& thing : *things) {
+            if (thing) thing->SetActive(false);
+        }
+    }
+}
+
+bool PointAction::IsThere(int lane) const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party && party->CurrentLaneIndex() == lane;
+}
+
+}
