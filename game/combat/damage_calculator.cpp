@@ -98,13 +98,24 @@ const DamageCalculator& DamageCalculator::Instance()
     return Own<Loaded>().one;
 }
 
-DamageInfo DamageCalculator::CalculateNormalDamage(const Status& attacker, const Status& defender,
-                                                   const Blow& blow) const
+float DamageCalculator::GetBareDamage(const Status& attacker, const Status& defender, const Blow& blow) const
 {
     const auto attack = static_cast<float>(attacker.GetATK());
     const auto defence = static_cast<float>(defender.GetDEF());
     const float raisedAttack = attack + Raise(attacker, ParamType::ATK, blow.IsRushTap) * attack;
     const float raisedDefence = defence + Raise(defender, ParamType::DEF) * defence;
+    return std::max(AttackerATKRate * raisedAttack - DefenderDEFRate * raisedDefence, 0.0f) * blow.SkillRate;
+}
+
+float DamageCalculator::ExpectDamage(const Status& attacker, const Status& defender, const Blow& blow) const
+{
+    const auto type = GetDamageType(blow.Attribute, defender.GetAttributes());
+    return GetBareDamage(attacker, defender, blow) * GetAttributeAdd(type);
+}
+
+DamageInfo DamageCalculator::CalculateNormalDamage(const Status& attacker, const Status& defender,
+                                                   const Blow& blow) const
+{
     const float resisted =
         Resist(attacker, defender, Against(blow.Attribute)) + Resist(attacker, defender, Against(blow.Weapon));
     const float rateUp = Raise(attacker, ParamType::CriticalRate, blow.IsRushTap);
@@ -112,8 +123,7 @@ DamageInfo DamageCalculator::CalculateNormalDamage(const Status& attacker, const
     const float rateDown = Raise(defender, ParamType::CriticalRateResist);
     const float damageDown = Raise(defender, ParamType::CriticalDamageResistRate);
 
-    const float base =
-        std::max(AttackerATKRate * raisedAttack - DefenderDEFRate * raisedDefence, 0.0f) * blow.SkillRate;
+    const float base = GetBareDamage(attacker, defender, blow);
     const auto type = GetDamageType(blow.Attribute, defender.GetAttributes());
     const bool isCritical = SharedRandom().Value() <= CriticalRate + rateUp - rateDown;
     const float critical = isCritical ? damageUp + CriticalDamageAdd - damageDown : 1;

@@ -40,9 +40,12 @@ struct DamageCalculator {
 
     // States of both take their chance and are used up.
     DamageInfo CalculateNormalDamage(const Status& attacker, const Status& defender, const Blow& blow) const;
+    float ExpectDamage(const Status& attacker, const Status& defender, const Blow& blow) const;  // without chance
 
     static DamageType GetDamageType(Models::Attributes attacker, Models::Attributes defender);
     float GetAttributeAdd(DamageType type) const;
+
+    float GetBareDamage(const Status& attacker, const Status& defender, const Blow& blow) const;
 
     // Lets the numbers of one attack spring up over whoever took it.
     void DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,

@@ -27,6 +27,9 @@ namespace SkillEffectFactory {
 // Throws a FormatException for an effect that this version doesn't know or whose values are damaged.
 SkillEffectBehaviour CreateBehaviour(const Models::SkillData& skill, std::size_t index, Entity& invoker);
 
+// What its blows will about cost the defender, as a share of all his life.
+float ExpectCost(const Models::SkillData& skill, const Status& attacker, const Status& defender);
+
 std::int32_t ConvertSkillId(std::string_view text);  // the number behind SKL or ESK; 0 if there is none
 DamageSourceType ConvertDamageType(std::int32_t code);
 

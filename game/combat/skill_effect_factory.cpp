@@ -389,6 +389,16 @@ DamageSourceType SkillEffectFactory::ConvertDamageType(std::int32_t code)
     return code > 0 && code < static_cast<int>(std::size(all)) ? all[code] : DamageSourceType::None;
 }
 
+float SkillEffectFactory::ExpectCost(const Models::SkillData& skill, const Status& attacker, const Status& defender)
+{
+    float damage = 0;
+    for (const auto& effect : skill.SkillEffects) {
+        const auto blow = ReadBlow(effect.EffectType, EffectValues(effect.EffectValues), attacker);
+        if (blow) damage += DamageCalculator::Instance().ExpectDamage(attacker, defender, *blow);
+    }
+    return damage / static_cast<float>(std::max(defender.GetMaxHP(), 1));
+}
+
 SkillEffectBehaviour SkillEffectFactory::CreateBehaviour(const Models::SkillData& skill, std::size_t index,
                                                          Entity& invoker)
 {

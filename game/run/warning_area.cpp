@@ -9,6 +9,7 @@
 #include "engine/scenery/scenery.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/surface.h"
 
 namespace Orvane {
 
@@ -51,7 +52,8 @@ bool WarningArea::IsLeaptOver() const
 // Over the head, as the button shows it. It hops as one should, and last when one must.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
-    const auto party = RunCoordinator::Instance().MyPlayer();
+    const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
+    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!IsLeaptOver() || IsStruck || !party) return;
     constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
@@ -65,6 +67,24 @@ void WarningArea::DrawAbove(Scenery& scenery)
 void WarningArea::MakeDrawings() const
 {
     if (Blinks) DrawingsAhead::Current().Picture(Jump);
+}
+
+// Coming towards the party as arrows would.
+void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) const
+{
+    constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
+    const float left = x - Width / 2 + Surface::LaneWidth / 2;
+    const auto paint = [&](float middle, float from, float to, float before, float behind) {
+        const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
+        const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
+        if (a && b && c && d) scenery.Marks().Area({a->at, b->at, c->at, d->at}, Border);
+    };
+    for (float z = far - stroke; z > near + gap + dot; z -= apart) {
+        for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
+            paint(lane, z, z + stroke, narrow, wide);
+            paint(lane, z - gap - dot, z - gap, narrow, narrow);
+        }
+    }
 }
 
 void WarningArea::DrawMark(Scenery& scenery)
@@ -92,6 +112,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     }
     if (IsLeaptOver()) return;
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
+    if (IsHeavy) return Exclaim(scenery, start.x, near, far - shift);
     for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;

@@ -13,6 +13,7 @@ public:
     float Width = 1.5f;  // a lane
     float Length = 12;
     float Before = 0;        // how much of it lies before its place, towards the party
+    bool IsHeavy = false;    // exclamation marks stand on it
     bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
@@ -28,6 +29,7 @@ private:
     void OnShow() override;
     Color GroundColor() const;
     bool IsLeaptOver() const;
+    void Exclaim(Scenery& scenery, float x, float near, float far) const;
 
     double _shownSince = 0;
 };

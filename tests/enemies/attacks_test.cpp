@@ -157,6 +157,30 @@ TEST(EnemyAttacks, SpareWhoHasOneFootOutOfThem)
     EXPECT_FALSE(strike(half + 0.1f));
 }
 
+// Who has grown sees it: the same ground says so no longer.
+TEST(EnemyAttacks, TellByTheirGroundWhatTheyWillCost)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    for (const std::string name : {"Attack", "Laser", "Gust"}) {
+        for (const auto& [life, isHeavy] : {std::pair(10, true), {1'000'000, false}}) {
+            RunMember::Run().MaxHp.Set(life);
+            auto& action = ActionOf(*enemy, name);
+            const auto strike = Attack(*enemy, action, ParamOf(action)).Subscribe();
+            std::vector<engine::Ref<WarningArea>> marks;
+            for (int i = 0; i < 20 && marks.empty(); ++i) {
+                course.Pass(0.1s);
+                marks = course.World().FindAll<WarningArea>(false);
+            }
+            EXPECT_FALSE(marks.empty()) << name;
+            for (const auto& mark : marks) EXPECT_EQ(mark->IsHeavy, isHeavy) << name;
+            course.Pass(4s);
+        }
+    }
+}
+
 TEST(EnemyAttacks, LasersSweepAtTheirOwnSpeed)
 {
     EnemyCourse course;

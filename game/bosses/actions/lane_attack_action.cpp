@@ -100,6 +100,7 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
 {
     Ref<WarningArea> mark;
     const auto end = MakeMark(strip, param.LaneWidth, mark);
+    if (mark) ShowWeight(mark->Self(), skill, Enemy());
     const bool isLost = IsLost(strip.lane), warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
     const float warn = isLost ? param.StartActionTime : warns ? param.StartAoETime : 0;
     co_await Timer(warn + strip.lane.LaneDelay);

@@ -39,6 +39,7 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
     PlaceArea();
     Attackable->Arm(skill, Enemy().Self());
     if (Echo) Echo->Get<GreatWave>()->Arm(skill, Enemy().Self());
+    ShowWeight(AoEObj->Self(), skill, Enemy());
     AoEObj->Blinks = true;
     AoEObj->StrikesAfter = EffectAttackTime - StartAoETime;
     AoEObj->Self().SetActive(StartAoETime <= 0);

@@ -3,9 +3,13 @@
 #include "engine/physics/body.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
+#include "game/combat/skill_effect_behaviour.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/player/player_controller.h"
 #include "game/run/layer.h"
 #include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -28,6 +32,16 @@ Stream<Unit> EndOfAttacks(EnemyController& attacker)
     const auto felled =
         events.DefeatEnemyEvent.Filter([&attacker](const EnemyController* one) { return one == &attacker; });
     return Merge(gone, felled.ToUnit(), events.StartRushAttack.ToUnit());
+}
+
+void ShowWeight(const Entity& marks, const Models::SkillData& skill, const EnemyController& attacker)
+{
+    constexpr float much = 0.25f;  // of all life
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const auto leader = party ? party->CurrentStatus().Value() : Ref<Status>();
+    if (!leader || attacker.GetStatuses().empty()) return;
+    const bool isHeavy = SkillEffectFactory::ExpectCost(skill, *attacker.GetStatuses().front(), *leader) > much;
+    for (const auto& mark : marks.GetAllInChildren<WarningArea>()) mark->IsHeavy = isHeavy;
 }
 
 std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at)

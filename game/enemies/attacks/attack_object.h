@@ -15,12 +15,16 @@ Entity& RootOfAttacks();  // in this run
 // The attacker is gone. Of a boss nothing stays once he has given in or all rush at him: one looks at him then.
 Stream<Unit> EndOfAttacks(EnemyController& attacker);
 
+// Red ground shows it if this will cost the own party much.
+void ShowWeight(const Entity& marks, const Models::SkillData& skill, const EnemyController& attacker);
+
 // A copy of a template, armed with the attacker's skill, and gone when he is. It keeps its place before the party; what
 // lies on the ground is then given to the stage, and passes by with it.
 template<class T> T& SpawnAttack(const Ref<Entity>& original, const Models::SkillData& skill, EnemyController& attacker)
 {
     T& made = *TemplateFactory::Clone<T>(*original, {.parent = &RootOfAttacks()});
     made.Arm(skill, attacker.Self());
+    ShowWeight(made.Self(), skill, attacker);
     EndOfAttacks(attacker).Subscribe([&made](Unit) { made.Destroy(); }).AddTo(made.life);
     return made;
 }
