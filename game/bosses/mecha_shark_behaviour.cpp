@@ -15,7 +15,7 @@ namespace Orvane {
 
 // What it begins with near the party is data; all else are blocks of its own, A to J, in patterns that are all drawn
 // alike. Each leaves a lane out, and its lamp shines there: who stands in the light isn't struck. K goes without the
-// lamp: it dives, and looks for somebody. From afar it never does the same twice in a row. After its great attack it
+// lamp: it dives, and looks for somebody. From afar it does so every other time. After its great attack it
 // has already been for a walk, and begins with nothing else.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
@@ -52,7 +52,8 @@ private:
     float laserInterval = 0.4f;     // seconds between the shots of one burst: one lane after another
     int _swingFrom = 1;             // or -1: the edge at which they begin, for a whole pattern
     int _litLane = 0;               // of players' lanes, while a burst comes
-    char _last = 0;                 // block, or a walk in its light
+    bool _hasWalked = false;        // in its light, after its great attack
+    bool _hasDived = false;         // when it was far away the last time
 };
 
 FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
@@ -61,10 +62,8 @@ FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, A
 
 namespace {
 
-constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC", "K"};
-constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K", "K", "K"};
-
-constexpr char Walk = 'W';
+constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC"};
+constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K"};
 
 bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
 
@@ -82,7 +81,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     if (state == State::Anger) {
         tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
         tree.EnemyAction("再会", CreateEnemySkillExecutor(*Reunion, *this, Reunion->CreateParamCreator(nullptr)));
-        AddTold(tree, "灯りの中", [this] { _last = Walk; });
+        AddTold(tree, "灯りの中", [this] { _hasWalked = true; });
         return tree.End();
     }
     const std::span<const std::string_view> near(Near_Patterns), far(Far_Patterns);
@@ -91,11 +90,8 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         const float seconds = GetRepeatTime(*EnemyController().Emy(), state, isInsanity);
         tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
         for (const auto pattern : patterns) {
-            const bool dives = pattern.back() == 'K', isFar = state == State::Outrange;
-            tree.Weight("行動パターン", [=, this] {
-                const bool isAgain = dives == (_last == 'K') && (dives || isFar);
-                return _last != 0 && isAgain ? 0 : 1;
-            });
+            const bool dives = pattern == "K", isFar = state == State::Outrange;
+            tree.Weight("行動パターン", [=, this] { return isFar && dives == _hasDived ? 0 : 1; });
             AddPattern(tree, pattern);
             tree.End();
         }
@@ -104,10 +100,10 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
     tree.Sequence("初動のち攻撃").Selector("初動");
     tree.Sequence("散歩のあと").Condition("散歩してきた", [this, state] {
-        return state == State::Infight && _last == Walk;
+        return state == State::Infight && _hasWalked;
     });
     AddTold(tree, "初動なし", [this] {
-        _last = 0;
+        _hasWalked = false;
         OnOpened();
     });
     tree.End().SubTree(CreateOpening(state)).End();
@@ -129,8 +125,8 @@ void MechaSharkBehaviour::AddTold(BehaviourTreeBuilder& tree, const std::string&
 void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern)
 {
     tree.Sequence(std::string(pattern));
-    AddTold(tree, "始まり", [this, last = pattern.back()] {
-        _last = last;
+    AddTold(tree, "始まり", [this, pattern] {
+        if (CurrentState().Value() == State::Outrange) _hasDived = pattern == "K";
         OnTrick(true);
     });
     for (std::size_t i = 0; i < pattern.size(); ++i) {

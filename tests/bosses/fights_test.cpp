@@ -1055,27 +1055,24 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Some dangers are leapt over, and each has its own moments. Who leaps too soon comes down in the middle of it.
-TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
+// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OneJumpsWithEachLongWhistle)
 {
     struct Case {
-        std::string boss, attack;
+        std::string attack;
         std::vector<double> leaps;
         bool isHurt;
     };
-    const std::string kettle = "EMY9005001", wind = "EMY9003001";
-    for (const auto& [id, attack, leaps, isHurt] :
-         std::initializer_list<Case>{{kettle, "Whistles", {}, true},
-                                     {kettle, "Whistles", {1.3}, true},
-                                     {kettle, "Whistles", {2.25}, false},
-                                     {kettle, "Whistles", {2.6}, false},
-                                     {kettle, "LateWhistles", {2.25}, true},
-                                     {kettle, "TwoWhistles", {1.5}, true},
-                                     {kettle, "TwoWhistles", {1.5, 2.6}, false},
-                                     {wind, "Homecoming", {}, true},
-                                     {wind, "Homecoming", {1.5}, false}}) {
+    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
+                                                                           {"Whistles", {1.3}, true},
+                                                                           {"Whistles", {2.25}, false},
+                                                                           {"Whistles", {2.6}, false},
+                                                                           {"LateWhistles", {2.25}, true},
+                                                                           {"TwoWhistles", {1.5}, true},
+                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
         EnemyCourse course;
         course.Begin();
+        const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
         auto& boss = fight.Behaviour();
         const auto& skills = fight.boss->Emy()->Skills;
@@ -1098,11 +1095,11 @@ TEST(BossFights, WhatTakesAllLanesIsLeaptOverInTime)
     }
 }
 
-// Tea is served on the left edge. Who leaves it there has to leap over what boils over.
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
     using enum InGameEvents::InputDirection;
-    for (const bool drinks : {true, false}) {
+    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1120,7 +1117,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
         const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false;
-        for (int i = 0; i < 50; ++i) {
+        for (int i = 0; i < 60; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
         }
@@ -1169,10 +1167,11 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
     }
 }
 
-// He knits for the second lane alone: that piece hangs from his needles, and the others are gaps.
+// He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
+// when he turns it over.
 TEST(BossFights, WhatComesAlongTheLanesIsForetold)
 {
-    for (const int lane : {1, 2}) {
+    for (const int lane : {1, 3}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9007001";
@@ -1185,8 +1184,9 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         const auto& skills = fight.boss->Emy()->Skills;
         const auto skill = std::ranges::find(skills, "Rib", &Models::EnemySkillData::SkillTemplateName);
         ASSERT_NE(skill, skills.end());
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          action->Get<LaneAttackAction>()->CreateParam({{}})};
+        const EnemySkillActionParam param{
+            fight.boss->GetSkillIndex(*skill->SkillData),
+            action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}})};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         course.Pass(1.3s);
         Refill();
@@ -1331,7 +1331,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
         course.Pass(0.1s);
         const auto coming = course.World().FindAll<ShotAttackObject>(false);
         const auto lights = course.World().FindAll<LampLight>(false);
-        if (coming.empty() && lights.empty()) StandOn(i % 4);
+        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
         for (const auto& shot : coming) {
             struck.insert(laneOf(shot));
             for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));

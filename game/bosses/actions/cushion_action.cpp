@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/physics/collider.h"
+#include "game/bosses/actions/steps.h"
 #include "game/bosses/bounce.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -42,12 +43,9 @@ public:
 private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
     {
-        const auto named = skill ? Self().Find(skill->AttackParamName) : Ref<Entity>();
-        const auto steps = named ? named->GetAllInChildren<LineAttackRangeSettingProvider>()
-                                 : std::vector<Ref<LineAttackRangeSettingProvider>>();
-        if (steps.size() < 2) return LineAttackAction::CreateParamCreator(skill);
-        return
-            [this, steps] { return CreateParam(steps[std::min(_steps++, steps.size() - 1)]->Create(LaneMovement())); };
+        const auto steps = StepsOf<LineAttackRangeSettingProvider>(Self(), skill);
+        if (steps.empty()) return LineAttackAction::CreateParamCreator(skill);
+        return [this, steps] { return CreateParam(Step(steps, _step).Create(LaneMovement())); };
     }
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
@@ -72,7 +70,7 @@ private:
     int SoftIndex = -1;                        // from this ActionIndex on they are soft
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     bool _isUsed = false;
-    std::size_t _uses = 0, _steps = 0;
+    std::size_t _uses = 0, _step = 0;
 };
 
 FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionNames)

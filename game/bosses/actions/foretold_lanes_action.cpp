@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/steps.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 
@@ -8,38 +10,70 @@ namespace Orvane {
 
 // What will come along the lanes is seen before the ground tells it: there is something for each lane that is struck,
 // and perhaps something else for each that stays free. When he has done it a few times, he gets it wrong at first, now
-// and then.
+// and then. Lanes with a delay are those that stayed free: he turns it over, and one is safe where the first lie.
 class ForetoldLanesAction final : public StayLaneAttackAction {
 private:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
+    {
+        const auto steps = StepsOf<LaneAttackRangeSettingProvider>(Self(), skill);
+        if (steps.empty()) return StayLaneAttackAction::CreateParamCreator(skill);
+        return [this, steps] { return CreateParam(Step(steps, _step).Create(LaneMovement())); };
+    }
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
     {
-        const auto struck = bytes.Read<LaneAttackParam>().OffsetAndDelays;
+        const auto param = bytes.Read<LaneAttackParam>();
+        const auto& struck = param.OffsetAndDelays;
         std::vector<bool> lanes;
         for (int i = 0; i < PlayerLaneCount(LaneMovement()); ++i) {
             const auto offset = LaneOffsetTo(i, LaneMovement());
-            lanes.push_back(offset && std::ranges::find(struck, *offset, &OffsetAndDelay::LaneOffset) != struck.end());
+            lanes.push_back(offset && std::ranges::any_of(struck, [&](const OffsetAndDelay& one) {
+                                return one.LaneOffset == *offset && one.LaneDelay <= 0;
+                            }));
         }
-        return Foretell(StayLaneAttackAction::SkillAction(bytes, skill), std::move(lanes));
+        _turned = 0;
+        for (const auto& one : struck) _turned = std::max(_turned, one.LaneDelay);
+        const auto tale = Tell(std::move(lanes), param.StartActionTime + param.PreActionTime, _turned);
+        return Foretell(Together({StayLaneAttackAction::SkillAction(bytes, skill).ToUnit(), tale}));
     }
 
-    Flow<bool> Foretell(Stream<bool> strike, std::vector<bool> lanes)
+    float StaysLonger(const OffsetAndDelay& lane) const override { return _turned - lane.LaneDelay; }
+
+    Flow<bool> Foretell(Stream<bool> all)
     {
-        const Scoped end(Subscription::Of([omen = Omen, mistake = Mistake] {
-            if (omen) omen->SetActive(false);
-            if (mistake) mistake->SetActive(false);
+        const Scoped end(Subscription::Of([shown = std::vector{Omen, Mistake, Turned}] {
+            for (const auto& one : shown) {
+                if (one) one->SetActive(false);
+            }
         }));
+        co_return co_await all;
+    }
+
+    Flow<Unit> Tell(std::vector<bool> lanes, float sent, float turned)
+    {
         const int since = _times++ - Practice;
-        const bool isWrong = Mistake && since >= 0 && since % 2 == 0;
+        const bool isWrong = Mistake && turned <= 0 && since >= 0 && since % 2 == 0;
         auto seen = lanes;
         if (isWrong) std::rotate(seen.begin(), seen.begin() + 1, seen.end());
         Show(seen);
         Omen->SetActive(true);
-        const auto correction = After(isWrong ? CorrectionTime : 0, [this, lanes, isWrong] {
+        if (isWrong) {
+            co_await Timer(CorrectionTime);
             Show(lanes);
-            if (isWrong) Mistake->SetActive(true);
-        });
-        co_await WaitAll(strike.ToUnit(), correction);
-        co_return true;
+            Mistake->SetActive(true);
+        }
+        if (turned <= 0) co_return;
+        constexpr float passes = 0.45f;
+        co_await Timer(sent + passes);
+        lanes.flip();
+        Show(lanes);
+        Omen->SetActive(false);  // it begins anew
+        Omen->SetActive(true);
+        if (Turned) Turned->SetActive(true);
+        PlayAttackSFX(ActionSFXParam);
+        co_await Timer(turned - passes);
+        Omen->SetActive(false);
+        constexpr float lies = 1.3f;  // until nothing is left that would be taken for what comes next
+        co_await Timer(lies);
     }
 
     void Show(const std::vector<bool>& struck) const
@@ -53,11 +87,14 @@ private:
     Ref<Entity> Omen;                       // seen as long as he is at it
     std::vector<Ref<Entity>> Struck, Free;  // parts of it, for each of the players' lanes
     Ref<Entity> Mistake;                    // he has noticed it; none: he makes none
+    Ref<Entity> Turned;                     // the others come now
     int Practice = 2;                       // so often he gets it right at once
-    float CorrectionTime = 0.8f;
+    float CorrectionTime = 1.05f;
     int _times = 0;
+    std::size_t _step = 0;
+    float _turned = 0;  // seconds after the first
 };
 
-FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Practice, CorrectionTime)
+FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, Practice, CorrectionTime)
 
 }

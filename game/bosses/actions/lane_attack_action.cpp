@@ -162,7 +162,8 @@ void SimpleLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& p
 void StayLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
 {
     auto& beam = SpawnAttack<StayLaneAttackObject>(SpawnObject, skill, Enemy());
-    beam.Initialize(strip.front, LaneWidth * static_cast<float>(param.LaneWidth), param.Speed, LaunchTime, LifeTime);
+    beam.Initialize(strip.front, LaneWidth * static_cast<float>(param.LaneWidth), param.Speed, LaunchTime,
+                    LifeTime + StaysLonger(strip.lane));
 }
 
 void RandomLaserAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)

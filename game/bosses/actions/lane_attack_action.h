@@ -67,6 +67,7 @@ private:
 class StayLaneAttackAction : public LaneAttackAction {
 protected:
     void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
+    virtual float StaysLonger(const OffsetAndDelay&) const { return 0; }  // seconds
 
 private:
     float LaunchTime = 0;  // in which it grows

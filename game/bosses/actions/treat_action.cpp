@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -30,6 +31,7 @@ public:
 
 private:
     void OnPhysicsStep() override;
+    bool Waits(const Vector3& at) const;
 
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
@@ -37,6 +39,7 @@ private:
     Vector3 _from, _lane;
     float _speed = 0;
     float _elapsed = 0;
+    float _waited = 0;
     bool _isTaken = false;
 };
 
@@ -62,6 +65,16 @@ void Treat::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& othe
     Destroy(thanked);
 }
 
+// Who is busy with his skill can't take anything. It isn't his fault, so it waits at his feet.
+bool Treat::Waits(const Vector3& at) const
+{
+    constexpr float feet = 0.5f, patience = 3;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (_waited >= patience || !party || !party->IsInvincible()) return false;
+    const Vector3 way = at - party->Place().WorldPosition();
+    return std::abs(way.z) < feet && std::abs(way.x) < LaneWidth / 2;
+}
+
 // It lies there until he sends it: from his hand onto the lane, then on towards the party and past it.
 void Treat::OnPhysicsStep()
 {
@@ -73,6 +86,10 @@ void Treat::OnPhysicsStep()
         return Rigidbody->MoveTo(Bezier(_from, top, _lane, _elapsed / flight));
     }
     const Vector3 at = _lane - Vector3::Forward * ((_elapsed - flight) * _speed);
+    if (Waits(at)) {
+        _waited += Time().delta;
+        _elapsed -= Time().delta;
+    }
     Rigidbody->MoveTo(at);
     FollowGround(*Rigidbody, *Collider);
     if (at.z < behind) Destroy();

@@ -45,7 +45,7 @@ private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
         return [this] {
-            const int walk = Guide ? 0 : Lamp().walks++;
+            const int walk = Guide ? 0 : Lamp()->walks++;
             const auto stops = std::min<int>(Stops + walk, std::max(Stops, MostStops));
             return ActionParam::Of(WanderParam{DrawWay(stops), Doubt && walk >= 2});
         };
@@ -57,7 +57,7 @@ private:
     Flow<Unit> Wander(WanderParam param);
     void Show(const WanderParam& param, float since);
     bool IsAlong(const EnemyAttackRange& stop) const;
-    ShineAction& Lamp() const { return *Enemy().Self().GetInChildren<ShineAction>(); }
+    Ref<ShineAction> Lamp() const { return Enemy().Self().GetInChildren<ShineAction>(); }
     void Sink(float share);
     void End();
 
@@ -75,6 +75,9 @@ private:
     float EndTime = 1.9f;        // until he is himself again
     float Ahead = 1.5f;          // of the party
     float Depth = 0;             // to which he dives
+    Ref<ShineAction> _lamp;
+    Ref<MotionControllerBase> _body;
+    Ref<Entity> _aura;  // it doesn't dive
     SerialSubscription _thanks;
 };
 
@@ -132,8 +135,11 @@ std::vector<EnemyAttackRange> WanderAction::Struck(const std::vector<EnemyAttack
 Flow<Unit> WanderAction::Wander(WanderParam param)
 {
     const auto& way = param.Way;
+    _lamp = Lamp();
+    _body = View();
+    _aura = Enemy().Self().Find("AuraParent");
     const Scoped end(Subscription::Of([this] { End(); }));
-    Lamp().PutOut();
+    _lamp->PutOut();
     if (Dark) Dark->SetActive(true);
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
@@ -172,7 +178,7 @@ void WanderAction::Show(const WanderParam& param, float since)
     const float lane = Lerp(from, to, share) - away * (to - from) + static_cast<float>(Width - 1) / 2;
     if (Doubt) Doubt->SetActive(gone < ditheringFor && &stop != &way.front());
     const bool isThere = since < way.back().Time + StayTime;
-    if (!Guide) return isThere ? Lamp().Shine(lane) : Lamp().PutOut();
+    if (!Guide) return isThere ? _lamp->Shine(lane) : _lamp->PutOut();
     Guide->SetActive(isThere);
     const auto spot = SpotBetween(LaneMovement(), RunCoordinator::Instance().BasePosition() + Ahead, lane);
     if (spot) Guide->place.SetWorldPosition(*spot);
@@ -181,15 +187,15 @@ void WanderAction::Show(const WanderParam& param, float since)
 void WanderAction::Sink(float share)
 {
     if (Depth <= 0) return;
-    if (const auto view = View()) view->Place().position.y = -Depth * Eased(Ease::InOutSine, Clamp01(share));
-    if (const auto aura = Enemy().Self().Find("AuraParent")) aura->SetActive(share <= 0);
+    if (_body) _body->Place().position.y = -Depth * Eased(Ease::InOutSine, Clamp01(share));
+    if (_aura) _aura->SetActive(share <= 0);
 }
 
-// Also when he is interrupted.
+// Also when he is interrupted, and when he himself is gone before his walk is.
 void WanderAction::End()
 {
     Sink(0);
-    Lamp().PutOut();
+    if (_lamp) _lamp->PutOut();
     if (Dark) Dark->SetActive(false);
     for (const auto& seen : {Guide, Doubt}) {
         if (seen) seen->SetActive(false);
