@@ -49,15 +49,16 @@ bool WarningArea::IsLeaptOver() const
     return Blinks && StrikesAfter > 0 && Width > allLanes;
 }
 
-// Over the head, as the button shows it. It hops as one should, and last when one must.
+// Over the head, as the button shows it. It hops as one should.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
     const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!IsLeaptOver() || IsStruck || !party) return;
+    constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
     constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    if (left < 0) return;
+    if (left < 0 || left > soon) return;
     const float phase = std::fmod(left, beat) / beat;
     const Vector3 at = party->Place().WorldPosition();
     const float up = overHead + hop * 4 * phase * (1 - phase);

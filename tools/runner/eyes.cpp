@@ -31,7 +31,6 @@ namespace {
 
 constexpr float Behind = -5, Width = 8, Height = 12;
 constexpr std::string_view Treat = "Treat";  // what an enemy throws to do one good
-constexpr std::string_view Omen = "Omen";    // what hangs over a lane, or is held there, before he strikes it
 
 }
 
@@ -173,12 +172,6 @@ void Eyes::SeeMarks()
             continue;
         }
         _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
-    }
-    for (const auto& omen : World::Current().FindByTag(Omen)) {
-        const float lane = omen->place.WorldPosition().x, half = 0.65f;
-        const Thing struck{
-            .left = lane - half, .right = lane + half, .low = -1, .high = 9, .near = Behind, .far = 20, .from = 0.3f};
-        _things.push_back({omen->InstanceID(), struck, 1, true});
     }
     for (const auto& rope : World::Current().FindAll<SkippingRope>(false)) {
         constexpr float slow = 14;
