@@ -1069,7 +1069,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
                                                                            {"Whistles", {2.6}, false},
                                                                            {"LateWhistles", {2.25}, true},
                                                                            {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
+                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1090,7 +1090,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             passUntil(leap);
             course.Run().Events.JumpEvent.OnNext();
         }
-        passUntil(3.6);
+        passUntil(4);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
