@@ -682,7 +682,8 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 
 TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
 {
-    for (const bool leapsTwice : {false, true}) {
+    int ofWave = 0;
+    for (const int leaps : {0, 1, 2}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9002001";
@@ -692,21 +693,26 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
         const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
         boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
-        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
         course.Pass(1.8s);
-        course.Run().Events.JumpEvent.OnNext();
+        if (leaps > 0) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1.2s);
-        EXPECT_FALSE(isHurt());
+        if (leaps == 0) {
+            ofWave = lost();
+            continue;
+        }
+        EXPECT_EQ(lost(), 0);
         const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_TRUE(ShowsDanger(feet));
         const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
         for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
             course.Pass(0.02s);
         }
-        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        if (leaps > 1) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1s);
-        EXPECT_EQ(isHurt(), !leapsTwice);
-        if (leapsTwice) continue;
+        EXPECT_EQ(lost() > 0, leaps == 1);
+        if (leaps > 1) continue;
+        EXPECT_LT(2 * lost(), ofWave) << "an echo is a joke";
         course.Pass(2s);
         boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
         int echoes = 0;
