@@ -20,7 +20,7 @@ class PeekabooAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Play(skill); }
     Flow<bool> Play(Models::SkillData skill);
-    Flow<Unit> Come(int lane);
+    Flow<Unit> Come(int lane, float seconds);
     void Beat(int spared, int party);
     bool IsMet() const;
     void Float(float x);
@@ -41,8 +41,8 @@ private:
     SerialSubscription _thanks, _beats;
 };
 
-FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Beats, Times,
-       MostWays, ComeTime, PeepTime, RestTime, Ahead)
+FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Beats, Times, MostWays,
+       ComeTime, PeepTime, RestTime, Ahead)
 
 namespace {
 
@@ -66,8 +66,9 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         for (int turn = 0; turn < ways; ++turn) {
             const int way = SharedRandom().Range(1, 3);
             lane += lane < 2 ? way : -way;
-            if (turn + 1 == ways && party) Beat(lane, party->CurrentLaneIndex());
-            co_await Come(lane);
+            const bool isLast = turn + 1 == ways;
+            if (isLast && party) Beat(lane, party->CurrentLaneIndex());
+            co_await Come(lane, isLast ? ComeTime : 0.6f * ComeTime);
         }
         ShowOnly(Peeping);
         const bool isMet = IsMet();
@@ -86,11 +87,11 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
 }
 
 // It is there early enough for who follows it.
-Flow<Unit> PeekabooAction::Come(int lane)
+Flow<Unit> PeekabooAction::Come(int lane, float seconds)
 {
-    constexpr float share = 0.45f;  // of the time, on its way
+    constexpr float share = 0.45f;  // of its time, on its way
     const float from = _x, to = MiddleOfLane(lane);
-    for (float since = 0; since < ComeTime; since += Time().delta) {
+    for (float since = 0; since < seconds; since += Time().delta) {
         Float(Lerp(from, to, since / (share * ComeTime)));
         co_await NextFrame();
     }
@@ -113,8 +114,8 @@ void PeekabooAction::Beat(int spared, int party)
     const auto beat = [](std::int16_t lane, std::int16_t index, float time) {
         return EnemyAttackRange{.LaneOffset = lane, .LineOffset = 1, .Depth = 3, .ActionIndex = index, .Time = time};
     };
-    const auto param = Beats->CreateParam(
-        {beat(first, 0, -0.6f), beat(second, 1, -0.2f), beat(first, 2, 1), beat(second, -1, 1)});
+    const auto param =
+        Beats->CreateParam({beat(first, 0, -0.6f), beat(second, 1, -0.2f), beat(first, 2, 1), beat(second, -1, 1)});
     _beats = Beats->Action(EnemySkillActionParam{.ActionParam = param}.Pack()).Subscribe();
 }
 
