@@ -1433,7 +1433,7 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     StrikeNobody();
     LiveLong();
     const std::string id = "EMY9004001";
-    const std::set<std::size_t> sizes{1, 3};
+    const std::set<std::size_t> sizes{1, 2, 3};
     const Fight fight(Fight::Make(course, id), id);
     std::set<float> counted, red;
     std::set<std::size_t> struck;
@@ -1460,7 +1460,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     EXPECT_EQ(struck, sizes);
 }
 
-// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
+// never the lane to which it goes, and always that of who stays behind.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1471,7 +1472,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         LiveLong();
         const std::string id = "EMY9004001";
         const Fight fight(Fight::Make(course, id), id);
-        int laughs = 0, tears = 0, bolts = 0;
+        int laughs = 0, tears = 0, bolts = 0, beats = 0;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1479,12 +1480,23 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
             laughs += child->Find("Laughing")->IsActive();
             tears += child->Find("Crying")->IsActive();
-            bolts += child->IsActive() && !course.World().FindAll<WarningArea>(false).empty();
+            std::set<int> red;
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
+                ++beats;
+                EXPECT_EQ(red.size(), 2u);
+                EXPECT_FALSE(red.contains(lane));
+                if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
+            }
+            bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
             course.Pass(0.1s);
         }
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
+        EXPECT_GT(beats, 0);
     }
 }
 
