@@ -72,8 +72,8 @@ private:
     float RedTime = 0.35f;    // until the ground tells, too
     float StrikeTime = 1.2f;  // when one has to be there
     float RestTime = 0.4f;
-    float Ahead = 3;      // of the party
-    float Beside = 3.8f;  // his head
+    float Ahead = 3;       // of the party
+    float Beside = 3.55f;  // his head
     int _times = 0;
     SerialSubscription _thanks;
 };
