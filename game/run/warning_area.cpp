@@ -111,9 +111,9 @@ void WarningArea::DrawMark(Scenery& scenery)
         if (left && right)
             ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
     }
-    if (IsLeaptOver()) return;
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     if (IsHeavy) return Exclaim(scenery, start.x, near, far - shift);
+    if (IsLeaptOver()) return;
     for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;
