@@ -850,15 +850,20 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             .AddTo(course);
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
         course.Pass(2.5s);  // he is about to leap
-        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-        for (int second = 0; second < 8; ++second) {
-            Refill();
-            course.Pass(1s);
-        }
+        const auto rain = [&] {
+            course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+            for (int second = 0; second < 8; ++second) {
+                Refill();
+                course.Pass(1s);
+            }
+        };
+        rain();
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+        rain();
+        EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
     }
 }
 
@@ -932,9 +937,9 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
             {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.4s);
+        course.Pass(1.2s);
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
-        course.Pass(1s);
+        course.Pass(1.2s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
