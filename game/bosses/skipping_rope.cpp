@@ -39,6 +39,7 @@ void SkippingRope::OnUpdate()
     const float top = -TurnTime / 2, left = _age - FeetTime;
     const float moving = left >= top ? left : std::min(top, left + HoldTime);
     const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;
+    _isComing = left >= top && left <= 0;
     _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }
@@ -53,7 +54,8 @@ void SkippingRope::Draw(Scenery& scenery)
     constexpr auto outline = engine::Color::FromBytes(0x22, 0x30, 0x4F);
     const float ground = scenery.GroundBelow({0, 0, 0}).value_or(0);
     Ink ink;
-    for (const auto& [width, color] : {std::pair(thick + rim, outline), std::pair(thick - rim, Color)}) {
+    const float share = _isComing ? 1 : 0.4f, alpha = _isComing ? 1 : 0.45f;  // on its way up it does nobody any harm
+    for (const auto& [width, color] : {std::pair(share * thick + rim, outline), std::pair(share * thick - rim, Color)}) {
         Ink::Point points[parts + 1];
         for (int i = 0; i <= parts; ++i) {
             const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), steep);
@@ -61,7 +63,7 @@ void SkippingRope::Draw(Scenery& scenery)
             const Vector3 at{hand.x, ground + std::lerp(hand.y, _middle.y + 0.1f, hang),
                              std::lerp(hand.z, _middle.z, hang)};
             const auto spot = scenery.Eye()(at);
-            points[i] = {spot.at, width * spot.scale, color};
+            points[i] = {spot.at, width * spot.scale, color.WithAlpha(alpha)};
         }
         ink.Line(points);
     }

@@ -54,7 +54,7 @@ void WarningArea::DrawAbove(Scenery& scenery)
 {
     const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
-    if (!IsLeaptOver() || IsStruck || !party) return;
+    if (!IsLeaptOver() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
     constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
