@@ -54,8 +54,7 @@ void SkippingRope::Draw(Scenery& scenery)
     constexpr auto outline = engine::Color::FromBytes(0x22, 0x30, 0x4F);
     const float ground = scenery.GroundBelow({0, 0, 0}).value_or(0);
     Ink ink;
-    const float share = _isComing ? 1 : 0.4f, alpha = _isComing ? 1 : 0.45f;  // on its way up it does nobody any harm
-    for (const auto& [width, color] : {std::pair(share * thick + rim, outline), std::pair(share * thick - rim, Color)}) {
+    const auto draw = [&](float width, engine::Color color) {
         Ink::Point points[parts + 1];
         for (int i = 0; i <= parts; ++i) {
             const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), steep);
@@ -63,9 +62,15 @@ void SkippingRope::Draw(Scenery& scenery)
             const Vector3 at{hand.x, ground + std::lerp(hand.y, _middle.y + 0.1f, hang),
                              std::lerp(hand.z, _middle.z, hang)};
             const auto spot = scenery.Eye()(at);
-            points[i] = {spot.at, width * spot.scale, color.WithAlpha(alpha)};
+            points[i] = {spot.at, width * spot.scale, color};
         }
         ink.Line(points);
+    };
+    if (_isComing) {
+        draw(thick + rim, outline);
+        draw(thick - rim, Color);
+    } else {  // on its way up it does nobody any harm
+        draw(rim, Color.WithAlpha(0.6f));
     }
     ink.DrawTo(scenery.Paper());
 }

@@ -97,20 +97,26 @@ void WarningArea::DrawMark(Scenery& scenery)
     const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
     const Color ground = GroundColor().WithAlpha(pulse);
     auto& ink = scenery.Marks();
-    for (float z = near; z < far; z += Step) {
-        const float end = std::min(far, z + Step);
-        const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
-        if (!a || !b || !c || !d) continue;              // a gap
-        ink.Area({a->at, b->at, c->at, d->at}, ground);  // in any light
-        for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
-            ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+    const auto paint = [&](float left, float right) {
+        if (right - left < Surface::LaneWidth / 2) return;
+        for (float z = near; z < far; z += Step) {
+            const float end = std::min(far, z + Step);
+            const auto a = at(left, z), b = at(left, end), c = at(right, end), d = at(right, z);
+            if (!a || !b || !c || !d) continue;              // a gap
+            ink.Area({a->at, b->at, c->at, d->at}, ground);  // in any light
+            for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
+                ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+            }
         }
-    }
-    for (const float end : {near, far}) {
-        const auto left = at(-half, end), right = at(half, end);
-        if (left && right)
-            ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
-    }
+        for (const float end : {near, far}) {
+            const auto from = at(left, end), to = at(right, end);
+            if (from && to) ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+        }
+    };
+    constexpr int middle = 2;
+    const float soft = static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
+    paint(-half, SoftLane < 0 ? half : soft);
+    if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
     if (IsLeaptOver()) return;
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     if (IsHeavy) return Exclaim(scenery, start.x, near, far - shift);
