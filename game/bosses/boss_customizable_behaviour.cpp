@@ -132,7 +132,11 @@ bool BossCustomizableBehaviour::IsInsanity() const
 }
 
 // He has earned a great end: only the rush that this opens fells him.
-std::int32_t BossCustomizableBehaviour::LeastLife() const { return WeaknessPoints.empty() ? 0 : 1; }
+std::int32_t BossCustomizableBehaviour::LeastLife() const
+{
+    constexpr int share = 25;  // of all; so much is still seen of it
+    return WeaknessPoints.empty() ? 0 : std::max(EnemyController().GetMaxHP() / share, 1);
+}
 
 void BossCustomizableBehaviour::OnDead()
 {
@@ -156,9 +160,11 @@ void BossCustomizableBehaviour::Step()
 // What is over him comes as soon as he can: first that he is stunned, then that he rages.
 void BossCustomizableBehaviour::LoseComposure()
 {
-    if (!IsAcceptableAction() || !IsInterruptableState()) return;
-    const bool isOpen = !WeaknessPoints.empty() && (std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken) ||
-                                                    EnemyController().HP() <= LeastLife());
+    const bool isSpent = LeastLife() > 0 && EnemyController().HP() <= LeastLife();
+    const bool isStunned = CurrentState().Value() == State::Stun;
+    if (!IsAcceptableAction() || isStunned || !(isSpent || IsInterruptableState())) return;
+    const bool isOpen =
+        isSpent || (!WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken));
     if (isOpen || AngerRateValue() >= 1) {
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
@@ -246,15 +252,23 @@ bool BossCustomizableBehaviour::IsInTrick() const
 {
     constexpr double unread = 0.5;
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + unread;
-    return isRead && !(_isTrickSent && HasGroundPassed());
+    return IsDistracted() || (isRead && !(_isTrickSent && HasGroundPassed()));
 }
 
 bool BossCustomizableBehaviour::HoldsLastShield() const { return _heldSince >= 0; }
 
+// Who has nearly done it isn't left with nothing.
+bool BossCustomizableBehaviour::IsNearlyOpen() const
+{
+    const auto last = LastShield();
+    if (!last || !_areMarksShown) return false;
+    return WeaknessPoints.size() > 1 || last->Count() > last->Left();
+}
+
 void BossCustomizableBehaviour::BreakHeldShield()
 {
     constexpr double longest = 3.5;
-    if (!HoldsLastShield() || (IsInTrick() && Time().game < _heldSince + longest)) return;
+    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && Time().game < _heldSince + longest)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }
@@ -304,12 +318,10 @@ bool BossCustomizableBehaviour::AreShieldsUp() const
 
 void BossCustomizableBehaviour::ShowMarks()
 {
-    const bool areShown = ShowsMarks() && AreShieldsUp() && !IsDistracted();  // or a rush would cut that off as well
+    // None come up while his mind is elsewhere: all look at that.
+    const bool areShown = ShowsMarks() && AreShieldsUp() && (_areMarksShown || !IsDistracted());
     const bool wereShown = std::exchange(_areMarksShown, areShown);
     const bool isNew = areShown && !wereShown;
-    if (wereShown && IsDistracted()) {
-        for (const auto& shield : WeaknessPoints) shield->Close();
-    }
     for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
         auto& shield = *WeaknessPoints[i];
         if (isNew) {

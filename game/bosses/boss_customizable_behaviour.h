@@ -103,6 +103,7 @@ private:
     bool IsInTrick() const;
     bool HasGroundPassed() const;
     bool HoldsLastShield() const;
+    bool IsNearlyOpen() const;
     void BreakHeldShield();
     bool AreShieldsUp() const;
     void WatchLife();

@@ -47,9 +47,13 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateInFightBehaviour()
     AddMove(tree, "前進", MoveForward);
     AddAction(tree, "属性切り替え演出", ChangeAttributeEffect);
     AddMoment(tree, Moment::Near);
-    tree.SubTree(CreateAttacks(State::Infight)).WaitCondition("最後の弱点が割れるまで待機", [this] {
-        return !HoldsLastShield();
-    });
+    constexpr float outOfBreath = 4;
+    tree.SubTree(CreateAttacks(State::Infight))
+        .Parallel("あと一つなら息切れ", ParallelPolicy::OnlyOneMust)
+        .WaitCondition("弱点が残っている", [this] { return !IsNearlyOpen(); })
+        .Wait("息切れ", outOfBreath)
+        .End()
+        .WaitCondition("最後の弱点が割れるまで待機", [this] { return !HoldsLastShield(); });
     AddWayTo(tree, State::Outrange);
     tree.End();
     AddMarkerMoves(tree);

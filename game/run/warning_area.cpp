@@ -70,6 +70,13 @@ void WarningArea::MakeDrawings() const
     if (Blinks) DrawingsAhead::Current().Picture(Jump);
 }
 
+// The left side of its soft lane, from its middle.
+float WarningArea::SoftSide() const
+{
+    constexpr int middle = 2;
+    return static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
+}
+
 // Coming towards the party as arrows would.
 void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) const
 {
@@ -82,6 +89,8 @@ void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) cons
     };
     for (float z = far - stroke; z > near + gap + dot; z -= apart) {
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
+            if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
+                continue;
             paint(lane, z, z + stroke, narrow, wide);
             paint(lane, z - gap - dot, z - gap, narrow, narrow);
         }
@@ -113,13 +122,12 @@ void WarningArea::DrawMark(Scenery& scenery)
             if (from && to) ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
         }
     };
-    constexpr int middle = 2;
-    const float soft = static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
+    const float soft = SoftSide();
     paint(-half, SoftLane < 0 ? half : soft);
     if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
-    if (IsLeaptOver()) return;
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     if (IsHeavy) return Exclaim(scenery, start.x, near, far - shift);
+    if (IsLeaptOver()) return;
     for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;

@@ -30,6 +30,7 @@ private:
     void OnShow() override;
     Color GroundColor() const;
     bool IsLeaptOver() const;
+    float SoftSide() const;
     void Exclaim(Scenery& scenery, float x, float near, float far) const;
 
     double _shownSince = 0;

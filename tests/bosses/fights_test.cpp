@@ -408,7 +408,8 @@ TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
     course.Pass(0.2s);
     EXPECT_FALSE(fight.boss->IsDead());
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
-    fight.boss->ForceDamage(1);
+    EXPECT_GT(fight.boss->HP(), fight.boss->GetMaxHP() / 30) << "an empty bar";
+    fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(0.1s);
     EXPECT_TRUE(fight.boss->IsDead());
 }
@@ -1541,7 +1542,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         }
         if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
         const auto& sky = engine::Environment::Current().Sky;
-        int hits = 0, shields = 0;
+        int hits = 0, rushes = 0;
         bool isNoon = false, isFed = false;
         for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
@@ -1556,7 +1557,8 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
             isNoon = sky == "sky_noon";
         }
         for (int i = 0; i < 30; ++i) {
-            for (const auto& shield : fight.Shields()) shields += isNoon && shield->IsShown();
+            if (isNoon) fight.BreakShields();
+            rushes += sky == "sky_noon" && fight.Current() == BehaviourState::Stun;
             for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
                 isFed |= isNoon && treat->Self().Name() == "Crumb";
             }
@@ -1565,7 +1567,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         EXPECT_EQ(hits > 0, aside == 1);
         EXPECT_EQ(isNoon, aside == 0);
         EXPECT_EQ(isFed, isNoon);
-        EXPECT_EQ(shields, 0);
+        EXPECT_EQ(rushes, 0);
     }
 }
 

@@ -106,7 +106,11 @@ int AlloutDirection::BossHP() const
 int AlloutDirection::Damage() const
 {
     const auto boss = Boss();
-    return boss && boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
+    if (!boss) return 0;
+    // Nobody fights on with an empty bar.
+    constexpr int seen = 20;  // the share of all life that one still sees
+    const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
+    return BossHP() - damage < boss->GetMaxHP() / seen ? std::max(damage, BossHP()) : damage;
 }
 
 // ---- The start ----
