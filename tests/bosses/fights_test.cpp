@@ -1242,14 +1242,16 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         course.Pass(0.4s);
         StandOn(waits);
-        course.Pass(1.8s);
+        course.Pass(0.8s);
+        EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
+        course.Pass(1s);
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
     }
 }
 
-// Who has understood a game plays it on: first they change places, then there are more of them.
+// Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
 TEST(BossFights, CushionsGetHarderToTellEachTime)
 {
     EnemyCourse course;
@@ -1260,9 +1262,16 @@ TEST(BossFights, CushionsGetHarderToTellEachTime)
     const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
     ASSERT_NE(skill, skills.end());
     const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
-    std::vector<std::size_t> cushions;
-    for (int i = 0; i < 5; ++i) cushions.push_back(draw().Read<LineAttackParam>().Ranges.size());
-    EXPECT_EQ(cushions, (std::vector<std::size_t>{4, 4, 8, 12, 12}));
+    constexpr int soft = 4, softAndMoves = 5;
+    std::vector<std::ptrdiff_t> all, moving;
+    for (int i = 0; i < 5; ++i) {
+        const auto ranges = draw().Read<LineAttackParam>().Ranges;
+        all.push_back(std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= soft; }));
+        moving.push_back(
+            std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= softAndMoves; }));
+    }
+    EXPECT_EQ(all, (std::vector<std::ptrdiff_t>{1, 1, 2, 3, 3}));
+    EXPECT_EQ(moving, (std::vector<std::ptrdiff_t>{0, 1, 1, 2, 2}));
 }
 
 // He counts to three, and the next time he has to think before he knows what comes then.
