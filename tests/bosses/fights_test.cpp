@@ -850,15 +850,20 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             .AddTo(course);
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
         course.Pass(2.5s);  // he is about to leap
-        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-        for (int second = 0; second < 8; ++second) {
-            Refill();
-            course.Pass(1s);
-        }
+        const auto rain = [&] {
+            course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+            for (int second = 0; second < 8; ++second) {
+                Refill();
+                course.Pass(1s);
+            }
+        };
+        rain();
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+        rain();
+        EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
     }
 }
 
@@ -932,9 +937,9 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
             {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.4s);
+        course.Pass(1.2s);
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
-        course.Pass(1s);
+        course.Pass(1.2s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
@@ -1076,7 +1081,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
                                                                            {"Whistles", {2.6}, false},
                                                                            {"LateWhistles", {2.25}, true},
                                                                            {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
+                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1097,7 +1102,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             passUntil(leap);
             course.Run().Events.JumpEvent.OnNext();
         }
-        passUntil(3.6);
+        passUntil(4);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
@@ -1237,14 +1242,16 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         course.Pass(0.4s);
         StandOn(waits);
-        course.Pass(1.8s);
+        course.Pass(0.8s);
+        EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
+        course.Pass(1s);
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
     }
 }
 
-// Who has understood a game plays it on: first they change places, then there are more of them.
+// Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
 TEST(BossFights, CushionsGetHarderToTellEachTime)
 {
     EnemyCourse course;
@@ -1255,9 +1262,16 @@ TEST(BossFights, CushionsGetHarderToTellEachTime)
     const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
     ASSERT_NE(skill, skills.end());
     const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
-    std::vector<std::size_t> cushions;
-    for (int i = 0; i < 5; ++i) cushions.push_back(draw().Read<LineAttackParam>().Ranges.size());
-    EXPECT_EQ(cushions, (std::vector<std::size_t>{4, 4, 8, 12, 12}));
+    constexpr int soft = 4, softAndMoves = 5;
+    std::vector<std::ptrdiff_t> all, moving;
+    for (int i = 0; i < 5; ++i) {
+        const auto ranges = draw().Read<LineAttackParam>().Ranges;
+        all.push_back(std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= soft; }));
+        moving.push_back(
+            std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= softAndMoves; }));
+    }
+    EXPECT_EQ(all, (std::vector<std::ptrdiff_t>{1, 1, 2, 3, 3}));
+    EXPECT_EQ(moving, (std::vector<std::ptrdiff_t>{0, 1, 1, 2, 2}));
 }
 
 // He counts to three, and the next time he has to think before he knows what comes then.
@@ -1433,7 +1447,7 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     StrikeNobody();
     LiveLong();
     const std::string id = "EMY9004001";
-    const std::set<std::size_t> sizes{1, 3};
+    const std::set<std::size_t> sizes{1, 2, 3};
     const Fight fight(Fight::Make(course, id), id);
     std::set<float> counted, red;
     std::set<std::size_t> struck;
@@ -1460,7 +1474,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     EXPECT_EQ(struck, sizes);
 }
 
-// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
+// never the lane to which it goes, and always that of who stays behind.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1471,7 +1486,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         LiveLong();
         const std::string id = "EMY9004001";
         const Fight fight(Fight::Make(course, id), id);
-        int laughs = 0, tears = 0, bolts = 0;
+        int laughs = 0, tears = 0, bolts = 0, beats = 0;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1479,12 +1494,23 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
             laughs += child->Find("Laughing")->IsActive();
             tears += child->Find("Crying")->IsActive();
-            bolts += child->IsActive() && !course.World().FindAll<WarningArea>(false).empty();
+            std::set<int> red;
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
+                ++beats;
+                EXPECT_EQ(red.size(), 2u);
+                EXPECT_FALSE(red.contains(lane));
+                if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
+            }
+            bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
             course.Pass(0.1s);
         }
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
+        EXPECT_GT(beats, 0);
     }
 }
 
