@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/interlude.h"
@@ -48,21 +49,24 @@ private:
     {
         _isOut = true;
         const Scoped end(Subscription::Of([this] { _isOut = false; }));
-        co_await PlayInterlude(GetInParent<CustomizableBehaviour>(), FallTime, Motion,
-                               [this] { PlaySFX(OutSFXParam, life); });
+        const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
+        co_await PlayInterlude(GetInParent<CustomizableBehaviour>(), FallTime, motion, [this] {
+            ++_times;
+            PlaySFX(OutSFXParam, life);
+        });
     }
 
-    std::string Motion;
+    std::vector<std::string> Motions{""};  // in turn
     SFXParam OutSFXParam;
     float FallTime = 0.5f;  // from a skill's beginning until its rain is there
     std::string Joint;
     float Length = 0;  // that burns down
     std::vector<Ref<Entity>> Dusks;
-    int _burnt = 0;
+    int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
     SerialSubscription _seeing;
 };
 
-FIELDS(Candle, Motion, OutSFXParam, FallTime, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, FallTime, Joint, Length, Dusks)
 
 }

@@ -682,7 +682,8 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 
 TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
 {
-    for (const bool leapsTwice : {false, true}) {
+    int ofWave = 0;
+    for (const int leaps : {0, 1, 2}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9002001";
@@ -692,21 +693,26 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
         const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
         boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
-        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
         course.Pass(1.8s);
-        course.Run().Events.JumpEvent.OnNext();
+        if (leaps > 0) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1.2s);
-        EXPECT_FALSE(isHurt());
+        if (leaps == 0) {
+            ofWave = lost();
+            continue;
+        }
+        EXPECT_EQ(lost(), 0);
         const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_TRUE(ShowsDanger(feet));
         const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
         for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
             course.Pass(0.02s);
         }
-        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        if (leaps > 1) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1s);
-        EXPECT_EQ(isHurt(), !leapsTwice);
-        if (leapsTwice) continue;
+        EXPECT_EQ(lost() > 0, leaps == 1);
+        if (leaps > 1) continue;
+        EXPECT_LT(2 * lost(), ofWave) << "an echo is a joke";
         course.Pass(2s);
         boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
         int echoes = 0;
@@ -844,15 +850,20 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             .AddTo(course);
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
         course.Pass(2.5s);  // he is about to leap
-        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-        for (int second = 0; second < 8; ++second) {
-            Refill();
-            course.Pass(1s);
-        }
+        const auto rain = [&] {
+            course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+            for (int second = 0; second < 8; ++second) {
+                Refill();
+                course.Pass(1s);
+            }
+        };
+        rain();
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
+        rain();
+        EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
     }
 }
 
@@ -926,9 +937,9 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
             {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.4s);
+        course.Pass(1.2s);
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
-        course.Pass(1s);
+        course.Pass(1.2s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
@@ -1070,7 +1081,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
                                                                            {"Whistles", {2.6}, false},
                                                                            {"LateWhistles", {2.25}, true},
                                                                            {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
+                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1091,7 +1102,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             passUntil(leap);
             course.Run().Events.JumpEvent.OnNext();
         }
-        passUntil(3.6);
+        passUntil(4);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
@@ -1436,7 +1447,7 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     StrikeNobody();
     LiveLong();
     const std::string id = "EMY9004001";
-    const std::set<std::size_t> sizes{1, 3};
+    const std::set<std::size_t> sizes{1, 2, 3};
     const Fight fight(Fight::Make(course, id), id);
     std::set<float> counted, red;
     std::set<std::size_t> struck;
@@ -1463,7 +1474,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     EXPECT_EQ(struck, sizes);
 }
 
-// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
+// never the lane to which it goes, and always that of who stays behind.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1474,7 +1486,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         LiveLong();
         const std::string id = "EMY9004001";
         const Fight fight(Fight::Make(course, id), id);
-        int laughs = 0, tears = 0, bolts = 0;
+        int laughs = 0, tears = 0, bolts = 0, beats = 0;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1482,12 +1494,23 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
             laughs += child->Find("Laughing")->IsActive();
             tears += child->Find("Crying")->IsActive();
-            bolts += child->IsActive() && !course.World().FindAll<WarningArea>(false).empty();
+            std::set<int> red;
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
+                ++beats;
+                EXPECT_EQ(red.size(), 2u);
+                EXPECT_FALSE(red.contains(lane));
+                if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
+            }
+            bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
             course.Pass(0.1s);
         }
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
+        EXPECT_GT(beats, 0);
     }
 }
 

@@ -51,7 +51,8 @@ private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Point(std::vector<Stop> stops, Models::SkillData skill);
     std::vector<EnemyAttackRange> AllBut(int lane) const;
-    void Show(std::size_t stop, int lane) const;
+    void Say(std::size_t stop, int lane) const;
+    void Show(int lane) const;
     void ShowOn(Entity& thing, int lane) const;
     void Hide() const;
     bool IsThere(int lane) const;
@@ -67,16 +68,18 @@ private:
     float TurnTime = 0.3f;    // also the next times
     float ReadTime = 0.55f;   // for who has to find out first
     float DoubtTime = 0.6f;
-    float StrikeTime = 1.15f;  // when one has to be there
+    float LateTime = 1;       // likewise, when one believes him already
+    float RedTime = 0.35f;    // until the ground tells, too
+    float StrikeTime = 1.2f;  // when one has to be there
     float RestTime = 0.4f;
-    float Ahead = 3;      // of the party
-    float Beside = 2.4f;  // his head
+    float Ahead = 3;       // of the party
+    float Beside = 3.55f;  // his head
     int _times = 0;
     SerialSubscription _thanks;
 };
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Thanks, PointTime, TurnTime,
-       ReadTime, DoubtTime, StrikeTime, RestTime, Ahead, Beside)
+       ReadTime, DoubtTime, LateTime, RedTime, StrikeTime, RestTime, Ahead, Beside)
 
 // Never where the party is already, nor where he has just pointed.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -109,13 +112,15 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         PlayAttackSFX(ActionSFXParam);
         View()->PlayAction(Format("{0}{1}", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
         co_await Timer(i == 0 ? PointTime : TurnTime);
-        Show(i, lane);
+        Say(i, lane);
+        if (_times == 1) Show(lane);
         if (!stops[i].IsMeant) {
-            co_await Timer(DoubtTime);
+            co_await Timer(i == 0 ? DoubtTime : LateTime);
             Hide();
             continue;
         }
         if (i == 0) co_await Timer(ReadTime);
+        const Scoped shown(Timer(RedTime).Subscribe([this, lane](std::int64_t) { Show(lane); }));
         co_await LineAttackAction::SkillAction(CreateParam(AllBut(lane)), skill);
         co_await Timer(StrikeTime);
         if (i + 1 == stops.size() && IsThere(lane) && Thanks && Thanks.Get() != this)
@@ -136,13 +141,18 @@ std::vector<EnemyAttackRange> PointAction::AllBut(int lane) const
     return ranges;
 }
 
-// His saying stands on the side from which he has turned away.
-void PointAction::Show(std::size_t stop, int lane) const
+// Whoever knows him reads his arrow: then the ground tells no sooner than it turns red.
+void PointAction::Show(int lane) const
 {
     ShowOn(*Here, lane);
     for (std::size_t i = 0; i < Others.size(); ++i) {
         if (static_cast<int>(i) != lane) ShowOn(*Others[i], static_cast<int>(i));
     }
+}
+
+// On the side from which he has turned away.
+void PointAction::Say(std::size_t stop, int lane) const
+{
     if (Sayings.empty()) return;
     auto& saying = *Sayings[std::min(stop, Sayings.size() - 1)];
     const bool isLeft = 2 * lane < PlayerLaneCount(LaneMovement());

@@ -21,11 +21,12 @@ namespace Orvane {
 // Where a boss will land: his shadow grows there. His eyes stick out.
 class PounceShadow final : public Scenic {
 public:
-    void Grow(const Vector3& at, float width, float seconds)
+    void Grow(const Vector3& at, float width, float seconds, float redTime)
     {
         Place().SetWorldPosition(at);
         _half = width / 2;
         _seconds = seconds;
+        _red = 1 - redTime / seconds;
         _since = Time().game;
         SortingOrder = 8;  // over the red
         Self().SetActive(true);
@@ -54,12 +55,14 @@ public:
             const float radius = across * (1 + eyes * std::exp(-fromEye * fromEye));
             add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
         }
-        scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.45f + 0.25f * share});
+        const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
+        scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, dark});
         if (!rim.empty()) scenery.Marks().Line(std::span(rim).subspan(1));
     }
 
 private:
     float _half = 1, _seconds = 1;
+    float _red = 1;  // the share after which the ground below is red
     double _since = 0;
 };
 
@@ -143,7 +146,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         if (!area) continue;
         const float landing = times.StartHitTime + range.Time;
         if (!co_await Pass(landing - ShadowTime - now, {})) co_return;
-        Shadow->Grow(area->center, area->width, ShadowTime);
+        Shadow->Grow(area->center, area->width, ShadowTime, times.StartHitTime - times.StartAoETime);
         if (!co_await Pass(ShadowTime - LeapTime, {})) co_return;
         const Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);

@@ -53,6 +53,7 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     AoEObj->Blinks = true;
     AoEObj->StrikesAfter = StrikeTime;
     markRest(0);
+    ShowWeight(AoEObj->Self(), skill, Enemy());
     AoEObj->Self().SetActive(true);
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);

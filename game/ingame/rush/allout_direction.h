@@ -116,8 +116,8 @@ private:
     Ref<TapRings> Rings;
     Ref<RushWonder> FinishWonder;
     Ref<DuskSky> Dusk;
-    float TapTime = 4.5f;
-    float LaterTapTime = 2.4f;
+    float TapTime = 3.6f;
+    float LaterTapTime = 2.2f;
     float addTapTime = 0.5f;       // to read what one has done
     float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
