@@ -5,7 +5,7 @@
 namespace Orvane {
 
 // What belongs to a motion of the figure above, and isn't part of it: a light, a word, something that flies. It comes
-// when the motion has reached it, each time anew, and goes with it.
+// when the motion has reached it, each time anew, and goes with it, or earlier.
 class DuringMotion final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -24,16 +24,18 @@ private:
         _coming = Timer(After).Subscribe([this](std::int64_t) {
             Scene->SetActive(true);
             PlaySFX(SceneSFXParam, life);
+            if (Until > After)
+                _coming = Timer(Until - After).Subscribe([this](std::int64_t) { Scene->SetActive(false); });
         });
     }
 
     std::string Motion;
-    float After = 0;  // seconds
+    float After = 0, Until = 0;  // seconds. Without an end it stays as long as the motion
     Ref<Entity> Scene;
     SFXParam SceneSFXParam;
     SerialSubscription _coming;
 };
 
-FIELDS(DuringMotion, Motion, After, Scene, SceneSFXParam)
+FIELDS(DuringMotion, Motion, After, Until, Scene, SceneSFXParam)
 
 }

@@ -190,9 +190,9 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
     };
     switch (block) {
         case 'A':
-            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 1, 0, 0}, {-1, 1, 1, 1, 0, 0.6f});
+            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 3, 0, 0}, {-1, 1, 1, 3, 0, 0.6f});
         case 'B':
-            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 1, 0, 0}, {1, 1, 1, 1, 0, 0.6f});
+            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 3, 0, 0}, {1, 1, 1, 3, 0, 0.6f});
         case 'C':
             return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
         case 'D':

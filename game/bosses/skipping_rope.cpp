@@ -39,6 +39,7 @@ void SkippingRope::OnUpdate()
     const float top = -TurnTime / 2, left = _age - FeetTime;
     const float moving = left >= top ? left : std::min(top, left + HoldTime);
     const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;
+    _isComing = left >= top && left <= 0;
     _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }
@@ -53,7 +54,7 @@ void SkippingRope::Draw(Scenery& scenery)
     constexpr auto outline = engine::Color::FromBytes(0x22, 0x30, 0x4F);
     const float ground = scenery.GroundBelow({0, 0, 0}).value_or(0);
     Ink ink;
-    for (const auto& [width, color] : {std::pair(thick + rim, outline), std::pair(thick - rim, Color)}) {
+    const auto draw = [&](float width, engine::Color color) {
         Ink::Point points[parts + 1];
         for (int i = 0; i <= parts; ++i) {
             const float side = 2.0f * static_cast<float>(i) / parts - 1, hang = 1 - std::pow(std::abs(side), steep);
@@ -64,6 +65,12 @@ void SkippingRope::Draw(Scenery& scenery)
             points[i] = {spot.at, width * spot.scale, color};
         }
         ink.Line(points);
+    };
+    if (_isComing) {
+        draw(thick + rim, outline);
+        draw(thick - rim, Color);
+    } else {  // on its way up it does nobody any harm
+        draw(rim, Color.WithAlpha(0.6f));
     }
     ink.DrawTo(scenery.Paper());
 }

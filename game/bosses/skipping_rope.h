@@ -28,7 +28,7 @@ private:
     Ref<Entity> Thanks;    // at the feet that it has passed
     float Charge = 0.12f;  // the share of a skill's rest that is over at once
     float _age = 0;
-    bool _hasPassed = false;
+    bool _hasPassed = false, _isComing = false;
     Vector3 _middle;
 };
 

@@ -7,6 +7,7 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -30,6 +31,7 @@ private:
     std::string CarriedActionName;  // what it does to the boss
 
     Ref<GreatWave> _wave;
+    Ref<WarningArea> _warning;
     SerialSubscription _carrying;
     int _next = 0;             // its second lane
     float _from = 0, _to = 0;  // where it glides
@@ -43,6 +45,7 @@ void WaveRider::OnEnable()
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     _wave = Self().Parent()->GetInChildren<GreatWave>();
+    _warning = Self().Parent()->GetInChildren<WarningArea>();
     if (!party || !_wave) return;
     constexpr int middle = 2;
     const int home = party->CurrentLaneIndex(), aside = home < middle ? 1 : -1;
@@ -62,6 +65,7 @@ void WaveRider::OnDisable()
 {
     _carrying.Clear();
     if (_wave) _wave->SoftLane = -1;
+    if (_warning) _warning->SoftLane = -1;
 }
 
 void WaveRider::TakeLane(int lane)
@@ -69,6 +73,7 @@ void WaveRider::TakeLane(int lane)
     const auto& run = RunCoordinator::Instance();
     const auto feet = MiddleOf(run.BasePosition(), lane, 1);
     _wave->SoftLane = lane;
+    if (_warning) _warning->SoftLane = lane;
     _from = std::exchange(_to, feet ? feet->x : _to);
     _since = 0;
     if (feet) Lure->place.SetWorldPosition(*feet);

@@ -23,7 +23,7 @@ struct BossLinesSettings {
 FIELDS(BossLines, Meeting, Anger, Defeat, Rushed, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
-FIELDS(WorldBubble)
+FIELDS(WorldBubble, HalfWidth)
 
 const BossLines& LinesOf(const Models::Enemy& boss)
 {
@@ -117,7 +117,8 @@ void WorldBubble::OnLateUpdate()
 {
     constexpr float halfOfPicture = 2.2f;
     const auto paper = Get<WorldSprite>();
-    const Vector3 at = Place().WorldPosition(), shift = InPicture(at, halfOfPicture * paper->Size) - at;
+    const float half = paper ? halfOfPicture * paper->Size : HalfWidth;
+    const Vector3 at = Place().WorldPosition(), shift = InPicture(at, half) - at;
     for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->Shift = shift;
 }
 

@@ -56,6 +56,8 @@ protected:
 
 private:
     void Show(bool isShown);
+
+    float HalfWidth = 0;  // of words that stand there without paper
 };
 
 }

@@ -54,7 +54,7 @@ void WarningArea::DrawAbove(Scenery& scenery)
 {
     const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
-    if (!IsLeaptOver() || IsStruck || !party) return;
+    if (!IsLeaptOver() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
     constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
@@ -70,6 +70,13 @@ void WarningArea::MakeDrawings() const
     if (Blinks) DrawingsAhead::Current().Picture(Jump);
 }
 
+// The left side of its soft lane, from its middle.
+float WarningArea::SoftSide() const
+{
+    constexpr int middle = 2;
+    return static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
+}
+
 // Coming towards the party as arrows would.
 void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) const
 {
@@ -82,6 +89,8 @@ void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) cons
     };
     for (float z = far - stroke; z > near + gap + dot; z -= apart) {
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
+            if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
+                continue;
             paint(lane, z, z + stroke, narrow, wide);
             paint(lane, z - gap - dot, z - gap, narrow, narrow);
         }
@@ -97,20 +106,25 @@ void WarningArea::DrawMark(Scenery& scenery)
     const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
     const Color ground = GroundColor().WithAlpha(pulse);
     auto& ink = scenery.Marks();
-    for (float z = near; z < far; z += Step) {
-        const float end = std::min(far, z + Step);
-        const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
-        if (!a || !b || !c || !d) continue;              // a gap
-        ink.Area({a->at, b->at, c->at, d->at}, ground);  // in any light
-        for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
-            ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+    const auto paint = [&](float left, float right) {
+        if (right - left < Surface::LaneWidth / 2) return;
+        for (float z = near; z < far; z += Step) {
+            const float end = std::min(far, z + Step);
+            const auto a = at(left, z), b = at(left, end), c = at(right, end), d = at(right, z);
+            if (!a || !b || !c || !d) continue;              // a gap
+            ink.Area({a->at, b->at, c->at, d->at}, ground);  // in any light
+            for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
+                ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+            }
         }
-    }
-    for (const float end : {near, far}) {
-        const auto left = at(-half, end), right = at(half, end);
-        if (left && right)
-            ink.Line({{left->at, 0.09f * left->scale, Border}, {right->at, 0.09f * right->scale, Border}});
-    }
+        for (const float end : {near, far}) {
+            const auto from = at(left, end), to = at(right, end);
+            if (from && to) ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+        }
+    };
+    const float soft = SoftSide();
+    paint(-half, SoftLane < 0 ? half : soft);
+    if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
     const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
     if (IsHeavy) return Exclaim(scenery, start.x, near, far - shift);
     if (IsLeaptOver()) return;

@@ -17,6 +17,7 @@ public:
     bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
+    int SoftLane = -1;       // of players', if it lies over all: it isn't red, and nobody has to jump there
 
     static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
 
@@ -29,6 +30,7 @@ private:
     void OnShow() override;
     Color GroundColor() const;
     bool IsLeaptOver() const;
+    float SoftSide() const;
     void Exclaim(Scenery& scenery, float x, float near, float far) const;
 
     double _shownSince = 0;

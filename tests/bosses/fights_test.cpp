@@ -682,7 +682,8 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 
 TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
 {
-    for (const bool leapsTwice : {false, true}) {
+    int ofWave = 0;
+    for (const int leaps : {0, 1, 2}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9002001";
@@ -692,21 +693,26 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
         const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
         const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
         boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
-        const auto isHurt = [&] { return course.Run().Hp.Value() < course.Run().MaxHp.Value(); };
+        const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
         course.Pass(1.8s);
-        course.Run().Events.JumpEvent.OnNext();
+        if (leaps > 0) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1.2s);
-        EXPECT_FALSE(isHurt());
+        if (leaps == 0) {
+            ofWave = lost();
+            continue;
+        }
+        EXPECT_EQ(lost(), 0);
         const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_TRUE(ShowsDanger(feet));
         const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
         for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
             course.Pass(0.02s);
         }
-        if (leapsTwice) course.Run().Events.JumpEvent.OnNext();
+        if (leaps > 1) course.Run().Events.JumpEvent.OnNext();
         course.Pass(1s);
-        EXPECT_EQ(isHurt(), !leapsTwice);
-        if (leapsTwice) continue;
+        EXPECT_EQ(lost() > 0, leaps == 1);
+        if (leaps > 1) continue;
+        EXPECT_LT(2 * lost(), ofWave) << "an echo is a joke";
         course.Pass(2s);
         boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
         int echoes = 0;
@@ -1075,7 +1081,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
                                                                            {"Whistles", {2.6}, false},
                                                                            {"LateWhistles", {2.25}, true},
                                                                            {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 2.6}, false}}) {
+                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
         EnemyCourse course;
         course.Begin();
         const std::string id = "EMY9005001";
@@ -1096,7 +1102,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             passUntil(leap);
             course.Run().Events.JumpEvent.OnNext();
         }
-        passUntil(3.6);
+        passUntil(4);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
     }
 }
@@ -1236,14 +1242,16 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
         course.Pass(0.4s);
         StandOn(waits);
-        course.Pass(1.8s);
+        course.Pass(0.8s);
+        EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
+        course.Pass(1s);
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
     }
 }
 
-// Who has understood a game plays it on: first they change places, then there are more of them.
+// Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
 TEST(BossFights, CushionsGetHarderToTellEachTime)
 {
     EnemyCourse course;
@@ -1254,9 +1262,16 @@ TEST(BossFights, CushionsGetHarderToTellEachTime)
     const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
     ASSERT_NE(skill, skills.end());
     const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
-    std::vector<std::size_t> cushions;
-    for (int i = 0; i < 5; ++i) cushions.push_back(draw().Read<LineAttackParam>().Ranges.size());
-    EXPECT_EQ(cushions, (std::vector<std::size_t>{4, 4, 8, 12, 12}));
+    constexpr int soft = 4, softAndMoves = 5;
+    std::vector<std::ptrdiff_t> all, moving;
+    for (int i = 0; i < 5; ++i) {
+        const auto ranges = draw().Read<LineAttackParam>().Ranges;
+        all.push_back(std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= soft; }));
+        moving.push_back(
+            std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= softAndMoves; }));
+    }
+    EXPECT_EQ(all, (std::vector<std::ptrdiff_t>{1, 1, 2, 3, 3}));
+    EXPECT_EQ(moving, (std::vector<std::ptrdiff_t>{0, 1, 1, 2, 2}));
 }
 
 // He counts to three, and the next time he has to think before he knows what comes then.
@@ -1432,7 +1447,7 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     StrikeNobody();
     LiveLong();
     const std::string id = "EMY9004001";
-    const std::set<std::size_t> sizes{1, 3};
+    const std::set<std::size_t> sizes{1, 2, 3};
     const Fight fight(Fight::Make(course, id), id);
     std::set<float> counted, red;
     std::set<std::size_t> struck;
@@ -1459,7 +1474,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     EXPECT_EQ(struck, sizes);
 }
 
-// A child that finds somebody before it laughs. Where nobody plays with it lightning comes.
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
+// never the lane to which it goes, and always that of who stays behind.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1470,7 +1486,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         LiveLong();
         const std::string id = "EMY9004001";
         const Fight fight(Fight::Make(course, id), id);
-        int laughs = 0, tears = 0, bolts = 0;
+        int laughs = 0, tears = 0, bolts = 0, beats = 0;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1478,12 +1494,23 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
             laughs += child->Find("Laughing")->IsActive();
             tears += child->Find("Crying")->IsActive();
-            bolts += child->IsActive() && !course.World().FindAll<WarningArea>(false).empty();
+            std::set<int> red;
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
+                ++beats;
+                EXPECT_EQ(red.size(), 2u);
+                EXPECT_FALSE(red.contains(lane));
+                if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
+            }
+            bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
             course.Pass(0.1s);
         }
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
+        EXPECT_GT(beats, 0);
     }
 }
 

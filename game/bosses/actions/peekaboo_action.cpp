@@ -15,11 +15,13 @@ namespace Orvane {
 // A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
 // it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
 // In a team each party has its own child. It knows the game better each time, and runs on once more before it looks.
+// Meanwhile the boss may count two lanes softly: when the child looks he strikes them, and never where it is.
 class PeekabooAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Play(skill); }
     Flow<bool> Play(Models::SkillData skill);
-    Flow<Unit> Come(int lane);
+    Flow<Unit> Come(int lane, float seconds);
+    void Beat(int spared, int party);
     bool IsMet() const;
     void Float(float x);
     void ShowOnly(const Ref<Entity>& face) const;
@@ -27,6 +29,7 @@ private:
     Ref<Entity> Child;
     Ref<Entity> Hidden, Peeping, Laughing, Crying;  // its faces
     Ref<EnemySkillAction> Thanks;
+    Ref<LineAttackAction> Beats;  // strikes a second after its own times, if there is one
     int Times = 2;
     int MostWays = 1;       // until it looks: one more in each later game
     float ComeTime = 1.7f;  // until it looks
@@ -35,10 +38,10 @@ private:
     float Ahead = 5;        // of the party
     float _x = 0;
     int _games = 0;
-    SerialSubscription _thanks;
+    SerialSubscription _thanks, _beats;
 };
 
-FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Times, MostWays,
+FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Beats, Times, MostWays,
        ComeTime, PeepTime, RestTime, Ahead)
 
 namespace {
@@ -63,7 +66,9 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         for (int turn = 0; turn < ways; ++turn) {
             const int way = SharedRandom().Range(1, 3);
             lane += lane < 2 ? way : -way;
-            co_await Come(lane);
+            const bool isLast = turn + 1 == ways;
+            if (isLast && party) Beat(lane, party->CurrentLaneIndex());
+            co_await Come(lane, isLast ? ComeTime : 0.6f * ComeTime);
         }
         ShowOnly(Peeping);
         const bool isMet = IsMet();
@@ -82,14 +87,36 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
 }
 
 // It is there early enough for who follows it.
-Flow<Unit> PeekabooAction::Come(int lane)
+Flow<Unit> PeekabooAction::Come(int lane, float seconds)
 {
-    constexpr float share = 0.45f;  // of the time, on its way
+    constexpr float share = 0.45f;  // of its time, on its way
     const float from = _x, to = MiddleOfLane(lane);
-    for (float since = 0; since < ComeTime; since += Time().delta) {
+    for (float since = 0; since < seconds; since += Time().delta) {
         Float(Lerp(from, to, since / (share * ComeTime)));
         co_await NextFrame();
     }
+}
+
+// Whoever stays where he is hears his own lane among them.
+void PeekabooAction::Beat(int spared, int party)
+{
+    if (!Beats) return;
+    std::vector<std::int16_t> others;
+    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+        const auto offset = LaneOffsetTo(lane, LaneMovement());
+        if (lane != spared && lane != party && offset) others.push_back(*offset);
+    }
+    const auto here = LaneOffsetTo(party, LaneMovement());
+    if (others.empty() || !here) return;
+    const auto other = others[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(others.size())))];
+    const std::int16_t first = party == spared ? others.front() : *here;
+    const std::int16_t second = first == other ? others.back() : other;
+    const auto beat = [](std::int16_t lane, std::int16_t index, float time) {
+        return EnemyAttackRange{.LaneOffset = lane, .LineOffset = 1, .Depth = 3, .ActionIndex = index, .Time = time};
+    };
+    const auto param =
+        Beats->CreateParam({beat(first, 0, -0.6f), beat(second, 1, -0.2f), beat(first, 2, 1), beat(second, -1, 1)});
+    _beats = Beats->Action(EnemySkillActionParam{.ActionParam = param}.Pack()).Subscribe();
 }
 
 bool PeekabooAction::IsMet() const

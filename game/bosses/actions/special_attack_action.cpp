@@ -6,7 +6,9 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
+#include "game/data/models/enemy.h"
 #include "game/enemies/attacks/marked_attack.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/timeline_kinds.h"
 #include "game/motions/motion_controller_base.h"
@@ -34,11 +36,12 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
         Attackable->Disarm();
         if (Scene) Scene->SetActive(false);
         if (Echo) Echo->SetActive(false);
+        if (Echo) Echo->Get<GreatWave>()->Disarm();
         OnReset();
     }));
     PlaceArea();
     Attackable->Arm(skill, Enemy().Self());
-    if (Echo) Echo->Get<GreatWave>()->Arm(skill, Enemy().Self());
+    if (Echo) Echo->Get<GreatWave>()->Arm(SkillOfEcho(skill), Enemy().Self());
     ShowWeight(AoEObj->Self(), skill, Enemy());
     AoEObj->Blinks = true;
     AoEObj->StrikesAfter = EffectAttackTime - StartAoETime;
@@ -49,6 +52,14 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
     const auto mark = After(StartAoETime, [this] { AoEObj->Self().SetActive(true); });
     co_await WaitAll(motion, mark, PlayEffects(), Strike(), Stream<Unit>(SendWave()));
     co_return true;
+}
+
+// Perhaps weaker than the wave itself: a skill that no action performs, aimed at the echo's name.
+const Models::SkillData& SpecialAttackBase::SkillOfEcho(const Models::SkillData& own) const
+{
+    const auto& skills = Enemy().Emy()->Skills;
+    const auto weaker = std::ranges::find(skills, Echo->Name(), &Models::EnemySkillData::AttackParamName);
+    return weaker == skills.end() ? own : *weaker->SkillData;
 }
 
 void SpecialAttackBase::PlaceArea()

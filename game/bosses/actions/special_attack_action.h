@@ -29,6 +29,7 @@ protected:
 
 private:
     Flow<bool> Stage(Models::SkillData skill);
+    const Models::SkillData& SkillOfEcho(const Models::SkillData& own) const;
     void PlaceArea();
     Flow<Unit> SendWave();
     Flow<Unit> SendEcho();
