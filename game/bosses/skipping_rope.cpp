@@ -39,7 +39,7 @@ void SkippingRope::OnUpdate()
     const float top = -TurnTime / 2, left = _age - FeetTime;
     const float moving = left >= top ? left : std::min(top, left + HoldTime);
     const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;
-    _isComing = left >= top && left <= 0;
+    _isComing = left >= top - HoldTime && left <= 0;
     _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }

@@ -1200,7 +1200,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             fight.boss->GetSkillIndex(*skill->SkillData),
             action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}})};
         boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.3s);
+        course.Pass(1.1s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -1210,7 +1210,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(1.85s);
+        course.Pass(2.05s);
         EXPECT_FALSE(omen->IsActive());
         EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
         StandOn(1);  // its ball has passed, and what lies there is wool
