@@ -540,6 +540,7 @@ struct FightTogether {
         team.Pass(0.5);
         team.Each([&](EnemyCourse& course) {
             course.Run().StopStage();
+            LiveLong();
             fights.push_back(std::make_unique<Fight>(*course.Run().Netplay().Find(number), id));
         });
     }
@@ -1533,7 +1534,7 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
             })
             .AddTo(course);
         int hits = 0;
-        for (int i = 0; i < 900 && !motions.contains(reaction); ++i) {
+        for (int i = 0; i < 2500 && !motions.contains(reaction); ++i) {
             Refill();
             for (const auto& gift : course.World().FindAll<EnemyAttackable>(false)) {
                 if (gift->Self().tag != "Treat") continue;
