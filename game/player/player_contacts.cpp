@@ -21,7 +21,8 @@ FIELDS(PlayerContacts, BASE(PlayerPart))
 
 namespace {
 
-constexpr double Interval = 1.5;  // in which one danger counts once
+constexpr const char* Treat = "Treat";  // what an enemy throws to do one good
+constexpr double Interval = 1.5;        // in which one danger counts once
 
 bool IsAttack(const Ref<Collider>& collider)
 {
@@ -61,8 +62,12 @@ bool PlayerContacts::StandsIn(const Collider& attack) const
 
 void PlayerContacts::OnTriggerStay(const Touch& touch)
 {
-    if (!Counts(touch) || !IsAttack(touch.other) || Player->IsInvincible() || !StandsIn(*touch.other)) return;
-    if (const auto attack = touch.other->GetInParent<EnemyAttackable>()) attack->OnHit(touch.other, Leader());
+    if (!Counts(touch) || !IsAttack(touch.other) || !StandsIn(*touch.other)) return;
+    const auto attack = touch.other->GetInParent<EnemyAttackable>();
+    const bool isGift = touch.other->Self().tag == Treat || (attack && attack->Self().tag == Treat);
+    // Who was hit a moment ago may still be comforted, but not while he is busy.
+    if (Player->IsInvincible() && !(isGift && Player->CanControl())) return;
+    if (attack) attack->OnHit(touch.other, Leader());
     if (const auto place = touch.other->GetInParent<EnemyDeBuffable>()) place->HitSkill(touch.other, Leader());
 }
 

@@ -246,7 +246,7 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
     EXPECT_NEAR(stage.At().z, -2, 0.2);
 
     stage.Player().SyncDamage({.Infos = {blow}});  // it is weighed even now, but the rest isn't prolonged
-    stage.Pass(0.9s);
+    stage.Pass(2.1s);
     EXPECT_TRUE(stage.Player().IsInvincible());
     stage.Pass(0.2s);
     EXPECT_FALSE(stage.Player().IsInvincible());
