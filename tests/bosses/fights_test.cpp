@@ -1655,10 +1655,17 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
             }
         })
         .AddTo(course);
-    std::set<char> sides;
+    std::set<char> sides, lit;
     for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
         Refill();
         course.Pass(0.05s);
+        for (const auto& light : course.World().FindAll<Beam>(false)) {
+            if (light->Self().Name() != "There") continue;
+            const auto [x, y, z] = light->Place().WorldPosition();
+            EXPECT_GT(z, -5) << "what begins farther behind the party isn't drawn";
+            EXPECT_LT(z, 0) << "it doesn't reach the party";
+            lit.insert(x < -1 ? 'l' : x > 1 ? 'r' : 'm');
+        }
         if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
         for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
             const auto [x, y, z] = ring->Place().WorldPosition();
@@ -1670,6 +1677,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     }
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
+    EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
 }
 
 // Each melody strikes both halves, so that nobody can sleep through it.
