@@ -951,6 +951,34 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
+// While he sits his flame leans to where he leaps on to, and to neither side before he goes home.
+TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+    const auto pounce = boss->GetSkillAction("Pounce");
+    const auto onto = [&](std::int16_t lane, float time) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Time = time};
+    };
+    const auto param = pounce->Get<LineAttackAction>()->CreateParam({onto(0, 0), onto(2, 1.5f), onto(0, 3)});
+    std::vector<std::string> sits;
+    fight.boss->MotionController()
+        ->Get<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const MotionTrack::Entry& entry) {
+            if (entry && (entry->name.starts_with("sit") || entry->name == "excuse")) sits.push_back(entry->name);
+        })
+        .AddTo(course);
+    const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+    boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+    course.Pass(6s);
+    EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
+}
+
 // He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
 TEST(BossFights, WhereHePointsItIsSafe)
 {
