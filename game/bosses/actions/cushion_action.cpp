@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
@@ -51,10 +52,9 @@ private:
     }
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
-        _isUsed = false;
+        _isUsed = _hasLooked = false;
         auto ranges = param.Read<LineAttackParam>().Ranges;
         std::erase_if(ranges, [this](const auto& range) { return !IsSoft(range); });
-        if (!ranges.empty()) ++_rounds;
         if (!ActionName.empty()) View()->PlayAction(ActionName, 1);  // until he looks at one
         std::vector<Stream<Unit>> parts{LineAttackAction::SkillAction(param, skill).ToUnit()};
         for (const auto& range : ranges) parts.push_back(LookAt(range));
@@ -62,12 +62,13 @@ private:
     }
     void OnSent(LineAttackObject& sent, const EnemyAttackRange& range) override
     {
-        if (IsSoft(range)) dynamic_cast<Cushion&>(sent).Soften(this, _rounds <= ToldRounds);
+        if (IsSoft(range)) dynamic_cast<Cushion&>(sent).Soften(this, _rounds < ToldRounds);
     }
     bool IsSoft(const EnemyAttackRange& range) const { return SoftIndex >= 0 && range.ActionIndex >= SoftIndex; }
     Flow<Unit> LookAt(EnemyAttackRange range)
     {
         if (range.Time > 0) co_await Timer(range.Time);
+        if (!std::exchange(_hasLooked, true)) ++_rounds;  // a stun may have come before
         for (int lane = 0; lane < static_cast<int>(LookActionNames.size()); ++lane) {
             if (LaneOffsetTo(lane, LaneMovement()) != range.LaneOffset) continue;
             View()->PlayAction(LookActionNames[static_cast<std::size_t>(lane)], 1);
@@ -87,8 +88,8 @@ private:
     std::vector<std::string> LookActionNames;  // by the lane of a soft one
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     int ToldRounds = 0;                        // of a fight: so often an arrow shows the soft ones
-    int _rounds = 0;                           // that had any
-    bool _isUsed = false;
+    int _rounds = 0;                           // in which one has hung
+    bool _isUsed = false, _hasLooked = false;
     std::size_t _uses = 0, _step = 0;
 };
 
