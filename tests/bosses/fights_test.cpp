@@ -1208,6 +1208,46 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
     }
 }
 
+// He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
+TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    StandOn(3);
+    std::string looked;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (entry && entry->name.starts_with("look")) looked = entry->name;
+        })
+        .AddTo(course);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Cushions");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
+        const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 4}});
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(1s);
+        EXPECT_EQ(looked, "look_" + std::to_string(lane + 1));
+        const auto falling = course.World().FindAll<LineAttackObject>();
+        ASSERT_EQ(falling.size(), 1);
+        EXPECT_EQ(falling.front()->Self().Find("Soft/Arrow")->IsActive(), isTold) << lane;
+        course.Pass(5s);
+    }
+}
+
 // He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
 // when he turns it over.
 TEST(BossFights, WhatComesAlongTheLanesIsForetold)
