@@ -24,7 +24,7 @@ FIELDS(WindArrow, Way, Length, SortingOrder)
 
 void WindArrow::DrawMark(Scenery& scenery)
 {
-    constexpr float shaft = 0.75f, head = 1.9f, point = 2, drift = 0.35f, border = 0.16f;
+    constexpr float shaft = 1.05f, head = 2.6f, point = 2, drift = 0.35f, border = 0.16f;
     constexpr Color paper{0.91f, 1, 0.98f, 0.92f}, edge{0.13f, 0.19f, 0.31f, 1};
     const Vector3 middle = ShownAt();
     const float moved = drift * std::sin(static_cast<float>(std::fmod(Time().game, 1000.0)) * 9);
