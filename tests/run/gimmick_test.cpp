@@ -140,6 +140,8 @@ TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
 {
     Stroll stroll("STG5001003");
     auto& run = stroll.Run();
+    const auto master = MasterLoader::GetMaster<Models::Enemy>(std::string("EMY9003002"));
+    const_cast<Models::BossEnemy&>(*master->BossInfo).NormalInfightStateTime = 1;  // he soon moves on
     run.MyPlayer()->Hits().StayInvincible();
     float anger = 0;
     int taken = 0;
