@@ -46,7 +46,18 @@ void Rays(Ink& ink, Vector2 middle, float radius, engine::Color color)
     }
 }
 
+// A golden ring that runs outwards, and the band itself bright for as long.
+void Burst(Ink& ink, Vector2 middle, float radius, float band, float age)
+{
+    constexpr float reach = 34;
+    const float left = 1 - age;
+    Arc(ink, middle, radius, 1, band + 6, engine::Color::White.WithAlpha(left));
+    Arc(ink, middle, radius + reach * age, 1, 4 + 14 * left, Theme::Instance().ColorOf("gold").WithAlpha(left));
 }
+
+}
+
+void CharacterIcon::Flash() { _flashed = Time().real; }
 
 void CharacterIcon::ChangeIcon(const std::string& characterID) { _picture = "run/" + characterID + "_face.svg"; }
 
@@ -62,6 +73,9 @@ void CharacterIcon::Draw(Painter& painter, const Rect& area)
     Arc(ink, middle, radius, 1, band + 7, theme.ColorOf("ink"));
     Arc(ink, middle, radius, 1, band, theme.ColorOf(isCharged ? "gold" : HasCharge ? "soft-ink" : RingColor));
     if (HasCharge && !isCharged && _charge > 0) Arc(ink, middle, radius, _charge, band, theme.ColorOf("water"));
+    constexpr float flash = 0.7f;
+    const auto age = static_cast<float>(Time().real - _flashed) / flash;
+    if (_flashed >= 0 && age < 1) Burst(ink, middle, radius, band, age);
     ink.DrawTo(painter);
 
     const float scale = (radius - band / 2) / FaceRadius;

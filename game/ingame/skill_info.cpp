@@ -22,6 +22,7 @@ void SkillInfo::SetCharacter(const Ref<Orvane::Character>& character)
 {
     if (_character == character) return;
     _character = character;
+    _charge = 1;
     Icon->ChangeIcon(character->Master()->ID);
     AttributeIcon->SetPicture(CommonSprite::GetAttributeIcon(character->Master()->Attributes));
 }
@@ -32,6 +33,8 @@ void SkillInfo::UpdateSkillInfo(bool isSelectable)
     const bool isResting = _character->IsChangeCoolTime();
     const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
     Icon->SetCharge(charge);
+    constexpr float given = 0.1f;  // more than passes by itself from frame to frame
+    if (charge - std::exchange(_charge, charge) > given) Icon->Flash();
     Icon->SetIsResting(isResting || (!isSelectable && !SkillGaugeMax));  // who leads is there in any case
     Icon->SetCanFire(!isResting && isSelectable);
     if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && !isResting && isSelectable);

@@ -27,6 +27,7 @@ private:
     Ref<Entity> SkillGaugeMax;  // there while the skill can be fired
 
     Ref<Orvane::Character> _character;
+    float _charge = 1;
     int _rate = -1;
 };
 

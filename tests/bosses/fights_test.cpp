@@ -762,6 +762,39 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
     }
 }
 
+// Who is busy with his skill keeps the first wind waiting, and so the second question as well.
+TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9003001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+    const auto gust = boss->GetSkillAction("Both");
+    const auto lanes = gust->Get<LaneAttackAction>()->CreateParam(
+        {{.DisableHit = true}, {.LaneOffset = 1, .LaneDelay = 2.3f, .DisableHit = true}});
+    const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+    boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lanes}.Pack()).Subscribe().AddTo(course);
+    course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+    int questions = 0;
+    bool stood = false, wasCarried = false;
+    for (int i = 0; i < 80; ++i) {
+        if (i == 20 || i == 40) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
+        course.Pass(0.1s);
+        int standing = 0;
+        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+            const auto question = mark->Self().Find("Wonder");
+            standing += question && question->IsActive();
+        }
+        wasCarried |= course.Run().MyPlayer()->Place().WorldPosition().y > 2.5f;
+        questions += standing > 0 && !stood;
+        stood = standing > 0;
+        EXPECT_LE(standing, 1);
+        EXPECT_TRUE(questions < 2 || wasCarried) << i;
+    }
+    EXPECT_EQ(questions, 2);
+}
+
 TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
 {
     for (const auto& [name, lanes] :

@@ -23,7 +23,7 @@ FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, EndActionName,
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
 FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), LaunchTime, LifeTime)
-FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction), DummySpawnObject, CarriedActionName)
+FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction), DummySpawnObject, CarriedActionName, DazedTime)
 
 void Write(net::Writer& writer, const LaneAttackParam& param)
 {
@@ -104,6 +104,7 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     const bool isLost = IsLost(strip.lane), warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
     const float warn = isLost ? param.StartActionTime : warns ? param.StartAoETime : 0;
     co_await Timer(warn + strip.lane.LaneDelay);
+    while (isLost && Tailwind::IsAwaited()) co_await NextFrame();  // one question at a time
     if (mark && isLost) Wonder(*mark);
     if (mark && (isLost || warns)) mark->Self().SetActive(true);
     co_await Timer(param.StartActionTime + param.PreActionTime - warn);
@@ -140,6 +141,7 @@ Flow<Unit> LaneAttackAction::PlayMotions(float after)
     const auto motion = PlayAndWait(ActionName, 1);
     if (EndActionName.empty()) co_await motion;
     co_await Timer(ActionAfterWaitTime);
+    while (IsDazed()) co_await NextFrame();
     co_await PlayAndWait(EndActionName, -1);
 }
 
@@ -172,7 +174,14 @@ void RandomLaserAttackAction::Strike(const Strip& strip, const LaneAttackParam& 
     auto& wind = SpawnAttack<Tailwind>(DummySpawnObject, skill, Enemy());
     wind.Disarm();
     wind.Initialize(strip.front, strip.rear, param.Speed);
-    wind.OnCarry().Subscribe([this](Unit) { View()->PlayAction(CarriedActionName, 1); }).AddTo(this);
+    wind.OnCarry()
+        .Subscribe([this](Unit) {
+            View()->PlayAction(CarriedActionName, 1);
+            _dazedUntil = Time().game + DazedTime;
+        })
+        .AddTo(this);
 }
+
+bool RandomLaserAttackAction::IsDazed() const { return Time().game < _dazedUntil; }
 
 }

@@ -35,6 +35,7 @@ protected:
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
     virtual bool IsLost(const OffsetAndDelay&) const { return false; }  // a question stands there, and no red
+    virtual bool IsDazed() const { return false; }                      // he does nothing else yet
 
 private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
@@ -79,9 +80,13 @@ class RandomLaserAttackAction final : public StayLaneAttackAction {
 private:
     void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
     bool IsLost(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
+    bool IsDazed() const override;
 
     Ref<Entity> DummySpawnObject;   // comes home
     std::string CarriedActionName;  // what it does to him then
+    float DazedTime = 0;            // and for how long
+
+    double _dazedUntil = 0;  // on the game's clock
 };
 
 }

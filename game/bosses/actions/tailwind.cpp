@@ -1,5 +1,6 @@
 #include "game/bosses/actions/tailwind.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/rx/time.h"
@@ -11,7 +12,16 @@
 
 namespace Orvane {
 
-FIELDS(Tailwind, BASE(ShotAttackObject), SkillRate, Patience)
+FIELDS(Tailwind, BASE(ShotAttackObject), SkillRate, Patience, Thanks)
+
+bool Tailwind::IsAwaited()
+{
+    const auto& run = RunCoordinator::Instance();
+    const auto party = run.MyPlayer();
+    return party && std::ranges::any_of(run.ObjectRoot().GetAllInChildren<Tailwind>(), [&](const auto& wind) {
+               return !wind->_hasCarried && wind->Place().WorldPosition().z < party->Place().WorldPosition().z;
+           });
+}
 
 bool Tailwind::Waits() const
 {
@@ -35,6 +45,12 @@ void Tailwind::OnHit(const Ref<engine::Collider>&, const Ref<Entity>& other)
     const auto hero = other->Get<ICharacter>();
     if (!hero || std::exchange(_hasCarried, true)) return;
     hero->GetParty().AdjustActionSkillTime(-SkillRate, hero->GetIndex());
+    if (Thanks) {
+        constexpr float thanked = 1.1f;
+        Thanks->SetParent(&RunCoordinator::Instance().ObjectRoot());
+        Thanks->SetActive(true);
+        Thanks->Destroy(thanked);
+    }
     const auto leap = [] { RunCoordinator::Instance().Events.JumpEvent.OnNext({}); };
     leap();
     if (const auto party = RunCoordinator::Instance().MyPlayer()) party->Pace().StartDash();

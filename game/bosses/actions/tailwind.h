@@ -8,6 +8,7 @@ namespace Orvane {
 // sooner. Who is busy with his skill isn't passed by: it waits at his back.
 class Tailwind final : public ShotAttackObject {
 public:
+    static bool IsAwaited();  // one is on its way, and hasn't come by yet
     const Stream<Unit>& OnCarry() const { return _carries; }
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
@@ -17,6 +18,8 @@ private:
 
     float SkillRate = 0.5f;  // of its rest that is over at once
     float Patience = 3;      // seconds
+
+    Ref<Entity> Thanks;  // stays where somebody was lifted, and tells what he got
 
     bool _hasCarried = false;
     float _waited = 0;
