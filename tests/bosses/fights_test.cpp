@@ -981,6 +981,34 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
+// While he sits his flame leans to where he leaps on to, and to neither side before he goes home.
+TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+    const auto pounce = boss->GetSkillAction("Pounce");
+    const auto onto = [&](std::int16_t lane, float time) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Time = time};
+    };
+    const auto param = pounce->Get<LineAttackAction>()->CreateParam({onto(0, 0), onto(2, 1.5f), onto(0, 3)});
+    std::vector<std::string> sits;
+    fight.boss->MotionController()
+        ->Get<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const MotionTrack::Entry& entry) {
+            if (entry && (entry->name.starts_with("sit") || entry->name == "excuse")) sits.push_back(entry->name);
+        })
+        .AddTo(course);
+    const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+    boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+    course.Pass(6s);
+    EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
+}
+
 // He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
 TEST(BossFights, WhereHePointsItIsSafe)
 {
@@ -1207,6 +1235,46 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
         course.Pass(2s);
         EXPECT_EQ(offended, isSoft);
+    }
+}
+
+// He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
+TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    StandOn(3);
+    std::string looked;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (entry && entry->name.starts_with("look")) looked = entry->name;
+        })
+        .AddTo(course);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Cushions");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
+        const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 4}});
+        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
+        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        course.Pass(1s);
+        EXPECT_EQ(looked, "look_" + std::to_string(lane + 1));
+        const auto falling = course.World().FindAll<LineAttackObject>();
+        ASSERT_EQ(falling.size(), 1);
+        EXPECT_EQ(falling.front()->Self().Find("Soft/Arrow")->IsActive(), isTold) << lane;
+        course.Pass(5s);
     }
 }
 
@@ -1685,10 +1753,17 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
             }
         })
         .AddTo(course);
-    std::set<char> sides;
+    std::set<char> sides, lit;
     for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
         Refill();
         course.Pass(0.05s);
+        for (const auto& light : course.World().FindAll<Beam>(false)) {
+            if (light->Self().Name() != "There") continue;
+            const auto [x, y, z] = light->Place().WorldPosition();
+            EXPECT_GT(z, -5) << "what begins farther behind the party isn't drawn";
+            EXPECT_LT(z, 0) << "it doesn't reach the party";
+            lit.insert(x < -1 ? 'l' : x > 1 ? 'r' : 'm');
+        }
         if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
         for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
             const auto [x, y, z] = ring->Place().WorldPosition();
@@ -1700,6 +1775,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     }
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
+    EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
 }
 
 // Each melody strikes both halves, so that nobody can sleep through it.

@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/physics/collider.h"
+#include "engine/rx/time.h"
 #include "game/bosses/actions/steps.h"
 #include "game/bosses/bounce.h"
 #include "game/data/models/enemy.h"
@@ -16,7 +18,7 @@ class CushionAction;
 // Falls on a piece of ground. A soft one throws up whoever waits below it, as a bed does, and he is the fresher for it.
 class Cushion final : public LineAttackObject {
 public:
-    void Soften(Ref<CushionAction> owner);
+    void Soften(Ref<CushionAction> owner, bool isTold);
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
@@ -30,7 +32,8 @@ private:
 FIELDS(Cushion, BASE(LineAttackObject), Lure, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
-// soft ones are his own, and he minds who uses them. Where several ways to choose the ground lie below the one that a
+// soft ones are his own: he looks at where they will fall, and minds who uses them. An arrow tells them only until
+// everybody has learned to watch his eyes. Where several ways to choose the ground lie below the one that a
 // skill names, each time comes the next of them, and then the last: he gets better at it.
 class CushionAction final : public LineAttackAction {
 public:
@@ -49,13 +52,27 @@ private:
     }
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
-        _isUsed = false;
-        if (!ActionName.empty()) View()->PlayAction(ActionName, 1);
-        return Mind(LineAttackAction::SkillAction(param, skill));
+        _isUsed = _hasLooked = false;
+        auto ranges = param.Read<LineAttackParam>().Ranges;
+        std::erase_if(ranges, [this](const auto& range) { return !IsSoft(range); });
+        if (!ActionName.empty()) View()->PlayAction(ActionName, 1);  // until he looks at one
+        std::vector<Stream<Unit>> parts{LineAttackAction::SkillAction(param, skill).ToUnit()};
+        for (const auto& range : ranges) parts.push_back(LookAt(range));
+        return Mind(Together(std::move(parts)));
     }
     void OnSent(LineAttackObject& sent, const EnemyAttackRange& range) override
     {
-        if (SoftIndex >= 0 && range.ActionIndex >= SoftIndex) dynamic_cast<Cushion&>(sent).Soften(this);
+        if (IsSoft(range)) dynamic_cast<Cushion&>(sent).Soften(this, _rounds < ToldRounds);
+    }
+    bool IsSoft(const EnemyAttackRange& range) const { return SoftIndex >= 0 && range.ActionIndex >= SoftIndex; }
+    Flow<Unit> LookAt(EnemyAttackRange range)
+    {
+        if (range.Time > 0) co_await Timer(range.Time);
+        if (!std::exchange(_hasLooked, true)) ++_rounds;  // a stun may have come before
+        for (int lane = 0; lane < static_cast<int>(LookActionNames.size()); ++lane) {
+            if (LaneOffsetTo(lane, LaneMovement()) != range.LaneOffset) continue;
+            View()->PlayAction(LookActionNames[static_cast<std::size_t>(lane)], 1);
+        }
     }
     Flow<bool> Mind(Stream<bool> falling)
     {
@@ -68,14 +85,17 @@ private:
     }
 
     int SoftIndex = -1;                        // from this ActionIndex on they are soft
+    std::vector<std::string> LookActionNames;  // by the lane of a soft one
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
-    bool _isUsed = false;
+    int ToldRounds = 0;                        // of a fight: so often an arrow shows the soft ones
+    int _rounds = 0;                           // in which one has hung
+    bool _isUsed = false, _hasLooked = false;
     std::size_t _uses = 0, _step = 0;
 };
 
-FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, UsedActionNames)
+FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, LookActionNames, UsedActionNames, ToldRounds)
 
-void Cushion::Soften(Ref<CushionAction> owner)
+void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
 {
     _owner = owner;
     _isSoft = true;
@@ -83,6 +103,9 @@ void Cushion::Soften(Ref<CushionAction> owner)
     AoEObj = {};
     Collider->Self().tag = "Treat";
     Lure->SetActive(true);
+    for (const auto& effect : AttackEffects) {
+        if (const auto arrow = effect->Find("Arrow")) arrow->SetActive(isTold);
+    }
 }
 
 void Cushion::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)

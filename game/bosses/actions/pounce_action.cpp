@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <span>
 
 #include "engine/core/numbers.h"
@@ -95,6 +96,7 @@ private:
     Flow<Unit> Pounce(LineAttackParam times);
     Flow<bool> Leap(Stand from, Stand to);
     Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
+    const std::string& SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const;
     void Take(const Stand& stand) const;
     void GoHome() const;  // also when he himself is gone
     void Thank(const CourseArea& struck);
@@ -103,7 +105,8 @@ private:
     Ref<Entity> Landing;  // what one sees where he lands
     Ref<EnemySkillAction> Thanks;
     std::string LeapActionName, SitActionName, HomeActionName;
-    std::string ExcuseActionName;  // instead of sitting, the first time
+    std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
+    std::string ExcuseActionName;                       // instead of sitting, the first time
     SFXParam LeapSFXParam;
     float ShadowTime = 1.2f;  // before he lands
     float LeapTime = 0.6f;    // likewise
@@ -118,7 +121,8 @@ private:
 };
 
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, LeapActionName, SitActionName, HomeActionName,
-       ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, Height, Breadth)
+       SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, Height,
+       Breadth)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -156,8 +160,10 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         Landing->place.SetWorldPosition(area->center);
         Landing->SetActive(false);
         Landing->SetActive(true);
-        View()->PlayAction(isExcused ? ExcuseActionName : SitActionName, 1);
-        if (&range == &times.Ranges.back()) Thank(*area);
+        const bool isLast = &range == &times.Ranges.back();
+        const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
+        View()->PlayAction(isLast ? lastSit : SitBefore(*area, *std::next(&range)), 1);
+        if (isLast) Thank(*area);
         stand = next;
         now = landing;
     }
@@ -165,6 +171,14 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
+}
+
+// He sits, and shows already where he will land next.
+const std::string& PounceAction::SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const
+{
+    const auto next = AreaOf(range, LaneMovement());
+    if (!next || next->center.x == struck.center.x) return SitActionName;
+    return next->center.x < struck.center.x ? SitLeftActionName : SitRightActionName;
 }
 
 Flow<bool> PounceAction::Leap(Stand from, Stand to)
