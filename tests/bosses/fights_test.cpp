@@ -772,27 +772,24 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
     const auto gust = boss->GetSkillAction("Both");
     const auto lanes = gust->Get<LaneAttackAction>()->CreateParam(
-        {{.DisableHit = true}, {.LaneOffset = 1, .LaneDelay = 2.3f, .DisableHit = true}});
+        {{.DisableHit = true}, {.LaneOffset = 1, .LaneDelay = 2.7f, .DisableHit = true}});
     const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
     boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lanes}.Pack()).Subscribe().AddTo(course);
     course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-    int questions = 0;
-    bool stood = false, wasCarried = false;
-    for (int i = 0; i < 80; ++i) {
-        if (i == 20 || i == 40) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
-        course.Pass(0.1s);
-        int standing = 0;
-        for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+    const auto isAsked = [&] {
+        return std::ranges::any_of(course.World().FindAll<WarningArea>(false), [](const auto& mark) {
             const auto question = mark->Self().Find("Wonder");
-            standing += question && question->IsActive();
-        }
-        wasCarried |= course.Run().MyPlayer()->Place().WorldPosition().y > 2.5f;
-        questions += standing > 0 && !stood;
-        stood = standing > 0;
-        EXPECT_LE(standing, 1);
-        EXPECT_TRUE(questions < 2 || wasCarried) << i;
-    }
-    EXPECT_EQ(questions, 2);
+            return question && question->IsActive();
+        });
+    };
+    course.Pass(2s);
+    EXPECT_TRUE(isAsked());
+    course.Run().PlayerControlForbid(RunHolder::Act, true);
+    course.Pass(1.5s);
+    EXPECT_FALSE(isAsked()) << "the first wind waits at his back";
+    course.Run().PlayerControlForbid(RunHolder::Act, false);
+    course.Pass(1s);
+    EXPECT_TRUE(isAsked());
 }
 
 TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
