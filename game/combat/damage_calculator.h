@@ -42,10 +42,10 @@ struct DamageCalculator {
     DamageInfo CalculateNormalDamage(const Status& attacker, const Status& defender, const Blow& blow) const;
     float ExpectDamage(const Status& attacker, const Status& defender, const Blow& blow) const;  // without chance
 
+    float GetBareDamage(const Status& attacker, const Status& defender, const Blow& blow) const;  // of any attribute
+
     static DamageType GetDamageType(Models::Attributes attacker, Models::Attributes defender);
     float GetAttributeAdd(DamageType type) const;
-
-    float GetBareDamage(const Status& attacker, const Status& defender, const Blow& blow) const;
 
     // Lets the numbers of one attack spring up over whoever took it.
     void DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,
