@@ -79,6 +79,19 @@ public:
         return InGameLoader::GetEnemyAddress(*MasterLoader::GetMaster<Models::Enemy>(id));
     }
 
+    // One of his tricks, at once; on ground that he draws himself unless it is told.
+    void Play(const std::string& name, std::optional<ActionParam> ground = {}) const
+    {
+        const auto& skills = boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
+        ASSERT_NE(skill, skills.end()) << name;
+        const auto action = _behaviour->GetSkillAction(name);
+        const auto draw = action->CreateParamCreator(&*skill);
+        if (!ground) ground = draw ? draw() : ActionParam();
+        const EnemySkillActionParam param{boss->GetSkillIndex(*skill->SkillData), *ground};
+        _behaviour->CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(_life);
+    }
+
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
     engine::Vector3 Place() const { return boss->Place().WorldPosition(); }
@@ -107,7 +120,7 @@ public:
 
 private:
     engine::Ref<BossCustomizableBehaviour> _behaviour;
-    engine::Life _life;
+    mutable engine::Life _life;
 };
 
 // One of each template: the strengths differ in numbers alone.
@@ -689,11 +702,7 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
         course.Begin();
         const std::string id = "EMY9002001";
         const Fight fight(Fight::Make(course, id), id);
-        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
-        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Special");
         const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
         course.Pass(1.8s);
         if (leaps > 0) course.Run().Events.JumpEvent.OnNext();
@@ -715,7 +724,7 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
         if (leaps > 1) continue;
         EXPECT_LT(2 * lost(), ofWave) << "an echo is a joke";
         course.Pass(2s);
-        boss->CallEnemyAction(0, *boss->GetSkillAction("Special"), param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Special");
         int echoes = 0;
         bool wasHeard = false;
         for (int i = 0; i < 100; ++i) {
@@ -800,16 +809,9 @@ TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
         course.Begin();
         const std::string id = "EMY9003001";
         Fight fight(Fight::Make(course, id), id);
-        auto& boss = fight.Behaviour();
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const auto wind = boss.GetSkillAction(name);
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          wind->CreateParamCreator(&*skill)()};
         const auto party = course.Run().MyPlayer();
         party->Movement().ForceChangeLane(lanes.first);
-        boss.CallEnemyAction(0, *wind, param.Pack()).Subscribe().AddTo(course);
+        fight.Play(name);
         course.Pass(3s);
         EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
         EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
@@ -1061,12 +1063,7 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
         course.Begin();
         Fight fight(Fight::Make(course, id), id);
         StandOn(lane);
-        auto& boss = fight.Behaviour();
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, action, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
-        boss.CallEnemyAction(0, *boss.GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
+        fight.Play(action);
         course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
         if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
         course.Pass(std::chrono::duration<double>(2.2 - std::max(0.0, jump)));
@@ -1145,14 +1142,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
         course.Begin();
         const std::string id = "EMY9005001";
         Fight fight(Fight::Make(course, id), id);
-        auto& boss = fight.Behaviour();
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, attack, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end()) << attack;
-        const auto action = boss.GetSkillAction(attack);
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData),
-                                          action->CreateParamCreator(&*skill)()};
-        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        fight.Play(attack);
         double now = 0;
         const auto passUntil = [&](double time) {
             course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
@@ -1181,11 +1171,7 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
             course.Pass(0.4s);
         }
         auto& boss = fight.Behaviour();
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "ServeLeft", &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
-        boss.CallEnemyAction(0, *boss.GetSkillAction("ServeLeft"), param.Pack()).Subscribe().AddTo(course);
+        fight.Play("ServeLeft");
         const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false;
         for (int i = 0; i < 60; ++i) {
@@ -1217,14 +1203,10 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         auto& boss = fight.Behaviour();
         boss.Distract(true);  // he does nothing of his own
         const auto action = boss.GetSkillAction("Cushions");
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
         const auto falls = action->Get<LineAttackAction>()->CreateParam(
             {{.LineOffset = 1, .Depth = 3, .ActionIndex = static_cast<std::int16_t>(isSoft ? 4 : 0)},
              {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
-        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Cushions", falls);
         const auto& party = *course.Run().MyPlayer();
         course.Pass(1s);
         EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
@@ -1259,16 +1241,12 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Cushions");
-    const auto& skills = fight.boss->Emy()->Skills;
-    const auto skill = std::ranges::find(skills, "Cushions", &Models::EnemySkillData::SkillTemplateName);
-    ASSERT_NE(skill, skills.end());
     for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
         const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
         ASSERT_TRUE(offset);
         const auto falls = action->Get<LineAttackAction>()->CreateParam(
             {{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 4}});
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), falls};
-        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Cushions", falls);
         course.Pass(1s);
         EXPECT_EQ(looked, "look_" + std::to_string(lane + 1));
         const auto falling = course.World().FindAll<LineAttackObject>();
@@ -1292,13 +1270,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         auto& boss = fight.Behaviour();
         boss.Distract(true);  // he does nothing of his own
         const auto action = boss.GetSkillAction("Rib");
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, "Rib", &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
-        const EnemySkillActionParam param{
-            fight.boss->GetSkillIndex(*skill->SkillData),
-            action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}})};
-        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
         course.Pass(1.1s);
         Refill();
         const auto omen = action->Self().Find("Omen");
@@ -1329,16 +1301,12 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Special");
-    const auto& skills = fight.boss->Emy()->Skills;
-    const auto skill = std::ranges::find(skills, "Special", &Models::EnemySkillData::SkillTemplateName);
-    ASSERT_NE(skill, skills.end());
-    const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
     const auto& party = *course.Run().MyPlayer();
     for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
         StrikeNobody();
         StandOn(1);
         Refill();
-        boss.CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Special");
         course.Pass(0.4s);
         StandOn(waits);
         course.Pass(0.8s);
@@ -1389,8 +1357,7 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
     ASSERT_NE(skill, skills.end());
     const auto draw = count->CreateParamCreator(&*skill);
     for (const std::string third : {"RopeThree", "RopeWait"}) {
-        const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), draw()};
-        boss.CallEnemyAction(0, *count, param.Pack()).Subscribe().AddTo(course);
+        fight.Play("Count");
         for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
             course.Pass(0.9s);
             EXPECT_TRUE(boss.GetSkillAction(turn)->Self().Find("Scene")->IsActive()) << turn;
