@@ -1,0 +1,1159 @@
+#include "engine/core/random.h"
+#include "engine/object/template.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/shine_action.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "game/enemies/attacks/line_attack_object.h"
+#include "tests/bosses/fight.h"
+
+// What each boss does that nobody else does.
+
+// Whoever fells or stuns him in the middle of it is safe.
+// Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
+TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
+{
+    struct {
+        const char *id, *action, *name;
+        float strikes;
+        bool isRedAtOnce;
+    } const greatest[] = {{"EMY9001001", "Special", "大あらし", 2, true},
+                          {"EMY9002001", "Special", "祭りの一打", 2, true},
+                          {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
+                          {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
+    for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
+        for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
+            EnemyCourse course;
+            course.Begin();
+            Fight fight(Fight::Make(course, id), id);
+            int flashes = 0;
+            course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
+            const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+            const auto& skills = fight.boss->Emy()->Skills;
+            const auto skill = std::ranges::find(skills, name, [](const auto& one) { return one.SkillData->Name; });
+            ASSERT_NE(skill, skills.end()) << name;
+            const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+            boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
+            constexpr float early = 0.4f;
+            course.Pass(std::chrono::duration<double>(early));
+            EXPECT_EQ(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()), isRedAtOnce) << id;
+            course.Pass(std::chrono::duration<double>(std::max(0.0f, jump - early)));
+            if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+            course.Pass(std::chrono::duration<double>(strikes + 0.08f - std::max(early, jump)));
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
+            EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
+            course.Pass(0.6s);
+            EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
+        }
+    }
+}
+
+TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
+{
+    int ofWave = 0;
+    for (const int leaps : {0, 1, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        fight.Play("Special");
+        const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
+        course.Pass(1.8s);
+        if (leaps > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1.2s);
+        if (leaps == 0) {
+            ofWave = lost();
+            continue;
+        }
+        EXPECT_EQ(lost(), 0);
+        const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_TRUE(ShowsDanger(feet));
+        const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
+        for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
+            course.Pass(0.02s);
+        }
+        if (leaps > 1) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1s);
+        EXPECT_EQ(lost() > 0, leaps == 1);
+        if (leaps > 1) continue;
+        EXPECT_LT(2 * lost(), ofWave) << "an echo is a joke";
+        course.Pass(2s);
+        fight.Play("Special");
+        int echoes = 0;
+        bool wasHeard = false;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.1s);
+            echoes += echo.IsActive() && !wasHeard;
+            wasHeard = echo.IsActive();
+        }
+        EXPECT_EQ(echoes, 2) << "the second time they answer twice";
+    }
+}
+
+// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
+{
+    for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto gust = boss->GetSkillAction("Gust");
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lane}.Pack()).Subscribe().AddTo(course);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 45; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isLost);
+    }
+}
+
+// Who is busy with his skill keeps the first wind waiting, and so the second question as well.
+TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9003001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+    const auto gust = boss->GetSkillAction("Both");
+    const auto lanes = gust->Get<LaneAttackAction>()->CreateParam(
+        {{.DisableHit = true}, {.LaneOffset = 1, .LaneDelay = 2.7f, .DisableHit = true}});
+    const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+    boss->CallEnemyAction(0, *gust, EnemySkillActionParam{skill, lanes}.Pack()).Subscribe().AddTo(course);
+    course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+    const auto isAsked = [&] {
+        return std::ranges::any_of(course.World().FindAll<WarningArea>(false), [](const auto& mark) {
+            const auto question = mark->Self().Find("Wonder");
+            return question && question->IsActive();
+        });
+    };
+    course.Pass(2s);
+    EXPECT_TRUE(isAsked());
+    course.Run().PlayerControlForbid(RunHolder::Act, true);
+    course.Pass(1.5s);
+    EXPECT_FALSE(isAsked()) << "the first wind waits at his back";
+    course.Run().PlayerControlForbid(RunHolder::Act, false);
+    course.Pass(1s);
+    EXPECT_TRUE(isAsked());
+}
+
+TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+{
+    for (const auto& [name, lanes] :
+         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9003001";
+        Fight fight(Fight::Make(course, id), id);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(lanes.first);
+        fight.Play(name);
+        course.Pass(3s);
+        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+    }
+}
+
+TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
+{
+    for (const bool isFelled : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9002001";
+        Fight fight(Fight::Make(course, id), id);
+        int flashes = 0;
+        course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto special = boss->GetSkillAction("Special");
+        const auto blow = special->Self().Find("Attackable");
+        bool isOver = false;
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.back().SkillData);
+        boss->CallEnemyAction(0, *special, EnemySkillActionParam{skill, {}}.Pack())
+            .Subscribe([&](bool isDone) { isOver = isDone; })
+            .AddTo(course);
+        course.Pass(1.5s);
+        EXPECT_TRUE(special->Self().Find("AoEObj")->IsActive());
+        if (isFelled) fight.boss->ForceDamage(fight.boss->HP());
+        course.Pass(0.65s);
+        EXPECT_EQ(flashes, isFelled ? 0 : 1);
+        EXPECT_EQ(blow->IsActive(), !isFelled);
+        course.Pass(3s);
+        EXPECT_EQ(flashes, isFelled ? 0 : 1);
+        EXPECT_EQ(isOver, !isFelled);
+        EXPECT_FALSE(blow->IsActive());
+        EXPECT_FALSE(special->Self().Find("AoEObj")->IsActive());
+    }
+}
+
+TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9006001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
+    for (int i = 0; i < 600 && eggs() == 0; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    ASSERT_GT(eggs(), 0u);
+    fight.boss->ForceDamage(fight.boss->HP());
+    course.Pass(0.1s);
+    EXPECT_EQ(eggs(), 0u);
+}
+
+// He has nothing else in mind until it burns again.
+TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
+{
+    for (const std::string hero : {"CHR1073002", "CHR1008001"}) {
+        EnemyCourse course;
+        course.Begin({hero});
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        std::vector<std::string> motions;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) { motions.push_back(entry ? entry->name : ""); })
+            .AddTo(course);
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        course.Pass(2.5s);  // he is about to leap
+        const auto rain = [&] {
+            course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+            for (int second = 0; second < 8; ++second) {
+                Refill();
+                course.Pass(1s);
+            }
+        };
+        rain();
+        const auto out = std::ranges::find(motions, "doused");
+        ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
+        if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
+        EXPECT_GT(fight.acts, 3) << "and then he goes on";
+        rain();
+        EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
+    }
+}
+
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        StrikeNobody();
+        const Fight fight(Fight::Make(course, id), id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition());
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9008001";
+        Fight fight(Fight::Make(course, id), id);
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto pounce = boss->GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+        boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+        course.Pass(1.2s);
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
+        course.Pass(1.2s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
+    }
+}
+
+// While he sits his flame leans to where he leaps on to, and to neither side before he goes home.
+TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9008001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+    const auto pounce = boss->GetSkillAction("Pounce");
+    const auto onto = [&](std::int16_t lane, float time) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Time = time};
+    };
+    const auto param = pounce->Get<LineAttackAction>()->CreateParam({onto(0, 0), onto(2, 1.5f), onto(0, 3)});
+    std::vector<std::string> sits;
+    fight.boss->MotionController()
+        ->Get<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const MotionTrack::Entry& entry) {
+            if (entry && (entry->name.starts_with("sit") || entry->name == "excuse")) sits.push_back(entry->name);
+        })
+        .AddTo(course);
+    const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
+    boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
+    course.Pass(6s);
+    EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
+}
+
+// He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
+TEST(BossFights, WhereHePointsItIsSafe)
+{
+    for (const bool follows : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        const std::string id = "EMY9006001";
+        const Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
+        int stops = 0, hurt = 0, thanks = 0;
+        bool wasShown = false;
+        for (int i = 0; i < 1200 && stops < 5; ++i) {
+            const bool isShown = here->IsActive();
+            if (isShown && !wasShown) Refill();
+            if (isShown) {
+                const int lane = static_cast<int>(std::lround(here->place.WorldPosition().x / LaneWidth + 1.5f));
+                StandOn(follows ? lane : (lane + 1) % 4);
+            }
+            if (wasShown && !isShown) {
+                ++stops;
+                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+                thanks += !course.World().FindByTag("Treat").empty();
+            }
+            wasShown = isShown;
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(stops, 5);
+        EXPECT_EQ(hurt > 0, !follows);
+        EXPECT_EQ(thanks > 0, follows);
+    }
+}
+
+// What follows a great wave comes from behind, or only on one half.
+TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
+{
+    struct Case {
+        std::string boss, action;
+        int lane;
+        double jump;  // seconds; below 0 there is none
+        bool isHurt;
+    };
+    for (const auto& [id, action, lane, jump, isHurt] :
+         {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
+        EnemyCourse course;
+        course.Begin();
+        Fight fight(Fight::Make(course, id), id);
+        StandOn(lane);
+        fight.Play(action);
+        course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
+        if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(2.2 - std::max(0.0, jump)));
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
+    }
+}
+
+// All rush at him where he stands, also when that can't wait.
+TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const std::string id = "EMY9008001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isOut());
+    const DamageInfo blow{.Damage = fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
+    fight.boss->SyncDamage({.Infos = {blow}});
+    course.Pass(0.2s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_EQ(figure->Place().position, engine::Vector3());
+    EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
+}
+
+// He asks whether it is askew after the first rush; by then it has to be.
+TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    int sits = 0, ducks = 0;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            sits += entry && entry->name == "sit";
+            ducks += entry && entry->name == "duck";
+        })
+        .AddTo(course);
+    EXPECT_EQ(figure->Slip.turn, 0);
+    float before = 0;
+    for (int i = 0; i < 400 && sits < 4; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        EXPECT_GE(figure->Slip.turn, before);
+        before = figure->Slip.turn;
+    }
+    EXPECT_GT(before, 20);
+    EXPECT_EQ(ducks, 1);
+}
+
+// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
+TEST(BossFights, OneJumpsWithEachLongWhistle)
+{
+    struct Case {
+        std::string attack;
+        std::vector<double> leaps;
+        bool isHurt;
+    };
+    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
+                                                                           {"Whistles", {1.3}, true},
+                                                                           {"Whistles", {2.25}, false},
+                                                                           {"Whistles", {2.6}, false},
+                                                                           {"LateWhistles", {2.25}, true},
+                                                                           {"TwoWhistles", {1.5}, true},
+                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        fight.Play(attack);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(4);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
+    }
+}
+
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
+TEST(BossFights, WhoTakesWhatIsServedIsSpared)
+{
+    using enum InGameEvents::InputDirection;
+    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9005001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        for (int i = 0; i < 3; ++i) {
+            course.Run().Events.SwipeEvent.OnNext(drinks ? Left : Right);
+            course.Pass(0.4s);
+        }
+        auto& boss = fight.Behaviour();
+        fight.Play("ServeLeft");
+        const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
+        bool boilsOver = false;
+        for (int i = 0; i < 60; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
+            course.Pass(0.1s);
+            boilsOver |= wave->IsActive();
+        }
+        EXPECT_EQ(boilsOver, !drinks);
+    }
+}
+
+// What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
+TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
+{
+    for (const bool isSoft : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        const std::string id = "EMY9001001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(1);
+        int offended = 0;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) { offended += entry && entry->name == "offended"; })
+            .AddTo(course);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Cushions");
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LineOffset = 1, .Depth = 3, .ActionIndex = static_cast<std::int16_t>(isSoft ? 4 : 0)},
+             {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
+        fight.Play("Cushions", falls);
+        const auto& party = *course.Run().MyPlayer();
+        course.Pass(1s);
+        EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
+        course.Pass(0.6s);
+        EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
+        course.Pass(0.6s);
+        EXPECT_EQ(party.Movement().JumpCount(), isSoft);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
+        course.Pass(2s);
+        EXPECT_EQ(offended, isSoft);
+    }
+}
+
+// He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
+TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    StandOn(3);
+    std::string looked;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (entry && entry->name.starts_with("look")) looked = entry->name;
+        })
+        .AddTo(course);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Cushions");
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
+        const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 4}});
+        fight.Play("Cushions", falls);
+        course.Pass(1s);
+        EXPECT_EQ(looked, "look_" + std::to_string(lane + 1));
+        const auto falling = course.World().FindAll<LineAttackObject>();
+        ASSERT_EQ(falling.size(), 1);
+        EXPECT_EQ(falling.front()->Self().Find("Soft/Arrow")->IsActive(), isTold) << lane;
+        course.Pass(5s);
+    }
+}
+
+// He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
+// when he turns it over.
+TEST(BossFights, WhatComesAlongTheLanesIsForetold)
+{
+    for (const int lane : {1, 3}) {
+        EnemyCourse course;
+        course.Begin();
+        const std::string id = "EMY9007001";
+        Fight fight(Fight::Make(course, id), id);
+        StrikeNobody();
+        StandOn(lane);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto action = boss.GetSkillAction("Rib");
+        fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
+        course.Pass(1.1s);
+        Refill();
+        const auto omen = action->Self().Find("Omen");
+        EXPECT_TRUE(omen->IsActive());
+        for (int i = 0; i < 4; ++i) {
+            const auto number = std::to_string(i + 1);
+            EXPECT_EQ(omen->Find("Struck/Piece" + number)->IsActive(), i == 1) << i;
+            EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
+        }
+        EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
+        course.Pass(2.05s);
+        EXPECT_FALSE(omen->IsActive());
+        EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
+        StandOn(1);  // its ball has passed, and what lies there is wool
+        course.Pass(0.3s);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), lane == 1);
+    }
+}
+
+// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Special");
+    const auto& party = *course.Run().MyPlayer();
+    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+        StrikeNobody();
+        StandOn(1);
+        Refill();
+        fight.Play("Special");
+        course.Pass(0.4s);
+        StandOn(waits);
+        course.Pass(0.8s);
+        EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
+        course.Pass(1s);
+        EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
+        course.Pass(3s);
+    }
+}
+
+// Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
+TEST(BossFights, CushionsGetHarderToTellEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9001001";
+    Fight fight(Fight::Make(course, id), id);
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+    constexpr int soft = 4, softAndMoves = 5;
+    std::vector<std::ptrdiff_t> all, moving;
+    for (int i = 0; i < 5; ++i) {
+        const auto ranges = draw().Read<LineAttackParam>().Ranges;
+        all.push_back(std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= soft; }));
+        moving.push_back(
+            std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= softAndMoves; }));
+    }
+    EXPECT_EQ(all, (std::vector<std::ptrdiff_t>{1, 1, 2, 3, 3}));
+    EXPECT_EQ(moving, (std::vector<std::ptrdiff_t>{0, 1, 1, 2, 2}));
+}
+
+// He counts to three, and the next time he has to think before he knows what comes then.
+TEST(BossFights, ARopeTurnsAnotherWayEachTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    const std::string id = "EMY9007001";
+    Fight fight(Fight::Make(course, id), id);
+    StrikeNobody();
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);
+    const auto count = boss.GetSkillAction("Count");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Count", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = count->CreateParamCreator(&*skill);
+    for (const std::string third : {"RopeThree", "RopeWait"}) {
+        fight.Play("Count");
+        for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
+            course.Pass(0.9s);
+            EXPECT_TRUE(boss.GetSkillAction(turn)->Self().Find("Scene")->IsActive()) << turn;
+            course.Pass(0.9s);
+        }
+        course.Pass(3s);
+    }
+}
+
+TEST(BossFights, WhoNeverGetsAngryTellsItWhenTheDisplayKnowsHim)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const auto boss = course.Put("EMY9004001", 24, 1, true);
+    int told = 0;
+    course.Run().Events.OffAngerGageEvent.Subscribe([&](engine::Unit) { ++told; }).AddTo(course);
+    boss->StartBattle();
+    EXPECT_EQ(told, 1);
+}
+
+// "When the ground at your feet turns red, a step back is enough": so it must be.
+TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
+{
+    for (const bool obeys : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        auto& run = course.Run();
+        const std::string id = "EMY9001004";
+        Fight fight(Fight::Make(course, id), id);
+        const auto strikes = [&] { return course.World().FindAll<LineAttackObject>(); };
+        for (int i = 0; i < 600 && strikes().empty(); ++i) course.Pass(0.1s);
+        ASSERT_FALSE(strikes().empty());
+        Refill();
+        if (obeys) run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
+        course.Pass(1.7s);
+        EXPECT_EQ(run.Hp.Value() == run.MaxHp.Value(), obeys);
+    }
+}
+
+// What an anglerfish sends along the lanes from afar never comes where his lamp shines, and that is beside the party.
+TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9010001";
+    const Fight fight(Fight::Make(course, id), id);
+    const auto laneOf = [](const auto& thing) {
+        return static_cast<int>(std::floor(thing->Place().WorldPosition().x / LaneWidth)) + 2;
+    };
+    std::set<int> struck;
+    bool wasComing = false;
+    for (int i = 0; i < 3000 && struck.size() < 4; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        const auto coming = course.World().FindAll<ShotAttackObject>(false);
+        const auto lights = course.World().FindAll<LampLight>(false);
+        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
+        for (const auto& shot : coming) {
+            struck.insert(laneOf(shot));
+            for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
+        }
+        if (!coming.empty() && !std::exchange(wasComing, true)) {
+            ASSERT_EQ(lights.size(), 1u);
+            EXPECT_EQ(std::abs(laneOf(lights.front()) - course.Run().MyPlayer()->CurrentLaneIndex()), 1);
+        }
+        wasComing = !coming.empty();
+    }
+    EXPECT_EQ(struck.size(), 4u);
+}
+
+// Whoever goes along with his light to the end is given one. Who stays behind isn't, and each walk goes further.
+TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
+{
+    for (const bool walks : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9010001";
+        const Fight fight(Fight::Make(course, id), id);
+        const auto dark = fight.boss->Self().Find("Stroll/Dark");
+        bool wasDark = false, isThanked = false;
+        std::vector<int> lengths;  // in tenths of a second
+        for (int i = 0; i < 3000 && lengths.size() < 3; ++i) {
+            Refill();
+            for (const auto& light : course.World().FindAll<LampLight>(false)) {
+                const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(walks ? lane : (lane + 2) % 4);
+            }
+            if (dark->IsActive() && !std::exchange(wasDark, true)) lengths.push_back(0);
+            wasDark = dark->IsActive();
+            if (wasDark) ++lengths.back();
+            course.Pass(0.1s);
+            isThanked |= std::ranges::any_of(course.World().FindAll<EnemyAttackable>(false),
+                                             [](const auto& gift) { return gift->Self().Name() == "OwnLight"; });
+        }
+        EXPECT_EQ(isThanked, walks);
+        ASSERT_EQ(lengths.size(), 3u);
+        EXPECT_GT(lengths[1], lengths[0] + 10);
+    }
+}
+
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
+// fin tells where he will be. Only his great attack takes all of the ground.
+TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9010001";
+    const Fight fight(Fight::Make(course, id), id);
+    for (const auto& other : course.World().FindAll<EnemyController>()) {
+        if (other != fight.boss) other->Self().SetActive(false);
+    }
+    std::set<int> lanes;
+    int hits = 0, dives = 0;
+    course.Run()
+        .Events.DamageEvent
+        .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
+            hits += hit.Damage > 0 && fight.Current() != BehaviourState::Anger;
+        })
+        .AddTo(course);
+    for (int i = 0; i < 1500; ++i) {
+        Refill();
+        for (const auto& light : course.World().FindAll<LampLight>(false)) {
+            const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
+            lanes.insert(lane);
+            StandOn(lane);
+        }
+        const auto fin = fight.boss->Self().Find("Seek/Guide");
+        dives += fin->IsActive();
+        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
+    EXPECT_GT(dives, 0);
+    EXPECT_EQ(hits, 0);
+}
+
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
+// lane that he left out, and strikes it afterwards.
+TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9004001";
+    const std::set<std::size_t> sizes{1, 2, 3};
+    const Fight fight(Fight::Make(course, id), id);
+    std::set<float> counted, red;
+    std::set<std::size_t> struck;
+    bool isStruck = false;
+    for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
+        Refill();
+        red.clear();
+        for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+            const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+            if (!first) continue;  // another attack
+            const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
+            if (first->IsActive() || next->IsActive()) counted.insert(lane);
+            if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
+        }
+        if (!red.empty()) {
+            isStruck = true;
+            struck.insert(red.size());
+            ASSERT_EQ(red, counted);
+        } else if (std::exchange(isStruck, false)) {
+            counted.clear();
+        }
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(struck, sizes);
+}
+
+// A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
+// never the lane to which it goes, and always that of who stays behind.
+TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
+{
+    for (const bool plays : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9004001";
+        const Fight fight(Fight::Make(course, id), id);
+        int laughs = 0, tears = 0, bolts = 0, beats = 0;
+        for (int i = 0; i < 900; ++i) {
+            Refill();
+            const auto child = fight.boss->Self().Find("SearchThunder/Child");
+            const int lane = static_cast<int>(std::floor(child->place.WorldPosition().x / LaneWidth)) + 2;
+            if (child->IsActive() && plays) StandOn(std::clamp(lane, 0, 3));
+            laughs += child->Find("Laughing")->IsActive();
+            tears += child->Find("Crying")->IsActive();
+            std::set<int> red;
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
+                ++beats;
+                EXPECT_EQ(red.size(), 2u);
+                EXPECT_FALSE(red.contains(lane));
+                if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
+            }
+            bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(laughs > 0, plays);
+        EXPECT_EQ(tears > 0, !plays);
+        EXPECT_EQ(bolts > 0, !plays);
+        EXPECT_GT(beats, 0);
+    }
+}
+
+// Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
+TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
+{
+    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy"), std::pair("EMY9009001", "envy")}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(Fight::Make(course, id), id);
+        std::set<std::string> motions;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (entry) motions.insert(entry->name);
+            })
+            .AddTo(course);
+        int hits = 0;
+        for (int i = 0; i < 2500 && !motions.contains(reaction); ++i) {
+            Refill();
+            for (const auto& gift : course.World().FindAll<EnemyAttackable>(false)) {
+                if (gift->Self().tag != "Treat") continue;
+                const int lane = static_cast<int>(gift->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane);
+                hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_TRUE(motions.contains(reaction)) << id;
+        EXPECT_EQ(hits, 0) << id;
+    }
+}
+
+// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
+// no rush wakes.
+TEST(BossFights, AStareSparesWhatItIsFixedOn)
+{
+    for (const auto& [aside, isMad] : {std::pair(0, false), {1, false}, {0, true}}) {  // who is mad drops two at once
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (other != fight.boss) other->Self().SetActive(false);
+        }
+        if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+        const auto& sky = engine::Environment::Current().Sky;
+        int hits = 0, rushes = 0;
+        bool isNoon = false, isFed = false;
+        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
+                StandOn(lane + (lane < 2 ? aside : -aside));
+            }
+            course.Pass(0.1s);
+            const bool isNear = fight.Current() == BehaviourState::Infight;
+            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            Refill();
+            isNoon = sky == "sky_noon";
+        }
+        for (int i = 0; i < 30; ++i) {
+            if (isNoon) fight.BreakShields();
+            rushes += sky == "sky_noon" && fight.Current() == BehaviourState::Stun;
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                isFed |= isNoon && treat->Self().Name() == "Crumb";
+            }
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(hits > 0, aside == 1);
+        EXPECT_EQ(isNoon, aside == 0);
+        EXPECT_EQ(isFed, isNoon);
+        EXPECT_EQ(rushes, 0);
+    }
+}
+
+// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9009001";
+        const Fight fight(Fight::Make(course, id), id);
+        int looks = 0, seen = 0, offered = 0;
+        bool isLooking = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                isLooking = entry && entry->name == "peek";
+                looks += isLooking;
+                seen += entry && entry->name == "seen";
+                offered += entry && entry->name == "nobody";
+            })
+            .AddTo(course);
+        for (int i = 0; i < 600 && looks < 4; ++i) {
+            Refill();
+            course.Pass(0.5s);
+            if (isLooking && moves) StandOn(i % 4);
+        }
+        EXPECT_GE(looks, 4);
+        EXPECT_EQ(seen > 0, moves);
+        EXPECT_EQ(offered > 0, !moves);
+    }
+}
+
+TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const std::string id = "EMY9002001";
+    const Fight fight(Fight::Make(course, id), id);
+    std::string told, rung;
+    int melodies = 0;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry || fight.Current() != BehaviourState::Infight) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                told += entry->name.back();
+            } else if (entry->name.starts_with("ring_")) {
+                rung += entry->name.back();
+                EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
+                melodies += told == rung;
+            }
+        })
+        .AddTo(course);
+    std::set<char> sides, lit;
+    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+        Refill();
+        course.Pass(0.05s);
+        for (const auto& light : course.World().FindAll<Beam>(false)) {
+            if (light->Self().Name() != "There") continue;
+            const auto [x, y, z] = light->Place().WorldPosition();
+            EXPECT_GT(z, -5) << "what begins farther behind the party isn't drawn";
+            EXPECT_LT(z, 0) << "it doesn't reach the party";
+            lit.insert(x < -1 ? 'l' : x > 1 ? 'r' : 'm');
+        }
+        if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
+        for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
+            const auto [x, y, z] = ring->Place().WorldPosition();
+            if (z < 4) continue;  // the one before it
+            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            EXPECT_EQ(side, rung.back()) << "after " << told;
+            sides.insert(side);
+        }
+    }
+    EXPECT_GE(melodies, 4);
+    EXPECT_GE(sides.size(), 2u);
+    EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Each melody strikes both halves, so that nobody can sleep through it.
+TEST(BossFights, ABellThanksWhoHasListened)
+{
+    for (const bool listens : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const std::string id = "EMY9002001";
+        const Fight fight(Fight::Make(course, id), id);
+        bool hasRung = false, isOver = false, isThanked = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                if (!entry || isOver) return;
+                const bool rings = entry->name.starts_with("ring_");
+                if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
+                isThanked |= entry->name == "heard";
+                isOver = hasRung && !rings && entry->name != "idle";
+                hasRung |= rings;
+            })
+            .AddTo(course);
+        for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
+        EXPECT_TRUE(hasRung);
+        EXPECT_EQ(isThanked, listens);
+    }
+}
+
+// Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
+TEST(BossFights, TheLightFollowsTheMoodOfABoss)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const std::string id = "EMY9010001";
+    const auto& sky = engine::Environment::Current().Sky;
+    const auto day = sky;
+    {
+        const Fight fight(Fight::Make(course, id), id);
+        course.Pass(1s);
+        EXPECT_EQ(sky, day);
+        fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+        course.Pass(0.2s);
+        EXPECT_EQ(sky, "sky_blackout");
+        fight.boss->ForceDamage(fight.boss->HP());
+        course.Pass(1s);
+        EXPECT_EQ(sky, "sky_lanterns");
+        fight.boss->Self().Destroy();
+    }
+    course.Pass(0.1s);
+    EXPECT_EQ(sky, day);
+}
