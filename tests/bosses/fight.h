@@ -26,6 +26,7 @@ using namespace Orvane;
 // A boss before a party that stands still. What he does is counted: motions that he begins, and changes of his state.
 class Fight {
 public:
+    Fight(EnemyCourse& course, const std::string& id) : Fight(Make(course, id), id) {}
     Fight(engine::net::NetplayView& view, const std::string& id)
         : boss(view.Get<EnemyController>()), _behaviour(view.Get<BossCustomizableBehaviour>())
     {

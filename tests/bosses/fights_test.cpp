@@ -47,7 +47,7 @@ bool FightThroughAllStates(std::size_t number)
     course.Begin();
     course.Run().StopStage();
     LiveLong();
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, id);
     std::set<Models::Attributes> attributes;
     int hidden = 0;
     course.Run()
@@ -123,8 +123,7 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
     for (const float more : {0.0f, 7.0f}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9004001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9004001");
         const auto party = course.Run().MyPlayer();
         party->GetStateManager().AddState(*party->CurrentStatus().Value(),
                                           State::CreateState({.Value = more, .StateType = StateType::ShieldBreak}));
@@ -162,8 +161,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    const std::string id = "EMY9002001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9002001");
     const auto await = [&](BehaviourState state) {
         for (int i = 0; i < 80 && fight.Current() != state; ++i) {
             Refill();
@@ -211,8 +209,7 @@ TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    const std::string id = "EMY9004001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9004001");
     for (int meeting = 0; meeting < 2; ++meeting) {
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
         const int before = fight.acts;
@@ -236,8 +233,7 @@ TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    const std::string id = "EMY9004001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9004001");
     const auto isRed = [] { return !engine::World::Current().FindAll<WarningArea>(false).empty(); };
     while (!fight.Shields().front()->IsShown() || !isRed()) course.Pass(0.1s);
     fight.BreakShields();
@@ -256,8 +252,7 @@ TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
-    const std::string id = "EMY9004001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9004001");
     while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
     const DamageInfo blow{.Damage = 2 * fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
     for (int i = 0; i < 2; ++i) fight.boss->SyncDamage({.Infos = {blow}});
@@ -279,8 +274,7 @@ TEST(BossFights, TheFirstOfAllTeachesStepByStep)
     StrikeNobody();
     std::vector<InGameTutorialType> steps;
     course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
-    const std::string id = "EMY9001004";
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9001004");
     bool isAngry = false;  // only near the party a blow vexes him
     for (int second = 0; second < 150; ++second) {
         Refill();
@@ -300,8 +294,7 @@ TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
-    const std::string id = "EMY9002001";
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9002001");
     const auto anger = [&] { return fight.Behaviour().AngerRateValue(); };
     const auto blow = [&](int share = 100) {
         const float before = anger();
@@ -356,7 +349,7 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
     const auto party = course.Run().MyPlayer();
     const auto life = course.Run().Hp.Value();
     const auto touch = [&](const std::string& id, const std::string& trick, const std::string& thing) {
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, id);
         const auto& skills = fight.boss->Emy()->Skills;
         const auto skill = std::ranges::find(skills, trick, &Models::EnemySkillData::SkillTemplateName);
         ASSERT_NE(skill, skills.end());

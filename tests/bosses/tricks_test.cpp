@@ -28,7 +28,7 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
         for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
             EnemyCourse course;
             course.Begin();
-            Fight fight(Fight::Make(course, id), id);
+            Fight fight(course, id);
             int flashes = 0;
             course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
             const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
@@ -57,8 +57,7 @@ TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
     for (const int leaps : {0, 1, 2}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9002001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9002001");
         fight.Play("Special");
         const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
         course.Pass(1.8s);
@@ -99,8 +98,7 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
     for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9003001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9003001");
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto gust = boss->GetSkillAction("Gust");
         const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
@@ -133,8 +131,7 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9003001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9003001");
     const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
     const auto gust = boss->GetSkillAction("Both");
     const auto lanes = gust->Get<LaneAttackAction>()->CreateParam(
@@ -164,8 +161,7 @@ TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
          {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9003001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9003001");
         const auto party = course.Run().MyPlayer();
         party->Movement().ForceChangeLane(lanes.first);
         fight.Play(name);
@@ -180,8 +176,7 @@ TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
     for (const bool isFelled : {false, true}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9002001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9002001");
         int flashes = 0;
         course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
@@ -210,8 +205,7 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9006001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9006001");
     StrikeNobody();
     const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
     for (int i = 0; i < 600 && eggs() == 0; ++i) {
@@ -230,8 +224,7 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     for (const std::string hero : {"CHR1073002", "CHR1008001"}) {
         EnemyCourse course;
         course.Begin({hero});
-        const std::string id = "EMY9008001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9008001");
         std::vector<std::string> motions;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -266,7 +259,7 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
         course.Run().StopStage();
         LiveLong();
         StrikeNobody();
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, id);
         float red = 0, shortest = 10;
         engine::EveryPhysicsStep()
             .Subscribe([&red](engine::Unit) {
@@ -295,8 +288,7 @@ TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9008001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9008001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
     float burnt = 0, light = 1;
     for (const int left : {70, 40, 1}) {
@@ -317,8 +309,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     for (const std::int16_t half : {0, 2}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9008001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9008001");
         course.Run().MyPlayer()->Movement().ForceChangeLane(1);
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
         const auto pounce = boss->GetSkillAction("Pounce");
@@ -345,8 +336,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9008001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9008001");
     const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
     const auto pounce = boss->GetSkillAction("Pounce");
     const auto onto = [&](std::int16_t lane, float time) {
@@ -376,8 +366,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
         course.Begin();
         course.Run().StopStage();
         LiveLong();
-        const std::string id = "EMY9006001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9006001");
         StrikeNobody();
         const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
         int stops = 0, hurt = 0, thanks = 0;
@@ -418,7 +407,7 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
           Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
         EnemyCourse course;
         course.Begin();
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, id);
         StandOn(lane);
         fight.Play(action);
         course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
@@ -436,8 +425,7 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     course.Run().StopStage();
     LiveLong();
     StrikeNobody();
-    const std::string id = "EMY9008001";
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9008001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
     const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
     for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
@@ -455,8 +443,7 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9001001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9001001");
     StrikeNobody();
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
     int sits = 0, ducks = 0;
@@ -497,8 +484,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
                                                                            {"TwoWhistles", {1.5, 3.1}, false}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9005001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9005001");
         fight.Play(attack);
         double now = 0;
         const auto passUntil = [&](double time) {
@@ -520,8 +506,7 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9005001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9005001");
         StrikeNobody();
         for (int i = 0; i < 3; ++i) {
             course.Run().Events.SwipeEvent.OnNext(drinks ? Left : Right);
@@ -547,8 +532,7 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
-        const std::string id = "EMY9001001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9001001");
         StrikeNobody();
         StandOn(1);
         int offended = 0;
@@ -583,8 +567,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
-    const std::string id = "EMY9001001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9001001");
     StrikeNobody();
     StandOn(3);
     std::string looked;
@@ -620,8 +603,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
     for (const int lane : {1, 3}) {
         EnemyCourse course;
         course.Begin();
-        const std::string id = "EMY9007001";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9007001");
         StrikeNobody();
         StandOn(lane);
         auto& boss = fight.Behaviour();
@@ -653,8 +635,7 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
-    const std::string id = "EMY9001001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9001001");
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Special");
@@ -680,8 +661,7 @@ TEST(BossFights, CushionsGetHarderToTellEachTime)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9001001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9001001");
     const auto& skills = fight.boss->Emy()->Skills;
     const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
     ASSERT_NE(skill, skills.end());
@@ -703,8 +683,7 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
 {
     EnemyCourse course;
     course.Begin();
-    const std::string id = "EMY9007001";
-    Fight fight(Fight::Make(course, id), id);
+    Fight fight(course, "EMY9007001");
     StrikeNobody();
     auto& boss = fight.Behaviour();
     boss.Distract(true);
@@ -743,8 +722,7 @@ TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
         EnemyCourse course;
         course.Begin();
         auto& run = course.Run();
-        const std::string id = "EMY9001004";
-        Fight fight(Fight::Make(course, id), id);
+        Fight fight(course, "EMY9001004");
         const auto strikes = [&] { return course.World().FindAll<LineAttackObject>(); };
         for (int i = 0; i < 600 && strikes().empty(); ++i) course.Pass(0.1s);
         ASSERT_FALSE(strikes().empty());
@@ -763,8 +741,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    const std::string id = "EMY9010001";
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9010001");
     const auto laneOf = [](const auto& thing) {
         return static_cast<int>(std::floor(thing->Place().WorldPosition().x / LaneWidth)) + 2;
     };
@@ -798,8 +775,7 @@ TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
-        const std::string id = "EMY9010001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9010001");
         const auto dark = fight.boss->Self().Find("Stroll/Dark");
         bool wasDark = false, isThanked = false;
         std::vector<int> lengths;  // in tenths of a second
@@ -830,8 +806,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
-    const std::string id = "EMY9010001";
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9010001");
     for (const auto& other : course.World().FindAll<EnemyController>()) {
         if (other != fight.boss) other->Self().SetActive(false);
     }
@@ -869,9 +844,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    const std::string id = "EMY9004001";
     const std::set<std::size_t> sizes{1, 2, 3};
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9004001");
     std::set<float> counted, red;
     std::set<std::size_t> struck;
     bool isStruck = false;
@@ -907,8 +881,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
-        const std::string id = "EMY9004001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9004001");
         int laughs = 0, tears = 0, bolts = 0, beats = 0;
         for (int i = 0; i < 900; ++i) {
             Refill();
@@ -946,7 +919,7 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, id);
         std::set<std::string> motions;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -981,8 +954,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
-        const std::string id = "EMY9009001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9009001");
         for (const auto& other : course.World().FindAll<EnemyController>()) {
             if (other != fight.boss) other->Self().SetActive(false);
         }
@@ -1026,8 +998,7 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
-        const std::string id = "EMY9009001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9009001");
         int looks = 0, seen = 0, offered = 0;
         bool isLooking = false;
         fight.boss->Self()
@@ -1058,8 +1029,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    const std::string id = "EMY9002001";
-    const Fight fight(Fight::Make(course, id), id);
+    const Fight fight(course, "EMY9002001");
     std::string told, rung;
     int melodies = 0;
     fight.boss->Self()
@@ -1111,8 +1081,7 @@ TEST(BossFights, ABellThanksWhoHasListened)
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
-        const std::string id = "EMY9002001";
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9002001");
         bool hasRung = false, isOver = false, isThanked = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
@@ -1139,11 +1108,10 @@ TEST(BossFights, TheLightFollowsTheMoodOfABoss)
     course.Begin();
     course.Run().StopStage();
     StrikeNobody();
-    const std::string id = "EMY9010001";
     const auto& sky = engine::Environment::Current().Sky;
     const auto day = sky;
     {
-        const Fight fight(Fight::Make(course, id), id);
+        const Fight fight(course, "EMY9010001");
         course.Pass(1s);
         EXPECT_EQ(sky, day);
         fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);

@@ -1,9 +1,8 @@
 #include <algorithm>
 
-#include "game/data/models/enemy.h"
+#include "game/bosses/actions/perform.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
-#include "game/enemies/enemy_controller.h"
 
 namespace Orvane {
 
@@ -45,12 +44,8 @@ private:
     }
     Stream<bool> PlayOne(const std::string& name) const
     {
-        const auto& skills = Enemy().Emy()->Skills;
-        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
         const auto action = GetInParent<CustomizableBehaviour>()->GetSkillAction(name);
-        if (skill == skills.end() || !action) return Return(false);
-        const auto index = Enemy().GetSkillIndex(*skill->SkillData);
-        return action->Action(EnemySkillActionParam{index, {}}.Pack());
+        return action ? Perform(*action, ActionParam()) : Return(false);
     }
 
     std::vector<Round> Rounds;

@@ -3,6 +3,7 @@
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/bosses/actions/perform.h"
 #include "game/bosses/actions/tailwind.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -64,12 +65,7 @@ Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes)
     for (const int lane : lanes) {
         if (const auto offset = LaneOffsetTo(lane, LaneMovement())) struck.push_back({.LaneOffset = *offset});
     }
-    for (const auto& skill : Enemy().Emy()->Skills) {
-        if (skill.SkillTemplateName != Self().Name()) continue;
-        const auto index = Enemy().GetSkillIndex(*skill.SkillData);
-        return Action(EnemySkillActionParam{index, CreateParam(std::move(struck))}.Pack());
-    }
-    return Return(false);
+    return Perform(*this, CreateParam(std::move(struck)));
 }
 
 Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)

@@ -6,14 +6,14 @@
 
 namespace Orvane {
 
-Stream<bool> Perform(EnemySkillAction& action)
+Stream<bool> Perform(EnemySkillAction& action, std::optional<ActionParam> ground)
 {
     const auto enemy = action.GetInParent<EnemyController>();
     for (const auto& skill : enemy->Emy()->Skills) {
         if (skill.SkillTemplateName != action.Self().Name()) continue;
-        const auto create = action.CreateParamCreator(&skill);
-        const auto index = enemy->GetSkillIndex(*skill.SkillData);
-        return action.Action(EnemySkillActionParam{index, create ? create() : ActionParam()}.Pack());
+        const auto draw = ground ? ParamCreator() : action.CreateParamCreator(&skill);
+        if (!ground) ground = draw ? draw() : ActionParam();
+        return action.Action(EnemySkillActionParam{enemy->GetSkillIndex(*skill.SkillData), *ground}.Pack());
     }
     return Return(false);
 }

@@ -9,11 +9,11 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/scenic.h"
+#include "game/bosses/actions/gift.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/data/helpers/texts.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/attack_object.h"
-#include "game/enemies/enemy_attackable.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
@@ -26,29 +26,24 @@ namespace Orvane {
 // ---- What rolls ----
 
 // Something good that hops from lane to lane towards the party, and then stays beside it until somebody takes it.
-class RollingTreat final : public EnemyAttackable {
+class RollingTreat final : public Gift {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
 
     void Roll(std::vector<Vector3> way, float hopTime);
-    void ResetAttack() { Destroy(); }
-    bool IsTaken() const { return _isTaken; }
     bool HasArrived() const { return _elapsed >= _hopTime * static_cast<float>(_way.size() - 1); }
-    void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
     void OnPhysicsStep() override;
 
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
-    Ref<Entity> Shown, Thanks;  // until it is taken, and then
     std::vector<Vector3> _way{{}};
     float _hopTime = 1;
     float _elapsed = 0;
-    bool _isTaken = false;
 };
 
-FIELDS(RollingTreat, BASE(EnemyAttackable), Rigidbody, Collider, Shown, Thanks)
+FIELDS(RollingTreat, BASE(Gift), Rigidbody, Collider)
 
 void RollingTreat::Roll(std::vector<Vector3> way, float hopTime)
 {
@@ -58,21 +53,10 @@ void RollingTreat::Roll(std::vector<Vector3> way, float hopTime)
     PlaySFX(SpawnSFXParam, life);
 }
 
-void RollingTreat::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
-{
-    if (_isTaken) return;
-    EnemyAttackable::OnHit(collider, other);
-    _isTaken = true;
-    constexpr float thanked = 0.9f;
-    if (Shown) Shown->SetActive(false);
-    if (Thanks) Thanks->SetActive(true);
-    Destroy(thanked);
-}
-
 void RollingTreat::OnPhysicsStep()
 {
     constexpr float high = 0.8f;
-    if (_isTaken) return;
+    if (IsTaken()) return;
     _elapsed += Time().delta;
     const std::size_t last = _way.size() - 1, hop = std::min(static_cast<std::size_t>(_elapsed / _hopTime), last);
     if (hop == last) {

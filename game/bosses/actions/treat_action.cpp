@@ -4,12 +4,12 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/gift.h"
 #include "game/bosses/actions/perform.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/attack_object.h"
-#include "game/enemies/enemy_attackable.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
@@ -20,14 +20,11 @@
 namespace Orvane {
 
 // Something good that slides along a lane to whoever runs there.
-class Treat final : public EnemyAttackable {
+class Treat final : public Gift {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
 
     void Slide(const Vector3& from, const Vector3& lane, float seconds);
-    void ResetAttack() { Destroy(); }
-    bool IsTaken() const { return _isTaken; }
-    void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
     void OnPhysicsStep() override;
@@ -35,15 +32,13 @@ private:
 
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
-    Ref<Entity> Shown, Thanks;  // until it is taken, and then
     Vector3 _from, _lane;
     float _speed = 0;
     float _elapsed = 0;
     float _waited = 0;
-    bool _isTaken = false;
 };
 
-FIELDS(Treat, BASE(EnemyAttackable), Rigidbody, Collider, Shown, Thanks)
+FIELDS(Treat, BASE(Gift), Rigidbody, Collider)
 
 void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
 {
@@ -52,17 +47,6 @@ void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
     _speed = std::max(1.0f, lane.z / seconds);
     Rigidbody->PlaceAt(from);
     PlaySFX(SpawnSFXParam, life);
-}
-
-void Treat::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
-{
-    if (_isTaken) return;
-    EnemyAttackable::OnHit(collider, other);
-    _isTaken = true;
-    constexpr float thanked = 0.8f;
-    if (Shown) Shown->SetActive(false);
-    if (Thanks) Thanks->SetActive(true);
-    Destroy(thanked);
 }
 
 // Who is busy with his skill can't take anything. It isn't his fault, so it waits at his feet.
@@ -79,7 +63,7 @@ bool Treat::Waits(const Vector3& at) const
 void Treat::OnPhysicsStep()
 {
     constexpr float flight = 0.5f, high = 2, behind = -4;
-    if (_isTaken || _speed <= 0) return;
+    if (IsTaken() || _speed <= 0) return;
     _elapsed += Time().delta;
     if (_elapsed < flight) {
         const Vector3 top = (_from + _lane) / 2 + Vector3::Up * high;
