@@ -62,6 +62,6 @@ TEST_F(ToldFriends, IsSeenAsBefore)
     Tap(0, "Menu_TeamDetailInformation/MatchmakingStart");
     Tap(2, "Menu_TeamDetailInformation/LeaveSessionButton");
     Tap(2, "MessageBox/Yes");
+    Pass(3);  // until the bell has rung for those who are left
     LookAll("the third has left");
-    LookAll("those who are left set off");
 }

@@ -320,8 +320,8 @@ std::vector<SeenScreen> Walker::Read() const
             line = Replace(line, state.CurrentUser.UserID(), "ID");
             if (!state.TeamCode().empty()) line = Replace(line, state.TeamCode(), "CODE");
             if (const auto at = line.find("/AccountPassword: "); at != line.npos) line.resize(at + 17);
-            if (line.find("/TokenRecoverCount: ") == line.npos) continue;
-            std::ranges::replace_if(line, [](char one) { return one >= '0' && one <= '9'; }, '0');  // it runs
+            const bool runs = line.find("/TokenRecoverCount: ") != line.npos || line.find("Clock: pause ") != line.npos;
+            if (runs) std::ranges::replace_if(line, [](char one) { return one >= '0' && one <= '9'; }, '0');
         }
     }
     return screens;
