@@ -70,7 +70,10 @@ Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes)
 
 Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
-    const auto param = bytes.Read<LaneAttackParam>();
+    auto param = bytes.Read<LaneAttackParam>();
+    if (param.StartAoETime >= 0) {
+        param.StartAoETime = MarkAfter(param.StartAoETime, param.StartActionTime + param.PreActionTime);
+    }
     PlayAttackSFX(ActionSFXParam);
     std::vector<Stream<Unit>> parts{PlayMotions(param.StartActionTime)};
     for (std::size_t i = 0; i < param.OffsetAndDelays.size(); ++i) {

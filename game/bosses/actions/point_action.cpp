@@ -74,7 +74,6 @@ private:
     float RestTime = 0.4f;
     float Ahead = 3;       // of the party
     float Beside = 3.55f;  // his head
-    int _times = 0;
     SerialSubscription _thanks;
 };
 
@@ -85,7 +84,7 @@ FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
-        const auto& order = Orders[std::min(static_cast<std::size_t>(_times), Orders.size() - 1)];
+        const auto& order = Orders[std::min(static_cast<std::size_t>(TimesDone()), Orders.size() - 1)];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement());
         PointParam param;
@@ -100,7 +99,6 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 
 Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::SkillData& skill)
 {
-    ++_times;
     return Point(param.Read<PointParam>().Stops, skill);
 }
 
@@ -113,7 +111,7 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         View()->PlayAction(Format("{0}{1}", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
         co_await Timer(i == 0 ? PointTime : TurnTime);
         Say(i, lane);
-        if (_times == 1) Show(lane);
+        if (TimesDone() == 1) Show(lane);
         if (!stops[i].IsMeant) {
             co_await Timer(i == 0 ? DoubtTime : LateTime);
             Hide();

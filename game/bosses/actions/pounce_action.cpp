@@ -86,7 +86,6 @@ private:
 
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
-        ++_times;
         _strikes.clear();
         const Stream<Unit> strikes = LineAttackAction::SkillAction(param, skill).ToUnit();
         return Together({strikes, Pounce(param.Read<LineAttackParam>())});
@@ -115,7 +114,6 @@ private:
     float Breadth = 6;  // of his figure
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
-    int _times = 0;
     std::vector<Ref<LineAttackObject>> _strikes;
     SerialSubscription _thanks;
 };
@@ -131,7 +129,7 @@ ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skil
     return [this] {
         const auto settings = Self().GetAllInChildren<LineAttackRangeSettingProvider>();
         const auto all = static_cast<int>(settings.size());
-        const int next = _times < all ? _times : SharedRandom().Range(all / 2, all);
+        const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(all / 2, all);
         return CreateParam(settings.at(static_cast<std::size_t>(next))->Create(LaneMovement()));
     };
 }
@@ -142,7 +140,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     _shadow = _figure->Shadow;
     const Scoped end(Subscription::Of([this] { GoHome(); }));
     const Vector3 home = _figure->Place().WorldPosition();
-    const bool isExcused = _times == 1 && !ExcuseActionName.empty();
+    const bool isExcused = TimesDone() == 1 && !ExcuseActionName.empty();
     Stand stand;
     float now = 0;
     for (const auto& range : times.Ranges) {
@@ -150,7 +148,8 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         if (!area) continue;
         const float landing = times.StartHitTime + range.Time;
         if (!co_await Pass(landing - ShadowTime - now, {})) co_return;
-        Shadow->Grow(area->center, area->width, ShadowTime, times.StartHitTime - times.StartAoETime);
+        Shadow->Grow(area->center, area->width, ShadowTime,
+                     times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
         if (!co_await Pass(ShadowTime - LeapTime, {})) co_return;
         const Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);

@@ -1,5 +1,7 @@
 #include "game/enemies/actions/attack_action.h"
 
+#include <algorithm>
+
 #include "engine/core/exception.h"
 #include "engine/rx/time.h"
 #include "game/data/models/enemy.h"
@@ -9,7 +11,7 @@
 namespace Orvane {
 
 FIELDS(AttackAction, BASE(EnemySkillAction), ActionName, ActionSFXParam, StartActionTime, AfterActionTime,
-       StartEffectTime, Effects, SpawnObject)
+       StartEffectTime, Effects, SpawnObject, KnownAfter, KnownTime)
 
 void AttackAction::SkillInitialize()
 {
@@ -45,6 +47,12 @@ void AttackAction::ShowEffect(std::size_t index) const
     if (index >= Effects.size() || !Effects[index]) return;
     Effects[index]->SetActive(false);
     Effects[index]->SetActive(true);
+}
+
+float AttackAction::MarkAfter(float first, float strike) const
+{
+    const bool isKnown = KnownTime > 0 && TimesDone() > KnownAfter;
+    return isKnown ? std::max(first, strike - KnownTime) : first;
 }
 
 const LaneMovement& AttackAction::LaneMovement() const

@@ -21,6 +21,9 @@ protected:
     Stream<Unit> PlayEffects();
     void ShowEffect(std::size_t index) const;
 
+    // When the ground tells of a blow, whose times are given from the same moment.
+    float MarkAfter(float first, float strike) const;
+
     const Orvane::LaneMovement& LaneMovement() const;  // an enemy off the lanes has failed
     // What the skill's row names below this object, or else the only one there.
     template<class T> Ref<T> FindSetting(const Models::EnemySkillData* skill) const
@@ -41,6 +44,10 @@ protected:
     float StartEffectTime = 0;
     std::vector<Ref<Entity>> Effects;
     Ref<Entity> SpawnObject;  // what strikes
+    // Who announces an attack himself, before the ground does, may be read: once he has done it so often, the ground
+    // tells only so many seconds before the blow. 0: always as the first time.
+    int KnownAfter = 1;
+    float KnownTime = 0;
 
 private:
     Ref<Entity> FindNamed(const Models::EnemySkillData* skill) const;

@@ -71,7 +71,8 @@ ParamCreator LineAttackAction::CreateParamCreator(const Models::EnemySkillData* 
 
 Stream<bool> LineAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
-    const auto param = bytes.Read<LineAttackParam>();
+    auto param = bytes.Read<LineAttackParam>();
+    param.StartAoETime = MarkAfter(param.StartAoETime, param.StartHitTime);
     for (const auto& range : param.Ranges) {
         const auto area = AreaOf(range, LaneMovement());
         if (!area) continue;
@@ -120,7 +121,8 @@ ParamCreator LaserAttackAction::CreateParamCreator(const Models::EnemySkillData*
 
 Stream<bool> LaserAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
-    const auto param = bytes.Read<LaserAttackParam>();
+    auto param = bytes.Read<LaserAttackParam>();
+    param.StartAoETime = MarkAfter(param.StartAoETime, param.StartHitTime);
     if (param.Ranges.empty()) return Return(true);
     auto& attack = SpawnAttack<HorizontalMoveAttackObject>(SpawnObject, skill, Enemy());
     attack.Initialize(LaneMovement(), param, param.Ranges);

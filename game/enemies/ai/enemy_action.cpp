@@ -42,6 +42,7 @@ Stream<bool> EnemySkillAction::Action(const ActionParam& param)
     const auto [index, inner] = EnemySkillActionParam::Unpack(param);
     const auto* skill = Enemy().GetSkill(index < 0 ? SkillNumber : index);
     if (!skill) throw ArgumentException("the enemy has no such skill");
+    ++_timesDone;
     PlayAttackSFX({SkillVoice.VoiceName, SkillVoice.WaitTime});
     if (WarnTime <= 0) return SkillAction(inner, *skill->SkillData);
     if (View()) View()->PlayAction("warn", 1);

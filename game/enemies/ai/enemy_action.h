@@ -47,10 +47,14 @@ public:
 protected:
     virtual Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) = 0;
     virtual void SkillInitialize() {}
+    int TimesDone() const { return _timesDone; }  // in this fight, the running one included
 
     int SkillNumber = 0;
     BossVoice SkillVoice;
     float WarnTime = 0;  // seconds in which its posture tells what is coming
+
+private:
+    int _timesDone = 0;
 };
 
 }
