@@ -28,7 +28,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
+       PlaysOut, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -163,6 +163,7 @@ void BossCustomizableBehaviour::LoseComposure()
     const bool isSpent = LeastLife() > 0 && EnemyController().HP() <= LeastLife();
     const bool isStunned = CurrentState().Value() == State::Stun;
     if (!IsAcceptableAction() || isStunned || !(isSpent || IsInterruptableState())) return;
+    if (PlaysOut && IsInTrick()) return;
     const bool isOpen =
         isSpent || (!WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken));
     if (isOpen || AngerRateValue() >= 1) {
@@ -250,7 +251,7 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
 // Before anybody can have read what comes, he may still be stopped.
 bool BossCustomizableBehaviour::IsInTrick() const
 {
-    constexpr double unread = 0.5;
+    const double unread = PlaysOut ? 0.1 : 0.5;
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + unread;
     return IsDistracted() || (isRead && !(_isTrickSent && HasGroundPassed()));
 }
@@ -268,7 +269,8 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 void BossCustomizableBehaviour::BreakHeldShield()
 {
     constexpr double longest = 3.5;
-    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && Time().game < _heldSince + longest)) return;
+    const bool isPatient = PlaysOut || Time().game < _heldSince + longest;
+    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && isPatient)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }

@@ -133,6 +133,7 @@ private:
     float angerWaitTime = 1;     // before his greatest attack
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
+    bool PlaysOut = false;         // neither temper nor a rush cuts off a trick that has been read
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
 
     bool wasStartBattle = false;
