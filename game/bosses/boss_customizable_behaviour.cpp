@@ -251,7 +251,7 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
 // Before anybody can have read what comes, he may still be stopped.
 bool BossCustomizableBehaviour::IsInTrick() const
 {
-    const double unread = PlaysOut ? 0.1 : 0.5;
+    const double unread = PlaysOut ? 0 : 0.5;
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + unread;
     return IsDistracted() || (isRead && !(_isTrickSent && HasGroundPassed()));
 }

@@ -581,7 +581,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Cushions");
-    for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, false}, {1, false}, {3, false}}) {
         const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
         ASSERT_TRUE(offset);
         const auto falls = action->Get<LineAttackAction>()->CreateParam(
@@ -1070,6 +1070,40 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Whoever remembers a song of three wants to be asked for all of it.
+TEST(BossFights, NothingCutsOffABellsSong)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    Fight fight(course, "EMY9002001");
+    std::string told, rung;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                told += entry->name.back();
+            }
+            if (entry->name.starts_with("ring_")) rung += entry->name.back();
+        })
+        .AddTo(course);
+    while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+    while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
+    while (fight.Current() == BehaviourState::Infight) {
+        Refill();
+        fight.BreakShields();
+        fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);  // it makes him angry as well
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(told.size(), 3u);
+    EXPECT_EQ(rung, told);
 }
 
 // Each melody strikes both halves, so that nobody can sleep through it.
