@@ -1072,7 +1072,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
 }
 
-// Whoever remembers a song of three wants to be asked for all of it.
+// Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.
 TEST(BossFights, NothingCutsOffABellsSong)
 {
     EnemyCourse course;
@@ -1080,8 +1080,9 @@ TEST(BossFights, NothingCutsOffABellsSong)
     course.Run().StopStage();
     StrikeNobody();
     LiveLong();
-    Fight fight(course, "EMY9002001");
+    Fight fight(course, "EMY9002003");
     std::string told, rung;
+    bool hasTurned = false;
     fight.boss->Self()
         .GetInChildren<SkeletonAnimationController>()
         ->CurrentTrack()
@@ -1089,21 +1090,28 @@ TEST(BossFights, NothingCutsOffABellsSong)
             if (!entry) return;
             if (entry->name.starts_with("tell_")) {
                 if (!rung.empty()) told.clear(), rung.clear();
+                if (told.empty()) hasTurned = false;
                 told += entry->name.back();
             }
             if (entry->name.starts_with("ring_")) rung += entry->name.back();
+            hasTurned |= entry->name == "turn";
         })
         .AddTo(course);
-    while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
-    while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
-    while (fight.Current() == BehaviourState::Infight) {
-        Refill();
-        fight.BreakShields();
-        fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);  // it makes him angry as well
-        course.Pass(0.1s);
+    std::set<bool> ways;
+    for (int meeting = 0; meeting < 12 && ways.size() < 2; ++meeting) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            Refill();
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(told.size(), 3u);
+        if (hasTurned) std::ranges::reverse(told);
+        EXPECT_EQ(rung, told);
+        ways.insert(hasTurned);
     }
-    EXPECT_EQ(told.size(), 3u);
-    EXPECT_EQ(rung, told);
+    EXPECT_EQ(ways.size(), 2u);
 }
 
 // Each melody strikes both halves, so that nobody can sleep through it.
