@@ -163,9 +163,9 @@ void BossCustomizableBehaviour::LoseComposure()
     const bool isSpent = LeastLife() > 0 && EnemyController().HP() <= LeastLife();
     const bool isStunned = CurrentState().Value() == State::Stun;
     if (!IsAcceptableAction() || isStunned || !(isSpent || IsInterruptableState())) return;
-    if (PlaysOut && IsInTrick()) return;
     const bool isOpen =
         isSpent || (!WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken));
+    if ((PlaysOut || !isOpen) && IsInTrick(0)) return;  // what is on its way would come amid his greatest attack
     if (isOpen || AngerRateValue() >= 1) {
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
@@ -248,11 +248,9 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
     return last;
 }
 
-// Before anybody can have read what comes, he may still be stopped.
-bool BossCustomizableBehaviour::IsInTrick() const
+bool BossCustomizableBehaviour::IsInTrick(double unread) const
 {
-    const double unread = PlaysOut ? 0 : 0.5;
-    const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + unread;
+    const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + (PlaysOut ? 0 : unread);
     return IsDistracted() || (isRead && !(_isTrickSent && HasGroundPassed()));
 }
 

@@ -656,6 +656,29 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
     }
 }
 
+// Cushions that still hung in the air would fall into his storm.
+TEST(BossFights, HisTemperWaitsUntilHisTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9001001");
+    for (int storm = 0; storm < 4; ++storm) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (engine::World::Current().FindAll<LineAttackObject>(false).empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            if (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+        course.Pass(0.5s);
+        EXPECT_TRUE(engine::World::Current().FindAll<LineAttackObject>(false).empty());
+        while (fight.Current() == BehaviourState::Anger) course.Pass(0.1s);
+    }
+}
+
 // Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
 TEST(BossFights, CushionsGetHarderToTellEachTime)
 {
