@@ -354,11 +354,11 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         .AddTo(course);
     const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
     boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-    course.Pass(6s);
+    course.Pass(5.5s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
 }
 
-// He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
+// He also whirls past, and thinks better of it. Whoever follows his arrow is never hurt, and thanked.
 TEST(BossFights, WhereHePointsItIsSafe)
 {
     for (const bool follows : {true, false}) {
@@ -368,31 +368,34 @@ TEST(BossFights, WhereHePointsItIsSafe)
         LiveLong();
         const Fight fight(course, "EMY9006001");
         StrikeNobody();
-        const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
-        int stops = 0, hurt = 0, thanks = 0;
-        bool wasShown = false;
-        for (int i = 0; i < 1200 && stops < 5; ++i) {
-            const bool isShown = here->IsActive();
-            if (isShown && !wasShown) Refill();
-            if (isShown) {
-                const int lane = static_cast<int>(std::lround(here->place.WorldPosition().x / LaneWidth + 1.5f));
+        bool isPointing = false;
+        int points = 0, hurt = 0, thanks = 0;
+        fight.boss->MotionController()
+            ->Get<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const MotionTrack::Entry& entry) {
+                isPointing = entry && (entry->name.starts_with("point-") || entry->name.starts_with("turn-"));
+                if (!isPointing) return;
+                const int lane = entry->name.back() - '1';
                 StandOn(follows ? lane : (lane + 1) % 4);
-            }
-            if (wasShown && !isShown) {
-                ++stops;
-                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
-                thanks += !course.World().FindByTag("Treat").empty();
-            }
-            wasShown = isShown;
-            course.Pass(0.05s);
+                ++points;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent.Subscribe([&](const InGameEvents::DamageEventParam&) { hurt += isPointing; })
+            .AddTo(course);
+        for (int i = 0; i < 1200 && points < 15; ++i) {
+            Refill();
+            thanks += isPointing && !course.World().FindByTag("Treat").empty();
+            course.Pass(0.1s);
         }
-        EXPECT_EQ(stops, 5);
+        EXPECT_GE(points, 15);
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
     }
 }
 
-// What follows a great wave comes from behind, or only on one half.
+// What follows a great wave comes from behind, or only on one half. Who can't make up his mind lets it stop on its way.
 TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
 {
     struct Case {
@@ -403,7 +406,8 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     };
     for (const auto& [id, action, lane, jump, isHurt] :
          {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
-          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9006001", "March", 1, 1.7, true},
+          Case{"EMY9006001", "March", 1, 3, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
           Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
         EnemyCourse course;
         course.Begin();
@@ -412,7 +416,7 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
         fight.Play(action);
         course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
         if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
-        course.Pass(std::chrono::duration<double>(2.2 - std::max(0.0, jump)));
+        course.Pass(std::chrono::duration<double>(3.8 - std::max(0.0, jump)));
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
     }
 }
