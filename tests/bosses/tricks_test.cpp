@@ -6,6 +6,7 @@
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "tests/bosses/fight.h"
@@ -392,6 +393,34 @@ TEST(BossFights, WhereHePointsItIsSafe)
         EXPECT_GE(points, 15);
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
+    }
+}
+
+// Every other time one of them hops into the only gap, in good time before they roll.
+TEST(BossFights, AnEggThatCannotSitStillMovesTheGap)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const Fight fight(course, "EMY9006001");
+    const auto lanes = [&] {
+        std::set<long> taken;
+        for (const auto& egg : course.World().FindAll<StayAndGoAttackObject>()) {
+            taken.insert(std::lround(egg->Place().WorldPosition().x / LaneWidth + 1.5f));
+        }
+        return taken;
+    };
+    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+    const auto lay = fight.Behaviour().GetSkillAction("Lay")->Get<ReloadAttackAction>();
+    for (const bool hops : {false, true}) {
+        lay->Reset();
+        fight.Play("Lay");
+        course.Pass(0.8s);
+        const auto before = lanes();
+        course.Pass(0.8s);
+        EXPECT_EQ(before.size(), 3u);
+        EXPECT_EQ(lanes().size(), 3u);
+        EXPECT_EQ(lanes() != before, hops);
     }
 }
 
