@@ -319,7 +319,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
             {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.2s);
+        course.Pass(0.95s);
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
         course.Pass(1.2s);
         const auto& figure = fight.boss->MotionController()->Place();
@@ -355,7 +355,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         .AddTo(course);
     const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
     boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-    course.Pass(5.5s);
+    course.Pass(5s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
 }
 
