@@ -21,7 +21,9 @@ public:
 
     static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
 
+    WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
+    void Draw(Scenery& scenery) override;
     void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
@@ -31,7 +33,7 @@ private:
     Color GroundColor() const;
     bool IsLeaptOver() const;
     float SoftSide() const;
-    void Exclaim(Scenery& scenery, float x, float near, float far) const;
+    static float Wandered();
 
     double _shownSince = 0;
 };
