@@ -83,10 +83,17 @@ float WarningArea::Wandered()
     return std::fmod(static_cast<float>(std::fmod(Time().game, 1000.0)) * ArrowSpeed, ArrowApart);
 }
 
+bool WarningArea::IsHeavy() const
+{
+    const auto run = RunCoordinator::TryInstance();
+    const auto party = HeavyFor != 0 && run ? run->MyPlayer() : Ref<PlayerController>();
+    return party && (HeavyFor >> std::max(party->CurrentCharacterIndex().Value(), 0) & 1) != 0;
+}
+
 // Exclamation marks, over every shadow on the ground.
 void WarningArea::Draw(Scenery& scenery)
 {
-    if (!IsHeavy) return;
+    if (!IsHeavy()) return;
     constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
     const Vector3 start = ShownAt() - Vector3::Forward * Before;
     const float near = std::max(Behind, start.z), x = start.x, left = x - Width / 2 + Surface::LaneWidth / 2;
@@ -135,7 +142,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float soft = SoftSide();
     paint(-half, SoftLane < 0 ? half : soft);
     if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
-    if (IsHeavy || IsLeaptOver()) return;
+    if (IsHeavy() || IsLeaptOver()) return;
     for (float z = far - Wandered(); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;

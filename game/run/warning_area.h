@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/scenery/scenic.h"
 #include "framework/names.h"
 
@@ -12,8 +14,9 @@ class WarningArea final : public Scenic {
 public:
     float Width = 1.5f;  // a lane
     float Length = 12;
-    float Before = 0;        // how much of it lies before its place, towards the party
-    bool IsHeavy = false;    // exclamation marks stand on it
+    float Before = 0;  // how much of it lies before its place, towards the party
+    std::uint32_t HeavyFor =
+        0;  // the heroes of one's party, a bit each; while one of them runs, exclamation marks stand on it
     bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
@@ -27,6 +30,7 @@ public:
     void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
+    bool IsHeavy() const;
 
 private:
     void OnShow() override;
