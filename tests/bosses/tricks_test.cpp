@@ -747,12 +747,16 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     };
     std::set<int> struck;
     bool wasComing = false;
+    int volleys = 0;
     for (int i = 0; i < 3000 && struck.size() < 4; ++i) {
         Refill();
         course.Pass(0.1s);
-        const auto coming = course.World().FindAll<ShotAttackObject>(false);
+        auto coming = course.World().FindAll<ShotAttackObject>(false);
         const auto lights = course.World().FindAll<LampLight>(false);
-        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
+        const float feet = course.Run().MyPlayer()->Place().WorldPosition().z;
+        std::erase_if(coming, [feet](const auto& shot) { return shot->Place().WorldPosition().z < feet; });
+        if (wasComing && coming.empty()) ++volleys;
+        StandOn(volleys % 4);
         for (const auto& shot : coming) {
             struck.insert(laneOf(shot));
             for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
@@ -766,7 +770,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     EXPECT_EQ(struck.size(), 4u);
 }
 
-// Whoever goes along with his light to the end is given one. Who stays behind isn't, and each walk goes further.
+// Whoever goes along with his light to the end is given one. Who stays behind isn't, and the second walk hurries.
 TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
 {
     for (const bool walks : {true, false}) {
@@ -794,12 +798,12 @@ TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
         }
         EXPECT_EQ(isThanked, walks);
         ASSERT_EQ(lengths.size(), 3u);
-        EXPECT_GT(lengths[1], lengths[0] + 10);
+        EXPECT_LT(lengths[1], lengths[0]);
     }
 }
 
-// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
-// fin tells where he will be. Only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on, and when he has lost it.
+// When he dives with it one sees where he comes up. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -811,7 +815,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0, dives = 0;
+    int hits = 0, finds = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -825,14 +829,50 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
-        const auto fin = fight.boss->Self().Find("Seek/Guide");
-        dives += fin->IsActive();
-        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
+        const auto party = course.Run().MyPlayer();
+        const bool dives = fight.boss->Self().Find("Seek/Fin")->IsActive();
+        if (dives && ShowsDanger(party->Place().WorldPosition())) {
+            StandOn((party->CurrentLaneIndex() + 2) % 4);
+            ++finds;
+        }
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
-    EXPECT_GT(dives, 0);
+    EXPECT_GT(finds, 0) << "he comes after whoever is there";
     EXPECT_EQ(hits, 0);
+}
+
+// In the dark he finds whoever stands still. Once he has lost his lamp he can be led to it: it rolls away, and whoever
+// goes along with it gets a light as thanks.
+TEST(BossFights, AnAnglerfishIsLedToHisLamp)
+{
+    for (const bool leads : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9010001");
+        const auto lamp = fight.boss->Self().Find("Seek/LostLamp");
+        const auto found = fight.boss->Self().Find("Seek/Found");
+        for (const bool isLost : {false, true}) {
+            fight.Play("Seek");
+            std::set<int> places;
+            bool wasFound = false, strikes = false;
+            for (int i = 0; i < 80; ++i) {
+                if (lamp->IsActive()) {
+                    const int lane = static_cast<int>(std::floor(lamp->place.WorldPosition().x / LaneWidth)) + 2;
+                    places.insert(lane);
+                    StandOn(leads ? lane : (lane + 2) % 4);
+                }
+                Refill();
+                course.Pass(0.1s);
+                wasFound |= found->IsActive();
+                strikes |= std::ranges::any_of(course.World().FindAll<LineAttackObject>(false),
+                                               [](const auto& one) { return one->Self().Name() == "Surfacing"; });
+            }
+            EXPECT_EQ(places.size() > 1, isLost);
+            EXPECT_EQ(wasFound, isLost && leads);
+            EXPECT_EQ(strikes, !wasFound);
+        }
+    }
 }
 
 // Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
