@@ -28,6 +28,7 @@ private:
     void AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern);
     void AddTold(BehaviourTreeBuilder& tree, const std::string& name, Function<void()> act);
     int LaneBesideParty() const;
+    bool IsInReach(char block) const;
     std::int16_t LitOffset(char block) const;
     int SafeSide(char block) const;
     std::int16_t OffsetOf(int side) const;
@@ -50,7 +51,8 @@ FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, A
 
 namespace {
 
-constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED"};
+constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "D", "E"};
+constexpr std::string_view Late_Patterns[] = {"A", "B", "DE", "ED"};  // near, and his life runs low
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K"};
 
 bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
@@ -71,14 +73,17 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         AddBlock(tree, 'K');
         return tree.End();
     }
-    const std::span<const std::string_view> near(Near_Patterns), far(Far_Patterns);
-    const auto patterns = state == State::Infight ? near : far;
+    const std::span<const std::string_view> near(Near_Patterns), late(Late_Patterns), far(Far_Patterns);
     const auto addTable = [&](bool isInsanity) {
+        const auto patterns = state != State::Infight ? far : isInsanity ? late : near;
         const float seconds = GetRepeatTime(*EnemyController().Emy(), state, isInsanity);
         tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
         for (const auto pattern : patterns) {
             const bool dives = pattern == "K", isFar = state == State::Outrange;
-            tree.Weight("行動パターン", [=, this] { return isFar && dives == (_hasDived && _dives > 1) ? 0 : 1; });
+            tree.Weight("行動パターン", [=, this] {
+                const bool isDue = !isFar || dives != (_hasDived && _dives > 1);
+                return isDue && IsInReach(pattern.front()) ? 1 : 0;
+            });
             AddPattern(tree, pattern);
             tree.End();
         }
@@ -147,6 +152,16 @@ int MechaSharkBehaviour::SafeSide(char block) const
         default:
             return 2 * _swingFrom;
     }
+}
+
+// Nobody has to run over all of the road to be in its light.
+bool MechaSharkBehaviour::IsInReach(char block) const
+{
+    constexpr int furthest = 2;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const int side = SafeSide(block), lit = side < 0 ? side + 2 : side + 1;
+    return !party || std::string_view("ABFG").find(block) == std::string_view::npos ||
+           std::abs(party->CurrentLaneIndex() - lit) <= furthest;
 }
 
 // What he has sent off before may still be on its way to where he would shine.
