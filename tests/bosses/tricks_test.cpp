@@ -860,15 +860,21 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
                 if (lamp->IsActive()) {
                     const int lane = static_cast<int>(std::floor(lamp->place.WorldPosition().x / LaneWidth)) + 2;
                     places.insert(lane);
-                    StandOn(leads ? lane : (lane + 2) % 4);
+                    StandOn(leads ? lane : lane ^ 1);
                 }
                 Refill();
                 course.Pass(0.1s);
                 wasFound |= found->IsActive();
-                strikes |= std::ranges::any_of(course.World().FindAll<LineAttackObject>(false),
-                                               [](const auto& one) { return one->Self().Name() == "Surfacing"; });
+                for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
+                    if (rise->Self().Name() != "Surfacing") continue;
+                    strikes = true;
+                    const auto mark = rise->Self().GetInChildren<WarningArea>();
+                    if (!lamp->IsActive() || !mark || !mark->Self().IsActive()) continue;
+                    const float away = mark->Place().WorldPosition().x - lamp->place.WorldPosition().x;
+                    EXPECT_GT(std::abs(away), mark->Width / 2) << "nobody is struck in the light";
+                }
             }
-            EXPECT_EQ(places.size() > 1, isLost);
+            EXPECT_EQ(places.size() > (leads ? 1u : 0u), isLost) << "it rolls away from him";
             EXPECT_EQ(wasFound, isLost && leads);
             EXPECT_EQ(strikes, !wasFound);
         }

@@ -28,7 +28,7 @@ void Read(net::Reader& reader, SeekParam& param) { ReadAll(reader, param.Lamps);
 // He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
 //
 // From the second time on he has lost his lamp. Who waits beside it leads him there: it rolls on from under his nose,
-// and the next time he has it again.
+// and whoever goes along with it leads him to where it lies still.
 class SeekAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
@@ -43,12 +43,14 @@ private:
         return Seek(bytes.Read<SeekParam>().Lamps, skill);
     }
     Flow<bool> Seek(std::vector<std::int16_t> lamps, Models::SkillData skill);
+    Flow<Unit> SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill);
     Flow<Unit> Follow(float seconds, Ref<Entity> fin);
     Flow<Unit> ComeUp(Models::SkillData skill);
     Flow<Unit> Sink(bool dives);
 
     std::vector<std::int16_t> DrawLamps() const;
     int LaneOfParty() const;
+    bool IsAtLamp() const;
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
     static float Towards(float from, float to, float speed);
     void ShowLamp();
@@ -62,13 +64,12 @@ private:
     Ref<Entity> Found;    // he has it again
     Ref<Entity> Dark;
     Ref<EnemySkillAction> Thanks;
-    std::int16_t Width = 2;  // lanes on which he comes up
-    float FirstTime = 2;     // for which he comes after somebody,
-    float NextTime = 1.5f;   // and once more
+    float FirstTime = 1.8f;  // for which he comes after somebody,
+    float NextTime = 0.7f;   // and once more
     float Speed = 2.6f;      // lanes in a second
     float Ahead = 2.7f;      // of the party
     float LampAhead = 1.2f;  // as he does, so that one sees who waits there
-    float UpTime = 1.1f;     // from his blow until he is below again
+    float UpTime = 0.9f;     // from his blow until he is below again
     float FoundTime = 1.3f;  // for which both are seen
     float Depth = 9.5f;
     float _lane = 0;      // where he is,
@@ -79,7 +80,7 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Pool, Rolling, Found, Dark, Thanks, Width, FirstTime,
+FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Pool, Rolling, Found, Dark, Thanks, FirstTime,
        NextTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
 
 Flow<bool> SeekAction::Seek(std::vector<std::int16_t> lamps, Models::SkillData skill)
@@ -87,27 +88,47 @@ Flow<bool> SeekAction::Seek(std::vector<std::int16_t> lamps, Models::SkillData s
     const Scoped end(Subscription::Of([this] { End(); }));
     Begin();
     co_await Sink(true);
-    const auto fin = lamps.empty() ? Fin : BareFin;
-    bool isFound = false;
-    for (std::size_t i = 0; i < std::max<std::size_t>(lamps.size(), 1); ++i) {
-        if (!lamps.empty()) _lampLane = lamps[i];
-        co_await Follow(i == 0 ? FirstTime : NextTime, fin);
-        const bool isAtLamp = !lamps.empty() && LaneOfParty() == lamps[i] && std::abs(_lane - lamps[i]) < 1;
-        isFound = isAtLamp && i + 1 == lamps.size();
-        if (!isAtLamp) co_await ComeUp(skill);
-    }
-    if (isFound) {
-        fin->SetActive(false);
-        Dark->SetActive(false);
-        LostLamp->SetActive(false);
-        const int beside = lamps.back() * 2 < PlayerLaneCount(LaneMovement()) ? 1 : -1;
-        Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
-        Found->SetActive(true);
-        if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
-        co_await Timer(FoundTime);
+    if (!lamps.empty()) {
+        co_await SeekLamp(lamps, skill);
+    } else {
+        co_await Follow(FirstTime, Fin);
+        co_await ComeUp(skill);
     }
     co_await Sink(false);
     co_return true;
+}
+
+Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
+{
+    _lampAt = _lampLane = lamps.front();
+    co_await Follow(FirstTime, BareFin);
+    if (IsAtLamp()) {
+        // As long as he would have been up, so that it ends for everybody at about the same time.
+        const float each = (Times().StartHitTime + UpTime) / static_cast<float>(lamps.size() - 1);
+        for (std::size_t i = 1; i < lamps.size(); ++i) {
+            _lampLane = lamps[i];
+            co_await Follow(each, BareFin);
+        }
+    } else {
+        co_await ComeUp(skill);
+    }
+    _lampLane = lamps.back();
+    co_await Follow(NextTime, BareFin);
+    if (!IsAtLamp()) {
+        co_await ComeUp(skill);
+        co_return;
+    }
+    for (const auto& gone : {BareFin, LostLamp, Dark}) gone->SetActive(false);
+    const int beside = lamps.back() * 2 < PlayerLaneCount(LaneMovement()) ? 1 : -1;
+    Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
+    Found->SetActive(true);
+    if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
+    co_await Timer(FoundTime);
+}
+
+bool SeekAction::IsAtLamp() const
+{
+    return LaneOfParty() == static_cast<int>(_lampLane) && std::abs(_lane - _lampLane) < 1;
 }
 
 // He comes from the far edge, and lags a little behind whoever runs away.
@@ -115,8 +136,7 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin)
 {
     fin->SetActive(true);
     const bool isLost = fin == BareFin;
-    if (isLost && !LostLamp->IsActive()) _lampAt = _lampLane;
-    constexpr float patience = 1, there = 0.3f, rolling = 3;  // seconds, lanes, and lanes in a second
+    constexpr float patience = 0.6f, there = 0.3f, rolling = 3;  // seconds, lanes, and lanes in a second
     const auto isThere = [this] { return std::abs(_lane - static_cast<float>(LaneOfParty())) < there; };
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = Towards(_lane, static_cast<float>(LaneOfParty()), Speed);
@@ -143,13 +163,19 @@ void SeekAction::ShowLamp()
     Rolling->SetActive(_lampAt != _lampLane);
 }
 
+// Never in the light: who only sees red ground goes there.
 Flow<Unit> SeekAction::ComeUp(Models::SkillData skill)
 {
-    const int last = PlayerLaneCount(LaneMovement()) - Width;
-    const int first = Clamp(static_cast<int>(std::floor(_lane)), 0, std::max(0, last));
+    constexpr std::int16_t wide = 2;
+    const int last = PlayerLaneCount(LaneMovement()) - wide;
+    int first = Clamp(static_cast<int>(std::floor(_lane)), 0, std::max(0, last));
+    const int lamp = LostLamp->IsActive() ? static_cast<int>(_lampLane) : -1;
+    const bool isLit = lamp == first || lamp == first + 1;
+    if (lamp == first) ++first;
     const auto offset = LaneOffsetTo(first, LaneMovement());
     if (!offset) co_return;
-    const EnemyAttackRange under{.LaneOffset = *offset, .LineOffset = 1, .Width = Width, .Depth = 3};
+    const std::int16_t width = isLit ? 1 : wide;
+    const EnemyAttackRange under{.LaneOffset = *offset, .LineOffset = 1, .Width = width, .Depth = 3};
     co_await LineAttackAction::SkillAction(CreateParam({under}), skill).ToUnit();
     co_await Timer(Times().StartHitTime);
     for (const auto& fin : {Fin, BareFin}) fin->SetActive(false);
@@ -171,8 +197,8 @@ std::vector<std::int16_t> SeekAction::DrawLamps() const
 {
     const int lanes = PlayerLaneCount(LaneMovement());
     std::vector<std::int16_t> lamps;
-    constexpr std::size_t places = 2;
-    for (int from = LaneOfParty(); lanes > 2 && lamps.size() < places; from = lamps.back()) {
+    constexpr std::size_t places = 3;
+    for (int from = LaneOfParty(); lanes > 3 && lamps.size() < places; from = lamps.back()) {
         const int side = from < lanes / 2 ? 1 : -1;
         lamps.push_back(static_cast<std::int16_t>(from + side * SharedRandom().Range(1, 3)));
     }
