@@ -131,17 +131,18 @@ bool SeekAction::IsAtLamp() const
     return LaneOfParty() == static_cast<int>(_lampLane) && std::abs(_lane - _lampLane) < 1;
 }
 
-// He comes from the far edge, and lags a little behind whoever runs away.
+// He comes from the far edge, and lags a little behind whoever runs away. His fin is seen beside the party.
 Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin)
 {
     fin->SetActive(true);
     const bool isLost = fin == BareFin;
     constexpr float patience = 0.6f, there = 0.3f, rolling = 3;  // seconds, lanes, and lanes in a second
+    const auto lastPair = static_cast<float>(PlayerLaneCount(LaneMovement()) - 2);
     const auto isThere = [this] { return std::abs(_lane - static_cast<float>(LaneOfParty())) < there; };
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = Towards(_lane, static_cast<float>(LaneOfParty()), Speed);
         _lampAt = Towards(_lampAt, _lampLane, rolling);
-        Place(fin, _lane, Ahead);
+        Place(fin, std::min(_lane, lastPair) + 0.5f, Ahead);
         if (isLost) ShowLamp();
         co_await NextFrame();
     }
