@@ -51,6 +51,34 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
+// The second time the dark alone tells of it at first. It strikes as fast as ever, and the ground is red in time.
+TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9010001");
+    const auto blackout = fight.boss->Self().Find("AttackSpecial/Blackout");
+    const auto isRed = [&] { return ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()); };
+    for (const bool isKnown : {false, true}) {
+        Refill();
+        auto& boss = fight.Behaviour();
+        const auto dive = boss.GetSkillAction("AttackSpecial");
+        boss.CallEnemyAction(0, *dive, EnemySkillActionParam{}.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.9s);
+        EXPECT_EQ(isRed(), !isKnown);
+        EXPECT_EQ(blackout->IsActive(), isKnown);
+        course.Pass(0.4s);
+        EXPECT_TRUE(isRed());
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(0.8s);
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(2s);
+        EXPECT_FALSE(blackout->IsActive());
+    }
+}
+
 TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
 {
     int ofWave = 0;

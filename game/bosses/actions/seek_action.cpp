@@ -62,6 +62,7 @@ private:
     Ref<LampLight> Pool;  // its light
     Ref<Entity> Rolling;  // is there while it rolls on
     Ref<Entity> Found;    // he has it again
+    SFXParam FoundSFXParam;
     Ref<Entity> Dark;
     Ref<EnemySkillAction> Thanks;
     float FirstTime = 1.8f;  // for which he comes after somebody,
@@ -80,8 +81,8 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Pool, Rolling, Found, Dark, Thanks, FirstTime,
-       NextTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
+FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Pool, Rolling, Found, FoundSFXParam, Dark, Thanks,
+       FirstTime, NextTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
 
 Flow<bool> SeekAction::Seek(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
@@ -122,6 +123,7 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     const int beside = lamps.back() * 2 < PlayerLaneCount(LaneMovement()) ? 1 : -1;
     Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
     Found->SetActive(true);
+    PlayAttackSFX(FoundSFXParam);
     if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
     co_await Timer(FoundTime);
 }
