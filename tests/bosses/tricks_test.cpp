@@ -52,6 +52,34 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
+// The second time the dark alone tells of it at first. It strikes as fast as ever, and the ground is red in time.
+TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9010001");
+    const auto blackout = fight.boss->Self().Find("AttackSpecial/Blackout");
+    const auto isRed = [&] { return ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()); };
+    for (const bool isKnown : {false, true}) {
+        Refill();
+        auto& boss = fight.Behaviour();
+        const auto dive = boss.GetSkillAction("AttackSpecial");
+        boss.CallEnemyAction(0, *dive, EnemySkillActionParam{}.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.9s);
+        EXPECT_EQ(isRed(), !isKnown);
+        EXPECT_EQ(blackout->IsActive(), isKnown);
+        course.Pass(0.4s);
+        EXPECT_TRUE(isRed());
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(0.8s);
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(2s);
+        EXPECT_FALSE(blackout->IsActive());
+    }
+}
+
 TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
 {
     int ofWave = 0;
@@ -780,12 +808,16 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     };
     std::set<int> struck;
     bool wasComing = false;
+    int volleys = 0;
     for (int i = 0; i < 3000 && struck.size() < 4; ++i) {
         Refill();
         course.Pass(0.1s);
-        const auto coming = course.World().FindAll<ShotAttackObject>(false);
+        auto coming = course.World().FindAll<ShotAttackObject>(false);
         const auto lights = course.World().FindAll<LampLight>(false);
-        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
+        const float feet = course.Run().MyPlayer()->Place().WorldPosition().z;
+        std::erase_if(coming, [feet](const auto& shot) { return shot->Place().WorldPosition().z < feet; });
+        if (wasComing && coming.empty()) ++volleys;
+        StandOn(volleys % 4);
         for (const auto& shot : coming) {
             struck.insert(laneOf(shot));
             for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
@@ -799,7 +831,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     EXPECT_EQ(struck.size(), 4u);
 }
 
-// Whoever goes along with his light to the end is given one. Who stays behind isn't, and each walk goes further.
+// Whoever goes along with his light to the end is given one. Who stays behind isn't, and the second walk hurries.
 TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
 {
     for (const bool walks : {true, false}) {
@@ -827,12 +859,12 @@ TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
         }
         EXPECT_EQ(isThanked, walks);
         ASSERT_EQ(lengths.size(), 3u);
-        EXPECT_GT(lengths[1], lengths[0] + 10);
+        EXPECT_LT(lengths[1], lengths[0]);
     }
 }
 
-// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
-// fin tells where he will be. Only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on, and when he has lost it.
+// When he dives with it one sees where he comes up. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -844,7 +876,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0, dives = 0;
+    int hits = 0, finds = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -858,14 +890,56 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
-        const auto fin = fight.boss->Self().Find("Seek/Guide");
-        dives += fin->IsActive();
-        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
+        const auto party = course.Run().MyPlayer();
+        const bool dives = fight.boss->Self().Find("Seek/Fin")->IsActive();
+        if (dives && ShowsDanger(party->Place().WorldPosition())) {
+            StandOn((party->CurrentLaneIndex() + 2) % 4);
+            ++finds;
+        }
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
-    EXPECT_GT(dives, 0);
+    EXPECT_GT(finds, 0) << "he comes after whoever is there";
     EXPECT_EQ(hits, 0);
+}
+
+// In the dark he finds whoever stands still. Once he has lost his lamp he can be led to it: it rolls away, and whoever
+// goes along with it gets a light as thanks.
+TEST(BossFights, AnAnglerfishIsLedToHisLamp)
+{
+    for (const bool leads : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9010001");
+        const auto lamp = fight.boss->Self().Find("Seek/LostLamp");
+        const auto found = fight.boss->Self().Find("Seek/Found");
+        for (const bool isLost : {false, true}) {
+            fight.Play("Seek");
+            std::set<int> places;
+            bool wasFound = false, strikes = false;
+            for (int i = 0; i < 80; ++i) {
+                if (lamp->IsActive()) {
+                    const int lane = static_cast<int>(std::floor(lamp->place.WorldPosition().x / LaneWidth)) + 2;
+                    places.insert(lane);
+                    StandOn(leads ? lane : lane ^ 1);
+                }
+                Refill();
+                course.Pass(0.1s);
+                wasFound |= found->IsActive();
+                for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
+                    if (rise->Self().Name() != "Surfacing") continue;
+                    strikes = true;
+                    const auto mark = rise->Self().GetInChildren<WarningArea>();
+                    if (!lamp->IsActive() || !mark || !mark->Self().IsActive()) continue;
+                    const float away = mark->Place().WorldPosition().x - lamp->place.WorldPosition().x;
+                    EXPECT_GT(std::abs(away), mark->Width / 2) << "nobody is struck in the light";
+                }
+            }
+            EXPECT_EQ(places.size() > (leads ? 1u : 0u), isLost) << "it rolls away from him";
+            EXPECT_EQ(wasFound, isLost && leads);
+            EXPECT_EQ(strikes, !wasFound);
+        }
+    }
 }
 
 // Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
