@@ -64,7 +64,7 @@ std::vector<std::string> PeekAction::NextGame()
 
 Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData skill)
 {
-    constexpr float hop = 0.7f, patience = 1;
+    constexpr float hop = 0.7f, patience = 2.5f;  // of somebody who is busy with his skill
     const Scoped end(Subscription::Of([this] {
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
