@@ -1,3 +1,5 @@
+#include <map>
+
 #include "engine/core/random.h"
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
@@ -1020,7 +1022,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
 TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
 {
-    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy"), std::pair("EMY9009001", "envy")}) {
+    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy")}) {
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
@@ -1051,52 +1053,74 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
     }
 }
 
-// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
-// no rush wakes.
+// He would never burn a dumpling. Beside it his look is hot, and later he drops two at once.
 TEST(BossFights, AStareSparesWhatItIsFixedOn)
 {
-    for (const auto& [aside, isMad] : {std::pair(0, false), {1, false}, {0, true}}) {  // who is mad drops two at once
+    for (const auto& [stare, aside] : {std::pair("Stare", 0), {"Stare", 1}, {"StareAtBoth", 0}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9009003");
+        fight.Behaviour().Distract(true);  // he does nothing of his own
+        int taken = 0, hits = 0;
+        for (int i = 0; i < 300; ++i) {
+            if (i % 60 == 0) fight.Play(stare);
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const auto at = treat->Place().WorldPosition();
+                const int lane = static_cast<int>(at.x / LaneWidth + 2), away = at.z > 1 ? 2 * aside : aside;
+                StandOn(lane + (lane < 2 ? away : -away));
+                taken += treat->Self().Find("Thanks")->IsActive();
+            }
+            course.Pass(0.1s);
+            hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+        }
+        EXPECT_EQ(hits > 0, aside == 1) << stare;
+        EXPECT_TRUE(taken > 0 || aside == 1) << stare;
+    }
+}
+
+// What shines of him burns below, and only that; what he thinks better of doesn't.
+TEST(BossFights, WhereAMoonIsDarkItIsSafe)
+{
+    for (const bool reads : {true, false}) {
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9009001");
-        for (const auto& other : course.World().FindAll<EnemyController>()) {
-            if (other != fight.boss) other->Self().SetActive(false);
-        }
-        if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
-        const auto& sky = engine::Environment::Current().Sky;
-        int hits = 0, rushes = 0;
-        bool isNoon = false, isFed = false;
-        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
-            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
-                if (treat->Self().Name() != "RollingDumpling") continue;
-                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
-                StandOn(lane + (lane < 2 ? aside : -aside));
-            }
-            course.Pass(0.1s);
-            const bool isNear = fight.Current() == BehaviourState::Infight;
-            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+        const auto moon = fight.Behaviour().GetSkillAction("Phases")->Self().Find("Moon");
+        int hits = 0;
+        std::set<std::set<int>> phases;
+        for (int i = 0; i < 900 && phases.size() < 6; ++i) {
             Refill();
-            isNoon = sky == "sky_noon";
-        }
-        for (int i = 0; i < 30; ++i) {
-            if (isNoon) fight.BreakShields();
-            rushes += sky == "sky_noon" && fight.Current() == BehaviourState::Stun;
-            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
-                isFed |= isNoon && treat->Self().Name() == "Crumb";
-            }
             course.Pass(0.1s);
+            if (!moon->IsActive()) continue;
+            std::set<int> lit, red;
+            for (int lane = 0; lane < 4; ++lane) {
+                if (!moon->Find("Dark")->Children()[static_cast<std::size_t>(lane)]->IsActive()) lit.insert(lane);
+            }
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (!red.empty()) {
+                EXPECT_EQ(red, lit);
+                phases.insert(lit);
+            }
+            for (int lane = 0; lane < 4; ++lane) {
+                if (lit.contains(lane) != reads) StandOn(lane);
+            }
+            hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
         }
-        EXPECT_EQ(hits > 0, aside == 1);
-        EXPECT_EQ(isNoon, aside == 0);
-        EXPECT_EQ(isFed, isNoon);
-        EXPECT_EQ(rushes, 0);
+        EXPECT_GE(phases.size(), 6u);
+        EXPECT_EQ(hits > 0, !reads);
     }
 }
 
-// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
+// As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
     for (const bool moves : {false, true}) {
@@ -1106,27 +1130,51 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9009001");
-        int looks = 0, seen = 0, offered = 0;
-        bool isLooking = false;
+        std::map<std::string, int> motions;
+        std::string now;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()
             .Subscribe([&](const engine::MotionTrack::Entry& entry) {
-                isLooking = entry && entry->name == "peek";
-                looks += isLooking;
-                seen += entry && entry->name == "seen";
-                offered += entry && entry->name == "nobody";
+                now = entry ? entry->name : "";
+                ++motions[now];
             })
             .AddTo(course);
-        for (int i = 0; i < 600 && looks < 4; ++i) {
+        int hits = 0;
+        for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
-            course.Pass(0.5s);
-            if (isLooking && moves) StandOn(i % 4);
+            course.Pass(0.1s);
+            if (moves && now == "peek") StandOn(i % 4);
+            hits += now == "seen" && course.Run().Hp.Value() < course.Run().MaxHp.Value();
         }
-        EXPECT_GE(looks, 4);
-        EXPECT_EQ(seen > 0, moves);
-        EXPECT_EQ(offered > 0, !moves);
+        EXPECT_GE(motions["peek"], 4);
+        EXPECT_EQ(motions["seen"] > 0, moves);
+        EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
+        EXPECT_EQ(hits > 0, moves);
     }
+}
+
+// Half his life is gone, and he eats them all. It gets day, and no rush wakes him.
+TEST(BossFights, AMoonWhoIsFullSleepsByDay)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9009001");
+    fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+    const auto& sky = engine::Environment::Current().Sky;
+    const auto passUntil = [&](bool isDay) {
+        for (int i = 0; i < 300 && (sky == "sky_noon") != isDay; ++i) {
+            if (!isDay) fight.BreakShields();
+            course.Pass(0.1s);
+            EXPECT_FALSE(fight.Current() == BehaviourState::Stun && sky == "sky_noon");
+        }
+        return (sky == "sky_noon") == isDay;
+    };
+    EXPECT_TRUE(passUntil(true));
+    EXPECT_TRUE(passUntil(false));
 }
 
 TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
