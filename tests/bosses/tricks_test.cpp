@@ -644,7 +644,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Cushions");
-    for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, false}, {1, false}, {3, false}}) {
         const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
         ASSERT_TRUE(offset);
         const auto falls = action->Get<LineAttackAction>()->CreateParam(
@@ -716,6 +716,29 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
+    }
+}
+
+// Cushions that still hung in the air would fall into his storm.
+TEST(BossFights, HisTemperWaitsUntilHisTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9001001");
+    for (int storm = 0; storm < 4; ++storm) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (engine::World::Current().FindAll<LineAttackObject>(false).empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            if (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+        course.Pass(0.5s);
+        EXPECT_TRUE(engine::World::Current().FindAll<LineAttackObject>(false).empty());
+        while (fight.Current() == BehaviourState::Anger) course.Pass(0.1s);
     }
 }
 
@@ -1225,6 +1248,48 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.
+TEST(BossFights, NothingCutsOffABellsSong)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    Fight fight(course, "EMY9002003");
+    std::string told, rung;
+    bool hasTurned = false;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                if (told.empty()) hasTurned = false;
+                told += entry->name.back();
+            }
+            if (entry->name.starts_with("ring_")) rung += entry->name.back();
+            hasTurned |= entry->name == "turn";
+        })
+        .AddTo(course);
+    std::set<bool> ways;
+    for (int meeting = 0; meeting < 12 && ways.size() < 2; ++meeting) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            Refill();
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(told.size(), 3u);
+        if (hasTurned) std::ranges::reverse(told);
+        EXPECT_EQ(rung, told);
+        ways.insert(hasTurned);
+    }
+    EXPECT_EQ(ways.size(), 2u);
 }
 
 // Each melody strikes both halves, so that nobody can sleep through it.

@@ -19,7 +19,7 @@
 
 namespace Orvane {
 
-// Where a boss will land: his shadow grows there. His eyes stick out.
+// Where a boss will land: his shadow grows there. A frog's eyes stick out.
 class PounceShadow final : public Scenic {
 public:
     void Grow(const Vector3& at, float width, float seconds, float redTime)
@@ -36,7 +36,7 @@ public:
     void DrawMark(Scenery& scenery) override
     {
         constexpr int corners = 48;
-        constexpr float eyes = 0.3f, apart = 26, wide = 13;  // degrees, from straight ahead
+        constexpr float apart = 26, wide = 13;  // degrees, from straight ahead
         const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
         const float across = _half * (0.4f + 0.5f * share), ahead = 1.25f;
         const Vector3 middle = ShownAt();
@@ -53,7 +53,7 @@ public:
         for (int i = 0; i <= corners; ++i) {
             const float angle = 360.0f * static_cast<float>(i) / corners;
             const float fromEye = (std::abs(angle - 90) - apart) / wide;
-            const float radius = across * (1 + eyes * std::exp(-fromEye * fromEye));
+            const float radius = across * (1 + Eyes * std::exp(-fromEye * fromEye));
             add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
         }
         const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
@@ -62,12 +62,13 @@ public:
     }
 
 private:
+    float Eyes = 0.3f;  // by this share of it
     float _half = 1, _seconds = 1;
     float _red = 1;  // the share after which the ground below is red
     double _since = 0;
 };
 
-FIELDS(PounceShadow)
+FIELDS(PounceShadow, Eyes)
 
 namespace {
 
