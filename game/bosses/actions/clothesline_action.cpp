@@ -90,6 +90,7 @@ private:
     void Fly(Entity& line, const Flight& flight, float since) const;
     void Blow(int lanes);
     bool IsThere(const Gap& gap) const;
+    float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, the last for all later ones: a word for each row, which comes with the gap that the one before
     // it had in the end. In it ">" blows one lane on, "<" one back, "!" sneezes it two lanes on, and "|" does nothing.
@@ -104,13 +105,14 @@ private:
     float HangTime = 0.9f;    // until he draws breath,
     float BreathTime = 1.3f;  // for each breath,
     float PuffTime = 0.7f;    // in which the wind comes so late,
-    float RunTime = 1.1f;     // and then until it is at the party's feet
+    float RunTime = 1.1f;     // and then until it is at the party's feet;
+    float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, BlowActionName, SneezeActionName, ThankedActionName,
-       PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, FrontPosition, Beyond)
+       PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace, FrontPosition, Beyond)
 
 // Where everybody already stands nobody would have to look.
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -141,9 +143,10 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
     float begins = LeadTime;
     for (const auto& row : bytes.Read<ClotheslineParam>().Rows) {
         if (row.Gaps.empty()) continue;
-        const float strikes = begins + HangTime + BreathTime * static_cast<float>(row.Gaps.size() - 1) + RunTime;
+        const float strikes =
+            begins + Paced(HangTime) + Paced(BreathTime) * static_cast<float>(row.Gaps.size() - 1) + Paced(RunTime);
         flights.push_back({row.Gaps, begins, strikes});
-        begins = strikes - RunTime / 2;
+        begins = strikes - Paced(RunTime) / 2;
     }
     if (flights.empty() || Lines.empty()) return Return(false);
     return Hang(std::move(flights), skill);
@@ -186,7 +189,7 @@ std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const Flight
 {
     std::vector<Breath> breaths;
     for (std::size_t i = 1; i < flight.gaps.size(); ++i) {
-        const float at = flight.begins + HangTime + BreathTime * static_cast<float>(i - 1);
+        const float at = flight.begins + Paced(HangTime) + Paced(BreathTime) * static_cast<float>(i - 1);
         breaths.push_back({at, flight.gaps[i].Lane - flight.gaps[i - 1].Lane});
     }
     return breaths;
@@ -229,14 +232,14 @@ void ClotheslineAction::Fly(Entity& line, const Flight& flight, float since) con
         wind += breath.lanes < 0 ? -blowing : blowing;
     }
     const float far = LaneMovement().Position() + FrontPosition, feet = RunCoordinator::Instance().BasePosition();
-    const float runs = flight.strikes - RunTime;
+    const float run = Paced(RunTime), runs = flight.strikes - run;
     const float share = since < runs ? hovering * InverseLerp(flight.begins, runs, since)
-                                     : hovering + (1 - hovering) * (since - runs) / RunTime;
+                                     : hovering + (1 - hovering) * (since - runs) / run;
     const float at = std::max(feet - Beyond, LerpUnclamped(far, feet, share));
     const auto first = LaneOffsetTo(0, LaneMovement());
     const auto spot = first ? SpotBetween(LaneMovement(), at, static_cast<float>(*first) + lane) : std::nullopt;
     if (!spot) return;
-    const float high = lifted * Clamp01(1 - (since - runs) / RunTime);
+    const float high = lifted * Clamp01(1 - (since - runs) / run);
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
     if (const auto hint = line.Find("Hint")) hint->SetActive(!IsKnown());
     const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
