@@ -3,6 +3,7 @@
 #include <iterator>
 #include <numbers>
 #include <sstream>
+#include <utility>
 
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
@@ -83,12 +84,14 @@ private:
         int lanes = 0;
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    void OnSent(LineAttackObject& sent, const EnemyAttackRange&) override { _sent.emplace_back(&sent); }
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
     std::vector<Breath> BreathsOf(const Flight& flight) const;
     std::vector<EnemyAttackRange> AllBut(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(Entity& line, const Flight& flight, float since) const;
     void Blow(int lanes);
+    void End();
     bool IsThere(const Gap& gap) const;
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
@@ -109,6 +112,7 @@ private:
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
+    std::vector<Ref<LineAttackObject>> _sent;
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, BlowActionName, SneezeActionName, ThankedActionName,
@@ -154,12 +158,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
 
 Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillData skill)
 {
-    const Scoped end(Subscription::Of([lines = Lines, scene = Scene] {
-        for (const auto& line : lines) {
-            if (line) line->SetActive(false);
-        }
-        if (scene) scene->SetActive(false);
-    }));
+    const Scoped end(Subscription::Of([this] { End(); }));
     if (Scene) Scene->SetActive(true);
     std::vector<Breath> breaths;
     std::vector<EnemyAttackRange> struck;
@@ -181,6 +180,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         }
         co_await NextFrame();
     }
+    End();
     if (followed == flights.size()) co_await PlayAndWait(ThankedActionName, 1);
     co_return true;
 }
@@ -253,6 +253,18 @@ void ClotheslineAction::Blow(int lanes)
 {
     const auto& name = std::abs(lanes) > 1 ? SneezeActionName : BlowActionName;
     View()->PlayAction(name + (lanes < 0 ? "left" : "right"), 1);
+}
+
+// Where no line comes any more nobody is struck.
+void ClotheslineAction::End()
+{
+    for (const auto& line : Lines) {
+        if (line) line->SetActive(false);
+    }
+    if (Scene) Scene->SetActive(false);
+    for (const auto& sent : std::exchange(_sent, {})) {
+        if (sent) sent->ResetAttack();
+    }
 }
 
 bool ClotheslineAction::IsThere(const Gap& gap) const
