@@ -100,6 +100,7 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         course.Begin();
         Fight fight(course, "EMY9003001");
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        boss->SetEnabled(false);  // he does nothing by himself
         const auto gust = boss->GetSkillAction("Gust");
         const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
