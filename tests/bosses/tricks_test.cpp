@@ -131,6 +131,7 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         course.Begin();
         Fight fight(course, "EMY9003001");
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        boss->SetEnabled(false);  // he does nothing by himself
         const auto gust = boss->GetSkillAction("Gust");
         const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
@@ -186,20 +187,60 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     EXPECT_TRUE(isAsked());
 }
 
-TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up.
+TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
-    for (const auto& [name, lanes] :
-         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+    for (const bool follows : {true, false}) {
         EnemyCourse course;
         course.Begin();
-        Fight fight(course, "EMY9003001");
-        const auto party = course.Run().MyPlayer();
-        party->Movement().ForceChangeLane(lanes.first);
-        fight.Play(name);
-        course.Pass(3s);
-        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
-        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Run().StopStage();
+        LiveLong();
+        const Fight fight(course, "EMY9003001");
+        StrikeNobody();
+        const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
+        int passed = 0, hurt = 0;
+        bool wasSeen = false;
+        std::set<int> gaps;
+        for (int i = 0; i < 3000 && passed < 4; ++i) {
+            const auto line = std::ranges::find_if(lines->Children(), &engine::Entity::IsActive);
+            const bool isSeen = line != lines->Children().end();
+            if (isSeen && !wasSeen) Refill();
+            if (isSeen) {
+                const int gap = static_cast<int>(std::lround((*line)->place.WorldPosition().x / LaneWidth + 1.5f));
+                gaps.insert(gap);
+                StandOn(follows ? gap : (gap + 1) % 4);
+            }
+            if (wasSeen && !isSeen) {
+                ++passed;
+                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            }
+            wasSeen = isSeen;
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(passed, 4);
+        EXPECT_GT(gaps.size(), 1u);
+        EXPECT_EQ(hurt, follows ? 0 : 4);
     }
+}
+
+// He may lose his temper in the middle of it.
+TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const Fight fight(course, "EMY9003001");
+    const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
+    const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+    const auto comes = [&] { return std::ranges::any_of(lines->Children(), &engine::Entity::IsActive) && isRed(); };
+    for (int i = 0; i < 600 && !comes(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(comes());
+    while (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    course.Pass(0.3s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    EXPECT_FALSE(isRed());
 }
 
 TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
