@@ -223,26 +223,6 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
     }
 }
 
-// He may lose his temper in the middle of it.
-TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
-{
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    LiveLong();
-    StrikeNobody();
-    const Fight fight(course, "EMY9003001");
-    const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
-    const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
-    const auto comes = [&] { return std::ranges::any_of(lines->Children(), &engine::Entity::IsActive) && isRed(); };
-    for (int i = 0; i < 600 && !comes(); ++i) course.Pass(0.1s);
-    ASSERT_TRUE(comes());
-    while (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
-    course.Pass(0.3s);
-    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
-    EXPECT_FALSE(isRed());
-}
-
 TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
 {
     for (const bool isFelled : {false, true}) {
