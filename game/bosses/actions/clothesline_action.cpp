@@ -115,20 +115,22 @@ private:
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, BlowActionName, SneezeActionName, ThankedActionName,
        PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace, FrontPosition, Beyond)
 
-// Where everybody already stands nobody would have to look.
+// Where everybody already stands nobody would have to look, and all across the road nobody would get in time.
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
         const auto& order = Orders[std::min(static_cast<std::size_t>(TimesDone()), Orders.size() - 1)];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement()), own = party ? party->CurrentLaneIndex() : -1;
+        constexpr int near = 2;
         std::vector<ClotheslineParam> all, better;
         for (const int way : {-1, 1}) {
             for (int first = 0; first < lanes; ++first) {
                 const auto param = RowsOf(order, first, way);
                 if (param.Rows.empty() || !IsOnCourse(param, lanes)) continue;
                 all.push_back(param);
-                if (param.Rows.front().Gaps.back().Lane != own) better.push_back(param);
+                const int away = std::abs(param.Rows.front().Gaps.back().Lane - own);
+                if (away > 0 && away <= near) better.push_back(param);
             }
         }
         const auto& drawn = better.empty() ? all : better;
