@@ -610,7 +610,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         boss.Distract(true);  // he does nothing of his own
         const auto action = boss.GetSkillAction("Rib");
         fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
-        course.Pass(1.1s);
+        course.Pass(0.9s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -620,7 +620,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2.05s);
+        course.Pass(2.25s);
         EXPECT_FALSE(omen->IsActive());
         EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
         StandOn(1);  // its ball has passed, and what lies there is wool
@@ -848,7 +848,7 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     const Fight fight(course, "EMY9004001");
     std::set<float> counted, red;
     std::set<std::size_t> struck;
-    bool isStruck = false;
+    int since = 0;  // the last blow: some marks outlast it a little
     for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
         Refill();
         red.clear();
@@ -860,10 +860,10 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
             if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
         }
         if (!red.empty()) {
-            isStruck = true;
+            since = 0;
             struck.insert(red.size());
             ASSERT_EQ(red, counted);
-        } else if (std::exchange(isStruck, false)) {
+        } else if (++since <= 3) {
             counted.clear();
         }
         course.Pass(0.1s);
