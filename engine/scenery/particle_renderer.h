@@ -12,6 +12,7 @@ namespace engine {
 class ParticleRenderer final : public Scenic {
 public:
     Ref<ParticleSystem> System() const { return Get<ParticleSystem>(); }
+    void SetPictures(std::vector<std::string> pictures) { Pictures = std::move(pictures); }
     void SetPicture(std::size_t index) { _only = static_cast<int>(index); }  // of its pictures, for all; else in turn
 
     void Draw(Scenery& scenery) override;

@@ -5,19 +5,16 @@
 
 namespace Orvane {
 
-// Where a boss's anger shows. Who runs into a scent calms him, wherever this mark stands.
+// There while a boss is angry. Who runs into a scent calms him, wherever this stands. One sees it beside his name,
+// where nothing else is: at his brow it lay over what he says and does.
 class AngerPoint final : public LaneMark, public IThrowTarget {
 public:
     bool CanPairing(const Liftable& liftable) const override;
     Transform& GetJointPoint() const override { return JointPoint->place; }
     float GetSpeed() const override;
 
-    void Draw(Scenery& scenery) override;
-    void MakeDrawings() const override;
-
 private:
     Ref<Entity> JointPoint;
-    Vector3 Brow{2.1f, 5.3f, -1.2f};  // from the boss; his eyes stay free
 };
 
 }

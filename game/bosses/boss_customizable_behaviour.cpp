@@ -28,7 +28,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
+       PlaysOut, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -165,6 +165,7 @@ void BossCustomizableBehaviour::LoseComposure()
     if (!IsAcceptableAction() || isStunned || !(isSpent || IsInterruptableState())) return;
     const bool isOpen =
         isSpent || (!WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken));
+    if ((PlaysOut || !isOpen) && IsInTrick(0)) return;  // what is on its way would come amid his greatest attack
     if (isOpen || AngerRateValue() >= 1) {
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
@@ -247,11 +248,9 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
     return last;
 }
 
-// Before anybody can have read what comes, he may still be stopped.
-bool BossCustomizableBehaviour::IsInTrick() const
+bool BossCustomizableBehaviour::IsInTrick(double unread) const
 {
-    constexpr double unread = 0.5;
-    const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + unread;
+    const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + (PlaysOut ? 0 : unread);
     return IsDistracted() || (isRead && !(_isTrickSent && HasGroundPassed()));
 }
 
@@ -268,7 +267,8 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 void BossCustomizableBehaviour::BreakHeldShield()
 {
     constexpr double longest = 3.5;
-    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && Time().game < _heldSince + longest)) return;
+    const bool isPatient = PlaysOut || Time().game < _heldSince + longest;
+    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && isPatient)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }

@@ -100,7 +100,8 @@ private:
     void CreateShields();
     void LowerShields();
     Ref<WeaknessPoint> LastShield() const;
-    bool IsInTrick() const;
+    // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
+    bool IsInTrick(double unread = 0.5) const;
     bool HasGroundPassed() const;
     bool HoldsLastShield() const;
     bool IsNearlyOpen() const;
@@ -133,6 +134,7 @@ private:
     float angerWaitTime = 1;     // before his greatest attack
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
+    bool PlaysOut = false;         // not even a rush cuts a trick off
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
 
     bool wasStartBattle = false;

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/rx/time.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/sound/sfx_param.h"
@@ -19,23 +21,30 @@ private:
     void Follow(bool isDone)
     {
         _coming.Clear();
-        Scene->SetActive(false);
+        Hide();
         if (!isDone) return;
         _coming = Timer(After).Subscribe([this](std::int64_t) {
             Scene->SetActive(true);
             PlaySFX(SceneSFXParam, life);
-            if (Until > After)
-                _coming = Timer(Until - After).Subscribe([this](std::int64_t) { Scene->SetActive(false); });
+            if (Until > After) _coming = Timer(Until - After).Subscribe([this](std::int64_t) { Hide(); });
         });
+    }
+
+    void Hide()
+    {
+        if (!Scene->IsActiveSelf()) return;
+        Scene->SetActive(false);
+        if (NextTime) Scene = std::exchange(NextTime, {});
     }
 
     std::string Motion;
     float After = 0, Until = 0;  // seconds. Without an end it stays as long as the motion
     Ref<Entity> Scene;
+    Ref<Entity> NextTime;  // if there is one, it comes instead from the second time on
     SFXParam SceneSFXParam;
     SerialSubscription _coming;
 };
 
-FIELDS(DuringMotion, Motion, After, Until, Scene, SceneSFXParam)
+FIELDS(DuringMotion, Motion, After, Until, Scene, NextTime, SceneSFXParam)
 
 }

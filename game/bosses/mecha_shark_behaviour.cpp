@@ -15,54 +15,44 @@ namespace Orvane {
 
 // What it begins with near the party is data; all else are blocks of its own, A to J, in patterns that are all drawn
 // alike. Each leaves a lane out, and its lamp shines there: who stands in the light isn't struck. K goes without the
-// lamp: it dives, and looks for somebody. From afar it does so every other time. After its great attack it
-// has already been for a walk, and begins with nothing else.
+// lamp: it dives, and looks for somebody. So it does twice when it is far away, then every other time, and after each
+// of its great attacks.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
-    using Range = EnemyAttackRange;
-
     BehaviourTreeBuilder CreateAttacks(State state) override;
     void OnStep() override { Night->SetActive(IsInsanity()); }
     void AddBlock(BehaviourTreeBuilder& tree, char block);
-    void AddLaser(BehaviourTreeBuilder& tree, const std::string& name, const Ref<LaserAttackAction>& action, Range from,
-                  Range to);
+    void AddBites(BehaviourTreeBuilder& tree, const std::string& name, std::initializer_list<int> sides, float apart);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
     void AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst);
     void AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern);
     void AddTold(BehaviourTreeBuilder& tree, const std::string& name, Function<void()> act);
     int LaneBesideParty() const;
+    bool IsInReach(char block) const;
     std::int16_t LitOffset(char block) const;
     int SafeSide(char block) const;
     std::int16_t OffsetOf(int side) const;
-    Range Aimed(Range range) const
-    {
-        range.LaneOffset = OffsetOf(range.LaneOffset);
-        return range;
-    }
 
     Ref<LineAttackAction> AttackBiteAction;
-    Ref<LaserAttackAction> AttackInfightCleaveL, AttackInfightCleaveR, AttackInfightLaser;
-    Ref<LaserAttackAction> AttackOutrangeCleaveL, AttackOutrangeCleaveR;
     Ref<LaserImpactAttackAction> AttackOutrangeLaserImpact;
     Ref<SpecialAttackAction> AttackSpecial;
     Ref<ShineAction> Shine;
     Ref<EnemySkillAction> Seek;
-    Ref<EnemySkillAction> Reunion;  // after his great attack
-    Ref<Entity> Night;              // while he thinks that it is getting dark
-    float laserInterval = 0.4f;     // seconds between the shots of one burst: one lane after another
-    int _swingFrom = 1;             // or -1: the edge at which they begin, for a whole pattern
-    int _litLane = 0;               // of players' lanes, while a burst comes
-    bool _hasWalked = false;        // in its light, after its great attack
-    bool _hasDived = false;         // when it was far away the last time
+    Ref<Entity> Night;           // while he thinks that it is getting dark
+    float laserInterval = 0.4f;  // seconds between the shots of one burst: one lane after another
+    int _swingFrom = 1;          // or -1: the edge at which they begin, for a whole pattern
+    int _litLane = 0;            // of players' lanes, while a burst comes
+    int _dives = 0;              // in which it looked for somebody
+    bool _hasDived = false;      // when it was far away the last time
 };
 
-FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackInfightCleaveL,
-       AttackInfightCleaveR, AttackInfightLaser, AttackOutrangeCleaveL, AttackOutrangeCleaveR,
-       AttackOutrangeLaserImpact, AttackSpecial, Shine, Seek, Reunion, Night, laserInterval)
+FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, AttackOutrangeLaserImpact, AttackSpecial,
+       Shine, Seek, Night, laserInterval)
 
 namespace {
 
-constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "DE", "ED", "DDE", "EED", "DC", "EC", "EAC", "DBC"};
+constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "D", "E"};
+constexpr std::string_view Late_Patterns[] = {"A", "B", "DE", "ED"};  // near, and his life runs low
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K"};
 
 bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
@@ -80,33 +70,27 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     auto tree = BehaviourTreeBuilder::Create();
     if (state == State::Anger) {
         tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
-        tree.EnemyAction("再会", CreateEnemySkillExecutor(*Reunion, *this, Reunion->CreateParamCreator(nullptr)));
-        AddTold(tree, "灯りの中", [this] { _hasWalked = true; });
+        AddBlock(tree, 'K');
         return tree.End();
     }
-    const std::span<const std::string_view> near(Near_Patterns), far(Far_Patterns);
-    const auto patterns = state == State::Infight ? near : far;
+    const std::span<const std::string_view> near(Near_Patterns), late(Late_Patterns), far(Far_Patterns);
     const auto addTable = [&](bool isInsanity) {
+        const auto patterns = state != State::Infight ? far : isInsanity ? late : near;
         const float seconds = GetRepeatTime(*EnemyController().Emy(), state, isInsanity);
         tree.RepeatTime("ステート時間", seconds).Sequence("行動のち待機").WeightedRandomSelector("攻撃抽選");
         for (const auto pattern : patterns) {
             const bool dives = pattern == "K", isFar = state == State::Outrange;
-            tree.Weight("行動パターン", [=, this] { return isFar && dives == _hasDived ? 0 : 1; });
+            tree.Weight("行動パターン", [=, this] {
+                const bool isDue = !isFar || dives != (_hasDived && _dives > 1);
+                return isDue && IsInReach(pattern.front()) ? 1 : 0;
+            });
             AddPattern(tree, pattern);
             tree.End();
         }
         tree.End().End().End();
     };
     const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
-    tree.Sequence("初動のち攻撃").Selector("初動");
-    tree.Sequence("散歩のあと").Condition("散歩してきた", [this, state] {
-        return state == State::Infight && _hasWalked;
-    });
-    AddTold(tree, "初動なし", [this] {
-        _hasWalked = false;
-        OnOpened();
-    });
-    tree.End().SubTree(CreateOpening(state)).End();
+    tree.Sequence("初動のち攻撃").SubTree(CreateOpening(state));
     tree.Selector("HP50%以下で発狂モードに").Sequence("条件で実行").Condition("HPチェック", isStrong);
     addTable(false);
     tree.End();
@@ -170,6 +154,16 @@ int MechaSharkBehaviour::SafeSide(char block) const
     }
 }
 
+// Nobody has to run over all of the road to be in its light.
+bool MechaSharkBehaviour::IsInReach(char block) const
+{
+    constexpr int furthest = 2;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const int side = SafeSide(block), lit = side < 0 ? side + 2 : side + 1;
+    return !party || std::string_view("ABFG").find(block) == std::string_view::npos ||
+           std::abs(party->CurrentLaneIndex() - lit) <= furthest;
+}
+
 // What he has sent off before may still be on its way to where he would shine.
 void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst)
 {
@@ -184,30 +178,28 @@ void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool 
 
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
 {
-    const auto bite = [&](const std::string& name, Range first, Range second) {
-        const auto aim = [=, this] { return AttackBiteAction->CreateParam({Aimed(first), Aimed(second)}); };
-        tree.EnemyAction(name, CreateEnemySkillExecutor(*AttackBiteAction, *this, aim));
-    };
+    constexpr float quick = 0.3f, slow = 0.45f;
     switch (block) {
         case 'A':
-            return AddLaser(tree, "右近距離薙ぎ払い", AttackInfightCleaveR, {2, 1, 1, 3, 0, 0}, {-1, 1, 1, 3, 0, 0.6f});
+            return AddBites(tree, "右から噛みつき", {2, 1, -1}, quick);
         case 'B':
-            return AddLaser(tree, "左近距離薙ぎ払い", AttackInfightCleaveL, {-2, 1, 1, 3, 0, 0}, {1, 1, 1, 3, 0, 0.6f});
+            return AddBites(tree, "左から噛みつき", {-2, -1, 1}, quick);
         case 'C':
-            return AddLaser(tree, "中央レーザー", AttackInfightLaser, {-1, 1, 2, 3, 0, 0}, {-1, 1, 2, 3, 0, 2});
+            return AddBites(tree, "中央噛みつき", {-1, 1}, 0);
         case 'D':
-            return bite("右噛みつき", {-2, 1, 1, 3, 0, 0}, {-1, 1, 1, 3, -1, 0});
+            return AddBites(tree, "右噛みつき", {-2, -1}, 0);
         case 'E':
-            return bite("左噛みつき", {1, 1, 1, 3, 0, 0}, {2, 1, 1, 3, -1, 0});
+            return AddBites(tree, "左噛みつき", {2, 1}, 0);
         case 'F':
-            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveR, {-2, 1, 1, 3, 0, 0}, {1, 1, 1, 3, 0, 0.5f});
+            return AddBites(tree, "遠距離噛みつき", {-2, -1, 1}, slow);
         case 'G':
-            return AddLaser(tree, "遠距離薙ぎ払い", AttackOutrangeCleaveL, {2, 1, 1, 3, 0, 0}, {-1, 1, 1, 3, 0, 0.5f});
+            return AddBites(tree, "遠距離噛みつき", {2, 1, -1}, slow);
         case 'H':
             return AddLaserImpact(tree, 3);
         case 'I':
             return AddLaserImpact(tree, 4);
         case 'K':
+            AddTold(tree, "もぐる", [this] { ++_dives; });
             tree.EnemyAction("もぐって探す", CreateEnemySkillExecutor(*Seek, *this, Seek->CreateParamCreator(nullptr)));
             return;
         default:
@@ -215,11 +207,23 @@ void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
     }
 }
 
-void MechaSharkBehaviour::AddLaser(BehaviourTreeBuilder& tree, const std::string& name,
-                                   const Ref<LaserAttackAction>& action, Range from, Range to)
+// A mouth on each lane, one after another or all at once. He snaps with the first.
+void MechaSharkBehaviour::AddBites(BehaviourTreeBuilder& tree, const std::string& name,
+                                   std::initializer_list<int> sides, float apart)
 {
-    const auto aim = [=, this] { return action->CreateParam({Aimed(from), Aimed(to)}); };
-    tree.EnemyAction(name, CreateEnemySkillExecutor(*action, *this, aim));
+    const auto aim = [=, this, sides = std::vector(sides)] {
+        std::vector<EnemyAttackRange> bites;
+        for (const int side : sides) {
+            const auto number = static_cast<std::int16_t>(bites.size());
+            bites.push_back({.LaneOffset = OffsetOf(side),
+                             .LineOffset = 1,
+                             .Depth = 3,
+                             .ActionIndex = static_cast<std::int16_t>(number == 0 ? 0 : -1),
+                             .Time = apart * static_cast<float>(number)});
+        }
+        return AttackBiteAction->CreateParam(bites);
+    };
+    tree.EnemyAction(name, CreateEnemySkillExecutor(*AttackBiteAction, *this, aim));
 }
 
 // One after the other, over all lanes but the one in the light. The first comes to where the party was.

@@ -389,12 +389,25 @@ DamageSourceType SkillEffectFactory::ConvertDamageType(std::int32_t code)
     return code > 0 && code < static_cast<int>(std::size(all)) ? all[code] : DamageSourceType::None;
 }
 
+namespace {
+
+// Of poison, fire and thorns.
+float DamageWhileItLasts(const StateSerializeObject& state)
+{
+    const bool hurts = state.StateType == StateType::BadStatus && state.Interval > 0;
+    return hurts ? state.Value * std::floor(state.Time / state.Interval) : 0;
+}
+
+}
+
 float SkillEffectFactory::ExpectCost(const Models::SkillData& skill, const Status& attacker, const Status& defender)
 {
     float damage = 0;
     for (const auto& effect : skill.SkillEffects) {
-        const auto blow = ReadBlow(effect.EffectType, EffectValues(effect.EffectValues), attacker);
+        const EffectValues values(effect.EffectValues);
+        const auto blow = ReadBlow(effect.EffectType, values, attacker);
         if (blow) damage += DamageCalculator::Instance().ExpectDamage(attacker, defender, *blow);
+        if (const auto state = ReadState(effect.EffectType, values)) damage += DamageWhileItLasts(state->record);
     }
     return damage / static_cast<float>(std::max(defender.GetMaxHP(), 1));
 }

@@ -3,6 +3,7 @@
 #include "engine/rx/subject.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/bosses/anger_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/enemy_asset_loader.h"
@@ -13,12 +14,13 @@
 
 namespace Orvane {
 
-FIELDS(BossDisplay, BossName, BossAlias, BossIcon, BossAttribute, BossHpGauge, BossAngerGauge, StateIcons)
+FIELDS(BossDisplay, BossName, BossAlias, BossIcon, BossAttribute, BossHpGauge, BossAngerGauge, AngerMark, StateIcons)
 
 void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateSpeed)
 {
     Clear();
     _boss = &boss;
+    _anger = boss.Self().GetInChildren<AngerPoint>(true);
     const auto& manager = EnemyManager::Instance();
     BossName->SetText(manager.BossName());
     BossAlias->SetText(manager.BossAlias());
@@ -37,6 +39,7 @@ void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateS
 void BossDisplay::OnUpdate()
 {
     if (!_boss) return;
+    AngerMark->SetActive(_anger && _anger->IsShown());
     const int attribute = static_cast<int>(_boss->GetAttribute());  // which it may change
     if (std::exchange(_attribute, attribute) == attribute) return;
     BossAttribute->SetPicture(CommonSprite::GetAttributeIcon(_boss->GetAttribute()));
@@ -47,6 +50,7 @@ void BossDisplay::Clear()
     _bossUIDisposables.Clear();
     StateIcons->Clear();
     _boss = {};
+    _anger = {};
     Self().SetActive(false);
 }
 

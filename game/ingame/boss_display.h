@@ -9,6 +9,7 @@ class Label;
 
 namespace Orvane {
 
+class AngerPoint;
 class EnemyController;
 class Gauge;
 class PlayerUIStateIconController;
@@ -27,8 +28,10 @@ private:
     Ref<Label> BossName, BossAlias;
     Ref<Image> BossIcon, BossAttribute;
     Ref<Gauge> BossHpGauge, BossAngerGauge;
+    Ref<Entity> AngerMark;
     Ref<PlayerUIStateIconController> StateIcons;
     Ref<EnemyController> _boss;
+    Ref<AngerPoint> _anger;
     int _attribute = -1;
     Life _bossUIDisposables;
 };

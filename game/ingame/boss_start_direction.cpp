@@ -24,8 +24,8 @@
 
 namespace Orvane {
 
-FIELDS(BossStartUI, NameText, SubText, Words, Timeline, SkeletalParent)
-FIELDS(BossStartDirection, BossStartUIs, AppearanceTiming, MuteTiming, SFXFileName, DelayTime)
+FIELDS(BossStartUI, NameText, SubText, Words, Timeline, Again, SkeletalParent)
+FIELDS(BossStartDirection, AtTheDoor, BossStartUIs, AppearanceTiming, MuteTiming, SFXFileName, DelayTime)
 
 namespace {
 
@@ -59,7 +59,8 @@ Flow<Unit> BossStartUI::Prepare(std::shared_ptr<const Models::Enemy> boss)
     if (_figure) PrepareScreen(*_figure);
 }
 
-Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming)
+Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming,
+                                          bool isKnown)
 {
     NameText->SetText(boss->Name);
     SubText->SetText(boss->Alias);
@@ -67,6 +68,13 @@ Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> b
     Words->SetText(words);
     Words->Self().Parent()->SetActive(!words.empty());
     co_await Prepare(boss);
+    if (isKnown) {
+        for (const char* track : {"Banner", "Signals"}) Again->Bind(track, &Self());
+        Again->Play();
+        if (_figure) _figure->GetInChildren<SkeletonGraphicAnimationController>()->PlayAction("idle_L", 0);
+        co_await Again->OnStopped().First();
+        co_return;
+    }
     Timeline->Play();
     const auto stopped = Timeline->OnStopped().First();
     if (!_figure) {
@@ -114,17 +122,19 @@ void BossStartDirection::Prepare(const std::shared_ptr<const Models::Enemy>& bos
     BannerOf(*boss)->Prepare(boss).Subscribe().AddTo(this);
 }
 
-Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment)
+Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment, bool isKnown)
 {
+    constexpr float atTheDoor = 1, soon = 0.1f, white = 0.3f;  // seconds
+    AtTheDoor->SetActive(!isKnown);
     Self().SetActive(true);
     ChangeMusic().Subscribe().AddTo(this);
-    co_await Alarm::Timer(1);
+    co_await Alarm::Timer(isKnown ? soon : atTheDoor);
     _theatre->DollyCamera->Self().SetActive(false);
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
     const auto banner = BannerOf(*boss);
     banner->SetActive(true);
-    co_await banner->StartAsObservable(boss, AppearanceTiming);
-    co_await _whiteFader->FadeOut(-1);
+    co_await banner->StartAsObservable(boss, AppearanceTiming, isKnown);
+    co_await _whiteFader->FadeOut(isKnown ? white : -1);
 
     environment->ChangeBossEnvironment();
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);

@@ -22,18 +22,18 @@ class RunTheatre;
 class SkeletonGraphicAnimationController;
 
 // The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first
-// words.
+// words. Who knows him sees it in passing.
 class BossStartUI : public BrindleBehaviour {
 public:
     // His figure is drawn ahead.
     Flow<Unit> Prepare(std::shared_ptr<const Models::Enemy> boss);
-    Flow<Unit> StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming);
+    Flow<Unit> StartAsObservable(std::shared_ptr<const Models::Enemy> boss, float appearanceTiming, bool isKnown);
 
 private:
     Flow<Unit> Appear(Ref<SkeletonGraphicAnimationController> figure, float after);
 
     Ref<Label> NameText, SubText, Words;
-    Ref<engine::Timeline> Timeline;
+    Ref<engine::Timeline> Timeline, Again;
     Ref<Entity> SkeletalParent;  // the figure stands on it
     Ref<Entity> _figure;
     std::string _template;  // of which it is
@@ -46,12 +46,13 @@ public:
 
     void Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader, const Ref<Animator>& letterBox);
     void Prepare(const std::shared_ptr<const Models::Enemy>& boss);  // long before he is shown
-    Flow<Unit> Show(std::shared_ptr<const Models::Enemy> boss, Environment environment);
+    Flow<Unit> Show(std::shared_ptr<const Models::Enemy> boss, Environment environment, bool isKnown = false);
 
 private:
     Ref<BossStartUI> BannerOf(const Models::Enemy& boss) const;
     Flow<Unit> ChangeMusic();
 
+    Ref<Entity> AtTheDoor;                       // the bell, and who rings it
     std::vector<Ref<BossStartUI>> BossStartUIs;  // one for each attribute
     float AppearanceTiming = 0;                  // seconds
     float MuteTiming = 0;

@@ -48,6 +48,7 @@ class TutorialController;
 class InGame : public BrindleBehaviour, public ActDirector {
 public:
     static constexpr float Fade_Out_Time = 3;
+    static constexpr float Known_Fade_Out_Time = 1;  // where somebody known waits behind the door
 
     InGameLoader& Loader() const { return *_loader; }
     InGamePause& Pause() { return _pause; }
@@ -99,6 +100,7 @@ private:
     void WatchCourse();
     void Focus(const InGameEvents::FocusCameraParameter& focus) const;
     void HideBoss(const Ref<EnemyController>& boss) const;
+    bool IsBossKnown() const;
     void ShowBoss(EnemyController& boss);
     Flow<Unit> EndBoss(Ref<EnemyController> boss);
     Flow<Unit> BringIn(Ref<EnemyController> boss);

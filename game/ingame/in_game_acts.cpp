@@ -10,6 +10,7 @@
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/boss_start_direction.h"
 #include "game/ingame/in_game.h"
+#include "game/ingame/met_bosses.h"
 #include "game/ingame/run_display.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
@@ -17,6 +18,7 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/time_scaler.h"
 #include "game/ui/fader.h"
@@ -73,10 +75,17 @@ Stream<Unit> InGame::PlayBeginJourneyActDirection()
 
 Stream<Unit> InGame::PlayEndJourneyActDirection()
 {
-    return Defer([this] { return WhiteFader->FadeOut(Fade_Out_Time); });
+    return Defer([this] { return WhiteFader->FadeOut(IsBossKnown() ? Known_Fade_Out_Time : Fade_Out_Time); });
 }
 
 // ---- A boss ----
+
+// A team sees all of it, for it begins its fight together.
+bool InGame::IsBossKnown() const
+{
+    const auto bosses = QuestHelper::BossesOf(*gv::Instance().SelectedQuest);
+    return !IsTeam() && !bosses.empty() && HasMet(*bosses.front());
+}
 
 // He is there long before his entrance, and nobody may see him then.
 void InGame::HideBoss(const Ref<EnemyController>& boss) const
@@ -96,8 +105,12 @@ Stream<Unit> InGame::PlayBeginBossActDirection(EnemyController& boss)
 {
     return Defer([this, boss = Ref<EnemyController>(&boss)] {
         if (const auto motions = boss->MotionController()) motions->SetVisible(true);  // behind white light
-        return AsStream(BossStart->Show(boss->Emy(), _environmentApplier)).Do([this, boss](Unit) {
-            if (boss) ShowBoss(*boss);
+        const bool isKnown = IsBossKnown();
+        Rush->SetKnown(isKnown);
+        return AsStream(BossStart->Show(boss->Emy(), _environmentApplier, isKnown)).Do([this, boss](Unit) {
+            if (!boss) return;
+            RememberMeeting(*boss->Emy());
+            ShowBoss(*boss);
         });
     });
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
 #include "engine/object/entity.h"
 #include "engine/render/drawings_ahead.h"
@@ -24,8 +25,31 @@ constexpr float LeaveTime = 0.12f;
 constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
 }
 
+void SkillWonder::OnShow()
+{
+    _age = _height = 0;
+    _hangs = false;
+}
+
+void SkillWonder::Hang(float height)
+{
+    _height = height;
+    _hangs = true;
+    _hung = 0;
+}
+
+void SkillWonder::Fall()
+{
+    _hangs = false;
+    _age = 0;
+}
+
 void SkillWonder::OnUpdate()
 {
+    if (_hangs) {
+        _hung += Time().delta;
+        return;
+    }
     const bool wasComing = _age < ImpactTime;
     _age += Time().delta;
     const auto shake = GetInParent<ImpulseSource>();
@@ -51,14 +75,21 @@ void SkillWonder::Draw(Scenery& scenery)
     const float coming = Clamp01(_age / ImpactTime), after = std::max(0.0f, _age - ImpactTime);
     const float leaving = Clamp01((_age - LifeTime + LeaveTime) / LeaveTime);
     const float squash = 0.22f * std::exp(-9 * after) * std::cos(24 * after) * (_age < ImpactTime ? 0.0f : 1.0f);
-    const Vector3 place = _age < ImpactTime ? LerpUnclamped(From, To, coming * coming)
-                                            : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
+    const Vector3 above = _height > 0 ? To + Vector3{0, _height, 0} : From;
+    const Vector3 place = _hangs              ? LerpUnclamped(From, above, Eased(Ease::OutBack, Clamp01(_hung / 0.22f)))
+                          : _age < ImpactTime ? LerpUnclamped(above, To, coming * coming)
+                                              : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
+    const float sways = _hangs ? 4 * std::sin(16 * _hung) : 0.0f;
     const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
     // A boss's face tells what comes next.
     constexpr float beforeBoss = 0.6f;
     const float share = GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value() ? beforeBoss : 1;
     scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
-                    {.size = share * Size, .stretch = {1 + squash, 1 - squash}, .alpha = 1 - leaving, .glows = true});
+                    {.size = share * Size,
+                     .turn = sways,
+                     .stretch = {1 + squash, 1 - squash},
+                     .alpha = 1 - leaving,
+                     .glows = true});
 }
 
 // At the feet, on the side where there is more room. Where several call at once, one reads one's own word. It gives way

@@ -19,8 +19,11 @@ public:
 
     float ReachesIn(const Vector3& place) const;  // seconds until its first ring is there
 
+    void Hang(float height);  // over where it comes down, until it falls
+    void Fall();
+
 protected:
-    void OnShow() override { _age = 0; }
+    void OnShow() override;
     void OnUpdate() override;
 
 private:
@@ -35,6 +38,9 @@ private:
     float LifeTime = 0.6f;  // longer, and one would run blind
 
     float _age = 0;
+    float _height = 0;  // above where it comes down, from which it falls; 0: it comes from afar
+    bool _hangs = false;
+    float _hung = 0;  // seconds
 };
 
 }

@@ -77,17 +77,33 @@ float WarningArea::SoftSide() const
     return static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
 }
 
-// Coming towards the party as arrows would.
-void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) const
+// How far arrows and signs have come towards the party.
+float WarningArea::Wandered()
 {
+    return std::fmod(static_cast<float>(std::fmod(Time().game, 1000.0)) * ArrowSpeed, ArrowApart);
+}
+
+bool WarningArea::IsHeavy() const
+{
+    const auto run = RunCoordinator::TryInstance();
+    const auto party = HeavyFor != 0 && run ? run->MyPlayer() : Ref<PlayerController>();
+    return party && (HeavyFor >> std::max(party->CurrentCharacterIndex().Value(), 0) & 1) != 0;
+}
+
+// Exclamation marks, over every shadow on the ground.
+void WarningArea::Draw(Scenery& scenery)
+{
+    if (!IsHeavy()) return;
     constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
-    const float left = x - Width / 2 + Surface::LaneWidth / 2;
+    const Vector3 start = ShownAt() - Vector3::Forward * Before;
+    const float near = std::max(Behind, start.z), x = start.x, left = x - Width / 2 + Surface::LaneWidth / 2;
+    Ink signs;
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
         const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
         const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
-        if (a && b && c && d) scenery.Marks().Area({a->at, b->at, c->at, d->at}, Border);
+        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border);
     };
-    for (float z = far - stroke; z > near + gap + dot; z -= apart) {
+    for (float z = start.z + Length - Wandered() - stroke; z > near + gap + dot; z -= apart) {
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
             if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
                 continue;
@@ -95,6 +111,7 @@ void WarningArea::Exclaim(Scenery& scenery, float x, float near, float far) cons
             paint(lane, z - gap - dot, z - gap, narrow, narrow);
         }
     }
+    signs.DrawTo(scenery.Paper());
 }
 
 void WarningArea::DrawMark(Scenery& scenery)
@@ -125,10 +142,8 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float soft = SoftSide();
     paint(-half, SoftLane < 0 ? half : soft);
     if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
-    const float shift = std::fmod(seconds * ArrowSpeed, ArrowApart);
-    if (IsHeavy) return Exclaim(scenery, start.x, near, far - shift);
-    if (IsLeaptOver()) return;
-    for (float z = far - shift; z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
+    if (IsHeavy() || IsLeaptOver()) return;
+    for (float z = far - Wandered(); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;
         for (const float side : {-0.7f * half, 0.7f * half}) {

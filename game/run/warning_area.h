@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/scenery/scenic.h"
 #include "framework/names.h"
 
@@ -12,8 +14,9 @@ class WarningArea final : public Scenic {
 public:
     float Width = 1.5f;  // a lane
     float Length = 12;
-    float Before = 0;        // how much of it lies before its place, towards the party
-    bool IsHeavy = false;    // exclamation marks stand on it
+    float Before = 0;  // how much of it lies before its place, towards the party
+    std::uint32_t HeavyFor =
+        0;  // the heroes of one's party, a bit each; while one of them runs, exclamation marks stand on it
     bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
@@ -21,17 +24,20 @@ public:
 
     static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
 
+    WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
+    void Draw(Scenery& scenery) override;
     void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
+    bool IsHeavy() const;
 
 private:
     void OnShow() override;
     Color GroundColor() const;
     bool IsLeaptOver() const;
     float SoftSide() const;
-    void Exclaim(Scenery& scenery, float x, float near, float far) const;
+    static float Wandered();
 
     double _shownSince = 0;
 };

@@ -439,7 +439,7 @@ TEST(BossFights, AreTheSameForAllMembers)
         const engine::Engine::Turn turn(fight.team.courses[1]->Engine());
         guest.BreakShields();
     }
-    fight.Pass(5);  // his trick comes to its end
+    fight.Pass(9);  // his song comes to its end
     EXPECT_EQ(host.Current(), BehaviourState::Stun);
     EXPECT_EQ(guest.Current(), BehaviourState::Stun);
 }

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "engine/core/random.h"
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
@@ -6,6 +8,7 @@
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "tests/bosses/fight.h"
@@ -48,6 +51,34 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
             course.Pass(0.6s);
             EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), jump == 0) << id << ", " << jump;
         }
+    }
+}
+
+// The second time the dark alone tells of it at first. It strikes as fast as ever, and the ground is red in time.
+TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9010001");
+    const auto blackout = fight.boss->Self().Find("AttackSpecial/Blackout");
+    const auto isRed = [&] { return ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()); };
+    for (const bool isKnown : {false, true}) {
+        Refill();
+        auto& boss = fight.Behaviour();
+        const auto dive = boss.GetSkillAction("AttackSpecial");
+        boss.CallEnemyAction(0, *dive, EnemySkillActionParam{}.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.9s);
+        EXPECT_EQ(isRed(), !isKnown);
+        EXPECT_EQ(blackout->IsActive(), isKnown);
+        course.Pass(0.4s);
+        EXPECT_TRUE(isRed());
+        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(0.8s);
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(2s);
+        EXPECT_FALSE(blackout->IsActive());
     }
 }
 
@@ -100,6 +131,7 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         course.Begin();
         Fight fight(course, "EMY9003001");
         const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        boss->SetEnabled(false);  // he does nothing by himself
         const auto gust = boss->GetSkillAction("Gust");
         const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
@@ -155,20 +187,60 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     EXPECT_TRUE(isAsked());
 }
 
-TEST(BossFights, ACrosswindBlowsEverybodyAsideAndHurtsNobody)
+// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up.
+TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
-    for (const auto& [name, lanes] :
-         {std::pair("WindLeft", std::pair(3, 1)), {"WindRight", {0, 2}}, {"WindLeft", {0, 0}}}) {
+    for (const bool follows : {true, false}) {
         EnemyCourse course;
         course.Begin();
-        Fight fight(course, "EMY9003001");
-        const auto party = course.Run().MyPlayer();
-        party->Movement().ForceChangeLane(lanes.first);
-        fight.Play(name);
-        course.Pass(3s);
-        EXPECT_EQ(party->CurrentLaneIndex(), lanes.second) << name;
-        EXPECT_EQ(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Run().StopStage();
+        LiveLong();
+        const Fight fight(course, "EMY9003001");
+        StrikeNobody();
+        const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
+        int passed = 0, hurt = 0;
+        bool wasSeen = false;
+        std::set<int> gaps;
+        for (int i = 0; i < 3000 && passed < 4; ++i) {
+            const auto line = std::ranges::find_if(lines->Children(), &engine::Entity::IsActive);
+            const bool isSeen = line != lines->Children().end();
+            if (isSeen && !wasSeen) Refill();
+            if (isSeen) {
+                const int gap = static_cast<int>(std::lround((*line)->place.WorldPosition().x / LaneWidth + 1.5f));
+                gaps.insert(gap);
+                StandOn(follows ? gap : (gap + 1) % 4);
+            }
+            if (wasSeen && !isSeen) {
+                ++passed;
+                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+            }
+            wasSeen = isSeen;
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(passed, 4);
+        EXPECT_GT(gaps.size(), 1u);
+        EXPECT_EQ(hurt, follows ? 0 : 4);
     }
+}
+
+// He may lose his temper in the middle of it.
+TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const Fight fight(course, "EMY9003001");
+    const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
+    const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+    const auto comes = [&] { return std::ranges::any_of(lines->Children(), &engine::Entity::IsActive) && isRed(); };
+    for (int i = 0; i < 600 && !comes(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(comes());
+    while (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    course.Pass(0.3s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    EXPECT_FALSE(isRed());
 }
 
 TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
@@ -318,7 +390,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
             {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
         const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
         boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-        course.Pass(1.2s);
+        course.Pass(0.95s);
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition())) << "his flame tells it first";
         course.Pass(1.2s);
         const auto& figure = fight.boss->MotionController()->Place();
@@ -354,11 +426,11 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         .AddTo(course);
     const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.front().SkillData);
     boss->CallEnemyAction(0, *pounce, EnemySkillActionParam{skill, param}.Pack()).Subscribe().AddTo(course);
-    course.Pass(6s);
+    course.Pass(5s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
 }
 
-// He also thinks better of it. Whoever follows his arrow to the end is never hurt, and thanked.
+// He also whirls past, and thinks better of it. Whoever follows his arrow is never hurt, and thanked.
 TEST(BossFights, WhereHePointsItIsSafe)
 {
     for (const bool follows : {true, false}) {
@@ -368,31 +440,62 @@ TEST(BossFights, WhereHePointsItIsSafe)
         LiveLong();
         const Fight fight(course, "EMY9006001");
         StrikeNobody();
-        const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
-        int stops = 0, hurt = 0, thanks = 0;
-        bool wasShown = false;
-        for (int i = 0; i < 1200 && stops < 5; ++i) {
-            const bool isShown = here->IsActive();
-            if (isShown && !wasShown) Refill();
-            if (isShown) {
-                const int lane = static_cast<int>(std::lround(here->place.WorldPosition().x / LaneWidth + 1.5f));
+        bool isPointing = false;
+        int points = 0, hurt = 0, thanks = 0;
+        fight.boss->MotionController()
+            ->Get<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const MotionTrack::Entry& entry) {
+                isPointing = entry && (entry->name.starts_with("point-") || entry->name.starts_with("turn-"));
+                if (!isPointing) return;
+                const int lane = entry->name.back() - '1';
                 StandOn(follows ? lane : (lane + 1) % 4);
-            }
-            if (wasShown && !isShown) {
-                ++stops;
-                hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
-                thanks += !course.World().FindByTag("Treat").empty();
-            }
-            wasShown = isShown;
-            course.Pass(0.05s);
+                ++points;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent.Subscribe([&](const InGameEvents::DamageEventParam&) { hurt += isPointing; })
+            .AddTo(course);
+        for (int i = 0; i < 1200 && points < 15; ++i) {
+            Refill();
+            thanks += isPointing && !course.World().FindByTag("Treat").empty();
+            course.Pass(0.1s);
         }
-        EXPECT_EQ(stops, 5);
+        EXPECT_GE(points, 15);
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
     }
 }
 
-// What follows a great wave comes from behind, or only on one half.
+// Every other time one of them hops into the only gap, in good time before they roll.
+TEST(BossFights, AnEggThatCannotSitStillMovesTheGap)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const Fight fight(course, "EMY9006001");
+    const auto lanes = [&] {
+        std::set<long> taken;
+        for (const auto& egg : course.World().FindAll<StayAndGoAttackObject>()) {
+            taken.insert(std::lround(egg->Place().WorldPosition().x / LaneWidth + 1.5f));
+        }
+        return taken;
+    };
+    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+    const auto lay = fight.Behaviour().GetSkillAction("Lay")->Get<ReloadAttackAction>();
+    for (const bool hops : {false, true}) {
+        lay->Reset();
+        fight.Play("Lay");
+        course.Pass(0.8s);
+        const auto before = lanes();
+        course.Pass(0.8s);
+        EXPECT_EQ(before.size(), 3u);
+        EXPECT_EQ(lanes().size(), 3u);
+        EXPECT_EQ(lanes() != before, hops);
+    }
+}
+
+// What follows a great wave comes from behind, or only on one half. Who can't make up his mind lets it stop on its way.
 TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
 {
     struct Case {
@@ -403,7 +506,8 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     };
     for (const auto& [id, action, lane, jump, isHurt] :
          {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
-          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9006001", "March", 1, 1.7, true},
+          Case{"EMY9006001", "March", 1, 3, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
           Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
         EnemyCourse course;
         course.Begin();
@@ -412,7 +516,7 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
         fight.Play(action);
         course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
         if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
-        course.Pass(std::chrono::duration<double>(2.2 - std::max(0.0, jump)));
+        course.Pass(std::chrono::duration<double>(3.8 - std::max(0.0, jump)));
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
     }
 }
@@ -581,7 +685,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Cushions");
-    for (const auto& [lane, isTold] : {std::pair(0, true), {2, true}, {1, true}, {3, false}}) {
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, false}, {1, false}, {3, false}}) {
         const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
         ASSERT_TRUE(offset);
         const auto falls = action->Get<LineAttackAction>()->CreateParam(
@@ -653,6 +757,29 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
+    }
+}
+
+// Cushions that still hung in the air would fall into his storm.
+TEST(BossFights, HisTemperWaitsUntilHisTrickIsOver)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9001001");
+    for (int storm = 0; storm < 4; ++storm) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (engine::World::Current().FindAll<LineAttackObject>(false).empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            if (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+        course.Pass(0.5s);
+        EXPECT_TRUE(engine::World::Current().FindAll<LineAttackObject>(false).empty());
+        while (fight.Current() == BehaviourState::Anger) course.Pass(0.1s);
     }
 }
 
@@ -747,12 +874,16 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     };
     std::set<int> struck;
     bool wasComing = false;
+    int volleys = 0;
     for (int i = 0; i < 3000 && struck.size() < 4; ++i) {
         Refill();
         course.Pass(0.1s);
-        const auto coming = course.World().FindAll<ShotAttackObject>(false);
+        auto coming = course.World().FindAll<ShotAttackObject>(false);
         const auto lights = course.World().FindAll<LampLight>(false);
-        if (fight.Current() != BehaviourState::Outrange) StandOn(i % 4);
+        const float feet = course.Run().MyPlayer()->Place().WorldPosition().z;
+        std::erase_if(coming, [feet](const auto& shot) { return shot->Place().WorldPosition().z < feet; });
+        if (wasComing && coming.empty()) ++volleys;
+        StandOn(volleys % 4);
         for (const auto& shot : coming) {
             struck.insert(laneOf(shot));
             for (const auto& light : lights) ASSERT_NE(laneOf(shot), laneOf(light));
@@ -766,7 +897,7 @@ TEST(BossFights, AnAnglerfishSendsNothingIntoHisLight)
     EXPECT_EQ(struck.size(), 4u);
 }
 
-// Whoever goes along with his light to the end is given one. Who stays behind isn't, and each walk goes further.
+// Whoever goes along with his light to the end is given one. Who stays behind isn't, and the second walk hurries.
 TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
 {
     for (const bool walks : {true, false}) {
@@ -794,12 +925,12 @@ TEST(BossFights, AnAnglerfishThanksWhoWalksWithHim)
         }
         EXPECT_EQ(isThanked, walks);
         ASSERT_EQ(lengths.size(), 3u);
-        EXPECT_GT(lengths[1], lengths[0] + 10);
+        EXPECT_LT(lengths[1], lengths[0]);
     }
 }
 
-// His lamp tells where he won't strike, whatever he is about to do, also while it moves on. When he dives with it, his
-// fin tells where he will be. Only his great attack takes all of the ground.
+// His lamp tells where he won't strike, whatever he is about to do, also while it moves on, and when he has lost it.
+// When he dives with it one sees where he comes up. Only his great attack takes all of the ground.
 TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
 {
     EnemyCourse course;
@@ -811,7 +942,7 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
         if (other != fight.boss) other->Self().SetActive(false);
     }
     std::set<int> lanes;
-    int hits = 0, dives = 0;
+    int hits = 0, finds = 0;
     course.Run()
         .Events.DamageEvent
         .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
@@ -825,14 +956,56 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             lanes.insert(lane);
             StandOn(lane);
         }
-        const auto fin = fight.boss->Self().Find("Seek/Guide");
-        dives += fin->IsActive();
-        if (fin->IsActive()) StandOn(fin->place.WorldPosition().x < 0.1f ? 3 : 0);
+        const auto party = course.Run().MyPlayer();
+        const bool dives = fight.boss->Self().Find("Seek/Fin")->IsActive();
+        if (dives && ShowsDanger(party->Place().WorldPosition())) {
+            StandOn((party->CurrentLaneIndex() + 2) % 4);
+            ++finds;
+        }
         course.Pass(0.1s);
     }
     EXPECT_EQ(lanes.size(), 4u) << "he shines everywhere in time";
-    EXPECT_GT(dives, 0);
+    EXPECT_GT(finds, 0) << "he comes after whoever is there";
     EXPECT_EQ(hits, 0);
+}
+
+// In the dark he finds whoever stands still. Once he has lost his lamp he can be led to it: it rolls away, and whoever
+// goes along with it gets a light as thanks.
+TEST(BossFights, AnAnglerfishIsLedToHisLamp)
+{
+    for (const bool leads : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9010001");
+        const auto lamp = fight.boss->Self().Find("Seek/LostLamp");
+        const auto found = fight.boss->Self().Find("Seek/Found");
+        for (const bool isLost : {false, true}) {
+            fight.Play("Seek");
+            std::set<int> places;
+            bool wasFound = false, strikes = false;
+            for (int i = 0; i < 80; ++i) {
+                if (lamp->IsActive()) {
+                    const int lane = static_cast<int>(std::floor(lamp->place.WorldPosition().x / LaneWidth)) + 2;
+                    places.insert(lane);
+                    StandOn(leads ? lane : lane ^ 1);
+                }
+                Refill();
+                course.Pass(0.1s);
+                wasFound |= found->IsActive();
+                for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
+                    if (rise->Self().Name() != "Surfacing") continue;
+                    strikes = true;
+                    const auto mark = rise->Self().GetInChildren<WarningArea>();
+                    if (!lamp->IsActive() || !mark || !mark->Self().IsActive()) continue;
+                    const float away = mark->Place().WorldPosition().x - lamp->place.WorldPosition().x;
+                    EXPECT_GT(std::abs(away), mark->Width / 2) << "nobody is struck in the light";
+                }
+            }
+            EXPECT_EQ(places.size() > (leads ? 1u : 0u), isLost) << "it rolls away from him";
+            EXPECT_EQ(wasFound, isLost && leads);
+            EXPECT_EQ(strikes, !wasFound);
+        }
+    }
 }
 
 // Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
@@ -913,7 +1086,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
 TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
 {
-    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy"), std::pair("EMY9009001", "envy")}) {
+    for (const auto& [id, reaction] : {std::pair("EMY9001001", "shy")}) {
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
@@ -944,52 +1117,74 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
     }
 }
 
-// He would never burn a dumpling. Beside it his look is hot; and who takes three brings a moon who sleeps by day, whom
-// no rush wakes.
+// He would never burn a dumpling. Beside it his look is hot, and later he drops two at once.
 TEST(BossFights, AStareSparesWhatItIsFixedOn)
 {
-    for (const auto& [aside, isMad] : {std::pair(0, false), {1, false}, {0, true}}) {  // who is mad drops two at once
+    for (const auto& [stare, aside] : {std::pair("Stare", 0), {"Stare", 1}, {"StareAtBoth", 0}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9009003");
+        fight.Behaviour().Distract(true);  // he does nothing of his own
+        int taken = 0, hits = 0;
+        for (int i = 0; i < 300; ++i) {
+            if (i % 60 == 0) fight.Play(stare);
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const auto at = treat->Place().WorldPosition();
+                const int lane = static_cast<int>(at.x / LaneWidth + 2), away = at.z > 1 ? 2 * aside : aside;
+                StandOn(lane + (lane < 2 ? away : -away));
+                taken += treat->Self().Find("Thanks")->IsActive();
+            }
+            course.Pass(0.1s);
+            hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
+        }
+        EXPECT_EQ(hits > 0, aside == 1) << stare;
+        EXPECT_TRUE(taken > 0 || aside == 1) << stare;
+    }
+}
+
+// What shines of him burns below, and only that; what he thinks better of doesn't.
+TEST(BossFights, WhereAMoonIsDarkItIsSafe)
+{
+    for (const bool reads : {true, false}) {
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9009001");
-        for (const auto& other : course.World().FindAll<EnemyController>()) {
-            if (other != fight.boss) other->Self().SetActive(false);
-        }
-        if (isMad) fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
-        const auto& sky = engine::Environment::Current().Sky;
-        int hits = 0, rushes = 0;
-        bool isNoon = false, isFed = false;
-        for (int i = 0; i < 900 && !isNoon && !(aside && hits); ++i) {
-            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
-                if (treat->Self().Name() != "RollingDumpling") continue;
-                const int lane = static_cast<int>(treat->Place().WorldPosition().x / LaneWidth + 2);
-                StandOn(lane + (lane < 2 ? aside : -aside));
-            }
-            course.Pass(0.1s);
-            const bool isNear = fight.Current() == BehaviourState::Infight;
-            hits += isNear && course.Run().Hp.Value() < course.Run().MaxHp.Value();
+        const auto moon = fight.Behaviour().GetSkillAction("Phases")->Self().Find("Moon");
+        int hits = 0;
+        std::set<std::set<int>> phases;
+        for (int i = 0; i < 900 && phases.size() < 6; ++i) {
             Refill();
-            isNoon = sky == "sky_noon";
-        }
-        for (int i = 0; i < 30; ++i) {
-            if (isNoon) fight.BreakShields();
-            rushes += sky == "sky_noon" && fight.Current() == BehaviourState::Stun;
-            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
-                isFed |= isNoon && treat->Self().Name() == "Crumb";
-            }
             course.Pass(0.1s);
+            if (!moon->IsActive()) continue;
+            std::set<int> lit, red;
+            for (int lane = 0; lane < 4; ++lane) {
+                if (!moon->Find("Dark")->Children()[static_cast<std::size_t>(lane)]->IsActive()) lit.insert(lane);
+            }
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
+            }
+            if (!red.empty()) {
+                EXPECT_EQ(red, lit);
+                phases.insert(lit);
+            }
+            for (int lane = 0; lane < 4; ++lane) {
+                if (lit.contains(lane) != reads) StandOn(lane);
+            }
+            hits += course.Run().Hp.Value() < course.Run().MaxHp.Value();
         }
-        EXPECT_EQ(hits > 0, aside == 1);
-        EXPECT_EQ(isNoon, aside == 0);
-        EXPECT_EQ(isFed, isNoon);
-        EXPECT_EQ(rushes, 0);
+        EXPECT_GE(phases.size(), 6u);
+        EXPECT_EQ(hits > 0, !reads);
     }
 }
 
-// As children play it: he looks up, and sees only who moves. Who doesn't is a statue, and gets what statues get.
+// As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
     for (const bool moves : {false, true}) {
@@ -999,27 +1194,51 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9009001");
-        int looks = 0, seen = 0, offered = 0;
-        bool isLooking = false;
+        std::map<std::string, int> motions;
+        std::string now;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()
             .Subscribe([&](const engine::MotionTrack::Entry& entry) {
-                isLooking = entry && entry->name == "peek";
-                looks += isLooking;
-                seen += entry && entry->name == "seen";
-                offered += entry && entry->name == "nobody";
+                now = entry ? entry->name : "";
+                ++motions[now];
             })
             .AddTo(course);
-        for (int i = 0; i < 600 && looks < 4; ++i) {
+        int hits = 0;
+        for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
-            course.Pass(0.5s);
-            if (isLooking && moves) StandOn(i % 4);
+            course.Pass(0.1s);
+            if (moves && now == "peek") StandOn(i % 4);
+            hits += now == "seen" && course.Run().Hp.Value() < course.Run().MaxHp.Value();
         }
-        EXPECT_GE(looks, 4);
-        EXPECT_EQ(seen > 0, moves);
-        EXPECT_EQ(offered > 0, !moves);
+        EXPECT_GE(motions["peek"], 4);
+        EXPECT_EQ(motions["seen"] > 0, moves);
+        EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
+        EXPECT_EQ(hits > 0, moves);
     }
+}
+
+// Half his life is gone, and he eats them all. It gets day, and no rush wakes him.
+TEST(BossFights, AMoonWhoIsFullSleepsByDay)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9009001");
+    fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+    const auto& sky = engine::Environment::Current().Sky;
+    const auto passUntil = [&](bool isDay) {
+        for (int i = 0; i < 300 && (sky == "sky_noon") != isDay; ++i) {
+            if (!isDay) fight.BreakShields();
+            course.Pass(0.1s);
+            EXPECT_FALSE(fight.Current() == BehaviourState::Stun && sky == "sky_noon");
+        }
+        return (sky == "sky_noon") == isDay;
+    };
+    EXPECT_TRUE(passUntil(true));
+    EXPECT_TRUE(passUntil(false));
 }
 
 TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
@@ -1070,6 +1289,48 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.
+TEST(BossFights, NothingCutsOffABellsSong)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    Fight fight(course, "EMY9002003");
+    std::string told, rung;
+    bool hasTurned = false;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+            if (!entry) return;
+            if (entry->name.starts_with("tell_")) {
+                if (!rung.empty()) told.clear(), rung.clear();
+                if (told.empty()) hasTurned = false;
+                told += entry->name.back();
+            }
+            if (entry->name.starts_with("ring_")) rung += entry->name.back();
+            hasTurned |= entry->name == "turn";
+        })
+        .AddTo(course);
+    std::set<bool> ways;
+    for (int meeting = 0; meeting < 12 && ways.size() < 2; ++meeting) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            Refill();
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(told.size(), 3u);
+        if (hasTurned) std::ranges::reverse(told);
+        EXPECT_EQ(rung, told);
+        ways.insert(hasTurned);
+    }
+    EXPECT_EQ(ways.size(), 2u);
 }
 
 // Each melody strikes both halves, so that nobody can sleep through it.

@@ -175,7 +175,7 @@ TEST(EnemyAttacks, TellByTheirGroundWhatTheyWillCost)
                 marks = course.World().FindAll<WarningArea>(false);
             }
             EXPECT_FALSE(marks.empty()) << name;
-            for (const auto& mark : marks) EXPECT_EQ(mark->IsHeavy, isHeavy) << name;
+            for (const auto& mark : marks) EXPECT_EQ(mark->IsHeavy(), isHeavy) << name;
             course.Pass(4s);
         }
     }

@@ -41,7 +41,7 @@ void TapOnce(EnemyCourse& course)
     course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {375, 600}});
 }
 
-constexpr double UntilTaps = 2.3, UntilAllIsOver = 8.8;
+constexpr double UntilTaps = 1.5, TapsLast = 3, UntilAllIsOver = 6.5;
 
 class Rush : public testing::Test {
 protected:
@@ -92,6 +92,23 @@ TEST_F(Rush, CountsFiftyTapsHurtsTheBossOnceAndLetsTheRunGoOn)
     EXPECT_EQ(boss->HP(), life - 1);
     EXPECT_EQ(boss->MotionController()->Get<engine::WorldFigure>()->Stretch, engine::Vector2(1, 1));
     ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, LetsOneTapMoreDropWhatHangsOverTheBoss)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;
+    StartRush(course, boss);
+    course.Pass(std::chrono::duration<double>(UntilTaps));
+    TapOnce(course);
+    course.Pass(std::chrono::duration<double>(TapsLast));
+    TapOnce(course);  // who drums hasn't seen it yet
+    course.Pass(0.3s);
+    EXPECT_EQ(rush->GetRushState(), AlloutDirection::RushState::Rush);
+    TapOnce(course);
+    course.Pass(0.1s);
+    EXPECT_EQ(rush->GetRushState(), AlloutDirection::RushState::Finish);
+    EXPECT_EQ(run.Tallies.RushAttackCounts, std::vector<int>{1});
 }
 
 // The later ones are short: the skill ends when all stand before him.
@@ -262,7 +279,7 @@ TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)
         const auto pass = [&](double seconds) {
             guest == Guest::FallsSilent ? team.PassAlone(seconds) : team.Pass(seconds);
         };
-        pass(5.2 - 1);
+        pass(3.5);
         team.Each([&](EnemyCourse&) { sums.push_back(DamageCalculator::GetRushAllDamage()); });
         EXPECT_GT(sums[0], 0);
         if (guest == Guest::Taps) EXPECT_EQ(sums[0], sums[1]);

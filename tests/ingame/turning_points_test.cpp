@@ -9,9 +9,11 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/in_game.h"
+#include "game/ingame/met_bosses.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 #include "tests/ingame/on_the_road.h"
@@ -77,6 +79,18 @@ TEST_F(AtATurningPoint, ABossEntersWithHisNameAndFirstWordsAndBringsHisLight)
     boss->ForceDamage(boss->GetMaxHP());
     for (int i = 0; i < 60 && !isHeard("voice_9001001_defeat"); ++i) stage->Frame();
     EXPECT_TRUE(isHeard("voice_9001001_defeat"));
+}
+
+TEST_F(AtATurningPoint, WhoHasMetABossIsSoonInTheFight)
+{
+    SetOffOn("STG1000001");
+    RememberMeeting(*QuestHelper::BossesOf(*State().SelectedQuest).front());
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    double atTheDoor = 0;
+    Run().Events.OpenDoreEvent.Subscribe([&](const auto&) { atTheDoor = engine::Time().real; }).AddTo(Run());
+    stage->hand.WaitFor("BossUI/BossName", 200);
+    ASSERT_GT(atTheDoor, 0);
+    EXPECT_LT(engine::Time().real - atTheDoor, 3.8);  // it is twice as much for whoever sees him first
 }
 
 TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)

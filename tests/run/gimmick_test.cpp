@@ -7,9 +7,11 @@
 #include "engine/ui/label.h"
 #include "game/data/models/stage.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/player/character.h"
 #include "game/player/lifter.h"
 #include "game/player/player_hits.h"
 #include "game/run/challenge_quest_settings.h"
+#include "game/run/layer.h"
 #include "game/run/messages.h"
 #include "game/run/objects/gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
@@ -143,6 +145,9 @@ TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
     const auto master = MasterLoader::GetMaster<Models::Enemy>(std::string("EMY9003002"));
     const_cast<Models::BossEnemy&>(*master->BossInfo).NormalInfightStateTime = 1;  // he soon moves on
     run.MyPlayer()->Hits().StayInvincible();
+    for (const auto& hero : run.MyPlayer()->AllCharacter()) {  // who breaks his shields keeps him there
+        hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Orvane::Layer::Default;
+    }
     float anger = 0;
     int taken = 0;
     run.Events.AngerValueUpdateEvent.Subscribe([&](float now) { anger = now; }).AddTo(stroll);

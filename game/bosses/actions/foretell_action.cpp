@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
@@ -32,7 +34,8 @@ std::vector<int> LanesOf(char note)
 }
 
 // He tells all that he is going to strike, note by note. Then he strikes it, in the same order: who has listened knows
-// where to stand before the ground turns red, and whoever isn't hit at all has been a good listener.
+// where to stand before the ground turns red, and whoever isn't hit at all has been a good listener. If he turns round
+// first, he begins with the last note.
 class ForetellAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -44,6 +47,7 @@ private:
     std::vector<std::string> Melodies;  // of l, m and r
     std::string TellActionName;         // to which the note is added,
     std::string StrikeActionName;       // and here
+    std::string TurnActionName;         // before he plays it backwards
     std::string HeardActionName;        // somebody has listened to the end
     Ref<LaneAttackAction> Blow;
     Ref<EnemySkillAction> Thanks;
@@ -53,8 +57,8 @@ private:
     float StrikeTime = 1.3f;  // from one blow to the next
 };
 
-FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, HeardActionName, Blow, Thanks,
-       TellTime, RestTime, RedTime, StrikeTime)
+FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, HeardActionName,
+       Blow, Thanks, TellTime, RestTime, RedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -76,6 +80,10 @@ Flow<bool> ForetellAction::Play(std::string melody)
         PlayAttackSFX(ActionSFXParam);
         View()->PlayAction(TellActionName + note, 1);
         co_await Timer(TellTime);
+    }
+    if (!TurnActionName.empty()) {
+        std::ranges::reverse(melody);
+        co_await PlayAndWait(TurnActionName, 1);
     }
     co_await Timer(RestTime);
     const auto& life = RunCoordinator::Instance().Hp;

@@ -41,7 +41,7 @@ private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
     Scoped MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const;
     Flow<Unit> WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill);
-    static void Wonder(WarningArea& mark);
+    void Wonder(WarningArea& mark) const;
     Flow<Unit> PlayMotions(float after);
 
     float ActionAfterWaitTime = 0;

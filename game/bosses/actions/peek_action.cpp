@@ -3,9 +3,11 @@
 
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
-#include "game/bosses/actions/perform.h"
+#include "game/bosses/actions/rolling_treat.h"
 #include "game/data/helpers/texts.h"
 #include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/attacks/attack_object.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
@@ -13,30 +15,46 @@
 
 namespace Orvane {
 
-// A children's game. He counts with his eyes covered, then he looks up. Whoever swipes while he looks is seen, and it
-// gets hot there and on both sides. Whoever hasn't moved at all is somebody to whom one gives something. The game
+// A children's game. He counts with his eyes covered, then he looks up: all the road shines but where one stands, and
+// right beside it something good has rolled. Who keeps still gets it; if anybody moves, he eats it himself. The game
 // changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {
 private:
-    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Play(NextGame()); }
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override
+    {
+        return Play(NextGame(), skill);
+    }
     std::vector<std::string> NextGame();
-    Flow<bool> Play(std::vector<std::string> motions);
-    Flow<bool> Look();  // whether he has seen somebody
+    Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
+    Flow<bool> Look(Models::SkillData skill);  // whether he has seen somebody
+    RollingTreat& Drop(const Models::SkillData& skill);
+    std::optional<Vector3> Spot(int lane, float ahead) const;  // of the party
 
     // Each a row of motions, with commas between. The last one is played from then on.
     std::vector<std::string> Games;
-    std::string PeekActionName, SeenActionName;  // of them the one in which he looks, and what follows
-    std::string CalmActionName;                  // nobody has moved
+    std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
+    std::string CalmActionName, TakenActionName;  // nobody has moved; and it has been eaten
+    Ref<Entity> SpawnPoint, Mouth;
     Ref<LaneAttackAction> Blow;
-    Ref<EnemySkillAction> Thanks;
     SFXParam PeekSFXParam, SeenSFXParam;
     float GraceTime = 0.45f;  // in which a last step still counts as before
-    float PeekTime = 1.5f;
+    float PeekTime = 1.9f;
     std::size_t _played = 0;
+    Ref<RollingTreat> _bait;
+    SerialSubscription _blow;
 };
 
-FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, Blow, Thanks,
-       PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
+FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
+       SpawnPoint, Mouth, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
+
+namespace {
+
+int LaneOf(const PlayerController& party)  // to which it is stepping
+{
+    return static_cast<int>(std::floor(party.LaneMovement().CurrentCoord().x / LaneWidth)) + 2;
+}
+
+}
 
 std::vector<std::string> PeekAction::NextGame()
 {
@@ -44,28 +62,68 @@ std::vector<std::string> PeekAction::NextGame()
     return Split(Games[std::min(_played++, Games.size() - 1)], ",");
 }
 
-Flow<bool> PeekAction::Play(std::vector<std::string> motions)
+Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData skill)
 {
+    constexpr float hop = 0.7f, patience = 2.5f;  // of somebody who is busy with his skill
+    const Scoped end(Subscription::Of([this] {
+        if (_bait && !_bait->IsTaken()) _bait->Destroy();
+        _bait = {};
+    }));
+    bool isSeen = false;
     for (const auto& motion : motions) {
         if (motion != PeekActionName) {
             co_await PlayAndWait(motion, 1);
             continue;
         }
-        if (!co_await Look()) continue;
-        const auto party = RunCoordinator::Instance().MyPlayer();
-        if (!party) co_return true;
+        isSeen = co_await Look(skill);
+        if (isSeen) break;
+    }
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party || !_bait) co_return true;
+    const Vector3 lies = _bait->Place().WorldPosition();
+    if (isSeen) {
         PlayAttackSFX(SeenSFXParam);
-        View()->PlayAction(SeenActionName, 1);
-        const int lane = static_cast<int>(std::floor(party->LaneMovement().CurrentCoord().x / LaneWidth)) + 2;
-        co_await Blow->StrikeLanes({lane - 1, lane, lane + 1});
+        if (!_bait->IsTaken()) _bait->Roll({lies, Mouth->place.WorldPosition()}, hop);
+        const auto motion = PlayAndWait(SeenActionName, 1);
+        co_await Timer(hop);
+        if (_bait && !_bait->IsTaken()) _bait->Destroy();
+        co_await motion;
         co_return true;
     }
     View()->PlayAction(CalmActionName, 1);
-    co_await Perform(*Thanks);
+    const auto feet = Spot(LaneOf(*party), 0);
+    if (_bait && !_bait->IsTaken() && feet) _bait->Roll({lies, *feet}, hop);
+    for (float since = 0; since < patience && _bait && !_bait->IsTaken(); since += Time().delta) co_await NextFrame();
+    if (!_bait || _bait->IsTaken()) co_await PlayAndWait(TakenActionName, 1);
     co_return true;
 }
 
-Flow<bool> PeekAction::Look()
+// Past one's nose, and to one's side.
+RollingTreat& PeekAction::Drop(const Models::SkillData& skill)
+{
+    constexpr float past = 5, rest = 0.5f, hop = 0.35f;
+    auto& bait = SpawnAttack<RollingTreat>(SpawnObject, skill, Enemy());
+    EndWithFight(bait);
+    std::vector<Vector3> way{SpawnPoint->place.WorldPosition()};
+    if (const auto party = RunCoordinator::Instance().MyPlayer()) {
+        const int lane = LaneOf(*party), beside = lane < 2 ? lane + 1 : lane - 1;
+        for (const auto& spot : {Spot(lane, past), Spot(beside, rest)}) {
+            if (spot) way.push_back(*spot);
+        }
+    }
+    bait.Roll(std::move(way), hop);
+    return bait;
+}
+
+std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const auto offset = party ? LaneOffsetTo(lane, LaneMovement()) : std::nullopt;
+    if (!offset) return std::nullopt;
+    return MiddleOf(party->LaneMovement().Position() + ahead, LaneIndex(LaneMovement()) + *offset, 1);
+}
+
+Flow<bool> PeekAction::Look(Models::SkillData skill)
 {
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
@@ -73,15 +131,20 @@ Flow<bool> PeekAction::Look()
 
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party) co_return false;
+    if (!_bait) _bait = &Drop(skill);
+    const int own = LaneOf(*party);
+    std::vector<int> others;
+    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+        if (lane != own) others.push_back(lane);
+    }
+    _blow = Blow->StrikeLanes(others).Subscribe([](bool) {});
+
     const auto target = [&party] { return party->LaneMovement().CurrentCoord().x; };  // a step itself takes a moment
     const float before = target();
-    bool wasGrounded = party->IsGrounded();
     for (float since = GraceTime; since < PeekTime; since += Time().delta) {
         co_await NextFrame();
         if (!party) co_return false;  // who leaves meanwhile is out of the game
-        const bool jumps = wasGrounded && !party->IsGrounded();
-        wasGrounded = party->IsGrounded();
-        if (jumps || std::abs(target() - before) > LaneWidth / 2) co_return true;
+        if (std::abs(target() - before) > LaneWidth / 2) co_return true;
     }
     co_return false;
 }

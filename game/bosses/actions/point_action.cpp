@@ -18,17 +18,20 @@ namespace {
 
 struct Stop {
     std::int16_t Lane = 0;  // of players' lanes
-    bool IsMeant = true;    // or he thinks better of it
+    bool IsMeant = true;    // or he thinks better of it,
+    bool IsPassed = false;  // or has only whirled past
 };
 void Write(net::Writer& writer, const Stop& stop)
 {
     writer.Int16(stop.Lane);
     writer.Bool(stop.IsMeant);
+    writer.Bool(stop.IsPassed);
 }
 void Read(net::Reader& reader, Stop& stop)
 {
     stop.Lane = reader.Int16();
     stop.IsMeant = reader.Bool();
+    stop.IsPassed = reader.Bool();
 }
 
 struct PointParam {
@@ -37,12 +40,13 @@ struct PointParam {
 void Write(net::Writer& writer, const PointParam& param) { WriteAll(writer, param.Stops); }
 void Read(net::Reader& reader, PointParam& param) { ReadAll(reader, param.Stops); }
 
-constexpr char Doubt = '?';
+constexpr char Doubt = '?', Whirl = '~';
 
 }
 
 // He points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under Thanks
-// gives. Each time that he does it he makes more of it.
+// gives. Each time that he does it he makes more of it. Only the first time something else shows the lane as well: then
+// one knows him, and reads his arrow.
 class PointAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -57,19 +61,21 @@ private:
     void Hide() const;
     bool IsThere(int lane) const;
 
-    // One for each time, the last for all later ones. He stops for each sign: "!" means it, after "?" he turns on.
+    // One for each time, and then any of the later ones. He stops for each sign: "!" means it, after "?" he turns on,
+    // and
+    // "~" he has only whirled past.
     std::vector<std::string> Orders{"!"};
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
-    std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop
+    std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop,
+    Ref<Entity> Muttering;             // or while he whirls
     Ref<EnemySkillAction> Thanks;
     float PointTime = 0.85f;  // until he has come to rest,
     float TurnTime = 0.3f;    // also the next times
     float ReadTime = 0.55f;   // for who has to find out first
     float DoubtTime = 0.6f;
     float LateTime = 1;       // likewise, when one believes him already
-    float RedTime = 0.35f;    // until the ground tells, too
     float StrikeTime = 1.2f;  // when one has to be there
     float RestTime = 0.4f;
     float Ahead = 3;       // of the party
@@ -77,21 +83,23 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Thanks, PointTime, TurnTime,
-       ReadTime, DoubtTime, LateTime, RedTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, PointTime,
+       TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
 
 // Never where the party is already, nor where he has just pointed.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
-        const auto& order = Orders[std::min(static_cast<std::size_t>(TimesDone()), Orders.size() - 1)];
+        const auto all = static_cast<int>(Orders.size());
+        const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(all / 2, all);
+        const auto& order = Orders[static_cast<std::size_t>(next)];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement());
         PointParam param;
         int lane = party ? party->CurrentLaneIndex() : 0;
         for (const char sign : order) {
             lane = (lane + SharedRandom().Range(1, std::max(2, lanes))) % std::max(1, lanes);
-            param.Stops.push_back({static_cast<std::int16_t>(lane), sign != Doubt});
+            param.Stops.push_back({static_cast<std::int16_t>(lane), sign != Doubt && sign != Whirl, sign == Whirl});
         }
         return ActionParam::Of(param);
     };
@@ -105,12 +113,18 @@ Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::Sk
 Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
 {
     const Scoped end(Subscription::Of([this] { Hide(); }));
+    std::size_t said = 0;
     for (std::size_t i = 0; i < stops.size(); ++i) {
         const int lane = stops[i].Lane;
         PlayAttackSFX(ActionSFXParam);
         View()->PlayAction(Format("{0}{1}", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
         co_await Timer(i == 0 ? PointTime : TurnTime);
-        Say(i, lane);
+        if (stops[i].IsPassed) {
+            if (Muttering) Muttering->SetActive(true);
+            continue;
+        }
+        if (Muttering) Muttering->SetActive(false);
+        Say(said++, lane);
         if (TimesDone() == 1) Show(lane);
         if (!stops[i].IsMeant) {
             co_await Timer(i == 0 ? DoubtTime : LateTime);
@@ -118,7 +132,6 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
             continue;
         }
         if (i == 0) co_await Timer(ReadTime);
-        const Scoped shown(Timer(RedTime).Subscribe([this, lane](std::int64_t) { Show(lane); }));
         co_await LineAttackAction::SkillAction(CreateParam(AllBut(lane)), skill);
         co_await Timer(StrikeTime);
         if (i + 1 == stops.size() && IsThere(lane) && Thanks && Thanks.Get() != this)
@@ -139,7 +152,6 @@ std::vector<EnemyAttackRange> PointAction::AllBut(int lane) const
     return ranges;
 }
 
-// Whoever knows him reads his arrow: then the ground tells no sooner than it turns red.
 void PointAction::Show(int lane) const
 {
     ShowOn(*Here, lane);
@@ -171,7 +183,9 @@ void PointAction::ShowOn(Entity& thing, int lane) const
 
 void PointAction::Hide() const
 {
-    if (Here) Here->SetActive(false);
+    for (const auto& thing : {Here, Muttering}) {
+        if (thing) thing->SetActive(false);
+    }
     for (const auto* things : {&Others, &Sayings}) {
         for (const auto& thing : *things) {
             if (thing) thing->SetActive(false);

@@ -19,7 +19,7 @@
 
 namespace Orvane {
 
-// Where a boss will land: his shadow grows there. His eyes stick out.
+// Where a boss will land: his shadow grows there. A frog's eyes stick out.
 class PounceShadow final : public Scenic {
 public:
     void Grow(const Vector3& at, float width, float seconds, float redTime)
@@ -36,7 +36,7 @@ public:
     void DrawMark(Scenery& scenery) override
     {
         constexpr int corners = 48;
-        constexpr float eyes = 0.3f, apart = 26, wide = 13;  // degrees, from straight ahead
+        constexpr float apart = 26, wide = 13;  // degrees, from straight ahead
         const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
         const float across = _half * (0.4f + 0.5f * share), ahead = 1.25f;
         const Vector3 middle = ShownAt();
@@ -53,7 +53,7 @@ public:
         for (int i = 0; i <= corners; ++i) {
             const float angle = 360.0f * static_cast<float>(i) / corners;
             const float fromEye = (std::abs(angle - 90) - apart) / wide;
-            const float radius = across * (1 + eyes * std::exp(-fromEye * fromEye));
+            const float radius = across * (1 + Eyes * std::exp(-fromEye * fromEye));
             add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
         }
         const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
@@ -62,18 +62,31 @@ public:
     }
 
 private:
+    float Eyes = 0.3f;  // by this share of it
     float _half = 1, _seconds = 1;
     float _red = 1;  // the share after which the ground below is red
     double _since = 0;
 };
 
-FIELDS(PounceShadow)
+FIELDS(PounceShadow, Eyes)
+
+namespace {
+
+bool IsBeside(const CourseArea& struck)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party && std::abs(party->Place().WorldPosition().x - struck.center.x) > struck.width / 2;
+}
+
+}
 
 // A boss leaps onto the lanes that he strikes and sits there for a moment; then onto the next ones, and home. Lanes
 // without a width he only thinks of. Each time that he does it he makes more of it, as his settings say one after the
-// other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives. So
-// near he is drawn smaller: he covers those lanes and no others, and all of him stays in the picture. Only his figure
-// moves; he is still where he was. Whoever stuns him finds him there.
+// other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives.
+// From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
+// say, and the thanks are for who wasn't hurt at all. So near he is drawn smaller: he covers those lanes and no others,
+// and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds him
+// there.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -97,17 +110,19 @@ private:
     Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
     const std::string& SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const;
     void Take(const Stand& stand) const;
-    void GoHome() const;  // also when he himself is gone
-    void Thank(const CourseArea& struck);
+    void GoHome();  // also when he himself is gone
+    void Thank();
+    void Startle(const EnemyAttackRange& struck);
 
     Ref<PounceShadow> Shadow;
     Ref<Entity> Landing;  // what one sees where he lands
     Ref<EnemySkillAction> Thanks;
+    std::vector<Ref<EnemySkillAction>> Startles;  // on the left half, and on the right
     std::string LeapActionName, SitActionName, HomeActionName;
     std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
     std::string ExcuseActionName;                       // instead of sitting, the first time
     SFXParam LeapSFXParam;
-    float ShadowTime = 1.2f;  // before he lands
+    float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
     float SitTime = 0.7f;
     float Height = 3;   // of a leap
@@ -116,11 +131,13 @@ private:
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
     SerialSubscription _thanks;
+    SerialSubscription _startled;
+    bool _areStartled = false;
 };
 
-FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, LeapActionName, SitActionName, HomeActionName,
-       SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, Height,
-       Breadth)
+FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, Startles, LeapActionName, SitActionName,
+       HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime,
+       SitTime, Height, Breadth)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -143,14 +160,17 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     const bool isExcused = TimesDone() == 1 && !ExcuseActionName.empty();
     Stand stand;
     float now = 0;
+    const auto& life = RunCoordinator::Instance().Hp;
+    const int before = life.Value();
     for (const auto& range : times.Ranges) {
         const auto area = AreaOf(range, LaneMovement());
         if (!area) continue;
         const float landing = times.StartHitTime + range.Time;
-        if (!co_await Pass(landing - ShadowTime - now, {})) co_return;
-        Shadow->Grow(area->center, area->width, ShadowTime,
+        const float shadow = std::clamp(landing - now, LeapTime, ShadowTime);
+        if (!co_await Pass(landing - shadow - now, {})) co_return;
+        Shadow->Grow(area->center, area->width, shadow,
                      times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
-        if (!co_await Pass(ShadowTime - LeapTime, {})) co_return;
+        if (!co_await Pass(shadow - LeapTime, {})) co_return;
         const Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
@@ -162,7 +182,8 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
         View()->PlayAction(isLast ? lastSit : SitBefore(*area, *std::next(&range)), 1);
-        if (isLast) Thank(*area);
+        if (isLast) Startle(range);
+        if (isLast && !_areStartled && IsBeside(*area)) Thank();
         stand = next;
         now = landing;
     }
@@ -170,6 +191,11 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
+    if (!_areStartled) co_return;
+    while (_areStartled) {
+        if (!co_await Pass(physicsStep, {})) co_return;
+    }
+    if (life.Value() >= before) Thank();
 }
 
 // He sits, and shows already where he will land next.
@@ -209,15 +235,24 @@ void PounceAction::Take(const Stand& stand) const
     _figure->SortingOrder = stand.size < 1 ? -field : 0;
 }
 
-void PounceAction::Thank(const CourseArea& struck)
+void PounceAction::Thank()
 {
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    const bool isBeside = party && std::abs(party->Place().WorldPosition().x - struck.center.x) > struck.width / 2;
-    if (isBeside && Thanks && Thanks.Get() != this) _thanks = Perform(*Thanks).Subscribe([](bool) {});
+    if (Thanks && Thanks.Get() != this) _thanks = Perform(*Thanks).Subscribe([](bool) {});
 }
 
-void PounceAction::GoHome() const
+void PounceAction::Startle(const EnemyAttackRange& struck)
 {
+    constexpr std::int16_t half = 2;
+    if (TimesDone() == 1 || Startles.size() < 2 || struck.Width > half) return;
+    const auto left = LaneOffsetTo(0, LaneMovement());
+    const bool isLeft = left && struck.LaneOffset == *left;
+    _areStartled = true;
+    _startled = Perform(*Startles[isLeft ? 1 : 0]).Finally([this] { _areStartled = false; }).Subscribe([](bool) {});
+}
+
+void PounceAction::GoHome()
+{
+    _startled.Clear();
     if (_figure) Take({});
     for (const auto& strike : _strikes) {
         if (strike) strike->ResetAttack();  // somebody has called him off: nothing comes down there

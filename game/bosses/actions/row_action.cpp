@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "engine/rx/time.h"
@@ -14,11 +15,12 @@
 namespace Orvane {
 
 // What follows a great wave: one more row runs over the lanes, or over some of them. It may also come home to him, from
-// behind the party.
+// behind the party. Some don't know their own mind: the row stops on its way, the next time once more, and runs on.
 class RowAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Send(skill); }
     Flow<bool> Send(Models::SkillData skill);
+    Flow<Unit> Halt();
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
@@ -27,9 +29,15 @@ private:
     float StrikeTime = 1.6f;   // until it is at the party's feet
     float FrontPosition = -2;  // from the boss
     float Beyond = 7;          // how far behind the party it begins or ends
+    int MostHalts = 0;
+    float HaltTime = 1.3f;  // of each
+    float GoTime = 0.45f;   // of it, from when he sends them on
+    std::string HaltActionName, GoActionName;
+    Ref<Entity> Halted;  // what one sees on those who wait
 };
 
-FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, FrontPosition, Beyond)
+FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, FrontPosition, Beyond,
+       MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Halted)
 
 Flow<bool> RowAction::Send(Models::SkillData skill)
 {
@@ -49,26 +57,50 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
         const float left = depth - gone, near = ComesHome ? gone : 0;
         Mark(*AoEObj, {*rear + Vector3::Forward * (near + left / 2), LaneWidth * static_cast<float>(Width), left});
     };
+    const int halts = std::min(MostHalts, TimesDone());
+    const float mark = MarkAfter(0, StrikeTime);
     Attackable->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
-    AoEObj->StrikesAfter = StrikeTime;
+    AoEObj->StrikesAfter = StrikeTime - mark + HaltTime * static_cast<float>(halts);
     markRest(0);
     ShowWeight(AoEObj->Self(), skill, Enemy());
-    AoEObj->Self().SetActive(true);
     PlayAttackSFX(ActionSFXParam);
-    View()->PlayAction(ActionName, 1);
+    if (!ActionName.empty()) View()->PlayAction(ActionName, 1);
 
     constexpr float way = WarningArea::Deep_Time;
-    co_await Timer(StrikeTime - way);
+    co_await Timer(mark);
+    AoEObj->Self().SetActive(true);
+    co_await Timer(StrikeTime - way - mark);
     const float speed = (ComesHome ? Beyond : depth - Beyond) / way;
     const auto at = [&](float gone) { return *rear + Vector3::Forward * (ComesHome ? gone : depth - gone); };
     Attackable->Begin(at(0), AoEObj->Width);
-    for (float gone = 0; gone < depth; gone += speed * physicsStep) {
+    int halted = 0;
+    const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };
+    const auto pace = [&](float gone) {
+        return ComesHome && gone > Beyond + 1 ? 2.5f * speed : speed;
+    };  // home at last
+    for (float gone = 0; gone < depth; gone += pace(gone) * physicsStep) {
+        if (halted < halts && gone >= stop()) {
+            ++halted;
+            co_await Halt();
+        }
         Attackable->MoveTo(at(gone));
         markRest(gone);
         co_await EveryPhysicsStep();
     }
     co_return true;
+}
+
+Flow<Unit> RowAction::Halt()
+{
+    const Scoped end(Subscription::Of([this] {
+        if (Halted) Halted->SetActive(false);
+    }));
+    if (Halted) Halted->SetActive(true);
+    View()->PlayAction(HaltActionName, 1);
+    co_await Timer(HaltTime - GoTime);
+    View()->PlayAction(GoActionName, 1);
+    co_await Timer(GoTime);
 }
 
 }

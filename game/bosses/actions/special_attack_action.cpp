@@ -20,7 +20,7 @@ namespace Orvane {
 FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
        Beyond, EffectAttackTime, StartAoETime)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
-FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd,
+FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Blackout,
        FinishActionName, StartFinalActionSecond)
 FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline)
 
@@ -44,12 +44,13 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
     if (Echo) Echo->Get<GreatWave>()->Arm(SkillOfEcho(skill), Enemy().Self());
     ShowWeight(AoEObj->Self(), skill, Enemy());
     AoEObj->Blinks = true;
-    AoEObj->StrikesAfter = EffectAttackTime - StartAoETime;
-    AoEObj->Self().SetActive(StartAoETime <= 0);
+    const float markAfter = MarkAfter(StartAoETime, EffectAttackTime);
+    AoEObj->StrikesAfter = EffectAttackTime - markAfter;
+    AoEObj->Self().SetActive(markAfter <= 0);
     if (Scene) Scene->SetActive(true);
     PlayAttackSFX(ActionSFXParam);
     const auto motion = After(StartActionTime, [this] { View()->PlayAction(ActionName, 1); });
-    const auto mark = After(StartAoETime, [this] { AoEObj->Self().SetActive(true); });
+    const auto mark = After(markAfter, [this] { AoEObj->Self().SetActive(true); });
     co_await WaitAll(motion, mark, PlayEffects(), Strike(), Stream<Unit>(SendWave()));
     co_return true;
 }
@@ -144,6 +145,7 @@ Stream<Unit> MechaSharkSpecialAttack::Strike()
     _figure = View();
     _aura = Enemy().Self().Find("AuraParent");
     if (_aura) _aura->SetActive(false);
+    if (Blackout) Blackout->SetActive(TimesDone() > 1);
     _finish = After(StartFinalActionSecond, [this] { _figure->PlayAction(FinishActionName, 1); }).Subscribe();
     return SpecialAttackAction::Strike();
 }
@@ -164,6 +166,7 @@ void MechaSharkSpecialAttack::Return()
     _finish.Clear();
     if (_figure) _figure->Place().position = {};
     if (_aura) _aura->SetActive(true);
+    if (Blackout) Blackout->SetActive(false);
 }
 
 // ---- A timeline directs ----

@@ -63,7 +63,7 @@ private:
     float FlashFadeOutTime = 0.4f;
 };
 
-// He dives through the party meanwhile, and is back where he was when the light is gone.
+// He dives through the party meanwhile, and is back where he was when the light is gone. Later it is darker still.
 class MechaSharkSpecialAttack final : public SpecialAttackAction {
 private:
     Stream<Unit> Strike() override;
@@ -75,6 +75,7 @@ private:
     Curve CurveX, CurveY, CurveZ;  // over the share of the time: units aside and up, and the share of the way
     float DiveDistance = 14;       // towards the party
     float MoveSecnd = 1;
+    Ref<Entity> Blackout;          // is there meanwhile, but not the first time
     std::string FinishActionName;  // how he comes up again,
     float StartFinalActionSecond = 1;
     float _elapsed = -1;  // below 0: he stands

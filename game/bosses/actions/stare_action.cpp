@@ -9,8 +9,8 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/scenic.h"
-#include "game/bosses/actions/gift.h"
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/rolling_treat.h"
 #include "game/data/helpers/texts.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/attack_object.h"
@@ -22,50 +22,6 @@
 #include "game/run/step_order.h"
 
 namespace Orvane {
-
-// ---- What rolls ----
-
-// Something good that hops from lane to lane towards the party, and then stays beside it until somebody takes it.
-class RollingTreat final : public Gift {
-public:
-    static constexpr int executionOrder = StepOrder::Thrown;
-
-    void Roll(std::vector<Vector3> way, float hopTime);
-    bool HasArrived() const { return _elapsed >= _hopTime * static_cast<float>(_way.size() - 1); }
-
-private:
-    void OnPhysicsStep() override;
-
-    Ref<Body> Rigidbody;
-    Ref<BoxCollider> Collider;
-    std::vector<Vector3> _way{{}};
-    float _hopTime = 1;
-    float _elapsed = 0;
-};
-
-FIELDS(RollingTreat, BASE(Gift), Rigidbody, Collider)
-
-void RollingTreat::Roll(std::vector<Vector3> way, float hopTime)
-{
-    _way = std::move(way);
-    _hopTime = std::max(hopTime, 0.1f);
-    Rigidbody->PlaceAt(_way.front());
-    PlaySFX(SpawnSFXParam, life);
-}
-
-void RollingTreat::OnPhysicsStep()
-{
-    constexpr float high = 0.8f;
-    if (IsTaken()) return;
-    _elapsed += Time().delta;
-    const std::size_t last = _way.size() - 1, hop = std::min(static_cast<std::size_t>(_elapsed / _hopTime), last);
-    if (hop == last) {
-        Rigidbody->MoveTo(_way.back());
-        return FollowGround(*Rigidbody, *Collider);
-    }
-    const float share = std::fmod(_elapsed, _hopTime) / _hopTime;
-    Rigidbody->MoveTo(Lerp(_way[hop], _way[hop + 1], share) + Vector3::Up * (4 * high * share * (1 - share)));
-}
 
 // ---- How he looks at it ----
 

@@ -51,8 +51,7 @@ void AttackAction::ShowEffect(std::size_t index) const
 
 float AttackAction::MarkAfter(float first, float strike) const
 {
-    const bool isKnown = KnownTime > 0 && TimesDone() > KnownAfter;
-    return isKnown ? std::max(first, strike - KnownTime) : first;
+    return IsKnown() ? std::max(first, strike - KnownTime) : first;
 }
 
 const LaneMovement& AttackAction::LaneMovement() const

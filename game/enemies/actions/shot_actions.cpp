@@ -1,5 +1,7 @@
 #include "game/enemies/actions/shot_actions.h"
 
+#include <algorithm>
+
 #include "engine/rx/time.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/flying_attack.h"
@@ -12,7 +14,7 @@ FIELDS(ShotAttackParam, Speed, StartActionTime, PreActionTime)
 FIELDS(ShotActionBase, BASE(AttackAction), SpawnPoint, Param)
 FIELDS(ShotAttackAction, BASE(ShotActionBase), TargetPoint)
 FIELDS(ParabolaShotAttackAction, BASE(ShotActionBase))
-FIELDS(ReloadAttackAction, BASE(AttackAction), ReloadTime, SpawnPosition, TargetOffset, HeightUnit)
+FIELDS(ReloadAttackAction, BASE(AttackAction), ReloadTime, HopTime, SpawnPosition, TargetOffset, HeightUnit)
 FIELDS(LaunchAttackAction, BASE(AttackAction), LaunchTime, ReloadAttackAction)
 
 void Write(net::Writer& writer, const ShotAttackParam& param)
@@ -75,7 +77,9 @@ Stream<bool> ReloadAttackAction::SkillAction(const ActionParam& bytes, const Mod
 {
     const auto param = bytes.Read<AttackActionParam>();
     PlayAttackSFX(ActionSFXParam);
-    return Together({PlayMotion(0), After(ReloadTime, [=, this] { Load(param, skill); })});
+    const auto load = After(ReloadTime, [=, this] { Load(param, skill); });
+    if (HopTime <= 0 || TimesDone() % 2 != 0) return Together({PlayMotion(0), load});
+    return Together({PlayMotion(0), load, After(ReloadTime + HopTime, [=, this] { CloseGap(param); })});
 }
 
 void ReloadAttackAction::Load(const AttackActionParam& param, const Models::SkillData& skill)
@@ -92,6 +96,26 @@ void ReloadAttackAction::Load(const AttackActionParam& param, const Models::Skil
         auto& made = SpawnAttack<StayAndGoAttackObject>(SpawnObject, skill, Enemy());
         made.Initialize(*origin + raised, *target + raised, param.Speed, range.Time);
         volley.push_back(&made);
+    }
+}
+
+// Whoever stands there has to look once more: the gap is now where that one sat.
+void ReloadAttackAction::CloseGap(const AttackActionParam& param)
+{
+    const int lanes = PlayerLaneCount(LaneMovement());
+    if (_loadedObjects.empty() || static_cast<int>(param.Ranges.size()) != lanes - 1) return;
+    const auto sitsOn = [&](int lane) {
+        const auto offset = LaneOffsetTo(lane, LaneMovement());
+        return std::ranges::find(param.Ranges, offset.value_or(lanes), &EnemyAttackRange::LaneOffset);
+    };
+    for (int gap = 0; gap < lanes; ++gap) {
+        if (sitsOn(gap) != param.Ranges.end()) continue;
+        const auto from = sitsOn(gap > 0 ? gap - 1 : gap + 1);
+        const auto which = static_cast<std::size_t>(from - param.Ranges.begin());
+        const auto& volley = _loadedObjects.back();
+        if (which < volley.size() && volley[which])
+            volley[which]->Hop(LaneWidth * static_cast<float>(gap > 0 ? 1 : -1));
+        return;
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "game/combat/skill_effect_behaviour.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/layer.h"
 #include "game/run/pace_maker.h"
@@ -36,12 +37,15 @@ Stream<Unit> EndOfAttacks(EnemyController& attacker)
 
 void ShowWeight(const Entity& marks, const Models::SkillData& skill, const EnemyController& attacker)
 {
-    constexpr float much = 0.25f;  // of all life
+    constexpr float much = 0.25f, most = 1.05f;  // of all life; of what is expected, since blows vary
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const auto leader = party ? party->CurrentStatus().Value() : Ref<Status>();
-    if (!leader || attacker.GetStatuses().empty()) return;
-    const bool isHeavy = SkillEffectFactory::ExpectCost(skill, *attacker.GetStatuses().front(), *leader) > much;
-    for (const auto& mark : marks.GetAllInChildren<WarningArea>()) mark->IsHeavy = isHeavy;
+    if (!party || attacker.GetStatuses().empty()) return;
+    std::uint32_t heavyFor = 0;
+    for (std::uint32_t i = 0; const auto& hero : party->AllCharacter()) {
+        const float cost = SkillEffectFactory::ExpectCost(skill, *attacker.GetStatuses().front(), hero->Status());
+        heavyFor |= (cost * most > much ? 1u : 0u) << i++;
+    }
+    for (const auto& mark : marks.GetAllInChildren<WarningArea>()) mark->HeavyFor = heavyFor;
 }
 
 std::optional<Physics::Hit> FindGround(const Collider& collider, const Vector3& at)

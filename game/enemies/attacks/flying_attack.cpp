@@ -10,6 +10,10 @@
 
 namespace Orvane {
 
+namespace {
+constexpr float HopTime = 0.3f;
+}
+
 FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
 FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Perch, Way,
        StartShowTime)
@@ -26,6 +30,12 @@ void ShotAttackObject::Initialize(const Vector3& target, const Vector3& spawn, f
     _speed = speed;
     Rigidbody->PlaceAt(spawn);
     PlaySFX(SpawnSFXParam, life);
+}
+
+void ShotAttackObject::MoveAside(const Vector3& way)
+{
+    _targetPosition.x += way.x;
+    Rigidbody->PlaceAt(Place().WorldPosition() + way);
 }
 
 void ShotAttackObject::OnPhysicsStep()
@@ -62,8 +72,21 @@ Flow<Unit> StayAndGoAttackObject::Go()
     _isFlying = true;
 }
 
+void StayAndGoAttackObject::Hop(float aside)
+{
+    _hopping = HopTime;
+    _aside = aside;
+    PlaySFX(GoSFXParam, life);
+}
+
 void StayAndGoAttackObject::OnPhysicsStep()
 {
+    if (_hopping > 0) {
+        const float step = std::min(_hopping, physicsStep), height = 0.9f;
+        const auto up = [&](float left) { return height * 4 * left * (HopTime - left) / (HopTime * HopTime); };
+        MoveAside({_aside * step / HopTime, up(_hopping - step) - up(_hopping), 0});
+        _hopping -= step;
+    }
     if (_isFlying) ShotAttackObject::OnPhysicsStep();
     if (!Way) return;
     constexpr float before = 0.6f, length = 17.4f;

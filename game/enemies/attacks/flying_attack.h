@@ -23,6 +23,7 @@ public:
 
 protected:
     void OnPhysicsStep() override;
+    void MoveAside(const Vector3& way);  // and also where it flies
 
     Ref<Body> Rigidbody;
 
@@ -37,6 +38,7 @@ class StayAndGoAttackObject : public ShotAttackObject {
 public:
     void Initialize(const Vector3& spawn, const Vector3& target, float speed, float delay);
     Flow<Unit> Go();  // a unit as it flies off
+    void Hop(float aside);
 
 protected:
     void OnPhysicsStep() override;
@@ -50,6 +52,8 @@ private:
     Ref<WarningArea> Way;
     float StartShowTime = 0;
     float _delay = 0;
+    float _hopping = 0;  // seconds that are left of it,
+    float _aside = 0;    // and how far it takes it
     bool _isFlying = false;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/impulse.h"
+#include "engine/scenery/particle_renderer.h"
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/display.h"
 #include "framework/rx/observable.h"
@@ -20,6 +21,7 @@
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/ingame/boss_lines.h"
 #include "game/ingame/rush/boss_rush_finish_direction.h"
 #include "game/ingame/rush/boss_rush_window.h"
 #include "game/ingame/rush/dusk_sky.h"
@@ -39,9 +41,9 @@
 namespace Orvane {
 
 FIELDS(AlloutDirection, Director, Again, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera,
-       AlloutShakeSource, BoccoEffect, Rings, FinishWonder, Dusk, TapTime, LaterTapTime, addTapTime, ChangeShakeTime,
-       DestroyTapEffectTime, RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap, RateGrowth,
-       StartFinishTime, FinishWindowTime, FinishFadeStartTime, LaterFadeStartTime, FinishFadeInTime,
+       AlloutShakeSource, BoccoEffect, Bits, Rings, FinishWonder, Dusk, TapTime, LaterTapTime, addTapTime, LastTapLock,
+       ChangeShakeTime, DestroyTapEffectTime, RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap,
+       RateGrowth, StartFinishTime, FinishWindowTime, FinishFadeStartTime, LaterFadeStartTime, FinishFadeInTime,
        FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime, ReturnGameCameraStyle, CanAttackTime,
        FinishRushRoundPlayerSpeed, LongestWait)
 
@@ -107,8 +109,8 @@ int AlloutDirection::Damage() const
 {
     const auto boss = Boss();
     if (!boss) return 0;
-    // Nobody fights on with an empty bar.
-    constexpr int seen = 20;  // the share of all life that one still sees
+    // Nobody fights on with an empty bar, and whoever has been through it before gives in sooner.
+    const int seen = IsLater() ? 5 : 20;  // the share of all life that he would fight on for
     const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
     return BossHP() - damage < boss->GetMaxHP() / seen ? std::max(damage, BossHP()) : damage;
 }
@@ -121,7 +123,7 @@ Stream<Unit> AlloutDirection::Play(InGameEvents::AlloutParameter param)
         Begin(param);
         // Whoever asked for the rush waits for its end only after this call.
         if (BossHP() < 1) return NextFrame().Do([this](Unit) { StopRush(); });
-        const auto& director = IsLater() ? Again : Director;
+        const auto& director = IsLater() || _isKnown ? Again : Director;
         director->Play();
         return director->OnStopped().First();
     });
@@ -152,6 +154,9 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     const auto motions = boss->MotionController();
     _bossFigure = motions ? motions->Get<WorldFigure>() : Ref<WorldFigure>();
     Place().SetWorldPosition(_alloutTargetPosition);
+    _beaten.Begin(Bout().Way);
+    Bits->SetPictures(Manner().Flies);
+    Bits->MakeDrawings();
     if (param.WeaknessPoint)
         EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
     Impulses::Current().IgnoresTimeScale = true;
@@ -239,12 +244,10 @@ Flow<Unit> AlloutDirection::Finish()
     for (const auto& sparks : BoccoEffect->GetAllInChildren<ParticleSystem>()) sparks->Stop();
     co_await Timer(StartFinishTime);
     _rushState = RushState::Finish;
-    _sinceFinish = 0;
     TipCamera();
-    // A team's course runs on for a moment, and takes him nearer. The great bell comes down before him all the same.
-    _wonder = NextWonder();
-    if (const auto boss = Boss()) _wonder->Place().SetWorldPosition(boss->Place().WorldPosition());
-    _wonder->Self().SetActive(true);
+    RaiseWonder();
+    _wonder->Fall();
+    _beaten.Flatten();
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
     FinishDirection->Play(Damage() >= BossHP(), _wonder ? _wonder->Sound() : std::string());
@@ -296,7 +299,7 @@ void AlloutDirection::EndStaging()
         if (arch) arch->SetActive(true);
     }
     Impulses::Current().IgnoresTimeScale = false;
-    if (_bossFigure) _bossFigure->Stretch = {1, 1}, _bossFigure->Turn = 0;
+    if (_bossFigure) _bossFigure->Stretch = {1, 1}, _bossFigure->Turn = 0, _bossFigure->Shift = {};
     _bossFigure = nullptr;  // the rush isn't over yet, and would beat him out of shape again
     for (const auto& player : Run().Players()) {
         if (player) player->CurrentCharacter().Place().position = {};
@@ -372,6 +375,7 @@ void AlloutDirection::RestoreCamera()
 // For the great blow the eye tips over. It rights itself while the white light clears.
 void AlloutDirection::TipCamera()
 {
+    if (FinishCamera->Self().IsActiveSelf()) return;
     FinishCamera->Self().SetActive(true);
     const auto brain = CameraBrain::Main();
     if (!brain) return;
@@ -402,9 +406,32 @@ Ref<RushWonder> AlloutDirection::NextWonder() const
     return own.empty() ? FinishWonder : own[std::min(static_cast<std::size_t>(_rushes), own.size() - 1)];
 }
 
-// An arch over the lanes would hang before the boss's face.
+// A team's course runs on for a moment, and takes the boss nearer. The great bell comes down before him all the same.
+void AlloutDirection::RaiseWonder()
+{
+    if (!_wonder) _wonder = NextWonder();
+    if (const auto boss = Boss()) _wonder->Place().SetWorldPosition(boss->Place().WorldPosition());
+}
+
+const RushManner& AlloutDirection::Manner() const
+{
+    static const RushManner none;
+    const auto boss = Boss();
+    return boss ? MannerOf(*boss->Emy()) : none;
+}
+
+const RushManner::Bout& AlloutDirection::Bout() const
+{
+    static const RushManner::Bout none;
+    const auto& bouts = Manner().Bouts;
+    return bouts.empty() ? none : bouts[static_cast<std::size_t>(_rushes) % bouts.size()];
+}
+
+// An arch over the lanes would hang before the boss's face, and what he says over the count.
 void AlloutDirection::ClearView()
 {
+    for (const auto& speech : World::Current().FindAll<BossSpeech>(false)) speech->FallSilent();
+    for (const auto& bubble : World::Current().FindAll<WorldBubble>(false)) bubble->Close();
     constexpr float behindUs = -3, behindHim = 2;
     for (const auto& arch : World::Current().FindByTag("Arch")) {
         const float z = arch->place.WorldPosition().z;

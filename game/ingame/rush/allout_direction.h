@@ -5,12 +5,14 @@
 #include "engine/animation/staging.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/app/unique_component.h"
+#include "game/ingame/rush/rush_manner.h"
 #include "game/player/player_controller.h"
 #include "game/run/in_game_events.h"
 
 namespace engine {
 class Animator;
 class ImpulseSource;
+class ParticleRenderer;
 class Timeline;
 class WorldFigure;
 }
@@ -30,12 +32,12 @@ ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
 // The great moment of a boss fight: all his shields are broken, and the whole team rushes at him.
 //
 //     Start   staged by a timeline: dusk falls, who rushes is announced, they leap at the boss
-//     Rush    each member taps as fast as he can
+//     Rush    each member taps as fast as he can; one last tap lets fall what then hangs over the boss
 //     Finish  when all have: the sum is counted up, the boss takes it at one blow, under white light
 //     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
 //
-// Only the first one of a fight is announced. Later ones are shorter, and each tap does more. What falls on the boss at
-// the end may be his own.
+// Only the first one on a boss whom one hasn't met before is announced. Later ones are shorter, and each tap does more.
+// How he is thrown about, what flies off him and what falls on him at the end may be his own, and is another in each.
 //
 // Every member stages it by himself. What they tell each other are their damage and how far they are; the host alone
 // hurts the boss. Who leaves, or isn't heard of for long, holds nobody up.
@@ -50,6 +52,7 @@ public:
     void StopRush();                                         // as if it had never been, from any state
     void Close(bool isEnemyDeath);                           // back to the run
     void CloseFinishDirection() const;
+    void SetKnown(bool isKnown) { _isKnown = isKnown; }  // the boss, to whoever plays
 
     bool IsRush() const { return _isRush; }
     RushState GetRushState() const { return _rushState; }
@@ -82,7 +85,10 @@ private:
     void EndTaps(bool isSkipped);
     void StrikeInTurn();
     void Strike(const PlayerController& player);
-    void Recoil();
+    void ThrowAbout();
+    void HangWonder();
+    void LetFall();
+    void RaiseWonder();
 
     // ---- What one sees
     void ChangeCamera(int index, BlendStyle style);
@@ -93,6 +99,8 @@ private:
     void SetDusk(bool isDusk);
     void ClearView();
     Ref<RushWonder> NextWonder() const;
+    const RushManner& Manner() const;
+    const RushManner::Bout& Bout() const;
     void MakeDrawings() const;
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
@@ -112,25 +120,27 @@ private:
     std::vector<Ref<VirtualCamera>> Cameras;
     Ref<VirtualCamera> FinishCamera;
     Ref<ImpulseSource> AlloutShakeSource;
-    Ref<Entity> BoccoEffect;  // at the boss while all strike him
+    Ref<Entity> BoccoEffect;     // at the boss while all strike him
+    Ref<ParticleRenderer> Bits;  // that fly off him at each blow
     Ref<TapRings> Rings;
     Ref<RushWonder> FinishWonder;
     Ref<DuskSky> Dusk;
-    float TapTime = 3.6f;
-    float LaterTapTime = 2.2f;
-    float addTapTime = 0.5f;       // to read what one has done
+    float TapTime = 3;
+    float LaterTapTime = 1.83f;
+    float addTapTime = 1;          // for the last tap; without one it falls by itself
+    float LastTapLock = 0.35f;     // of that, so that it isn't one of those before
     float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
     Vector2 RandamPositionRate{0.62f, 0.36f};
     int LimitTapAmount = 50;
-    int SkipTapAmount = 10;
+    int SkipTapAmount = 8;
     float AttackRateOneTap = 0.5f;
     float RateGrowth = 1.9f;  // from one rush on a boss to the next
-    float StartFinishTime = 0.25f;
+    float StartFinishTime = 0.03f;
     float FinishWindowTime = 0.35f;    // from there to the team's sum,
-    float FinishFadeStartTime = 1.7f;  // from that to the white light,
+    float FinishFadeStartTime = 1.4f;  // from that to the white light,
     float LaterFadeStartTime = 1.0f;
-    float FinishFadeInTime = 0.45f;  // which comes in this time
+    float FinishFadeInTime = 0.35f;  // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.6f;
     float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;
@@ -153,9 +163,8 @@ private:
     Ref<WorldFigure> _bossFigure;
     Ref<RushWonder> _wonder;          // of this rush
     std::vector<Ref<Entity>> _taken;  // out of the view
-    float _recoil = 0;                // of the boss, from the last blow
-    int _blows = 0;                   // that he has taken
-    float _sinceFinish = 0;
+    BeatenBoss _beaten;
+    bool _isKnown = false;
 
     int _taps = 0;
     int _rushDamage = 0;  // of the own taps

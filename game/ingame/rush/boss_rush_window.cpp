@@ -18,7 +18,7 @@
 namespace Orvane {
 
 FIELDS(BossRushWindow, RushCanvas, TapButton, SkipButton, TapEffects, TimeText, TimeDecimalText, TotalHitText,
-       TimeSlider, TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, TapDamageEffect,
+       TimeSlider, TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, Words, TapDamageEffect,
        CriticalTapDamageEffect, TapEffect, TimerFinishEffect, DelayTotalHitOutTime)
 
 void BossRushWindow::OnStart()
@@ -35,9 +35,16 @@ void BossRushWindow::Initialize(float tapTime, bool canSkip)
     RushCanvas->SetActive(false);
 }
 
+void BossRushWindow::SetWords(const std::string& call, const std::string& unit)
+{
+    Words->SetText(call);
+    HitText->Get<Label>()->SetText(unit);
+}
+
 void BossRushWindow::Open()
 {
     RushCanvas->SetActive(true);
+    _asksForLast = false;
     TimeSliderAnimator->Play("idle");
     HitTextAnimator->Play("idle");
     RendaTextAnimator->Play("renda_Animation");
@@ -92,9 +99,17 @@ void BossRushWindow::PlayTotalHitEffect(int count) const
     SoundPlayer::Instance().PlaySFX("SE_Ingame_Rush_Hit_Confirm");
 }
 
+void BossRushWindow::AskForLast(const std::string& call)
+{
+    _asksForLast = true;
+    Words->SetText(call);
+    TimeSliderAnimator->Play("timegauge_slideout_Animation");
+    SkipButton->Self().SetActive(false);
+}
+
 void BossRushWindow::CloseAnimation()
 {
-    TimeSliderAnimator->Play("timegauge_slideout_Animation");
+    if (!_asksForLast) TimeSliderAnimator->Play("timegauge_slideout_Animation");
     RendaTextAnimator->Play("renda_fadeout_Animation");
     SkipButton->Self().SetActive(false);
     Alarm::Timer(DelayTotalHitOutTime)

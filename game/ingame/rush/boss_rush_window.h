@@ -20,6 +20,7 @@ struct DamageInfo;
 class BossRushWindow : public ExclusiveButtonBlockUI {
 public:
     void Initialize(float tapTime, bool canSkip);  // shows the time that there will be
+    void SetWords(const std::string& call, const std::string& unit);
     void Open();
     Stream<Vector2> OnTap() const;  // where a finger came down
     const Stream<Unit>& OnSkip() const { return _onSkip; }
@@ -29,6 +30,7 @@ public:
     void UpdateCountBar(float tapTime, float elapsed);
     void CountBarFlashAnimation() const;
     void PlayTotalHitEffect(int count) const;
+    void AskForLast(const std::string& call);  // one tap more
     void CloseAnimation();
     void Close();
 
@@ -44,10 +46,12 @@ private:
     Ref<Image> TimeSlider;
     Ref<Animator> TimeSliderAnimator, HitTextAnimator, RendaTextAnimator;
     Ref<Entity> HitText, MaxText;
+    Ref<Label> Words;                                                 // what is called to whoever taps
     Ref<Entity> TapDamageEffect, CriticalTapDamageEffect, TapEffect;  // templates
     std::vector<Ref<ParticleSystem>> TimerFinishEffect;               // by the digits of the count
     float DelayTotalHitOutTime = 0.8f;
 
+    bool _asksForLast = false;
     Subject<Unit> _onSkip;
     RandomSource _chance;  // of its own: where numbers spring up changes nobody's luck
 };

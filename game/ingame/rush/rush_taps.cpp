@@ -2,18 +2,23 @@
 #include <cmath>
 
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "engine/core/numbers.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/impulse.h"
+#include "engine/scenery/particle_renderer.h"
 #include "engine/scenery/world_figure.h"
 #include "game/combat/damage_calculator.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/boss_rush_window.h"
+#include "game/ingame/rush/rush_wonder.h"
 #include "game/ingame/rush/tap_rings.h"
 #include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/run/run_coordinator.h"
+#include "game/sound/sound_player.h"
 
 // The seconds in which taps count. Each is felt at once: the hero strikes, the boss gives, the ground and the eye
 // tremble, a number springs up. What it all came to, the others hear at the end.
@@ -34,9 +39,10 @@ void AlloutDirection::StartRushTap()
     if (!_isRush || _isRushTap || BossHP() < 1) return;
     _isRushTap = true;
     _rushState = RushState::Rush;
-    _taps = _rushDamage = _blows = 0;
+    _taps = _rushDamage = 0;
     _progressTime = _sinceStrike = 0;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
+    BossRushWindow->SetWords(Bout().Call, Manner().Unit);
     BossRushWindow->Open();
     BossRushWindow->OnTap().Subscribe([this](Vector2 at) { CountTap(at); }).AddTo(_tapping);
     BossRushWindow->OnSkip().Subscribe([this](Unit) { EndTaps(true); }).AddTo(_tapping);
@@ -48,7 +54,7 @@ void AlloutDirection::StartRushTap()
 void AlloutDirection::OnUpdate()
 {
     if (!_isRush) return;
-    Recoil();
+    ThrowAbout();
     if (_isRushTap) CountDown();
 }
 
@@ -64,8 +70,8 @@ void AlloutDirection::CountDown()
     }
     if (passes(end - ChangeShakeTime)) BossRushWindow->CountBarFlashAnimation();
     if (passes(end)) {
-        _tapping.Clear();
         BossRushWindow->PlayTotalHitEffect(_taps);
+        HangWonder();
     }
     if (passes(end + addTapTime)) EndTaps(false);
 }
@@ -84,7 +90,34 @@ void AlloutDirection::CountTap(Vector2 at)
     const float last =
         _progressTime > TapSeconds() - ChangeShakeTime ? 1.6f : 1.0f;  // the last seconds are the wildest
     AlloutShakeSource->Fire({0.07f * last * (_taps % 2 ? 1.0f : -1.0f), -0.1f * last, 0});
-    RunCoordinator::Instance().PlaySFX("se_character_common_action_hit_strike_01");
+    constexpr float higher = 0.018f;  // of its pitch, each: one hears that it comes to something
+    if (RunCoordinator::Instance().IsInGame()) {
+        SoundPlayer::Instance().PlaySFX("se_character_common_action_hit_strike_01", 1, 0,
+                                        1 + higher * static_cast<float>(_taps));
+    }
+}
+
+// Then all hold their breath. It falls when somebody taps once more.
+void AlloutDirection::HangWonder()
+{
+    _tapping.Clear();
+    TipCamera();
+    RaiseWonder();
+    _wonder->Hang();
+    _beaten.Duck();
+    BossRushWindow->AskForLast("せーのっ！");
+    Timer(LastTapLock)
+        .SwitchMap([this](std::int64_t) { return BossRushWindow->OnTap().First(); })
+        .Subscribe([this](Vector2) { LetFall(); })
+        .AddTo(_tapping);
+}
+
+void AlloutDirection::LetFall()
+{
+    if (const auto mine = RunCoordinator::Instance().MyPlayer()) Strike(*mine);
+    Rings->Add();
+    AlloutShakeSource->Fire({0, -0.25f, 0});
+    EndTaps(false);
 }
 
 // Nobody sees the others' taps: their heroes keep time.
@@ -107,28 +140,19 @@ void AlloutDirection::Strike(const PlayerController& player)
     constexpr float high = 2.2f;
     const Vector3 at = hero.Place().WorldPosition();
     EffectManager::Instance().PlayHitEffect({at.x, at.y + high, _alloutTargetPosition.z - 0.8f});
-    _recoil = _recoil > 0 ? -1.0f : 1.0f;
-    ++_blows;
+    _beaten.Strike();
+    const auto bits = Bits->System();
+    bits->Stop(false);
+    bits->Play(false);
 }
 
-// He gives at each blow, and is beaten out of shape: in each rush into another one. What falls on him at the end leaves
-// him flat.
-void AlloutDirection::Recoil()
+void AlloutDirection::ThrowAbout()
 {
     if (!_bossFigure) return;
-    constexpr float halfWay = 0.06f;  // seconds
-    constexpr float enough = 26;      // blows
-    constexpr float untilItFalls = 0.28f;
-    constexpr Vector2 shapes[] = {{1.26f, 0.74f}, {0.74f, 1.2f}, {1.2f, 1.14f}};
-    _recoil *= std::exp2(-Time().delta / halfWay);
-    const float depth = std::abs(_recoil), beaten = Clamp01(static_cast<float>(_blows) / enough);
-    Vector2 shape = Vector2{1, 1} + (shapes[_rushes % std::size(shapes)] - Vector2{1, 1}) * beaten;
-    if (_rushState == RushState::Finish && (_sinceFinish += Time().delta) > untilItFalls) {
-        const float after = _sinceFinish - untilItFalls;
-        shape = Vector2{1.42f, 0.5f} + Vector2{-0.2f, 0.26f} * (std::exp(-5 * after) * std::sin(26 * after));
-    }
-    _bossFigure->Stretch = shape * Vector2{1 + 0.08f * depth, 1 - 0.1f * depth};
-    _bossFigure->Turn = 3 * _recoil;
+    _beaten.Pass(Time().delta);
+    _bossFigure->Stretch = _beaten.Stretch();
+    _bossFigure->Turn = _beaten.Turn();
+    _bossFigure->Shift = {0, _beaten.Height(), 0};
 }
 
 // Who tapped nothing, or had no patience, is credited a few.

@@ -1,14 +1,23 @@
 #include "game/ingame/rush/rush_wonder.h"
 
 #include "engine/rx/time.h"
+#include "game/player/skill_wonder.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(RushWonder, Word, SFX, ImpactTime)
+FIELDS(RushWonder, Word, SFX, ImpactTime, Height)
 
-void RushWonder::OnEnable()
+void RushWonder::Hang()
 {
+    Self().SetActive(true);
+    if (const auto thing = Get<SkillWonder>()) thing->Hang(Height);
+}
+
+void RushWonder::Fall()
+{
+    Self().SetActive(true);
+    if (const auto thing = Get<SkillWonder>()) thing->Fall();
     if (SFX.empty()) return;
     Timer(ImpactTime).Subscribe([this](std::int64_t) { RunCoordinator::Instance().PlaySFX(SFX); }).AddTo(this);
 }

@@ -7,18 +7,20 @@
 namespace Orvane {
 
 // What comes down on a boss at the end of a rush: the great bell, unless he has something of his own below him. Of
-// several, each rush brings the next one, and all after that the last.
+// several, each rush brings the next one, and all after that the last. It may hang over him until somebody lets it
+// fall.
 class RushWonder final : public BrindleBehaviour {
 public:
     const std::string& Sound() const { return Word; }  // as the screen writes it
 
-protected:
-    void OnEnable() override;
+    void Hang();
+    void Fall();
 
 private:
     std::string Word;
     std::string SFX;
     float ImpactTime = 0.28f;  // until it is heard
+    float Height = 6.6f;       // where it hangs
 };
 
 }

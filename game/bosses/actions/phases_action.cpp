@@ -1,0 +1,113 @@
+#include <algorithm>
+
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/world_text.h"
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/motions/motion_controller_base.h"
+
+namespace Orvane {
+
+namespace {
+
+struct NightParam {
+    std::int16_t Night = 0;
+    bool IsMirrored = false;
+};
+void Write(net::Writer& writer, const NightParam& param)
+{
+    writer.Int16(param.Night);
+    writer.Bool(param.IsMirrored);
+}
+void Read(net::Reader& reader, NightParam& param)
+{
+    param.Night = reader.Int16();
+    param.IsMirrored = reader.Bool();
+}
+
+}
+
+// As broad as the road he hangs over it, and where he shines it burns: the dark is for whoever can read him. Each time
+// he has another night, of one phase after another.
+class PhasesAction final : public AttackAction {
+public:
+    struct Phase {
+        std::string Lit;  // of players' lanes, each a digit
+        std::string Says;
+        bool IsDoubted = false;  // he thinks better of it
+    };
+    struct Night {
+        std::vector<Phase> Phases;
+    };
+    ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
+
+private:
+    Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
+    void Show(const std::vector<int>& lit, const std::string& words) const;
+
+    std::vector<Night> Nights;  // in their order, then any of the last ones
+    int LastNights = 2;
+    std::string EndActionName;
+    Ref<Entity> Moon;               // of which a part is dark
+    std::vector<Ref<Entity>> Dark;  // for each of players' lanes
+    Ref<WorldText> Words;
+    Ref<LaneAttackAction> Blow;
+    float DoubtTime = 0.9f;
+};
+
+FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted)
+FIELDS(PhasesAction::Night, Phases)
+FIELDS(PhasesAction, BASE(AttackAction), Nights, LastNights, EndActionName, Moon, Dark, Words, Blow, DoubtTime)
+
+ParamCreator PhasesAction::CreateParamCreator(const Models::EnemySkillData*)
+{
+    return [this] {
+        const auto all = static_cast<int>(Nights.size());
+        const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(std::max(0, all - LastNights), all);
+        return ActionParam::Of(NightParam{static_cast<std::int16_t>(next), SharedRandom().Range(0, 2) == 1});
+    };
+}
+
+Stream<bool> PhasesAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)
+{
+    const auto param = bytes.Read<NightParam>();
+    const auto night = static_cast<std::size_t>(param.Night);
+    if (night >= Nights.size()) return Return(false);
+    return Shine(Nights[night].Phases, param.IsMirrored);
+}
+
+Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
+{
+    const Scoped end(Subscription::Of([moon = Moon] {
+        if (moon) moon->SetActive(false);
+    }));
+    View()->PlayAction(ActionName, 1);
+    const int last = PlayerLaneCount(LaneMovement()) - 1;
+    for (const auto& phase : phases) {
+        std::vector<int> lit;
+        for (const char digit : phase.Lit) lit.push_back(isMirrored ? last - (digit - '0') : digit - '0');
+        PlayAttackSFX(ActionSFXParam);
+        Show(lit, phase.Says);
+        if (phase.IsDoubted) {
+            co_await Timer(DoubtTime);
+        } else {
+            co_await Blow->StrikeLanes(lit);
+        }
+    }
+    Moon->SetActive(false);
+    co_await PlayAndWait(EndActionName, 1);
+    co_return true;
+}
+
+void PhasesAction::Show(const std::vector<int>& lit, const std::string& words) const
+{
+    for (std::size_t i = 0; i < Dark.size(); ++i) Dark[i]->SetActive(std::ranges::count(lit, static_cast<int>(i)) == 0);
+    Words->Text = words;
+    Moon->SetActive(false);  // each phase begins anew
+    Moon->SetActive(true);
+}
+
+}

@@ -1,0 +1,82 @@
+#include "game/ingame/rush/beaten_boss.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/numbers.h"
+
+namespace Orvane {
+
+void BeatenBoss::Begin(BeatenWay way)
+{
+    *this = {};
+    _way = way;
+}
+
+void BeatenBoss::Strike()
+{
+    constexpr float each = 0.06f, toss = 6.5f, highest = 2.4f, mostSpin = 900, spin = 190, rock = 85;
+    _recoil = _recoil > 0 ? -1.0f : 1.0f;
+    _beaten = std::min(_beaten + each, 1.0f);
+    if (_way == BeatenWay::Tossed) _rise = toss * std::max(1 - _height / highest, 0.0f);  // he stays in the picture
+    if (_way == BeatenWay::Spun) _swing = std::min(_swing + spin, mostSpin);
+    if (_way == BeatenWay::Rocked) _swing += _swing < 0 ? -rock : rock;  // as one pushes a swing
+}
+
+void BeatenBoss::Pass(float seconds)
+{
+    constexpr float halfWay = 0.06f, fall = 22;
+    _recoil *= std::exp2(-seconds / halfWay);
+    _low = Clamp01(_low + (_ducks ? seconds : -seconds) / 0.16f);
+    if (_sinceFall >= 0) _sinceFall += seconds;
+    _rise -= fall * seconds;
+    _height = std::max(_height + _rise * seconds, 0.0f);
+    if (_height <= 0) _rise = 0;
+    if (_way == BeatenWay::Rocked) {
+        constexpr float back = 50, friction = 2.4f;
+        _swing -= (back * _angle + friction * _swing) * seconds;
+    } else {
+        _swing *= std::exp2(-seconds / 0.5f);
+    }
+    _angle += _swing * seconds;
+}
+
+Vector2 BeatenBoss::Beaten() const
+{
+    constexpr float edge = 0.14f;  // of paper that one sees from the side
+    const auto bent = [this](Vector2 most) { return Vector2{1, 1} + (most - Vector2{1, 1}) * _beaten; };
+    switch (_way) {
+        case BeatenWay::Tossed:
+            return Vector2{0.98f, 0.9f} - Vector2{0.1f, 0.08f} * _height;  // farther from the eye
+        case BeatenWay::Spun: {
+            const float seen = std::cos(_angle * DegreesToRadians);
+            return {std::abs(seen) < edge ? std::copysign(edge, seen) : seen, 1};
+        }
+        case BeatenWay::Swollen:
+            return bent({1.36f, 1.06f});
+        case BeatenWay::Rocked:
+            return {1, 1};
+        default:
+            return bent({1.26f, 0.7f});
+    }
+}
+
+Vector2 BeatenBoss::Stretch() const
+{
+    if (const float after = _sinceFall - UntilItFalls; _sinceFall >= 0 && after > 0) {
+        return Vector2{1.42f, 0.5f} + Vector2{-0.2f, 0.26f} * (std::exp(-5 * after) * std::sin(26 * after));
+    }
+    constexpr Vector2 low{1.12f, 0.78f};
+    const float depth = std::abs(_recoil);
+    return (Beaten() * (1 - _low) + low * _low) * Vector2{1 + 0.08f * depth, 1 - 0.1f * depth};
+}
+
+float BeatenBoss::Turn() const
+{
+    constexpr float most = 17;  // or his head leaves the picture
+    const float swings = _way == BeatenWay::Rocked ? std::clamp(_angle, -most, most) : 0.0f;
+    const float given = _way == BeatenWay::Tossed ? 9.0f : 3.0f;  // nothing holds him up there
+    return (given * _recoil + swings) * (1 - _low);
+}
+
+}

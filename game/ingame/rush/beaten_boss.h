@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "engine/core/geometry.h"
+#include "framework/names.h"
+
+namespace Orvane {
+
+ENUM(BeatenWay, Flattened = 0, Tossed = 1, Spun = 2, Rocked = 3, Swollen = 4)
+
+// What blows do to a boss while all strike him: how his paper is bent, tilted and lifted. Each way answers to the taps,
+// so that one sees what they are for. At last he ducks below what hangs over him, and is flat when it has fallen.
+class BeatenBoss {
+public:
+    static constexpr float UntilItFalls = 0.28f;  // seconds
+
+    void Begin(BeatenWay way);
+    void Strike();
+    void Duck() { _ducks = true; }
+    void Flatten() { _sinceFall = 0; }
+    void Pass(float seconds);
+
+    Vector2 Stretch() const;
+    float Turn() const;  // degrees
+    float Height() const { return _height; }
+
+private:
+    Vector2 Beaten() const;
+
+    BeatenWay _way = BeatenWay::Flattened;
+    float _recoil = 0;  // from the last blow, to one side or the other
+    float _beaten = 0;  // 0 to 1
+    float _height = 0, _rise = 0;
+    float _angle = 0, _swing = 0;  // degrees, and degrees a second
+    bool _ducks = false;
+    float _low = 0;  // how far he has ducked
+    float _sinceFall = -1;
+};
+
+}

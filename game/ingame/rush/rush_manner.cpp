@@ -1,0 +1,31 @@
+#include "game/ingame/rush/rush_manner.h"
+
+#include <map>
+
+#include "engine/app/content.h"
+#include "engine/core/fields.h"
+#include "game/data/models/enemy.h"
+
+namespace Orvane {
+
+namespace {
+
+struct RushManners {
+    RushManner Usual;
+    std::map<std::string, RushManner> Bosses;  // by the first seven letters of their ids: one boss, however strong
+};
+
+}
+
+FIELDS(RushManner::Bout, Way, Call)
+FIELDS(RushManner, Bouts, Flies, Unit)
+FIELDS(RushManners, Usual, Bosses)
+
+const RushManner& MannerOf(const Models::Enemy& boss)
+{
+    const auto& all = Settings<RushManners>("Configurations/RushManners");
+    const auto own = all.Bosses.find(boss.ID.substr(0, 7));
+    return own == all.Bosses.end() ? all.Usual : own->second;
+}
+
+}
