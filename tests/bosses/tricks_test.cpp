@@ -700,6 +700,26 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     }
 }
 
+// Once he has been heard, the ground tells later, and still tells how long it takes.
+TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
+{
+    EnemyCourse course;
+    course.Begin();
+    Fight fight(course, "EMY9005001");
+    StrikeNobody();
+    fight.Behaviour().Distract(true);  // he does nothing of his own
+    for (const double told : {0.95, 0.6}) {
+        fight.Play("Whistles");
+        course.Pass(std::chrono::duration<double>(2.7 - told));
+        EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
+        course.Pass(0.2s);
+        const auto marks = course.World().FindAll<WarningArea>(false);
+        ASSERT_EQ(marks.size(), 1) << told;
+        EXPECT_NEAR(marks.front()->StrikesAfter, told, 0.01);
+        course.Pass(4s);
+    }
+}
+
 // He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
 // when he turns it over.
 TEST(BossFights, WhatComesAlongTheLanesIsForetold)
