@@ -24,8 +24,8 @@ private:
     void AddBlock(BehaviourTreeBuilder& tree, char block);
     void AddBites(BehaviourTreeBuilder& tree, const std::string& name, std::initializer_list<int> sides, float apart);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
-    void AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst);
-    void AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern);
+    void AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst, bool dithers);
+    void AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern, bool dithers);
     void AddTold(BehaviourTreeBuilder& tree, const std::string& name, Function<void()> act);
     int LaneBesideParty() const;
     bool IsInReach(char block) const;
@@ -84,7 +84,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
                 const bool isDue = !isFar || dives != (_hasDived && _dives > 1);
                 return isDue && IsInReach(pattern.front()) ? 1 : 0;
             });
-            AddPattern(tree, pattern);
+            AddPattern(tree, pattern, isInsanity && !isFar);
             tree.End();
         }
         tree.End().End().End();
@@ -106,7 +106,7 @@ void MechaSharkBehaviour::AddTold(BehaviourTreeBuilder& tree, const std::string&
     });
 }
 
-void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern)
+void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_view pattern, bool dithers)
 {
     tree.Sequence(std::string(pattern));
     AddTold(tree, "始まり", [this, pattern] {
@@ -114,7 +114,7 @@ void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_vie
         OnTrick(true);
     });
     for (std::size_t i = 0; i < pattern.size(); ++i) {
-        AddLight(tree, pattern[i], i == 0);
+        AddLight(tree, pattern[i], i == 0, dithers && i == 0);
         AddBlock(tree, pattern[i]);
     }
     AddTold(tree, "終わり", [this] { OnTrick(false); });
@@ -164,16 +164,22 @@ bool MechaSharkBehaviour::IsInReach(char block) const
            std::abs(party->CurrentLaneIndex() - lit) <= furthest;
 }
 
-// What he has sent off before may still be on its way to where he would shine.
-void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst)
+// What he has sent off before may still be on its way to where he would shine. When he dithers his light falls beside
+// the lane first, and hops there just before eyes open.
+void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst, bool dithers)
 {
     tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return HasPassed(); });
     if (block == 'K') return;
-    AddAction(tree, "灯り", Shine, [this, block, isFirst] {
+    AddAction(tree, "灯り", Shine, [this, block, isFirst, dithers] {
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         _litLane = LaneBesideParty();
-        return ShineAction::CreateParam(LitOffset(block), isFirst);
+        const int lit = LitOffset(block), inwards = lit < OffsetOf(1) ? 1 : -1;
+        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst);
     });
+    if (!dithers) return;
+    constexpr float wrong = 0.4f;
+    tree.Wait("あれ？", wrong);
+    AddAction(tree, "灯り", Shine, [this, block] { return ShineAction::CreateParam(LitOffset(block), false); });
 }
 
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)
