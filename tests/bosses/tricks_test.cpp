@@ -306,14 +306,17 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             .AddTo(course);
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
         course.Pass(2.5s);  // he is about to leap
+        bool isOffGuard = false;
         const auto rain = [&] {
             course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
             for (int second = 0; second < 8; ++second) {
                 Refill();
                 course.Pass(1s);
+                isOffGuard |= motions.back() == "doused" && fight.AreShieldsUp();
             }
         };
         rain();
+        EXPECT_EQ(isOffGuard, hero == "CHR1073002");
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
