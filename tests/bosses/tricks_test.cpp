@@ -979,6 +979,8 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
             lanes.insert(lane);
             StandOn(lane);
+            const bool isLed = fight.boss->Self().Find("Stroll/Dark")->IsActive();
+            if (!isLed) EXPECT_NEAR(light->Lamp.x, light->Place().WorldPosition().x, 0.5f) << "it hangs over its lane";
         }
         const auto party = course.Run().MyPlayer();
         const bool dives = fight.boss->Self().Find("Seek/Fin")->IsActive();
@@ -993,8 +995,8 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     EXPECT_EQ(hits, 0);
 }
 
-// In the dark he finds whoever stands still. Once he has lost his lamp he can be led to it: it rolls away, and whoever
-// goes along with it gets a light as thanks.
+// In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
+// whoever goes along with it gets a light as thanks. From then on he has lost it already.
 TEST(BossFights, AnAnglerfishIsLedToHisLamp)
 {
     for (const bool leads : {true, false}) {
@@ -1003,11 +1005,11 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
         const Fight fight(course, "EMY9010001");
         const auto lamp = fight.boss->Self().Find("Seek/LostLamp");
         const auto found = fight.boss->Self().Find("Seek/Found");
-        for (const bool isLost : {false, true}) {
+        for (const bool isFirst : {true, false}) {
             fight.Play("Seek");
             std::set<int> places;
-            bool wasFound = false, strikes = false;
-            for (int i = 0; i < 80; ++i) {
+            bool wasFound = false, strikes = false, strikesFirst = false;
+            for (int i = 0; i < 120; ++i) {
                 if (lamp->IsActive()) {
                     const int lane = static_cast<int>(std::floor(lamp->place.WorldPosition().x / LaneWidth)) + 2;
                     places.insert(lane);
@@ -1019,15 +1021,17 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
                 for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
                     if (rise->Self().Name() != "Surfacing") continue;
                     strikes = true;
+                    strikesFirst |= places.empty();
                     const auto mark = rise->Self().GetInChildren<WarningArea>();
                     if (!lamp->IsActive() || !mark || !mark->Self().IsActive()) continue;
                     const float away = mark->Place().WorldPosition().x - lamp->place.WorldPosition().x;
                     EXPECT_GT(std::abs(away), mark->Width / 2) << "nobody is struck in the light";
                 }
             }
-            EXPECT_EQ(places.size() > (leads ? 1u : 0u), isLost) << "it rolls away from him";
-            EXPECT_EQ(wasFound, isLost && leads);
-            EXPECT_EQ(strikes, !wasFound);
+            EXPECT_GT(places.size(), leads ? 1u : 0u) << "it rolls away from him";
+            EXPECT_EQ(wasFound, leads);
+            EXPECT_EQ(strikes, isFirst || !leads);
+            EXPECT_EQ(strikesFirst, isFirst);
         }
     }
 }
