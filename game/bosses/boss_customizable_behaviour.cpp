@@ -28,7 +28,8 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
+       PlaysOut, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice,
+       InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -163,9 +164,10 @@ void BossCustomizableBehaviour::LoseComposure()
     const bool isSpent = LeastLife() > 0 && EnemyController().HP() <= LeastLife();
     const bool isStunned = CurrentState().Value() == State::Stun;
     if (!IsAcceptableAction() || isStunned || !(isSpent || IsInterruptableState())) return;
-    const bool isOpen =
-        isSpent || (!WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken));
-    if ((PlaysOut || !isOpen) && IsInTrick(0)) return;  // what is on its way would come amid his greatest attack
+    const bool areBroken = !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
+    const bool waits = !areBroken && (PlaysOut || !isSpent);  // else his cushions would fall into his storm
+    if (waits && IsInTrick(0)) return;
+    const bool isOpen = isSpent || areBroken;
     if (isOpen || AngerRateValue() >= 1) {
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
@@ -266,9 +268,7 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 
 void BossCustomizableBehaviour::BreakHeldShield()
 {
-    constexpr double longest = 3.5;
-    const bool isPatient = PlaysOut || Time().game < _heldSince + longest;
-    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && isPatient)) return;
+    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && Time().game < _heldSince + HoldTime)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }

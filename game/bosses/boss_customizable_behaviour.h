@@ -134,7 +134,8 @@ private:
     float angerWaitTime = 1;     // before his greatest attack
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
-    bool PlaysOut = false;         // not even a rush cuts a trick off
+    bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
 
     bool wasStartBattle = false;

@@ -12,13 +12,14 @@
 namespace Orvane {
 
 // Something soft that a great wave carries along, one lane beside whoever is there: who waits for it is thrown up, and
-// not hurt. The first time it keeps to its lane, later it changes it once.
+// not hurt. The first time it keeps to its lane, which is green. Later it changes it once, and the ground tells only
+// then.
 class WaveRider final : public BrindleBehaviour {
 private:
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
-    void TakeLane(int lane);
+    void TakeLane(int lane, bool isTold);
     void Ride();
     void Carry();
 
@@ -52,9 +53,8 @@ void WaveRider::OnEnable()
     _age = _since = 0;
     _isUsed = false;
     Rider->SetActive(true);
-    Lure->SetActive(true);
     Thanks->SetActive(false);
-    TakeLane(home + aside);
+    TakeLane(home + aside, !_isKnown);
     _from = _to;
     _next = std::exchange(_isKnown, true) ? home + 2 * aside : home + aside;
     Ride();
@@ -68,14 +68,15 @@ void WaveRider::OnDisable()
     if (_warning) _warning->SoftLane = -1;
 }
 
-void WaveRider::TakeLane(int lane)
+void WaveRider::TakeLane(int lane, bool isTold)
 {
     const auto& run = RunCoordinator::Instance();
     const auto feet = MiddleOf(run.BasePosition(), lane, 1);
-    _wave->SoftLane = lane;
-    if (_warning) _warning->SoftLane = lane;
+    _wave->SoftLane = isTold ? lane : -1;
+    if (_warning) _warning->SoftLane = _wave->SoftLane;
     _from = std::exchange(_to, feet ? feet->x : _to);
     _since = 0;
+    Lure->SetActive(isTold);
     if (feet) Lure->place.SetWorldPosition(*feet);
 }
 
@@ -84,7 +85,7 @@ void WaveRider::OnUpdate()
     if (!_wave || _isUsed) return;
     _age += Time().delta;
     _since += Time().delta;
-    if (_age >= ChangeTime && _wave->SoftLane != _next) TakeLane(_next);
+    if (_age >= ChangeTime && _wave->SoftLane != _next) TakeLane(_next, true);
     Ride();
 }
 

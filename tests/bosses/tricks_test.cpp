@@ -223,7 +223,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
     }
 }
 
-// He may lose his temper in the middle of it.
+// A rush may begin in the middle of it.
 TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
 {
     EnemyCourse course;
@@ -237,9 +237,10 @@ TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
     const auto comes = [&] { return std::ranges::any_of(lines->Children(), &engine::Entity::IsActive) && isRed(); };
     for (int i = 0; i < 600 && !comes(); ++i) course.Pass(0.1s);
     ASSERT_TRUE(comes());
-    while (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    const DamageInfo blow{.Damage = 2 * fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
+    fight.boss->SyncDamage({.Infos = {blow}});
     course.Pass(0.3s);
-    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_FALSE(isRed());
 }
 
