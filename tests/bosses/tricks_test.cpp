@@ -1163,7 +1163,7 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
         std::optional<int> sleeper;  // his lane, until the first blow of a night
         for (int i = 0; i < 900 && phases.size() < 6; ++i) {
             Refill();
-            if (!moon->IsActive()) sleeper = course.Party().CurrentLaneIndex();
+            if (!moon->IsActive()) sleeper = course.Run().MyPlayer()->CurrentLaneIndex();
             course.Pass(0.1s);
             if (!moon->IsActive()) continue;
             std::set<int> lit, red;
