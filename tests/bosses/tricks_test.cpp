@@ -1187,8 +1187,10 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
         const auto moon = fight.Behaviour().GetSkillAction("Phases")->Self().Find("Moon");
         int hits = 0;
         std::set<std::set<int>> phases;
+        std::optional<int> sleeper;  // his lane, until the first blow of a night
         for (int i = 0; i < 900 && phases.size() < 6; ++i) {
             Refill();
+            if (!moon->IsActive()) sleeper = course.Run().MyPlayer()->CurrentLaneIndex();
             course.Pass(0.1s);
             if (!moon->IsActive()) continue;
             std::set<int> lit, red;
@@ -1200,6 +1202,8 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
             }
             if (!red.empty()) {
                 EXPECT_EQ(red, lit);
+                if (sleeper) EXPECT_TRUE(red.contains(*sleeper)) << "nothing to do";
+                sleeper.reset();
                 phases.insert(lit);
             }
             for (int lane = 0; lane < 4; ++lane) {
