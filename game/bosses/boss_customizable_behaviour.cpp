@@ -298,9 +298,10 @@ void BossCustomizableBehaviour::BeginState()
     OnStateChanged();
 }
 
-// A rush would cut his trick off, and nobody would ever get to know it.
+// A rush would cut his trick off, and nobody would ever get to know it. Whoever has seen one strikes him meanwhile.
 void BossCustomizableBehaviour::LowerShields()
 {
+    if (std::exchange(_hasBeenNear, true)) return;
     const auto opening = ToLotteryGroupType(State::Infight, true, IsInsanity());
     if (Master().SkillPatterns.GetPatterns(opening).empty()) return;
     std::ranges::fill(WeaknessPointPositions, -1);

@@ -143,6 +143,7 @@ private:
     bool _wasInsane = false;
     bool _areMarksShown = false;
     bool _isOffGuard = false;
+    bool _hasBeenNear = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
