@@ -6,36 +6,53 @@
 
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "game/bosses/actions/great_wave.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Charge)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Tangle, Wave,
+       Charge)
 
 void SkippingRope::OnShow()
 {
     _age = 0;
-    _hasPassed = false;
+    _hasPassed = _isOver = false;
     if (Thanks) Thanks->SetActive(false);
 }
 
 void SkippingRope::Pass()
 {
+    if (Wave && Wave->HasStruck()) {
+        if (!Tangle) return;
+        ShowAtFeet(*Tangle);
+        constexpr float holds = 0.8f;
+        Timer(holds).Subscribe([tangle = Tangle](std::int64_t) { tangle->SetActive(false); }).AddTo(this);
+        return;
+    }
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || party->IsGrounded()) return;
+    if (!party || !_isOver) return;
     for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-Charge, i);
-    if (!Thanks) return;
-    const Vector3 at = party->Place().WorldPosition();
-    Thanks->place.SetWorldPosition({at.x, 0, at.z});
-    Thanks->SetActive(true);
+    if (Thanks) ShowAtFeet(*Thanks);
+}
+
+void SkippingRope::ShowAtFeet(Entity& thing) const
+{
+    const Vector3 at = RunCoordinator::Instance().MyPlayer()->Place().WorldPosition();
+    thing.place.SetWorldPosition({at.x, 0, at.z});
+    thing.SetActive(false);
+    thing.SetActive(true);
 }
 
 // It lies before or behind the hero as its middle does.
 void SkippingRope::OnUpdate()
 {
     _age += Time().delta;
-    if (_age >= FeetTime && !std::exchange(_hasPassed, true)) Pass();
+    constexpr float thick = 0.12f;  // seconds in which it may still strike
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (_age < FeetTime) _isOver = party && !party->IsGrounded();
+    if (_age >= FeetTime + thick && !std::exchange(_hasPassed, true)) Pass();
     const float top = -TurnTime / 2, left = _age - FeetTime;
     const float moving = left >= top ? left : std::min(top, left + HoldTime);
     const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;

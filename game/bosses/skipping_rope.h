@@ -5,8 +5,10 @@
 
 namespace Orvane {
 
+class GreatWave;
+
 // A rope that somebody turns for whoever skips before him. It comes down ahead of the feet, and after each turn it is
-// below them. Who is in the air then is the fresher for it.
+// below them. Who is in the air then is the fresher for it; round the feet of who came too late it winds itself.
 class SkippingRope final : public Scenic {
 public:
     void Draw(Scenery& scenery) override;
@@ -16,6 +18,7 @@ private:
     void OnShow() override;
     void OnUpdate() override;
     void Pass();
+    void ShowAtFeet(Entity& thing) const;
 
     float FeetTime = 1.5f;
     float TurnTime = 2;             // for all of a turn,
@@ -26,9 +29,11 @@ private:
     Vector3 Hands{2.2f, 3, -0.6f};  // which hold its ends, from who turns it
     engine::Color Color{0.9f, 0.48f, 1, 1};
     Ref<Entity> Thanks;    // at the feet that it has passed
+    Ref<Entity> Tangle;    // or at those that it hasn't, for a moment
+    Ref<GreatWave> Wave;   // which strikes for it
     float Charge = 0.12f;  // the share of a skill's rest that is over at once
     float _age = 0;
-    bool _hasPassed = false, _isComing = false;
+    bool _hasPassed = false, _isOver = false, _isComing = false;
     Vector3 _middle;
 };
 

@@ -14,6 +14,7 @@ void GreatWave::Begin(const Vector3& at, float width)
 {
     Collider->size.x = width;
     Edge->Width = width;
+    _hasStruck = false;
     Rigidbody->PlaceAt(at);
     Self().SetActive(true);
 }
@@ -29,6 +30,7 @@ void GreatWave::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& 
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party->IsGrounded()) return;
     if (party->CurrentLaneIndex() == SoftLane) return _carries.OnNext({});
+    _hasStruck = true;
     EnemyAttackable::OnHit(collider, other);
 }
 

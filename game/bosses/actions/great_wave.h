@@ -18,6 +18,7 @@ class GreatWave final : public EnemyAttackable {
 public:
     int SoftLane = -1;  // of players'. Below 0 there is none
     const Stream<Unit>& OnCarry() const { return _carries; }
+    bool HasStruck() const { return _hasStruck; }  // the party here, since it began
 
     void Begin(const Vector3& at, float width);
     void MoveTo(const Vector3& at);  // in a physics step
@@ -28,6 +29,7 @@ private:
     Ref<BoxCollider> Collider;
     Ref<Beam> Edge;
     Subject<Unit> _carries;
+    bool _hasStruck = false;
 };
 
 }

@@ -22,6 +22,7 @@ class InTurnAction final : public AttackAction {
 public:
     struct Round {
         std::vector<std::string> Actions;
+        std::string Meanwhile;  // if there is one, it is done beside them
     };
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
@@ -35,11 +36,13 @@ private:
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData&) override
     {
         const auto round = static_cast<std::size_t>(bytes.Read<InTurnParam>().Round);
-        return round < Rounds.size() ? Stream<bool>(Play(Rounds[round].Actions)) : Return(false);
+        return round < Rounds.size() ? Stream<bool>(Play(Rounds[round])) : Return(false);
     }
-    Flow<bool> Play(std::vector<std::string> actions)
+    Flow<bool> Play(Round round)
     {
-        for (const auto& name : actions) co_await PlayOne(name);
+        SerialSubscription meanwhile;
+        if (!round.Meanwhile.empty()) meanwhile = PlayOne(round.Meanwhile).Subscribe([](bool) {});
+        for (const auto& name : round.Actions) co_await PlayOne(name);
         co_return true;
     }
     Stream<bool> PlayOne(const std::string& name) const
@@ -52,7 +55,7 @@ private:
     int _times = 0;
 };
 
-FIELDS(InTurnAction::Round, Actions)
+FIELDS(InTurnAction::Round, Actions, Meanwhile)
 FIELDS(InTurnAction, BASE(AttackAction), Rounds)
 
 }

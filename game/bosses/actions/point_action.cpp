@@ -17,7 +17,7 @@ namespace Orvane {
 namespace {
 
 struct Stop {
-    std::int16_t Lane = 0;  // of players' lanes
+    std::int16_t Lane = 0;  // of players' lanes, or Above
     bool IsMeant = true;    // or he thinks better of it,
     bool IsPassed = false;  // or has only whirled past
 };
@@ -40,7 +40,8 @@ struct PointParam {
 void Write(net::Writer& writer, const PointParam& param) { WriteAll(writer, param.Stops); }
 void Read(net::Reader& reader, PointParam& param) { ReadAll(reader, param.Stops); }
 
-constexpr char Doubt = '?', Whirl = '~';
+constexpr char Doubt = '?', Whirl = '~', Sky = '^';
+constexpr std::int16_t Above = -1;
 
 }
 
@@ -62,15 +63,15 @@ private:
     bool IsThere(int lane) const;
 
     // One for each time, and then any of the later ones. He stops for each sign: "!" means it, after "?" he turns on,
-    // and
-    // "~" he has only whirled past.
+    // "~" he has only whirled past, and "^" is no lane at all: then comes the action under Skyward.
     std::vector<std::string> Orders{"!"};
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
     std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop,
     Ref<Entity> Muttering;             // or while he whirls
-    Ref<EnemySkillAction> Thanks;
+    Ref<EnemySkillAction> Thanks, Skyward;
+    float FarShare = 0;       // from the second time on: how often the lane is two away, whatever else is drawn
     float PointTime = 0.85f;  // until he has come to rest,
     float TurnTime = 0.3f;    // also the next times
     float ReadTime = 0.55f;   // for who has to find out first
@@ -83,8 +84,8 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, PointTime,
-       TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, Skyward, FarShare,
+       PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
 
 // Never where the party is already, nor where he has just pointed.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -98,7 +99,12 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
         PointParam param;
         int lane = party ? party->CurrentLaneIndex() : 0;
         for (const char sign : order) {
-            lane = (lane + SharedRandom().Range(1, std::max(2, lanes))) % std::max(1, lanes);
+            if (sign == Sky) {
+                param.Stops.push_back({Above, true, false});
+                continue;
+            }
+            const bool isFar = lanes > 2 && TimesDone() > 0 && SharedRandom().Value() < FarShare;
+            lane = (lane + (isFar ? 2 : SharedRandom().Range(1, std::max(2, lanes)))) % std::max(1, lanes);
             param.Stops.push_back({static_cast<std::int16_t>(lane), sign != Doubt && sign != Whirl, sign == Whirl});
         }
         return ActionParam::Of(param);
@@ -116,6 +122,11 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
     std::size_t said = 0;
     for (std::size_t i = 0; i < stops.size(); ++i) {
         const int lane = stops[i].Lane;
+        if (lane == Above) {
+            Hide();
+            if (Skyward && Skyward.Get() != this) co_await Perform(*Skyward);
+            continue;
+        }
         PlayAttackSFX(ActionSFXParam);
         View()->PlayAction(Format("{0}{1}", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
         co_await Timer(i == 0 ? PointTime : TurnTime);
@@ -136,7 +147,7 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         co_await Timer(StrikeTime);
         if (i + 1 == stops.size() && IsThere(lane) && Thanks && Thanks.Get() != this)
             _thanks = Perform(*Thanks).Subscribe([](bool) {});
-        co_await Timer(RestTime);
+        if (i + 1 == stops.size() || stops[i + 1].Lane != Above) co_await Timer(RestTime);
         Hide();
     }
     co_return true;
