@@ -12,8 +12,7 @@
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Tangle, Wave,
-       Charge)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Tangle, Wave, Charge)
 
 void SkippingRope::OnShow()
 {

@@ -444,13 +444,17 @@ TEST(BossFights, WhereHePointsItIsSafe)
         LiveLong();
         const Fight fight(course, "EMY9006001");
         StrikeNobody();
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (!other->IsBoss()) other->Self().Destroy();
+        }
         bool isPointing = false;
-        int points = 0, hurt = 0, thanks = 0;
+        int points = 0, ups = 0, hurt = 0, thanks = 0;
         fight.boss->MotionController()
             ->Get<SkeletonAnimationController>()
             ->CurrentTrack()
             .Subscribe([&](const MotionTrack::Entry& entry) {
                 isPointing = entry && (entry->name.starts_with("point-") || entry->name.starts_with("turn-"));
+                ups += entry && entry->name == "skyward";
                 if (!isPointing) return;
                 const int lane = entry->name.back() - '1';
                 StandOn(follows ? lane : (lane + 1) % 4);
@@ -466,6 +470,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
             course.Pass(0.1s);
         }
         EXPECT_GE(points, 15);
+        EXPECT_GT(ups, 0) << "on a map north is up";
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
     }

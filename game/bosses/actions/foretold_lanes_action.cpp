@@ -5,6 +5,8 @@
 #include "game/bosses/actions/steps.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -17,7 +19,21 @@ private:
     {
         const auto steps = StepsOf<LaneAttackRangeSettingProvider>(Self(), skill);
         if (steps.empty()) return StayLaneAttackAction::CreateParamCreator(skill);
-        return [this, steps] { return CreateParam(Step(steps, _step).Create(LaneMovement())); };
+        return [this, steps] { return CreateParam(Aim(Step(steps, _step))); };
+    }
+    // Whoever runs here has to do with it: one who is struck last isn't left to look on.
+    std::vector<OffsetAndDelay> Aim(const LaneAttackRangeSettingProvider& rows) const
+    {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const auto own = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
+        auto drawn = rows.Create(LaneMovement());
+        for (int tries = 0; tries < 4; ++tries) {
+            if (!own || std::ranges::any_of(
+                            drawn, [&](const auto& one) { return one.LaneOffset == *own && one.LaneDelay <= 0; }))
+                break;
+            drawn = rows.Create(LaneMovement());
+        }
+        return drawn;
     }
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
     {

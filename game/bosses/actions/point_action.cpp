@@ -84,8 +84,8 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, Skyward, FarShare,
-       PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, Skyward,
+       FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
 
 // Never where the party is already, nor where he has just pointed.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)

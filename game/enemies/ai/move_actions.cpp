@@ -1,6 +1,7 @@
 #include "game/enemies/ai/move_actions.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/particle_system.h"
 #include "engine/core/numbers.h"
@@ -61,6 +62,8 @@ public:
     Approach(CustomizableBehaviour& behaviour, const MoveActionParam& param)
         : _behaviour(&behaviour), _param(param), _start(PositionOf(behaviour) - ForwardLimit())
     {
+        constexpr float near = 0.5f;  // who is there already doesn't run on the spot
+        if (std::abs(_param.TargetRelativeDistance - _start) < near) _param.ActionTime = 0;
     }
     bool IsThere() const { return _behaviour && _body; }  // else he has been taken away in this very frame
     float Progress() const { return _param.ActionTime > 0 ? Clamp01(_elapsed / _param.ActionTime) : 1; }
