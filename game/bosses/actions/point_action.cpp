@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -54,6 +55,7 @@ public:
 
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    int NextLane(int settled, int pointed) const;
     Flow<bool> Point(std::vector<Stop> stops, Models::SkillData skill);
     std::vector<EnemyAttackRange> AllBut(int lane) const;
     void Say(std::size_t stop, int lane) const;
@@ -71,7 +73,7 @@ private:
     std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop,
     Ref<Entity> Muttering;             // or while he whirls
     Ref<EnemySkillAction> Thanks, Skyward;
-    float FarShare = 0;       // from the second time on: how often the lane is two away, whatever else is drawn
+    float FarShare = 0;       // from the second time on: how often the lane is at least two steps away
     float PointTime = 0.85f;  // until he has come to rest,
     float TurnTime = 0.3f;    // also the next times
     float ReadTime = 0.55f;   // for who has to find out first
@@ -87,28 +89,39 @@ private:
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, Skyward,
        FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
 
-// Never where the party is already, nor where he has just pointed.
+// Never where he has just pointed, nor where whoever hasn't believed him stands still.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
         const auto all = static_cast<int>(Orders.size());
         const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(all / 2, all);
-        const auto& order = Orders[static_cast<std::size_t>(next)];
         const auto party = RunCoordinator::Instance().MyPlayer();
-        const int lanes = PlayerLaneCount(LaneMovement());
+        int settled = party ? party->CurrentLaneIndex() : 0, pointed = settled;
         PointParam param;
-        int lane = party ? party->CurrentLaneIndex() : 0;
-        for (const char sign : order) {
+        for (const char sign : Orders[static_cast<std::size_t>(next)]) {
             if (sign == Sky) {
                 param.Stops.push_back({Above, true, false});
                 continue;
             }
-            const bool isFar = lanes > 2 && TimesDone() > 0 && SharedRandom().Value() < FarShare;
-            lane = (lane + (isFar ? 2 : SharedRandom().Range(1, std::max(2, lanes)))) % std::max(1, lanes);
-            param.Stops.push_back({static_cast<std::int16_t>(lane), sign != Doubt && sign != Whirl, sign == Whirl});
+            pointed = NextLane(settled, pointed);
+            const bool isMeant = sign != Doubt && sign != Whirl;
+            if (isMeant) settled = pointed;
+            param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl});
         }
         return ActionParam::Of(param);
     };
+}
+
+int PointAction::NextLane(int settled, int pointed) const
+{
+    const bool isFar = TimesDone() > 0 && SharedRandom().Value() < FarShare;
+    std::vector<int> near, far;
+    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+        if (lane == settled || lane == pointed) continue;
+        (std::abs(lane - settled) > 1 ? far : near).push_back(lane);
+    }
+    if (!isFar || far.empty()) far.insert(far.end(), near.begin(), near.end());
+    return far.empty() ? settled : far[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(far.size())))];
 }
 
 Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::SkillData& skill)
