@@ -575,7 +575,8 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// He leans over the party's half of the road, then whistles with his spout upright. One steps aside or leaps, then leaps.
+// He leans over the party's half of the road, then whistles with his spout upright. One steps aside or leaps, then
+// leaps.
 TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
 {
     struct Case {
@@ -592,6 +593,7 @@ TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
                                      {"steps aside, then leaps", {2.9}, true, false}}) {
         EnemyCourse course;
         course.Begin();
+        course.Run().StopStage();
         Fight fight(course, "EMY9005001");
         StrikeNobody();
         StandOn(1);
@@ -713,7 +715,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     }
 }
 
-// Once he has been heard twice, the ground tells later, and still tells how long it takes.
+// Once he has been heard, the ground tells later, and still tells how long it takes.
 TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
 {
     EnemyCourse course;
@@ -723,7 +725,7 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
     const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
-    for (const double told : {0.95, 0.95, 0.65}) {
+    for (const double told : {1.15, 0.5}) {
         fight.Play("Whistles", action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
         course.Pass(std::chrono::duration<double>(1.1 - told));
         EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
