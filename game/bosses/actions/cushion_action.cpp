@@ -28,9 +28,9 @@ private:
     void OnUpdate() override;
 
     Ref<PounceShadow> Shadow;  // perhaps
-    Ref<Entity> Lure;    // of a soft one: people see from afar that it does good
-    Ref<Entity> Thanks;  // when somebody has been thrown up
-    float Charge = 0;    // the share of a skill's rest that is over at once
+    Ref<Entity> Lure;          // of a soft one: people see from afar that it does good
+    Ref<Entity> Thanks;        // when somebody has been thrown up
+    float Charge = 0;          // the share of a skill's rest that is over at once
     Ref<CushionAction> _owner;
     bool _isSoft = false, _isUsed = false;
     float _seconds = 0, _redTime = 0;  // from when it is seen until it has fallen, and how long its ground is red

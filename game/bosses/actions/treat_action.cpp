@@ -30,7 +30,8 @@ public:
 
 private:
     void OnPhysicsStep() override;
-    void OnUpdate() override;
+    void OnUpdate() override { LayWay(); }
+    void LayWay();
     bool Waits(const Vector3& at) const;
 
     Ref<Body> Rigidbody;
@@ -50,6 +51,7 @@ void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
     _lane = lane;
     _speed = std::max(1.0f, lane.z / seconds);
     Rigidbody->PlaceAt(from);
+    LayWay();
     PlaySFX(SpawnSFXParam, life);
 }
 
@@ -84,11 +86,12 @@ void Treat::OnPhysicsStep()
 }
 
 // While it still flies, its way lies already where it will slide.
-void Treat::OnUpdate()
+void Treat::LayWay()
 {
     if (!Way || _speed <= 0) return;
     Way->Shift = {};
-    if (_elapsed < Flight) Way->Shift = _lane + Way->Place().position - Way->ShownAt();
+    const Vector3 there = _lane + Way->Place().position - Way->ShownAt();
+    Way->Shift = _elapsed < Flight ? there : Vector3(there.x, 0, 0);
 }
 
 // He serves somebody, and minds whether it is taken. Each party has its own before it, and only who leaves it has to do
