@@ -707,6 +707,26 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     }
 }
 
+// Once he has been heard, the ground tells later, and still tells how long it takes.
+TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
+{
+    EnemyCourse course;
+    course.Begin();
+    Fight fight(course, "EMY9005001");
+    StrikeNobody();
+    fight.Behaviour().Distract(true);  // he does nothing of his own
+    for (const double told : {0.95, 0.6}) {
+        fight.Play("Whistles");
+        course.Pass(std::chrono::duration<double>(2.7 - told));
+        EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
+        course.Pass(0.2s);
+        const auto marks = course.World().FindAll<WarningArea>(false);
+        ASSERT_EQ(marks.size(), 1) << told;
+        EXPECT_NEAR(marks.front()->StrikesAfter, told, 0.01);
+        course.Pass(4s);
+    }
+}
+
 // He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
 // when he turns it over.
 TEST(BossFights, WhatComesAlongTheLanesIsForetold)
@@ -721,7 +741,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         boss.Distract(true);  // he does nothing of his own
         const auto action = boss.GetSkillAction("Rib");
         fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
-        course.Pass(1.1s);
+        course.Pass(0.9s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -731,7 +751,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()));
-        course.Pass(2.05s);
+        course.Pass(2.25s);
         EXPECT_FALSE(omen->IsActive());
         EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
         StandOn(1);  // its ball has passed, and what lies there is wool
@@ -1052,7 +1072,7 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
     const Fight fight(course, "EMY9004001");
     std::set<float> counted, red;
     std::set<std::size_t> struck;
-    bool isStruck = false;
+    int since = 0;  // the last blow: some marks outlast it a little
     for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
         Refill();
         red.clear();
@@ -1064,10 +1084,10 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
             if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
         }
         if (!red.empty()) {
-            isStruck = true;
+            since = 0;
             struck.insert(red.size());
             ASSERT_EQ(red, counted);
-        } else if (std::exchange(isStruck, false)) {
+        } else if (++since <= 3) {
             counted.clear();
         }
         course.Pass(0.1s);

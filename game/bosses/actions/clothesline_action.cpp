@@ -3,7 +3,6 @@
 #include <iterator>
 #include <numbers>
 #include <sstream>
-#include <utility>
 
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
@@ -84,7 +83,6 @@ private:
         int lanes = 0;
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
-    void OnSent(LineAttackObject& sent, const EnemyAttackRange&) override { _sent.emplace_back(&sent); }
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
     std::vector<Breath> BreathsOf(const Flight& flight) const;
     std::vector<EnemyAttackRange> AllBut(const Flight& flight) const;
@@ -112,26 +110,27 @@ private:
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
-    std::vector<Ref<LineAttackObject>> _sent;
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, BlowActionName, SneezeActionName, ThankedActionName,
        PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace, FrontPosition, Beyond)
 
-// Where everybody already stands nobody would have to look.
+// Where everybody already stands nobody would have to look, and all across the road nobody would get in time.
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
         const auto& order = Orders[std::min(static_cast<std::size_t>(TimesDone()), Orders.size() - 1)];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement()), own = party ? party->CurrentLaneIndex() : -1;
+        constexpr int near = 2;
         std::vector<ClotheslineParam> all, better;
         for (const int way : {-1, 1}) {
             for (int first = 0; first < lanes; ++first) {
                 const auto param = RowsOf(order, first, way);
                 if (param.Rows.empty() || !IsOnCourse(param, lanes)) continue;
                 all.push_back(param);
-                if (param.Rows.front().Gaps.back().Lane != own) better.push_back(param);
+                const int away = std::abs(param.Rows.front().Gaps.back().Lane - own);
+                if (away > 0 && away <= near) better.push_back(param);
             }
         }
         const auto& drawn = better.empty() ? all : better;
@@ -255,16 +254,12 @@ void ClotheslineAction::Blow(int lanes)
     View()->PlayAction(name + (lanes < 0 ? "left" : "right"), 1);
 }
 
-// Where no line comes any more nobody is struck.
 void ClotheslineAction::End()
 {
     for (const auto& line : Lines) {
         if (line) line->SetActive(false);
     }
     if (Scene) Scene->SetActive(false);
-    for (const auto& sent : std::exchange(_sent, {})) {
-        if (sent) sent->ResetAttack();
-    }
 }
 
 bool ClotheslineAction::IsThere(const Gap& gap) const

@@ -14,7 +14,8 @@ namespace Orvane {
 
 // A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
 // it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
-// In a team each party has its own child. It knows the game better each time, and runs on once more before it looks.
+// In a team each party has its own child. It knows the game better each time, and runs on once more before it looks;
+// an arrow calls only in the first one.
 // Meanwhile the boss may count two lanes softly: when the child looks he strikes them, and never where it is.
 class PeekabooAction final : public LineAttackAction {
 private:
@@ -27,6 +28,7 @@ private:
     void ShowOnly(const Ref<Entity>& face) const;
 
     Ref<Entity> Child;
+    Ref<Entity> Invitation;
     Ref<Entity> Hidden, Peeping, Laughing, Crying;  // its faces
     Ref<EnemySkillAction> Thanks;
     Ref<LineAttackAction> Beats;  // strikes a second after its own times, if there is one
@@ -37,12 +39,11 @@ private:
     float RestTime = 0.9f;  // with its last face
     float Ahead = 5;        // of the party
     float _x = 0;
-    int _games = 0;
     SerialSubscription _thanks, _beats;
 };
 
-FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Hidden, Peeping, Laughing, Crying, Thanks, Beats, Times, MostWays,
-       ComeTime, PeepTime, RestTime, Ahead)
+FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Invitation, Hidden, Peeping, Laughing, Crying, Thanks, Beats,
+       Times, MostWays, ComeTime, PeepTime, RestTime, Ahead)
 
 namespace {
 
@@ -57,8 +58,9 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
     const Scoped end(Subscription::Of([this] { Child->SetActive(false); }));
     View()->PlayAction(ActionName, 1);
     Float(MiddleOfLane(party->CurrentLaneIndex()));
+    if (Invitation) Invitation->SetActive(TimesDone() == 1);
     Child->SetActive(true);
-    const int ways = std::min(++_games, MostWays);
+    const int ways = std::min(TimesDone(), MostWays);
     for (int i = 0; i < Times && party; ++i) {
         PlayAttackSFX(ActionSFXParam);
         ShowOnly(Hidden);
