@@ -16,7 +16,7 @@ namespace engine {
 FIELDS(FigureKey, time, value)
 FIELDS(FigureTrack, turn, x, y, wide, high)
 FIELDS(FigureMotion, length, loops, stays, joints)
-FIELDS(FigureJoint, name, parent, x, y, turn, parts, only)
+FIELDS(FigureJoint, name, parent, x, y, turn, hangs, parts, only)
 FIELDS(FigureRig, like, height, reach, colors, instead, joints, motions)
 FIELDS(FigureSheet, rig, colors, parts, motions)
 
@@ -132,9 +132,12 @@ std::vector<Affine> PlaceJoints(const FigureSheet& sheet, const std::string& mot
         const FigureSlip& loose = joint.name == slip.joint ? slip : fast;
         const float angle = (joint.turn + value(track.turn, 0) + loose.turn) * DegreesToRadians;
         const Vector2 right{std::cos(angle), std::sin(angle)};
-        const Affine own{right * value(track.wide, 1),
+        const Affine own{right * value(track.wide, 1) * loose.wide,
                          Vector2{-right.y, right.x} * value(track.high, 1),
                          {joint.x + value(track.x, 0) + loose.x, joint.y + value(track.y, 0) + loose.y}};
+        if (joint.hangs) {
+            return places[index] = {own.right * base.right.Length(), own.down * base.down.Length(), base(own.origin)};
+        }
         return places[index] = base(own);
     };
     for (std::size_t i = 0; i < joints.size(); ++i) place(place, i);
@@ -190,6 +193,16 @@ std::string FigureShapes(std::string_view figure, const std::string& motion, flo
 FigurePose::FigurePose(std::string_view figure, std::string_view motion, float seconds, FigureSlip slip)
     : _sheet(&SheetOf(figure)), _motion(motion), _seconds(seconds), _slip(std::move(slip))
 {
+}
+
+Vector2 FigurePose::PlaceOf(std::string_view joint) const
+{
+    const auto& joints = _sheet->shape.joints;
+    const auto found = std::ranges::find(joints, joint, &FigureJoint::name);
+    if (found == joints.end()) return {};
+    const auto places = PlaceJoints(*_sheet, _motion, _seconds, _slip);
+    const Vector2 at = places[static_cast<std::size_t>(found - joints.begin())].origin;
+    return Vector2{at.x, -at.y} / _sheet->shape.height;
 }
 
 bool FigurePose::Has(std::string_view figure, std::string_view motion)

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/geometry.h"
+
 namespace engine {
 
 struct FigureSheet;
@@ -12,6 +14,7 @@ struct FigureSlip {
     std::string joint;
     float turn = 0;  // degrees, clockwise
     float x = 0, y = 0;
+    float wide = 1;  // -1 turns it over to the other side
 };
 
 // A paper figure of content/figures in the pose that a motion has at a time: "idle", "run", "jump", "win", "damage".
@@ -29,6 +32,7 @@ public:
     const std::string& Motion() const { return _motion; }
     float Seconds() const { return _seconds; }
     const FigureSlip& Slip() const { return _slip; }
+    Vector2 PlaceOf(std::string_view joint) const;  // right and up from its feet, in heights of the figure
 
 private:
     const FigureSheet* _sheet;  // kept for the life of the process

@@ -38,6 +38,7 @@ struct FigureJoint {
     float x = 0;  // from the parent's joint
     float y = 0;
     float turn = 0;                  // at rest
+    bool hangs = false;              // straight down, however its parent turns
     std::vector<std::string> parts;  // what is pinned to it, from below, as files of content/figures/parts
     std::vector<std::string> only;   // the motions in which it is there, a changed face for instance; else always
 };

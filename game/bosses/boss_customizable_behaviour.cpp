@@ -292,15 +292,16 @@ void BossCustomizableBehaviour::BeginState()
 {
     for (const auto& shield : WeaknessPoints) shield->Close();
     for (const auto& marker : AngerPoints) marker->DoReset();
-    _areMarksShown = false;
+    _areMarksShown = _isOffGuard = false;
     _trickBegan = _heldSince = -1;
     if (CurrentState().Value() == State::Infight) LowerShields();
     OnStateChanged();
 }
 
-// A rush would cut his trick off, and nobody would ever get to know it.
+// A rush would cut his trick off, and nobody would ever get to know it. Whoever has seen one strikes him meanwhile.
 void BossCustomizableBehaviour::LowerShields()
 {
+    if (std::exchange(_hasBeenNear, true)) return;
     const auto opening = ToLotteryGroupType(State::Infight, true, IsInsanity());
     if (Master().SkillPatterns.GetPatterns(opening).empty()) return;
     std::ranges::fill(WeaknessPointPositions, -1);
@@ -311,6 +312,12 @@ void BossCustomizableBehaviour::OnOpened()
     if (CurrentState().Value() == State::Infight && !AreShieldsUp()) ShuffleWeakness();
 }
 
+void BossCustomizableBehaviour::DropGuard()
+{
+    _isOffGuard = CurrentState().Value() == State::Infight;
+    OnOpened();
+}
+
 bool BossCustomizableBehaviour::AreShieldsUp() const
 {
     return std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });
@@ -318,8 +325,9 @@ bool BossCustomizableBehaviour::AreShieldsUp() const
 
 void BossCustomizableBehaviour::ShowMarks()
 {
-    // None come up while his mind is elsewhere: all look at that.
-    const bool areShown = ShowsMarks() && AreShieldsUp() && (_areMarksShown || !IsDistracted());
+    // None come up while his mind is elsewhere: all look at that. Unless it is their moment.
+    const bool mayCome = _areMarksShown || _isOffGuard || !IsDistracted();
+    const bool areShown = ShowsMarks() && AreShieldsUp() && mayCome;
     const bool wereShown = std::exchange(_areMarksShown, areShown);
     const bool isNew = areShown && !wereShown;
     for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {

@@ -49,6 +49,7 @@ public:
     void ShuffleWeakness();
     void OnOpened() final;
     void OnTrick(bool begins) final;
+    void DropGuard();  // near the party they come up at once, whatever he has in mind
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -141,6 +142,8 @@ private:
     bool wasStartBattle = false;
     bool _wasInsane = false;
     bool _areMarksShown = false;
+    bool _isOffGuard = false;
+    bool _hasBeenNear = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scenery/world_figure.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
@@ -14,7 +15,8 @@
 namespace Orvane {
 
 // What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
-// it out. As soon as he has ended what he does, he sees it, and has nothing else in mind until it burns again.
+// it out. As soon as he has ended what he does, he sees it, and has nothing else in mind until it burns again: not even
+// his shields.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -52,6 +54,7 @@ private:
         const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
         co_await PlayInterlude(GetInParent<CustomizableBehaviour>(), FallTime, motion, [this] {
             ++_times;
+            if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->DropGuard();
             PlaySFX(OutSFXParam, life);
         });
     }

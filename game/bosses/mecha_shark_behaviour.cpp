@@ -20,7 +20,7 @@ namespace Orvane {
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     BehaviourTreeBuilder CreateAttacks(State state) override;
-    void OnStep() override { Night->SetActive(IsInsanity()); }
+    void OnStep() override;
     void AddBlock(BehaviourTreeBuilder& tree, char block);
     void AddBites(BehaviourTreeBuilder& tree, const std::string& name, std::initializer_list<int> sides, float apart);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
@@ -57,6 +57,13 @@ constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K"};
 
 bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
 
+}
+
+// It would be lighter than the dark in which he looks for his lamp.
+void MechaSharkBehaviour::OnStep()
+{
+    const bool begins = IsInsanity() && !Night->IsActive();
+    if (!begins || !Seek->Self().Find("Dark")->IsActive()) Night->SetActive(IsInsanity());
 }
 
 // It swims in the middle: -2 and -1 are the players' lanes to its left, 1 and 2 those to its right.

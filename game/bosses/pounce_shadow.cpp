@@ -40,28 +40,31 @@ void PounceShadow::DrawMark(Scenery& scenery)
 {
     constexpr int corners = 48;
     constexpr float apart = 26, wide = 13;  // degrees, from straight ahead
-    constexpr float most = 0.9f;
     const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
-    const float across = _half * Lerp(Least, most, share), ahead = 1.25f;
+    constexpr float ahead = 1.25f;
+    const float inside = Lerp(Least, 1, share);
     const Vector3 middle = ShownAt() + Vector3(Aside(), 0, 0);
     constexpr Color light{0.87f, 0.9f, 1, 0.75f};  // the evening is as dark as he
-    std::vector<Vector2> outline;
+    std::vector<Vector2> outline, grown;
     std::vector<Ink::Point> rim;
     const auto add = [&](float x, float z) {
         const auto spot = scenery.SpotOnGround(middle.x + x, middle.z + z);
         if (!spot) return;
         outline.push_back(spot->at);
         rim.push_back({spot->at, 0.06f * spot->scale, light});
+        const auto within = scenery.SpotOnGround(middle.x + inside * x, middle.z + inside * z);
+        if (within) grown.push_back(within->at);
     };
     add(0, 0);
     for (int i = 0; i <= corners; ++i) {
         const float angle = 360.0f * static_cast<float>(i) / corners;
         const float fromEye = (std::abs(angle - 90) - apart) / wide;
-        const float radius = across * (1 + Eyes * std::exp(-fromEye * fromEye));
+        const float radius = _half * (1 + Eyes * std::exp(-fromEye * fromEye));
         add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
     }
     const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
-    scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, dark});
+    scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.3f * dark});
+    scenery.Marks().Area(grown, {0.05f, 0.07f, 0.2f, dark});
     if (!rim.empty()) scenery.Marks().Line(std::span(rim).subspan(1));
 }
 

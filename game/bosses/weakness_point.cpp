@@ -25,7 +25,7 @@
 namespace Orvane {
 
 FIELDS(WeaknessPoint, BASE(LaneMark), WeaknessAttributesValue, NormalAttributesValue, StrongAttributesValue,
-       MultiplayCounterRatio, RushBreakTimer)
+       MultiplayCounterRatio, RushBreakTimer, Glance)
 
 namespace {
 
@@ -119,6 +119,10 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute) const
 {
     const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
     auto& effects = EffectManager::Instance();
+    if (Glance && DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist) {
+        effects.PlayEffect(at, Glance, 0.5f);
+        return;
+    }
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
     isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
 }

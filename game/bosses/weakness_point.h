@@ -48,6 +48,7 @@ private:
     float StrongAttributesValue = 30;
     float MultiplayCounterRatio = 2;  // more to break for several players
     float RushBreakTimer = 0.6f;      // seconds in which a broken one falls apart
+    Ref<Entity> Glance;               // flies off when somebody strikes it whom it withstands
 
     int _index = 0;
     float RequireAttackValue = 1;

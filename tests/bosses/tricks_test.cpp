@@ -309,14 +309,17 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             .AddTo(course);
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
         course.Pass(2.5s);  // he is about to leap
+        bool isOffGuard = false;
         const auto rain = [&] {
             course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
             for (int second = 0; second < 8; ++second) {
                 Refill();
                 course.Pass(1s);
+                isOffGuard |= motions.back() == "doused" && fight.AreShieldsUp();
             }
         };
         rain();
+        EXPECT_EQ(isOffGuard, hero == "CHR1073002");
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
         if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
@@ -1006,6 +1009,8 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
             const int lane = static_cast<int>(light->Place().WorldPosition().x / LaneWidth + 2);
             lanes.insert(lane);
             StandOn(lane);
+            const bool isLed = fight.boss->Self().Find("Stroll/Dark")->IsActive();
+            if (!isLed) EXPECT_NEAR(light->Lamp.x, light->Place().WorldPosition().x, 0.5f) << "it hangs over its lane";
         }
         const auto party = course.Run().MyPlayer();
         const bool dives = fight.boss->Self().Find("Seek/Fin")->IsActive();
@@ -1020,8 +1025,8 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     EXPECT_EQ(hits, 0);
 }
 
-// In the dark he finds whoever stands still. Once he has lost his lamp he can be led to it: it rolls away, and whoever
-// goes along with it gets a light as thanks.
+// In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
+// whoever goes along with it gets a light as thanks. From then on he has lost it already.
 TEST(BossFights, AnAnglerfishIsLedToHisLamp)
 {
     for (const bool leads : {true, false}) {
@@ -1030,11 +1035,11 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
         const Fight fight(course, "EMY9010001");
         const auto lamp = fight.boss->Self().Find("Seek/LostLamp");
         const auto found = fight.boss->Self().Find("Seek/Found");
-        for (const bool isLost : {false, true}) {
+        for (const bool isFirst : {true, false}) {
             fight.Play("Seek");
             std::set<int> places;
-            bool wasFound = false, strikes = false;
-            for (int i = 0; i < 80; ++i) {
+            bool wasFound = false, strikes = false, strikesFirst = false;
+            for (int i = 0; i < 120; ++i) {
                 if (lamp->IsActive()) {
                     const int lane = static_cast<int>(std::floor(lamp->place.WorldPosition().x / LaneWidth)) + 2;
                     places.insert(lane);
@@ -1046,15 +1051,17 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
                 for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
                     if (rise->Self().Name() != "Surfacing") continue;
                     strikes = true;
+                    strikesFirst |= places.empty();
                     const auto mark = rise->Self().GetInChildren<WarningArea>();
                     if (!lamp->IsActive() || !mark || !mark->Self().IsActive()) continue;
                     const float away = mark->Place().WorldPosition().x - lamp->place.WorldPosition().x;
                     EXPECT_GT(std::abs(away), mark->Width / 2) << "nobody is struck in the light";
                 }
             }
-            EXPECT_EQ(places.size() > (leads ? 1u : 0u), isLost) << "it rolls away from him";
-            EXPECT_EQ(wasFound, isLost && leads);
-            EXPECT_EQ(strikes, !wasFound);
+            EXPECT_GT(places.size(), leads ? 1u : 0u) << "it rolls away from him";
+            EXPECT_EQ(wasFound, leads);
+            EXPECT_EQ(strikes, isFirst || !leads);
+            EXPECT_EQ(strikesFirst, isFirst);
         }
     }
 }
@@ -1210,8 +1217,10 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
         const auto moon = fight.Behaviour().GetSkillAction("Phases")->Self().Find("Moon");
         int hits = 0;
         std::set<std::set<int>> phases;
+        std::optional<int> sleeper;  // his lane, until the first blow of a night
         for (int i = 0; i < 900 && phases.size() < 6; ++i) {
             Refill();
+            if (!moon->IsActive()) sleeper = course.Run().MyPlayer()->CurrentLaneIndex();
             course.Pass(0.1s);
             if (!moon->IsActive()) continue;
             std::set<int> lit, red;
@@ -1223,6 +1232,8 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
             }
             if (!red.empty()) {
                 EXPECT_EQ(red, lit);
+                if (sleeper) EXPECT_TRUE(red.contains(*sleeper)) << "nothing to do";
+                sleeper.reset();
                 phases.insert(lit);
             }
             for (int lane = 0; lane < 4; ++lane) {
@@ -1373,7 +1384,7 @@ TEST(BossFights, NothingCutsOffABellsSong)
         while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
         while (fight.Current() == BehaviourState::Infight) {
             Refill();
-            fight.BreakShields();
+            if (told.size() == 3) fight.BreakShields();  // not in the short one that he may begin with
             course.Pass(0.1s);
         }
         EXPECT_EQ(told.size(), 3u);

@@ -53,6 +53,20 @@ TEST(Figure, WhatSitsLooseIsMovedBesidesItsMotion)
     EXPECT_EQ(PlaceJoints(sheet, "swing", 0, {.joint = "another", .x = 3})[0].origin, still);
 }
 
+// A lamp on a rod, on whichever side he holds it.
+TEST(Figure, WhatHangsStaysUprightWhenItsParentTurnsOver)
+{
+    auto sheet = Pendulum(true);
+    sheet.shape.joints[0].x = 10;
+    sheet.shape.joints[0].hangs = true;
+    const auto over = PlaceJoints(sheet, "swing", 0, {.joint = "arm", .wide = -1})[0];
+    EXPECT_EQ(over.origin, Vector2(-5, 10));
+    EXPECT_EQ(over.right, Vector2(1, 0));
+    const auto turned = PlaceJoints(sheet, "swing", 1)[0];
+    EXPECT_NEAR(turned.right.x, 1, 1e-4);
+    EXPECT_NEAR(turned.down.y, 1, 1e-4);
+}
+
 TEST(Figure, EveryOneInTheContentIsWhole)
 {
     const LogLines log;

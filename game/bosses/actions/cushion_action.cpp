@@ -132,8 +132,9 @@ void Cushion::OnUpdate()
     const auto hanging = std::ranges::find_if(AttackEffects, &Entity::IsActive);
     if (hanging == AttackEffects.end()) return;
     if (_falls == 0) {
+        constexpr float apart = 0.92f;  // two beside each other are two
         _falls = Time().game + _seconds;
-        Shadow->Grow(Place().WorldPosition(), Collider->size.x, _seconds, _isSoft ? 0 : _redTime);
+        Shadow->Grow(Place().WorldPosition(), apart * Collider->size.x, _seconds, _isSoft ? 0 : _redTime);
     }
     Shadow->Place().position.x = (*hanging)->place.position.x;
     if (Time().game >= _falls) Shadow->Self().SetActive(false);

@@ -1,12 +1,13 @@
 #include <algorithm>
 
-#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -30,7 +31,7 @@ void Read(net::Reader& reader, NightParam& param)
 }
 
 // As broad as the road he hangs over it, and where he shines it burns: the dark is for whoever can read him. Each time
-// he has another night, of one phase after another.
+// he has another night, of one phase after another, and it begins to burn where the party is: nobody sleeps through it.
 class PhasesAction final : public AttackAction {
 public:
     struct Phase {
@@ -45,11 +46,12 @@ public:
 
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
     void Show(const std::vector<int>& lit, const std::string& words) const;
 
-    std::vector<Night> Nights;  // in their order, then any of the last ones
-    int LastNights = 2;
+    std::vector<Night> Nights;
+    std::vector<std::int16_t> _coming;  // all of them: the next one first, what has just been at the end
     std::string EndActionName;
     Ref<Entity> Moon;               // of which a part is dark
     std::vector<Ref<Entity>> Dark;  // for each of players' lanes
@@ -60,15 +62,36 @@ private:
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted)
 FIELDS(PhasesAction::Night, Phases)
-FIELDS(PhasesAction, BASE(AttackAction), Nights, LastNights, EndActionName, Moon, Dark, Words, Blow, DoubtTime)
+FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, DoubtTime)
+
+namespace {
+
+// Of the blow that comes first.
+bool Burns(const PhasesAction::Night& night, int lane)
+{
+    const auto first = std::ranges::find(night.Phases, false, &PhasesAction::Phase::IsDoubted);
+    return first != night.Phases.end() && std::ranges::count(first->Lit, static_cast<char>('0' + lane)) > 0;
+}
+
+}
 
 ParamCreator PhasesAction::CreateParamCreator(const Models::EnemySkillData*)
 {
-    return [this] {
-        const auto all = static_cast<int>(Nights.size());
-        const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(std::max(0, all - LastNights), all);
-        return ActionParam::Of(NightParam{static_cast<std::int16_t>(next), SharedRandom().Range(0, 2) == 1});
-    };
+    return [this] { return ActionParam::Of(NextNight()); };
+}
+
+NightParam PhasesAction::NextNight()
+{
+    if (Nights.empty()) return {};
+    for (auto i = _coming.size(); i < Nights.size(); ++i) _coming.push_back(static_cast<std::int16_t>(i));
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const int lane = party ? party->CurrentLaneIndex() : 0, mirrored = PlayerLaneCount(LaneMovement()) - 1 - lane;
+    const auto burns = [&](std::int16_t night, int at) { return Burns(Nights[static_cast<std::size_t>(night)], at); };
+    auto next = std::ranges::find_if(_coming, [&](auto one) { return burns(one, lane) || burns(one, mirrored); });
+    if (next == _coming.end()) next = _coming.begin();
+    const NightParam param{*next, !burns(*next, lane)};
+    std::rotate(next, next + 1, _coming.end());
+    return param;
 }
 
 Stream<bool> PhasesAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)

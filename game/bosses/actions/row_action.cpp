@@ -33,11 +33,11 @@ private:
     float HaltTime = 1.3f;  // of each
     float GoTime = 0.45f;   // of it, from when he sends them on
     std::string HaltActionName, GoActionName;
-    Ref<Entity> Halted;  // what one sees on those who wait
+    Ref<Entity> Walking, Halted;  // what one sees of those who run, and of those who wait
 };
 
 FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, FrontPosition, Beyond,
-       MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Halted)
+       MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted)
 
 Flow<bool> RowAction::Send(Models::SkillData skill)
 {
@@ -95,8 +95,10 @@ Flow<Unit> RowAction::Halt()
 {
     const Scoped end(Subscription::Of([this] {
         if (Halted) Halted->SetActive(false);
+        if (Walking) Walking->SetActive(true);
     }));
     if (Halted) Halted->SetActive(true);
+    if (Walking) Walking->SetActive(false);
     View()->PlayAction(HaltActionName, 1);
     co_await Timer(HaltTime - GoTime);
     View()->PlayAction(GoActionName, 1);

@@ -18,31 +18,39 @@ namespace Orvane {
 namespace {
 
 struct SeekParam {
-    std::vector<std::int16_t> Lamps;  // players' lanes on which his lamp lies, one after another. None: he has it
+    std::vector<std::int16_t> Lamps;  // players' lanes on which his lamp lies, one after another
+    bool HasLamp = false;             // until he comes up
 };
-void Write(net::Writer& writer, const SeekParam& param) { WriteAll(writer, param.Lamps); }
-void Read(net::Reader& reader, SeekParam& param) { ReadAll(reader, param.Lamps); }
+void Write(net::Writer& writer, const SeekParam& param)
+{
+    WriteAll(writer, param.Lamps);
+    writer.Bool(param.HasLamp);
+}
+void Read(net::Reader& reader, SeekParam& param)
+{
+    ReadAll(reader, param.Lamps);
+    param.HasLamp = reader.Bool();
+}
 
 }
 
 // He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
 //
-// From the second time on he has lost his lamp. Who waits beside it leads him there: it rolls on from under his nose,
-// and whoever goes along with it leads him to where it lies still.
+// The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
+// there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still.
 class SeekAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
-        return
-            [this] { return ActionParam::Of(SeekParam{TimesDone() > 0 ? DrawLamps() : std::vector<std::int16_t>()}); };
+        return [this] { return ActionParam::Of(SeekParam{DrawLamps(), TimesDone() == 0}); };
     }
 
 private:
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
     {
-        return Seek(bytes.Read<SeekParam>().Lamps, skill);
+        return Seek(bytes.Read<SeekParam>(), skill);
     }
-    Flow<bool> Seek(std::vector<std::int16_t> lamps, Models::SkillData skill);
+    Flow<bool> Seek(SeekParam param, Models::SkillData skill);
     Flow<Unit> SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill);
     Flow<Unit> Follow(float seconds, Ref<Entity> fin);
     Flow<Unit> ComeUp(Models::SkillData skill);
@@ -84,17 +92,16 @@ private:
 FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Pool, Rolling, Found, FoundSFXParam, Dark, Thanks,
        FirstTime, NextTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
 
-Flow<bool> SeekAction::Seek(std::vector<std::int16_t> lamps, Models::SkillData skill)
+Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
     const Scoped end(Subscription::Of([this] { End(); }));
     Begin();
     co_await Sink(true);
-    if (!lamps.empty()) {
-        co_await SeekLamp(lamps, skill);
-    } else {
+    if (param.HasLamp || param.Lamps.empty()) {
         co_await Follow(FirstTime, Fin);
         co_await ComeUp(skill);
     }
+    if (!param.Lamps.empty()) co_await SeekLamp(param.Lamps, skill);
     co_await Sink(false);
     co_return true;
 }
@@ -159,7 +166,7 @@ float SeekAction::Towards(float from, float to, float speed)
 // It floats over its lane and shines down on it.
 void SeekAction::ShowLamp()
 {
-    constexpr float high = 2.2f;
+    constexpr float high = 4;
     Place(LostLamp, _lampAt, LampAhead);
     Pool->Lamp = LostLamp->place.WorldPosition() + Vector3::Up * high;
     LostLamp->SetActive(true);

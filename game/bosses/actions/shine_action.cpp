@@ -7,6 +7,7 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "engine/scenery/world_figure.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"
@@ -18,7 +19,7 @@
 namespace Orvane {
 
 FIELDS(LampLight, Color, Width)
-FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Here, Lamp)
+FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Here, Rod, Tip, Hanging)
 
 // ---- The light ----
 
@@ -95,6 +96,8 @@ void LampLight::DrawMark(Scenery& scenery)
 
 namespace {
 
+constexpr float Swing_Time = 0.25f;  // seconds, from one side of the road to the other
+
 struct ShineParam {
     std::int16_t LaneOffset = 0;
     bool Flickers = false;
@@ -133,30 +136,33 @@ void ShineAction::Initialize(CustomizableBehaviour& parent)
 Stream<bool> ShineAction::Action(const ActionParam& bytes)
 {
     const auto param = bytes.Read<ShineParam>();
-    if (!param.Flickers) {
-        Shine(param.LaneOffset);
-        return Return(true);
-    }
     PutOut();
-    PlayAttackSFX(ActionSFXParam);
-    if (const auto view = View()) view->PlayAction(ActionName, 0);
-    Dark->SetActive(true);
-    return Timer(FlickerTime).Map([this, param](std::int64_t) {
+    Swing(param.LaneOffset);
+    if (param.Flickers) {
+        PlayAttackSFX(ActionSFXParam);
+        if (const auto view = View()) view->PlayAction(ActionName, 0);
+        Dark->SetActive(true);
+    }
+    return Timer(param.Flickers ? FlickerTime : Swing_Time).Map([this, param](std::int64_t) {
         Dark->SetActive(false);
-        Shine(param.LaneOffset);
+        Shine(param.LaneOffset, param.LaneOffset);
         return true;
     });
 }
 
-void ShineAction::Shine(float laneOffset)
+void ShineAction::Swing(float laneOffset) { _lampAt = laneOffset; }
+
+void ShineAction::Shine(float laneOffset, float lampAt)
 {
     _laneOffset = laneOffset;
+    Swing(lampAt);
     OnPhysicsStep();
     Light->Self().SetActive(true);
 }
 
 void ShineAction::PutOut()
 {
+    _lampAt.reset();
     Dark->SetActive(false);
     Light->Self().SetActive(false);
 }
@@ -166,11 +172,34 @@ void ShineAction::OnPhysicsStep()
 {
     const auto* lanes = Enemy().LaneMovement();
     if (!lanes) return;
-    Light->Lamp = Enemy().Place().WorldPosition() + Lamp;
+    SwingRod();
     const auto middle = SpotBetween(*lanes, lanes->Position(), _laneOffset);
     if (middle) Light->Place().SetWorldPosition(*middle);
     const auto beside = SpotBetween(*lanes, RunCoordinator::Instance().BasePosition(), _laneOffset);
     if (beside) Here->place.SetWorldPosition(*beside);
+}
+
+// It bends to the left. To hang over the right half of the road it turns over.
+void ShineAction::SwingRod()
+{
+    constexpr float furthest = 0.94f;
+    const Vector3 at = Enemy().Place().WorldPosition(), rod = Tip - Rod;
+    const float length = std::hypot(rod.x, rod.y), rest = rod.x / length;
+    const auto over =
+        _lampAt ? SpotBetween(*Enemy().LaneMovement(), Enemy().LaneMovement()->Position(), *_lampAt) : std::nullopt;
+    const float wanted = over ? Clamp((over->x - at.x - Rod.x) / length, -furthest, furthest) : rest;
+    const float step = 2 * Time().delta / Swing_Time;
+    _leaning += Clamp(wanted - rest - _leaning, -step, step);
+
+    const float leaning = _leaning + rest, side = leaning > 0 ? -1.0f : 1.0f;
+    const float turn = std::asin(leaning) - side * std::asin(rest);
+    const auto view = View();
+    const auto figure = view ? view->Get<WorldFigure>() : nullptr;
+    if (!figure) return;
+    figure->Slip = {.joint = "hat", .turn = turn / DegreesToRadians, .wide = side};
+    const FigurePose pose(figure->Figure, figure->Motions().Name(), figure->Motions().Seconds(), figure->Slip);
+    const Vector2 lamp = pose.PlaceOf("lantern") * figure->Height;
+    Light->Lamp = figure->Place().WorldPosition() + Vector3(lamp.x, lamp.y - Hanging, 0);
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/color.h"
 #include "engine/scenery/scenic.h"
 #include "game/enemies/ai/enemy_action.h"
@@ -25,29 +27,35 @@ private:
     double _shownSince = 0;
 };
 
-// Somebody is afraid of the dark, and his lamp flickers. Then he holds it over the lane that he won't strike next.
+// Somebody is afraid of the dark, and his lamp flickers. Then he holds it over the lane that he won't strike next: his
+// rod swings there, and a moment later the lane lights up.
 class ShineAction final : public EnemyAction {
 public:
     static ActionParam CreateParam(std::int16_t laneOffset, bool flickers);
     void Initialize(CustomizableBehaviour& parent) override;
     Stream<bool> Action(const ActionParam& param) override;
 
-    // Other actions of his may lead the light, also to between two lanes.
-    void Shine(float laneOffset);
+    // Other actions of his may lead the light, also to between two lanes. His lamp is sooner where it goes.
+    void Swing(float laneOffset);
+    void Shine(float laneOffset, float lampAt);
     void PutOut();
     int walks = 0;  // on which it has been led in this fight
 
 private:
     void OnPhysicsStep() override;
+    void SwingRod();
 
     std::string ActionName;
     SFXParam ActionSFXParam;
     float FlickerTime = 0.5f;  // seconds
     Ref<Entity> Dark;          // is there while it flickers
     Ref<LampLight> Light;
-    Ref<Entity> Here;  // lies in it beside the party
-    Vector3 Lamp;      // from his place
+    Ref<Entity> Here;      // lies in it beside the party
+    Vector3 Rod, Tip;      // its root and its end at rest, from his place
+    float Hanging = 1.3f;  // from its end down to the middle of his lamp
     float _laneOffset = 0;
+    std::optional<float> _lampAt;  // over which lane it is to hang; else at rest
+    float _leaning = 0;            // of the rod's end, from straight up: -1 is all to the left. It begins at rest
 };
 
 }

@@ -167,11 +167,14 @@ void WanderAction::Show(const WanderParam& param, float since)
     constexpr float dithering = 0.5f, wrong = 0.45f;  // seconds, and lanes to the other side
     const float gone = since - stop.Time, ditheringFor = param.Dithers ? dithering : 0;
     const float share = Eased(Ease::InOutSine, Clamp01((gone - ditheringFor) / GlideTime));
-    const float away = gone < ditheringFor ? wrong * std::sin(std::numbers::pi_v<float> * gone / ditheringFor) : 0;
+    const bool dithers = gone < ditheringFor;
+    const float away = dithers ? wrong * std::sin(std::numbers::pi_v<float> * gone / ditheringFor) : 0;
     const auto from = static_cast<float>(before.LaneOffset), to = static_cast<float>(stop.LaneOffset);
-    if (Doubt) Doubt->SetActive(gone < ditheringFor && &stop != &way.front());
+    if (Doubt) Doubt->SetActive(dithers && &stop != &way.front());
     if (since >= way.back().Time + StayTime) return _lamp->PutOut();
-    _lamp->Shine(Lerp(from, to, share) - away * (to - from));
+    constexpr float sooner = 0.25f;  // seconds, by which his lamp is there before the first lane lights up
+    if (since < sooner) return _lamp->Swing(to);
+    _lamp->Shine(Lerp(from, to, share) - away * (to - from), dithers ? from - wrong * (to - from) : to);
 }
 
 // Also when he is interrupted, and when he himself is gone before his walk is.
