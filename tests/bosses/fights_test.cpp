@@ -202,7 +202,7 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
 }
 
 // Who is rushed at before that never gets known.
-TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
+TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOverAndAtOnceWhenOneKnowsHim)
 {
     EnemyCourse course;
     course.Begin();
@@ -210,7 +210,7 @@ TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
     StrikeNobody();
     LiveLong();
     Fight fight(course, "EMY9004001");
-    for (int meeting = 0; meeting < 2; ++meeting) {
+    for (const bool isFirst : {true, false}) {
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
         const int before = fight.acts;
         float seconds = 0;
@@ -218,8 +218,8 @@ TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOver)
             fight.BreakShields();
             course.Pass(0.1s);
         }
-        EXPECT_GT(fight.acts, before);
-        EXPECT_GT(seconds, 3);
+        EXPECT_EQ(fight.acts > before, isFirst);
+        EXPECT_EQ(seconds > 3, isFirst);
         EXPECT_TRUE(engine::World::Current().FindAll<WarningArea>(false).empty());
         EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "he was stunned without shields";
         while (fight.Current() == BehaviourState::Infight) course.Pass(0.1s);

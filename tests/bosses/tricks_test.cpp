@@ -1381,7 +1381,9 @@ TEST(BossFights, NothingCutsOffABellsSong)
     std::set<bool> ways;
     for (int meeting = 0; meeting < 12 && ways.size() < 2; ++meeting) {
         while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
-        while (told.size() != 1 || !rung.empty()) course.Pass(0.1s);
+        told.clear(), rung.clear();
+        while (rung.empty()) course.Pass(0.1s);
+        while (!rung.empty()) course.Pass(0.1s);  // his songs grow
         while (fight.Current() == BehaviourState::Infight) {
             Refill();
             if (told.size() == 3) fight.BreakShields();  // not in the short one that he may begin with
