@@ -187,7 +187,8 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     EXPECT_TRUE(isAsked());
 }
 
-// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up.
+// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
+// comes that hangs low.
 TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
     for (const bool follows : {true, false}) {
@@ -197,13 +198,18 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         LiveLong();
         const Fight fight(course, "EMY9003001");
         StrikeNobody();
-        const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
-        int passed = 0, hurt = 0;
-        bool wasSeen = false;
+        auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
+        const auto lines = action.Find("Lines"), low = action.Find("LowLine");
+        int passed = 0, hurt = 0, leaps = 0;
+        bool wasSeen = false, isUp = false;
         std::set<int> gaps;
         for (int i = 0; i < 3000 && passed < 4; ++i) {
             const auto line = std::ranges::find_if(lines->Children(), &engine::Entity::IsActive);
             const bool isSeen = line != lines->Children().end();
+            constexpr float near = 2;  // it is there in a moment
+            const bool comes = low->IsActive() && low->place.WorldPosition().z < course.Run().BasePosition() + near;
+            if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
+            isUp &= comes;
             if (isSeen && !wasSeen) Refill();
             if (isSeen) {
                 const int gap = static_cast<int>(std::lround((*line)->place.WorldPosition().x / LaneWidth + 1.5f));
@@ -219,6 +225,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         }
         EXPECT_EQ(passed, 4);
         EXPECT_GT(gaps.size(), 1u);
+        EXPECT_GT(leaps, 0);
         EXPECT_EQ(hurt, follows ? 0 : 4);
     }
 }
