@@ -164,8 +164,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         const bool isLow = row.Gaps.empty();
         if (isLow ? !LowLine || !Low : Lines.empty()) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
-        const float hangs = isLow ? HangTime * 0.75f : HangTime;  // nobody has to see where it will be
-        const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
+        const float strikes = begins + Paced(HangTime + BreathTime * breaths + RunTime);
         flights.push_back({row.Gaps, begins, strikes, isLow ? LowLine : Lines[high++ % Lines.size()]});
         begins = strikes - Paced(RunTime) / 2;
     }
