@@ -111,9 +111,9 @@ private:
     std::vector<std::string> Orders{">"};
     std::vector<Ref<Entity>> Lines;  // as many as are seen at a time, a gap in the middle of each
     Ref<Entity> LowLine;
-    Ref<LineAttackAction> Low;       // what it strikes with
-    std::string BlowActionName;      // to which the side is added
-    std::string SneezeActionName;    // likewise
+    Ref<LineAttackAction> Low;     // what it strikes with
+    std::string BlowActionName;    // to which the side is added
+    std::string SneezeActionName;  // likewise
     std::string ThankedActionName;
     SFXParam PassSFXParam;
     Ref<Entity> Scene;        // there all the time
@@ -127,8 +127,9 @@ private:
     float Beyond = 6;  // how far it runs on behind the party
 };
 
-FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, LowLine, Low, BlowActionName, SneezeActionName, ThankedActionName,
-       PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace, FrontPosition, Beyond)
+FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, LowLine, Low, BlowActionName, SneezeActionName,
+       ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace,
+       FrontPosition, Beyond)
 
 // Where everybody already stands nobody would have to look, and all across the road nobody would get in time.
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
