@@ -270,7 +270,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const bool isNew = flight.IsLow() ? TimesDone() <= firstLow : !IsKnown();
     if (const auto hint = line.Find("Hint")) hint->SetActive(isNew);
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const bool hides = party && at < party->Place().WorldPosition().z;
+    const bool hides = party && spot->z < party->Place().WorldPosition().z;
     const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
     for (int i = 0; auto* piece : line.Find("Washing")->Children()) {
         const float swinging = sway * std::sin(5 * clock + static_cast<float>(i++));
