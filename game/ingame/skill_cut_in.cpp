@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "engine/render/theme.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
@@ -15,11 +16,18 @@
 
 namespace Orvane {
 
-FIELDS(SkillCutIn, Animator, Edge, Name, Value, SkillIcon, CharacterIcon, Duration)
+FIELDS(SkillCutIn, Animator, Ground, Edge, Name, Value, SkillIcon, CharacterIcon, Duration)
 
-void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row)
+void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row, bool staysInRow)
 {
     Name->SetText(skill.Name);
+    if (staysInRow) {  // other signs lie below it
+        constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness"};
+        const auto attribute = static_cast<std::size_t>(skill.Attributes);
+        const bool hasColor = skill.Type == SkillType::Action && attribute < std::size(colors);
+        Ground->Self().SetActive(true);
+        Ground->SetColor(Theme::Instance().ColorOf(hasColor ? colors[attribute] : "ink"));
+    }
     const auto& run = RunCoordinator::Instance();
     if (const auto mine = run.MyPlayer(); mine && run.Players().size() > 1) {
         Edge->Self().SetActive(true);
@@ -33,7 +41,14 @@ void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectang
     constexpr float icons = 108;
     const float rim = Value ? 90 : 20;
     const auto frame = Self().Get<Rectangle>();
-    frame->SetWidth(std::max(row.Width(), icons + Name->TextSize().x + rim));  // a long name needs a long band
+    if (staysInRow) {
+        constexpr float smallest = 15;
+        Name->SetWrap(true);
+        Name->SetSmallestSize(smallest);
+        frame->SetWidth(row.Width());
+    } else {
+        frame->SetWidth(std::max(row.Width(), icons + Name->TextSize().x + rim));  // a long name needs a long band
+    }
     frame->SetAnchoredPosition(row.AnchoredPosition());
 }
 

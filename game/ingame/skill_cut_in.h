@@ -13,10 +13,11 @@ class Tween;
 
 namespace Orvane {
 
-// A banner that tells of a skill that has fired by itself. It slides in, stays a moment and goes by itself.
+// A banner that tells of a skill that has fired by itself, and before a boss also of one that a hero was told to fire:
+// that one has his colour. It slides in, stays a moment and goes by itself.
 class SkillCutIn : public BrindleBehaviour {
 public:
-    void Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row);
+    void Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row, bool staysInRow);
     void SetTarget(const Rectangle& row);  // pushed there by a newer one
 
     static std::string ConvertItemSkillEffectValue(const InGameEvents::SkillCutIn& skill);
@@ -28,7 +29,8 @@ private:
     Ref<engine::Animator> Animator;
     Ref<Label> Name;
     Ref<Label> Value;
-    Ref<Image> Edge;  // of the member's colour, in a team
+    Ref<Image> Ground;  // of the hero's colour
+    Ref<Image> Edge;    // of the member's colour, in a team
     Ref<Image> SkillIcon;
     Ref<Image> CharacterIcon;
     float Duration = 0.2f;  // from row to row

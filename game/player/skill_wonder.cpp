@@ -93,7 +93,7 @@ void SkillWonder::Draw(Scenery& scenery)
 }
 
 // At the feet, on the side where there is more room. Where several call at once, one reads one's own word. It gives way
-// to red ground, which one has to read at once.
+// to red ground, which one has to read at once. Before a boss it is small and white: golden words are his.
 void SkillWonder::DrawAbove(Scenery& scenery)
 {
     constexpr float shown = 0.5f;
@@ -104,8 +104,12 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     if (!World::Current().FindAll<WarningArea>(false).empty()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
-    scenery.Letters(Word, "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
-                    {.size = 1.35f * size, .turn = -9, .alpha = std::min(1.0f, 8 * (1 - age / shown)), .glows = true});
+    const bool isBeforeBoss = static_cast<bool>(EnemyManager::Instance().Target.Value());
+    scenery.Letters(Word, isBeforeBoss ? "murmur" : "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
+                    {.size = (isBeforeBoss ? 0.7f : 1.35f) * size,
+                     .turn = -9,
+                     .alpha = std::min(1.0f, 8 * (1 - age / shown)),
+                     .glows = true});
 }
 
 float SkillWonder::ReachesIn(const Vector3& place) const
