@@ -17,7 +17,7 @@ namespace Orvane {
 // that one has his colour. It slides in, stays a moment and goes by itself.
 class SkillCutIn : public BrindleBehaviour {
 public:
-    void Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row, bool staysInRow);
+    void Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row);
     void SetTarget(const Rectangle& row);  // pushed there by a newer one
 
     static std::string ConvertItemSkillEffectValue(const InGameEvents::SkillCutIn& skill);
@@ -33,6 +33,7 @@ private:
     Ref<Image> Edge;    // of the member's colour, in a team
     Ref<Image> SkillIcon;
     Ref<Image> CharacterIcon;
+    bool GrowsWithName = true;
     float Duration = 0.2f;  // from row to row
     Ptr<Tween> _move;
 };

@@ -23,7 +23,7 @@ bool IsBeforeBoss()
 }
 
 FIELDS(SkillCutInManager, CutInPositions, BossPosition, Parent, PassiveCutInTemplate, SpecialCutInTemplate,
-       EventCutInTemplate, CutInShowTime, BossCutInShowTime)
+       EventCutInTemplate, BossCutInTemplate, CutInShowTime, BossCutInShowTime)
 
 void SkillCutInManager::OnUpdate()
 {
@@ -58,17 +58,15 @@ Ref<Entity> SkillCutInManager::TemplateFor(SkillType type) const
 
 void SkillCutInManager::Push(const InGameEvents::SkillCutIn& skill)
 {
-    const auto original = TemplateFor(skill.Type);
+    const bool isBeforeBoss = IsBeforeBoss();
+    const auto original = isBeforeBoss ? BossCutInTemplate : TemplateFor(skill.Type);
     if (!original) {
         Logging::LogError("指定範囲外:{0}", engine::Name(skill.Type));
         return;
     }
     const auto cutIn = TemplateFactory::Clone(*original, {.parent = Parent.Get()}).Get<SkillCutIn>();
-    if (IsBeforeBoss()) {
-        cutIn->Initialize(skill, *BossPosition, true);
-        return Cover(*cutIn);
-    }
-    cutIn->Initialize(skill, *CutInPositions.front(), false);
+    cutIn->Initialize(skill, isBeforeBoss ? *BossPosition : *CutInPositions.front());
+    if (isBeforeBoss) return Cover(*cutIn);
     _cutIns.push_front(cutIn);
     if (_cutIns.size() > CutInPositions.size()) _cutIns.pop_back();  // it stays where it is until it goes
     for (std::size_t row = 0; row < _cutIns.size(); ++row) {

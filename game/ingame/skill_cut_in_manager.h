@@ -27,7 +27,7 @@ private:
     std::vector<Ref<Rectangle>> CutInPositions;  // the first is where a new one comes in
     Ref<Rectangle> BossPosition;
     Ref<Entity> Parent;
-    Ref<Entity> PassiveCutInTemplate, SpecialCutInTemplate, EventCutInTemplate;
+    Ref<Entity> PassiveCutInTemplate, SpecialCutInTemplate, EventCutInTemplate, BossCutInTemplate;
     float CutInShowTime = 0.6f;      // seconds from one to the next
     float BossCutInShowTime = 1.1f;  // likewise, before a boss
 

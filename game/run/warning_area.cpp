@@ -111,11 +111,11 @@ void WarningArea::DrawAbove(Scenery& scenery)
 {
     const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
-    if (!IsLeaptOver() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
+    if (!AsksToLeap() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
     constexpr float aside = 1.05f, overGround = 0.45f, size = 0.62f, hop = 0.5f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    if (left < 0 || left > soon || _isKnown) return;
+    if (left < 0 || left > soon) return;
     const float phase = std::fmod(left, beat) / beat;
     Vector3 at = party->Place().WorldPosition();
     at.y = scenery.GroundBelow(at).value_or(at.y);

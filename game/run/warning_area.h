@@ -31,6 +31,7 @@ public:
     void MakeDrawings() const override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
     bool IsHeavy() const;
+    bool AsksToLeap() const { return IsLeaptOver() && !_isKnown; }
 
 private:
     void OnShow() override;

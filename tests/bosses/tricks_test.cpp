@@ -525,6 +525,28 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     }
 }
 
+TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    Fight fight(course, "EMY9006001");
+    fight.Behaviour().Distract(true);
+    LiveLong();
+    StandOn(1);
+    const auto mark = fight.Behaviour().GetSkillAction("CallHome")->Self().GetInChildren<WarningArea>();
+    for (const auto& [isTold, leaps] :
+         {std::pair(true, true), {true, true}, {false, true}, {false, false}, {true, false}}) {
+        StrikeNobody();
+        fight.Play("CallHome");
+        course.Pass(1.4s);
+        EXPECT_TRUE(mark->Self().IsActive());
+        EXPECT_EQ(mark->AsksToLeap(), isTold);
+        if (leaps) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(4s);
+    }
+}
+
 // All rush at him where he stands, also when that can't wait.
 TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
 {
