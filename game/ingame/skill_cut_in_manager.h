@@ -8,7 +8,7 @@
 namespace Orvane {
 
 // The column of banners that tell which skills have fired. They come one at a time; each pushes the older ones a row
-// down, and out of the column at its end. Before a boss there is only one place for them, over the party's own name,
+// down, and out of the column at its end. Before a boss there is only one place for them, over the first member's name,
 // and each covers the one before: beside the road he shows what comes next.
 class SkillCutInManager : public BrindleBehaviour {
 public:
