@@ -25,7 +25,7 @@ public:
 };
 const engine::Kinds& KindsOf(engine::Tag<LineAttackRangeCreatorBase>);
 
-// One of several sets.
+// One of several sets. With Aims it is one that begins where a party is, if there is such a one.
 class FixedLineAttackRangeSetting final : public LineAttackRangeCreatorBase {
 public:
     struct LineAttackRange {
@@ -41,6 +41,7 @@ public:
     std::vector<EnemyAttackRange> Create(const LaneMovement& attacker) const override;
 
     std::vector<LotteryCandidates> lotteryCandidates;
+    bool Aims = false;
 };
 
 // Where the parties are, and elsewhere, with one of several sizes.
