@@ -7,10 +7,13 @@
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
+#include "game/bosses/pounce_shadow.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/actions/shot_actions.h"
+#include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
 // What each boss does that nobody else does.
@@ -657,11 +660,14 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
              {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
         fight.Play("Cushions", falls);
         const auto& party = *course.Run().MyPlayer();
-        course.Pass(1s);
+        course.Pass(0.2s);
+        EXPECT_EQ(course.World().FindAll<PounceShadow>(false).size(), 2) << "one sees at once how wide they are";
+        course.Pass(0.8s);
         EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
         course.Pass(0.6s);
         EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
         course.Pass(0.6s);
+        EXPECT_TRUE(course.World().FindAll<PounceShadow>(false).empty());
         EXPECT_EQ(party.Movement().JumpCount(), isSoft);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
         course.Pass(2s);
@@ -781,6 +787,30 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
+    }
+}
+
+// Who has just used his skill isn't hurt, and one sees that the blow hasn't simply missed him.
+TEST(BossFights, WhoIsSparedByHisSkillBlinks)
+{
+    for (const bool uses : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        Fight fight(course, "EMY9002001");
+        fight.Behaviour().Distract(true);  // he does nothing of his own
+        course.Pass(18s);
+        StrikeNobody();
+        Refill();
+        const auto& hits = course.Run().MyPlayer()->Hits();
+        fight.Play("Special");
+        course.Pass(0.6s);
+        if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
+        course.Pass(1.3s);
+        EXPECT_FALSE(hits.IsSpared());
+        course.Pass(0.2s);
+        EXPECT_EQ(hits.IsSpared(), uses);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !uses);
     }
 }
 
@@ -1363,7 +1393,7 @@ TEST(BossFights, NothingCutsOffABellsSong)
         while (!rung.empty()) course.Pass(0.1s);  // his songs grow
         while (fight.Current() == BehaviourState::Infight) {
             Refill();
-            fight.BreakShields();
+            if (told.size() == 3) fight.BreakShields();  // not in the short one that he may begin with
             course.Pass(0.1s);
         }
         EXPECT_EQ(told.size(), 3u);
@@ -1384,7 +1414,7 @@ TEST(BossFights, ABellThanksWhoHasListened)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9002001");
-        bool hasRung = false, isOver = false, isThanked = false;
+        bool hasRung = false, isOver = false, isThanked = false, sulks = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()
@@ -1393,6 +1423,7 @@ TEST(BossFights, ABellThanksWhoHasListened)
                 const bool rings = entry->name.starts_with("ring_");
                 if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
                 isThanked |= entry->name == "heard";
+                sulks |= entry->name == "missed";
                 isOver = hasRung && !rings && entry->name != "idle";
                 hasRung |= rings;
             })
@@ -1400,6 +1431,15 @@ TEST(BossFights, ABellThanksWhoHasListened)
         for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
         EXPECT_TRUE(hasRung);
         EXPECT_EQ(isThanked, listens);
+        EXPECT_EQ(sulks, !listens);
+        std::set<float> lanes;  // where the way of what he gives is green
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.03s);
+            for (const auto& way : course.World().FindAll<Beam>(false)) {
+                if (way->Self().Name() == "Way") lanes.insert(std::round(way->ShownAt().x * 20) / 20);
+            }
+        }
+        EXPECT_EQ(lanes.size(), listens ? 1 : 0) << "it never leads to another lane first";
     }
 }
 
