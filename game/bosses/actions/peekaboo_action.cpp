@@ -15,7 +15,7 @@ namespace Orvane {
 // A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
 // it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
 // In a team each party has its own child. It knows the game better each time, and runs on once more before it looks;
-// an arrow calls only in the first one.
+// an arrow calls only in the first two.
 // Meanwhile the boss may count two lanes softly: in the first game he strikes them when the child looks, and never
 // where it is. Later its own is among them, and it looks a moment after the blow: one steps out first, and then in.
 class PeekabooAction final : public LineAttackAction {
@@ -61,7 +61,7 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
     const Scoped end(Subscription::Of([this] { Child->SetActive(false); }));
     View()->PlayAction(ActionName, 1);
     Float(MiddleOfLane(party->CurrentLaneIndex()));
-    if (Invitation) Invitation->SetActive(TimesDone() == 1);
+    if (Invitation) Invitation->SetActive(TimesDone() <= 2);
     Child->SetActive(true);
     const int ways = std::min(TimesDone(), MostWays);
     const bool isSpared = !Beats || TimesDone() == 1;
