@@ -428,12 +428,12 @@ TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
     FixedLineAttackRangeSetting fixed;
     fixed.lotteryCandidates = {{{{.laneIndex = 2, .lineIndex = 0, .delay = 0.5f}, {.laneIndex = 0, .lineIndex = 2}}}};
     EXPECT_EQ(fixed.Create(attacker), (std::vector<EnemyAttackRange>{{2, 1, 1, 1, 0, 0.5f}, {0, -1, 1, 1, 0, 0}}));
-    // Who aims begins where the party is, and elsewhere only if he has to.
-    fixed.Aims = true;
-    fixed.lotteryCandidates = {{{{.laneIndex = 0}, {.laneIndex = 2}}}, {{{.laneIndex = 1, .width = 2}}}};
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(fixed.Create(attacker).front().LaneOffset, 1);
-    fixed.lotteryCandidates.pop_back();
-    EXPECT_EQ(fixed.Create(attacker).size(), 2u);
+
+    // He who aims first leans, and his first blow is for the party on the third lane.
+    fixed.lotteryCandidates = {{{{.laneIndex = 2, .width = 0}, {.laneIndex = 0, .width = 2}}},
+                               {{{.laneIndex = 0, .width = 0}, {.laneIndex = 2, .width = 2}}}};
+    fixed.aimsAtParty = true;
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(fixed.Create(attacker).back().LaneOffset, 2);
 
     // Beside the course there is nothing to strike; what lies half on it is struck so far.
     EXPECT_FALSE(AreaOf({.LaneOffset = 4}, attacker));

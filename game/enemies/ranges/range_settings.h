@@ -25,7 +25,7 @@ public:
 };
 const engine::Kinds& KindsOf(engine::Tag<LineAttackRangeCreatorBase>);
 
-// One of several sets. With Aims it is one that begins where a party is, if there is such a one.
+// One of several sets. Ranges without a width are only motions.
 class FixedLineAttackRangeSetting final : public LineAttackRangeCreatorBase {
 public:
     struct LineAttackRange {
@@ -41,7 +41,7 @@ public:
     std::vector<EnemyAttackRange> Create(const LaneMovement& attacker) const override;
 
     std::vector<LotteryCandidates> lotteryCandidates;
-    bool Aims = false;
+    bool aimsAtParty = false;  // only those sets whose first blow strikes one, if there are any
 };
 
 // Where the parties are, and elsewhere, with one of several sizes.
