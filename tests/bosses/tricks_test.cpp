@@ -1138,7 +1138,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 }
 
 // A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
-// never the lane to which it goes, and always that of who stays behind.
+// always the lane of who stays behind. The child's own isn't struck in the first game; later it is, and free again for
+// a while before it looks.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1148,7 +1149,9 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9004001");
-        int laughs = 0, tears = 0, bolts = 0, beats = 0;
+        int laughs = 0, tears = 0, bolts = 0, games = 0, since = 99;
+        std::set<int> struckGames;
+        bool wasThere = false;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1160,10 +1163,14 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
             }
+            games += child->IsActive() && !wasThere;
+            wasThere = child->IsActive();
+            since = red.contains(lane) ? 0 : since + 1;
+            if (child->Find("Peeping")->IsActive() && child->IsActive()) EXPECT_GE(since, 4);
             if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
-                ++beats;
+                struckGames.insert(games);
                 EXPECT_EQ(red.size(), 2u);
-                EXPECT_FALSE(red.contains(lane));
+                EXPECT_EQ(red.contains(lane), games > 1);
                 if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
             }
             bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
@@ -1172,7 +1179,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
-        EXPECT_GT(beats, 0);
+        EXPECT_TRUE(struckGames.contains(1) && struckGames.contains(2));
     }
 }
 
