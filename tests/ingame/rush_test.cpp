@@ -42,7 +42,7 @@ void TapOnce(EnemyCourse& course)
     course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {375, 600}});
 }
 
-constexpr double UntilTaps = 1, TapsLast = 3, UntilAllIsOver = 6.5;
+constexpr double UntilTaps = 0.8, TapsLast = 3, UntilAllIsOver = 6.5;
 
 class Rush : public testing::Test {
 protected:
@@ -309,7 +309,7 @@ TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)
         const auto pass = [&](double seconds) {
             guest == Guest::FallsSilent ? team.PassAlone(seconds) : team.Pass(seconds);
         };
-        pass(guest == Guest::Leaves ? 2.5 : 3.5);  // all have ended by then, and nobody has forgotten it yet
+        pass(guest == Guest::Leaves ? 2.2 : 3.2);  // all have ended by then, and nobody has forgotten it yet
         team.Each([&](EnemyCourse&) { sums.push_back(DamageCalculator::GetRushAllDamage()); });
         EXPECT_GT(sums[0], 0);
         if (guest == Guest::Taps) EXPECT_EQ(sums[0], sums[1]);

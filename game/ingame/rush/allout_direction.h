@@ -148,10 +148,10 @@ private:
     float RateGrowth = 1.9f;  // from one rush on a boss to the next
     float StartFinishTime = 0.03f;
     float FinishWindowTime = 0.28f;    // from there to the team's sum,
-    float FinishFadeStartTime = 0.9f;  // from that to the white light,
-    float LaterFadeStartTime = 0.7f;
-    float FinishFadeInTime = 0.3f;  // which comes in this time
-    float FinishFadeOutTimeLiveBoss = 0.6f;
+    float FinishFadeStartTime = 0.78f;  // from that to the white light,
+    float LaterFadeStartTime = 0.62f;
+    float FinishFadeInTime = 0.25f;  // which comes in this time
+    float FinishFadeOutTimeLiveBoss = 0.45f;
     float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;
     BlendStyle ReturnGameCameraStyle = BlendStyle::EaseInOut;
