@@ -11,6 +11,7 @@
 #include "game/enemies/enemy_debuffable.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
@@ -66,7 +67,10 @@ void PlayerContacts::OnTriggerStay(const Touch& touch)
     const auto attack = touch.other->GetInParent<EnemyAttackable>();
     const bool isGift = touch.other->Self().tag == Treat || (attack && attack->Self().tag == Treat);
     // Who was hit a moment ago may still be comforted, but not while he is busy.
-    if (Player->IsInvincible() && !(isGift && Player->CanControl())) return;
+    if (Player->IsInvincible() && !(isGift && Player->CanControl())) {
+        if (!isGift) Get<PlayerHits>()->TellSpared();
+        return;
+    }
     if (attack) attack->OnHit(touch.other, Leader());
     if (const auto place = touch.other->GetInParent<EnemyDeBuffable>()) place->HitSkill(touch.other, Leader());
 }

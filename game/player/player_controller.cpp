@@ -149,8 +149,9 @@ void PlayerController::OnUpdate()
 
 void PlayerController::BlinkWhileHurt()
 {
-    if (_isBlinking == _hits->IsHurt() || !RunCoordinator::Instance().IsInGame()) return;
-    _isBlinking = _hits->IsHurt();
+    const bool blinks = _hits->IsHurt() || _hits->IsSpared();
+    if (_isBlinking == blinks || !RunCoordinator::Instance().IsInGame()) return;
+    _isBlinking = blinks;
     for (const auto& one : Characters) one->SetBlink(_isBlinking);
 }
 

@@ -39,6 +39,12 @@ bool PlayerHits::IsInvincible() const
            Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
+// He blinks, as after a hit: else one would think that the blow had missed him.
+void PlayerHits::TellSpared()
+{
+    if (_blindRest > 0) _sparedRest = SightTime;
+}
+
 // ---- Its own device ----
 
 void PlayerHits::SyncDamage(const DamageEvent& event)
@@ -156,6 +162,7 @@ void PlayerHits::OnPhysicsStep()
 {
     _invincibleRest -= Time().delta;
     _blindRest -= Time().delta;
+    _sparedRest -= Time().delta;
     _lost = std::max(_lost - static_cast<float>(Player->GetPartyHP()) / RecoveryTime * Time().delta, 0.0f);
     if (!Player->IsInitialized() || !Player->IsRunning()) return;
     if (Player->CurrentCharacter().IsActivatingSkill().Value()) _blindRest = SightTime;

@@ -14,6 +14,8 @@ public:
     void SyncDamage(const DamageEvent& event);
     bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
+    bool IsSpared() const { return _sparedRest > 0; }    // his skill has just saved him from a blow
+    void TellSpared();
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
 
@@ -46,7 +48,8 @@ private:
 
     float _invincibleRest = 0;
     float _blindRest = 0;  // of one's own skill and a moment after it
-    float _lost = 0;       // of the life of somebody else's party, just now
+    float _sparedRest = 0;
+    float _lost = 0;  // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;
     bool _isKnockbacking = false;
     bool _isFalling = false;

@@ -7,10 +7,13 @@
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
+#include "game/bosses/pounce_shadow.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/actions/shot_actions.h"
+#include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
 // What each boss does that nobody else does.
@@ -575,25 +578,36 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
-TEST(BossFights, OneJumpsWithEachLongWhistle)
+// He leans over the party's half of the road, then whistles with his spout upright. One steps aside or leaps, then
+// leaps.
+TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
 {
     struct Case {
-        std::string attack;
+        std::string name;
         std::vector<double> leaps;
-        bool isHurt;
+        bool stepsAside, isHurt;
     };
-    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
-                                                                           {"Whistles", {1.3}, true},
-                                                                           {"Whistles", {2.25}, false},
-                                                                           {"Whistles", {2.6}, false},
-                                                                           {"LateWhistles", {2.25}, true},
-                                                                           {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
+    for (const auto& [name, leaps, stepsAside, isHurt] :
+         std::initializer_list<Case>{{"stands", {}, false, true},
+                                     {"leaps with the short one", {0.1}, false, true},
+                                     {"leaps once", {1.6}, false, true},
+                                     {"leaps with each long one", {1.6, 2.9}, false, false},
+                                     {"steps aside", {}, true, true},
+                                     {"steps aside, then leaps", {2.9}, true, false}}) {
         EnemyCourse course;
         course.Begin();
+        course.Run().StopStage();
         Fight fight(course, "EMY9005001");
-        fight.Play(attack);
+        StrikeNobody();
+        StandOn(1);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto& movement = *fight.boss->LaneMovement();
+        const auto left = LaneOffsetTo(0, movement);
+        ASSERT_TRUE(left);
+        const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
+        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 1.95f}}));
+        if (stepsAside) StandOn(2);
         double now = 0;
         const auto passUntil = [&](double time) {
             course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
@@ -603,7 +617,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             course.Run().Events.JumpEvent.OnNext();
         }
         passUntil(4);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << name;
     }
 }
 
@@ -657,11 +671,14 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
              {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
         fight.Play("Cushions", falls);
         const auto& party = *course.Run().MyPlayer();
-        course.Pass(1s);
+        course.Pass(0.2s);
+        EXPECT_EQ(course.World().FindAll<PounceShadow>(false).size(), 2) << "one sees at once how wide they are";
+        course.Pass(0.8s);
         EXPECT_FALSE(ShowsDanger(party.Place().WorldPosition()));
         course.Pass(0.6s);
         EXPECT_EQ(ShowsDanger(party.Place().WorldPosition()), !isSoft);
         course.Pass(0.6s);
+        EXPECT_TRUE(course.World().FindAll<PounceShadow>(false).empty());
         EXPECT_EQ(party.Movement().JumpCount(), isSoft);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isSoft);
         course.Pass(2s);
@@ -711,10 +728,12 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     course.Begin();
     Fight fight(course, "EMY9005001");
     StrikeNobody();
-    fight.Behaviour().Distract(true);  // he does nothing of his own
-    for (const double told : {0.95, 0.6}) {
-        fight.Play("Whistles");
-        course.Pass(std::chrono::duration<double>(2.7 - told));
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
+    for (const double told : {1.15, 0.5}) {
+        fight.Play("Whistles", action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
+        course.Pass(std::chrono::duration<double>(1.1 - told));
         EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
         course.Pass(0.2s);
         const auto marks = course.World().FindAll<WarningArea>(false);
@@ -781,6 +800,30 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !isCarried) << waits;
         course.Pass(3s);
+    }
+}
+
+// Who has just used his skill isn't hurt, and one sees that the blow hasn't simply missed him.
+TEST(BossFights, WhoIsSparedByHisSkillBlinks)
+{
+    for (const bool uses : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        Fight fight(course, "EMY9002001");
+        fight.Behaviour().Distract(true);  // he does nothing of his own
+        course.Pass(18s);
+        StrikeNobody();
+        Refill();
+        const auto& hits = course.Run().MyPlayer()->Hits();
+        fight.Play("Special");
+        course.Pass(0.6s);
+        if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
+        course.Pass(1.3s);
+        EXPECT_FALSE(hits.IsSpared());
+        course.Pass(0.2s);
+        EXPECT_EQ(hits.IsSpared(), uses);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), !uses);
     }
 }
 
@@ -1356,7 +1399,7 @@ TEST(BossFights, NothingCutsOffABellsSong)
         while (!rung.empty()) course.Pass(0.1s);  // his songs grow
         while (fight.Current() == BehaviourState::Infight) {
             Refill();
-            fight.BreakShields();
+            if (told.size() == 3) fight.BreakShields();  // not in the short one that he may begin with
             course.Pass(0.1s);
         }
         EXPECT_EQ(told.size(), 3u);
@@ -1377,7 +1420,7 @@ TEST(BossFights, ABellThanksWhoHasListened)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9002001");
-        bool hasRung = false, isOver = false, isThanked = false;
+        bool hasRung = false, isOver = false, isThanked = false, sulks = false;
         fight.boss->Self()
             .GetInChildren<SkeletonAnimationController>()
             ->CurrentTrack()
@@ -1386,6 +1429,7 @@ TEST(BossFights, ABellThanksWhoHasListened)
                 const bool rings = entry->name.starts_with("ring_");
                 if (rings && listens) StandOn(entry->name == "ring_l" ? 3 : 0);
                 isThanked |= entry->name == "heard";
+                sulks |= entry->name == "missed";
                 isOver = hasRung && !rings && entry->name != "idle";
                 hasRung |= rings;
             })
@@ -1393,6 +1437,15 @@ TEST(BossFights, ABellThanksWhoHasListened)
         for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
         EXPECT_TRUE(hasRung);
         EXPECT_EQ(isThanked, listens);
+        EXPECT_EQ(sulks, !listens);
+        std::set<float> lanes;  // where the way of what he gives is green
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.03s);
+            for (const auto& way : course.World().FindAll<Beam>(false)) {
+                if (way->Self().Name() == "Way") lanes.insert(std::round(way->ShownAt().x * 20) / 20);
+            }
+        }
+        EXPECT_EQ(lanes.size(), listens ? 1 : 0) << "it never leads to another lane first";
     }
 }
 

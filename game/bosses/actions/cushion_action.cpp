@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "game/bosses/actions/steps.h"
 #include "game/bosses/bounce.h"
+#include "game/bosses/pounce_shadow.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/ranges/range_settings.h"
@@ -15,21 +16,28 @@ namespace Orvane {
 
 class CushionAction;
 
-// Falls on a piece of ground. A soft one throws up whoever waits below it, as a bed does, and he is the fresher for it.
+// Falls on a piece of ground, and its shadow is as wide as that from the first moment. A soft one throws up whoever
+// waits below it, as a bed does, and he is the fresher for it.
 class Cushion final : public LineAttackObject {
 public:
     void Soften(Ref<CushionAction> owner, bool isTold);
+    void Shade(float seconds, float redTime);  // until it falls
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
-    Ref<Entity> Lure;    // of a soft one: people see from afar that it does good
-    Ref<Entity> Thanks;  // when somebody has been thrown up
-    float Charge = 0;    // the share of a skill's rest that is over at once
+    void OnUpdate() override;
+
+    Ref<PounceShadow> Shadow;  // perhaps
+    Ref<Entity> Lure;          // of a soft one: people see from afar that it does good
+    Ref<Entity> Thanks;        // when somebody has been thrown up
+    float Charge = 0;          // the share of a skill's rest that is over at once
     Ref<CushionAction> _owner;
     bool _isSoft = false, _isUsed = false;
+    float _seconds = 0, _redTime = 0;  // from when it is seen until it has fallen, and how long its ground is red
+    double _falls = 0;                 // on the game's clock, since it was seen
 };
 
-FIELDS(Cushion, BASE(LineAttackObject), Lure, Thanks, Charge)
+FIELDS(Cushion, BASE(LineAttackObject), Shadow, Lure, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
 // soft ones are his own: he looks at where they will fall, and minds who uses them. An arrow tells them only until
@@ -62,7 +70,10 @@ private:
     }
     void OnSent(LineAttackObject& sent, const EnemyAttackRange& range) override
     {
-        if (IsSoft(range)) dynamic_cast<Cushion&>(sent).Soften(this, _rounds < ToldRounds);
+        auto& cushion = dynamic_cast<Cushion&>(sent);
+        const auto& times = Times();
+        cushion.Shade(times.StartHitTime, times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
+        if (IsSoft(range)) cushion.Soften(this, _rounds < ToldRounds);
     }
     bool IsSoft(const EnemyAttackRange& range) const { return SoftIndex >= 0 && range.ActionIndex >= SoftIndex; }
     Flow<Unit> LookAt(EnemyAttackRange range)
@@ -106,6 +117,27 @@ void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
     for (const auto& effect : AttackEffects) {
         if (const auto arrow = effect->Find("Arrow")) arrow->SetActive(isTold);
     }
+}
+
+void Cushion::Shade(float seconds, float redTime)
+{
+    _seconds = seconds;
+    _redTime = redTime;
+}
+
+// Its shadow goes where it goes.
+void Cushion::OnUpdate()
+{
+    if (!Shadow) return;
+    const auto hanging = std::ranges::find_if(AttackEffects, &Entity::IsActive);
+    if (hanging == AttackEffects.end()) return;
+    if (_falls == 0) {
+        constexpr float apart = 0.92f;  // two beside each other are two
+        _falls = Time().game + _seconds;
+        Shadow->Grow(Place().WorldPosition(), apart * Collider->size.x, _seconds, _isSoft ? 0 : _redTime);
+    }
+    Shadow->Place().position.x = (*hanging)->place.position.x;
+    if (Time().game >= _falls) Shadow->Self().SetActive(false);
 }
 
 void Cushion::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)

@@ -48,7 +48,8 @@ private:
     std::string TellActionName;         // to which the note is added,
     std::string StrikeActionName;       // and here
     std::string TurnActionName;         // before he plays it backwards
-    std::string HeardActionName;        // somebody has listened to the end
+    std::string HeardActionName;        // somebody has listened to the end,
+    std::string MissedActionName;       // or was hit, and gets nothing
     Ref<LaneAttackAction> Blow;
     Ref<EnemySkillAction> Thanks;
     float TellTime = 0.7f;    // of each note
@@ -58,7 +59,7 @@ private:
 };
 
 FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, HeardActionName,
-       Blow, Thanks, TellTime, RestTime, RedTime, StrikeTime)
+       MissedActionName, Blow, Thanks, TellTime, RestTime, RedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -95,7 +96,10 @@ Flow<bool> ForetellAction::Play(std::string melody)
         View()->PlayAction(StrikeActionName + note, 1);
         co_await Timer(StrikeTime - RedTime);
     }
-    if (life.Value() < before) co_return true;
+    if (life.Value() < before) {
+        co_await PlayAndWait(MissedActionName, 1);
+        co_return true;
+    }
     View()->PlayAction(HeardActionName, 1);
     co_await Perform(*Thanks);
     co_return true;

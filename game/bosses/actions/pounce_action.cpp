@@ -1,14 +1,13 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
-#include <span>
 
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
-#include "engine/scenery/scenery.h"
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/pounce_shadow.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -18,62 +17,6 @@
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
-
-// Where a boss will land: its outline is as wide as he from the first moment, and his shadow grows in it. A frog's eyes
-// stick out.
-class PounceShadow final : public Scenic {
-public:
-    void Grow(const Vector3& at, float width, float seconds, float redTime)
-    {
-        Place().SetWorldPosition(at);
-        _half = width / 2;
-        _seconds = seconds;
-        _red = 1 - redTime / seconds;
-        _since = Time().game;
-        SortingOrder = 8;  // over the red
-        Self().SetActive(true);
-    }
-
-    void DrawMark(Scenery& scenery) override
-    {
-        constexpr int corners = 48;
-        constexpr float apart = 26, wide = 13;  // degrees, from straight ahead
-        const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
-        constexpr float least = 0.3f, ahead = 1.25f;
-        const float inside = least + (1 - least) * share;
-        const Vector3 middle = ShownAt();
-        constexpr Color light{0.87f, 0.9f, 1, 0.75f};  // the evening is as dark as he
-        std::vector<Vector2> outline, grown;
-        std::vector<Ink::Point> rim;
-        const auto add = [&](float x, float z) {
-            const auto spot = scenery.SpotOnGround(middle.x + x, middle.z + z);
-            if (!spot) return;
-            outline.push_back(spot->at);
-            rim.push_back({spot->at, 0.06f * spot->scale, light});
-            const auto within = scenery.SpotOnGround(middle.x + inside * x, middle.z + inside * z);
-            if (within) grown.push_back(within->at);
-        };
-        add(0, 0);
-        for (int i = 0; i <= corners; ++i) {
-            const float angle = 360.0f * static_cast<float>(i) / corners;
-            const float fromEye = (std::abs(angle - 90) - apart) / wide;
-            const float radius = _half * (1 + Eyes * std::exp(-fromEye * fromEye));
-            add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
-        }
-        const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
-        scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.3f * dark});
-        scenery.Marks().Area(grown, {0.05f, 0.07f, 0.2f, dark});
-        if (!rim.empty()) scenery.Marks().Line(std::span(rim).subspan(1));
-    }
-
-private:
-    float Eyes = 0.3f;  // by this share of it
-    float _half = 1, _seconds = 1;
-    float _red = 1;  // the share after which the ground below is red
-    double _since = 0;
-};
-
-FIELDS(PounceShadow, Eyes)
 
 namespace {
 
@@ -130,8 +73,9 @@ private:
     float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
     float SitTime = 0.7f;
-    float Height = 3;   // of a leap
-    float Breadth = 6;  // of his figure
+    float Height = 3;      // of a leap
+    float Breadth = 6;     // of his figure
+    bool Wanders = false;  // his first shadow goes over the road until he has made up his mind
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
@@ -142,7 +86,7 @@ private:
 
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, Startles, LeapActionName, SitActionName,
        HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime,
-       SitTime, Height, Breadth)
+       SitTime, Height, Breadth, Wanders)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -172,9 +116,12 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         if (!area) continue;
         const float landing = times.StartHitTime + range.Time;
         const float shadow = std::clamp(landing - now, LeapTime, ShadowTime);
-        if (!co_await Pass(landing - shadow - now, {})) co_return;
-        Shadow->Grow(area->center, area->width, shadow,
-                     times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
+        const float wait = landing - shadow - now;
+        const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
+        const bool wanders = Wanders && now == 0;
+        if (wanders) Shadow->Grow(area->center, area->width, shadow, red, wait);
+        if (!co_await Pass(wait, {})) co_return;
+        if (!wanders) Shadow->Grow(area->center, area->width, shadow, red);
         if (!co_await Pass(shadow - LeapTime, {})) co_return;
         const Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);

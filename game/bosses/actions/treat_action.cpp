@@ -10,6 +10,7 @@
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/attack_object.h"
+#include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
@@ -23,22 +24,26 @@ namespace Orvane {
 class Treat final : public Gift {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
+    static constexpr float Flight = 0.5f;  // seconds from his hand onto the lane
 
     void Slide(const Vector3& from, const Vector3& lane, float seconds);
 
 private:
     void OnPhysicsStep() override;
+    void OnUpdate() override { LayWay(); }
+    void LayWay();
     bool Waits(const Vector3& at) const;
 
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
+    Ref<Beam> Way;  // green, before it
     Vector3 _from, _lane;
     float _speed = 0;
     float _elapsed = 0;
     float _waited = 0;
 };
 
-FIELDS(Treat, BASE(Gift), Rigidbody, Collider)
+FIELDS(Treat, BASE(Gift), Rigidbody, Collider, Way)
 
 void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
 {
@@ -46,6 +51,7 @@ void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
     _lane = lane;
     _speed = std::max(1.0f, lane.z / seconds);
     Rigidbody->PlaceAt(from);
+    LayWay();
     PlaySFX(SpawnSFXParam, life);
 }
 
@@ -62,14 +68,14 @@ bool Treat::Waits(const Vector3& at) const
 // It lies there until he sends it: from his hand onto the lane, then on towards the party and past it.
 void Treat::OnPhysicsStep()
 {
-    constexpr float flight = 0.5f, high = 2, behind = -4;
+    constexpr float high = 2, behind = -4;
     if (IsTaken() || _speed <= 0) return;
     _elapsed += Time().delta;
-    if (_elapsed < flight) {
+    if (_elapsed < Flight) {
         const Vector3 top = (_from + _lane) / 2 + Vector3::Up * high;
-        return Rigidbody->MoveTo(Bezier(_from, top, _lane, _elapsed / flight));
+        return Rigidbody->MoveTo(Bezier(_from, top, _lane, _elapsed / Flight));
     }
-    const Vector3 at = _lane - Vector3::Forward * ((_elapsed - flight) * _speed);
+    const Vector3 at = _lane - Vector3::Forward * ((_elapsed - Flight) * _speed);
     if (Waits(at)) {
         _waited += Time().delta;
         _elapsed -= Time().delta;
@@ -77,6 +83,15 @@ void Treat::OnPhysicsStep()
     Rigidbody->MoveTo(at);
     FollowGround(*Rigidbody, *Collider);
     if (at.z < behind) Destroy();
+}
+
+// While it still flies, its way lies already where it will slide.
+void Treat::LayWay()
+{
+    if (!Way || _speed <= 0) return;
+    Way->Shift = {};
+    const Vector3 there = _lane + Way->Place().position - Way->ShownAt();
+    Way->Shift = _elapsed < Flight ? there : Vector3(there.x, 0, 0);
 }
 
 // He serves somebody, and minds whether it is taken. Each party has its own before it, and only who leaves it has to do

@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks)
+FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks, IsExact)
 FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, Trail, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
@@ -74,13 +74,15 @@ void Beam::DrawMark(Scenery& scenery)
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
     const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
     const auto half = [&](float z, float share) {
-        return Width / 2 * share * (0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
+        return Width / 2 * share * (IsExact ? 1 : 0.94f + 0.06f * std::sin(2.2f * z + 9 * seconds));
     };
     auto& ink = scenery.Marks();
     const bool isEdged = Edge.a > 0 && !IsOver;
-    const auto edge = isEdged ? Edge : Color.WithAlpha(0.5f * Color.a);
+    const float soft = IsExact ? 0.88f + 0.12f * std::sin(9 * seconds) : 0.5f;
+    const auto edge = isEdged ? Edge : Color.WithAlpha(soft * Color.a);
     const auto core = Color.WithAlpha((isEdged ? 0.95f : 0.75f) * Color.a);
     for (const auto& [share, color] : {std::pair(1.0f, edge), std::pair(isEdged ? 0.7f : 0.62f, core)}) {
+        if (IsExact && share < 1) break;
         for (float z = near; z < far; z += step) {
             const float end = std::min(far, z + step), a = half(z, share), b = half(end, share);
             const auto p = at(-a, z), q = at(-b, end), r = at(b, end), s = at(a, z);
@@ -90,6 +92,12 @@ void Beam::DrawMark(Scenery& scenery)
             for (const auto& [from, to] : {std::pair(p, q), std::pair(s, r)}) {
                 ink.Line({{from->at, 0.08f * from->scale, Border}, {to->at, 0.08f * to->scale, Border}});
             }
+        }
+    }
+    if (IsExact && Border.a > 0) {
+        for (const float z : {near, far}) {
+            const auto from = at(-Width / 2, z), to = at(Width / 2, z);
+            if (from && to) ink.Line({{from->at, 0.08f * from->scale, Border}, {to->at, 0.08f * to->scale, Border}});
         }
     }
     if (Streaks.a <= 0) return;

@@ -27,6 +27,7 @@ private:
     engine::Color Border{0, 0, 0, 0};   // for what is as pale as the ground
     engine::Color Edge{0, 0, 0, 0};     // beside its core, while it hurts; else its own colour
     engine::Color Streaks{0, 0, 0, 0};  // which run along it, so that one sees wind
+    bool IsExact = false;               // it shows lanes: its edges are straight, and only its light wavers
 };
 
 // Begins far ahead and grows along a lane towards the party. It hurts on all of its length, or at its head alone.
