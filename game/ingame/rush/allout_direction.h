@@ -147,7 +147,7 @@ private:
     float AttackRateOneTap = 0.5f;
     float RateGrowth = 1.9f;  // from one rush on a boss to the next
     float StartFinishTime = 0.03f;
-    float FinishWindowTime = 0.28f;    // from there to the team's sum,
+    float FinishWindowTime = 0.28f;     // from there to the team's sum,
     float FinishFadeStartTime = 0.78f;  // from that to the white light,
     float LaterFadeStartTime = 0.62f;
     float FinishFadeInTime = 0.25f;  // which comes in this time
