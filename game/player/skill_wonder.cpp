@@ -28,11 +28,13 @@ constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
 void SkillWonder::OnShow()
 {
     _age = _height = 0;
+    _growth = 1;
     _hangs = false;
 }
 
-void SkillWonder::Hang(float height)
+void SkillWonder::Hang(float height, float size)
 {
+    _growth = size;
     _height = height;
     _hangs = true;
     _hung = 0;
@@ -85,7 +87,7 @@ void SkillWonder::Draw(Scenery& scenery)
     constexpr float beforeBoss = 0.6f;
     const float share = GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value() ? beforeBoss : 1;
     scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
-                    {.size = share * Size,
+                    {.size = share * Size * _growth,
                      .turn = sways,
                      .stretch = {1 + squash, 1 - squash},
                      .alpha = 1 - leaving,
