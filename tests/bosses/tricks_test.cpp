@@ -579,25 +579,36 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
-TEST(BossFights, OneJumpsWithEachLongWhistle)
+// He leans over the party's half of the road, then whistles with his spout upright. One steps aside or leaps, then
+// leaps.
+TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
 {
     struct Case {
-        std::string attack;
+        std::string name;
         std::vector<double> leaps;
-        bool isHurt;
+        bool stepsAside, isHurt;
     };
-    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
-                                                                           {"Whistles", {1.3}, true},
-                                                                           {"Whistles", {2.25}, false},
-                                                                           {"Whistles", {2.6}, false},
-                                                                           {"LateWhistles", {2.25}, true},
-                                                                           {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
+    for (const auto& [name, leaps, stepsAside, isHurt] :
+         std::initializer_list<Case>{{"stands", {}, false, true},
+                                     {"leaps with the short one", {0.1}, false, true},
+                                     {"leaps once", {1.6}, false, true},
+                                     {"leaps with each long one", {1.6, 2.9}, false, false},
+                                     {"steps aside", {}, true, true},
+                                     {"steps aside, then leaps", {2.9}, true, false}}) {
         EnemyCourse course;
         course.Begin();
+        course.Run().StopStage();
         Fight fight(course, "EMY9005001");
-        fight.Play(attack);
+        StrikeNobody();
+        StandOn(1);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto& movement = *fight.boss->LaneMovement();
+        const auto left = LaneOffsetTo(0, movement);
+        ASSERT_TRUE(left);
+        const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
+        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 1.95f}}));
+        if (stepsAside) StandOn(2);
         double now = 0;
         const auto passUntil = [&](double time) {
             course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
@@ -607,7 +618,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             course.Run().Events.JumpEvent.OnNext();
         }
         passUntil(4);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << name;
     }
 }
 
@@ -718,10 +729,12 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     course.Begin();
     Fight fight(course, "EMY9005001");
     StrikeNobody();
-    fight.Behaviour().Distract(true);  // he does nothing of his own
-    for (const double told : {0.95, 0.6}) {
-        fight.Play("Whistles");
-        course.Pass(std::chrono::duration<double>(2.7 - told));
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
+    for (const double told : {1.15, 0.5}) {
+        fight.Play("Whistles", action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
+        course.Pass(std::chrono::duration<double>(1.1 - told));
         EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
         course.Pass(0.2s);
         const auto marks = course.World().FindAll<WarningArea>(false);
