@@ -529,6 +529,28 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     }
 }
 
+TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    Fight fight(course, "EMY9006001");
+    fight.Behaviour().Distract(true);
+    LiveLong();
+    StandOn(1);
+    const auto mark = fight.Behaviour().GetSkillAction("CallHome")->Self().GetInChildren<WarningArea>();
+    for (const auto& [isTold, leaps] :
+         {std::pair(true, true), {true, true}, {false, true}, {false, false}, {true, false}}) {
+        StrikeNobody();
+        fight.Play("CallHome");
+        course.Pass(1.4s);
+        EXPECT_TRUE(mark->Self().IsActive());
+        EXPECT_EQ(mark->AsksToLeap(), isTold);
+        if (leaps) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(4s);
+    }
+}
+
 // All rush at him where he stands, also when that can't wait.
 TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
 {
@@ -1142,7 +1164,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 }
 
 // A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
-// never the lane to which it goes, and always that of who stays behind.
+// always the lane of who stays behind. The child's own isn't struck in the first game; later it is, and free again for
+// a while before it looks.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1152,7 +1175,9 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9004001");
-        int laughs = 0, tears = 0, bolts = 0, beats = 0;
+        int laughs = 0, tears = 0, bolts = 0, games = 0, since = 99;
+        std::set<int> struckGames;
+        bool wasThere = false;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1164,10 +1189,14 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
             }
+            games += child->IsActive() && !wasThere;
+            wasThere = child->IsActive();
+            since = red.contains(lane) ? 0 : since + 1;
+            if (child->Find("Peeping")->IsActive() && child->IsActive()) EXPECT_GE(since, 4);
             if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
-                ++beats;
+                struckGames.insert(games);
                 EXPECT_EQ(red.size(), 2u);
-                EXPECT_FALSE(red.contains(lane));
+                EXPECT_EQ(red.contains(lane), games > 1);
                 if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
             }
             bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
@@ -1176,7 +1205,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
-        EXPECT_GT(beats, 0);
+        EXPECT_TRUE(struckGames.contains(1) && struckGames.contains(2));
     }
 }
 
