@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/pounce_shadow.h"
@@ -1105,6 +1106,31 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             EXPECT_EQ(strikes, isFirst || !leads);
             EXPECT_EQ(strikesFirst, isFirst);
         }
+    }
+}
+
+// What he says when he comes up is true: he has found only who is hit.
+TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
+{
+    for (const bool flees : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9010001");
+        const auto fin = fight.boss->Self().Find("Seek/Fin");
+        const auto party = course.Run().MyPlayer();
+        fight.Play("Seek");
+        std::string said;
+        for (int i = 0; i < 60 && said.empty(); ++i) {
+            if (flees && ShowsDanger(party->Place().WorldPosition())) StandOn((party->CurrentLaneIndex() + 2) % 4);
+            course.Pass(0.1s);
+            for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
+                const auto word = rise->GetInChildren<WorldText>(false);
+                if (rise->Self().Name() == "Surfacing" && word) said = word->Text;
+            }
+        }
+        EXPECT_FALSE(fin->IsActive());
+        EXPECT_EQ(said, flees ? "あれ？" : "いた！");
     }
 }
 
