@@ -61,7 +61,7 @@ protected:
     virtual void OnInitialize() {}
     virtual void OnStep() {}
     virtual void OnStateChanged() {}
-    virtual bool ShowsMarks() const { return CurrentState().Value() == State::Infight; }
+    virtual bool ShowsMarks() const;
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
     BehaviourTreeBuilder CreateOpening(State state);          // the trick with which he begins it
     bool HasPassed() const final;                             // all that one has to look at before his next trick
@@ -136,6 +136,7 @@ private:
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
 

@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/pounce_shadow.h"
@@ -190,7 +191,8 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     EXPECT_TRUE(isAsked());
 }
 
-// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up.
+// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
+// comes that hangs low.
 TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
     for (const bool follows : {true, false}) {
@@ -200,13 +202,18 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         LiveLong();
         const Fight fight(course, "EMY9003001");
         StrikeNobody();
-        const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
-        int passed = 0, hurt = 0;
-        bool wasSeen = false;
+        auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
+        const auto lines = action.Find("Lines"), low = action.Find("LowLine");
+        int passed = 0, hurt = 0, leaps = 0;
+        bool wasSeen = false, isUp = false;
         std::set<int> gaps;
         for (int i = 0; i < 3000 && passed < 4; ++i) {
             const auto line = std::ranges::find_if(lines->Children(), &engine::Entity::IsActive);
             const bool isSeen = line != lines->Children().end();
+            constexpr float near = 2;  // it is there in a moment
+            const bool comes = low->IsActive() && low->place.WorldPosition().z < course.Run().BasePosition() + near;
+            if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
+            isUp &= comes;
             if (isSeen && !wasSeen) Refill();
             if (isSeen) {
                 const int gap = static_cast<int>(std::lround((*line)->place.WorldPosition().x / LaneWidth + 1.5f));
@@ -222,6 +229,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         }
         EXPECT_EQ(passed, 4);
         EXPECT_GT(gaps.size(), 1u);
+        EXPECT_GT(leaps, 0);
         EXPECT_EQ(hurt, follows ? 0 : 4);
     }
 }
@@ -530,6 +538,28 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
         if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
         course.Pass(std::chrono::duration<double>(3.8 - std::max(0.0, jump)));
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
+    }
+}
+
+TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    Fight fight(course, "EMY9006001");
+    fight.Behaviour().Distract(true);
+    LiveLong();
+    StandOn(1);
+    const auto mark = fight.Behaviour().GetSkillAction("CallHome")->Self().GetInChildren<WarningArea>();
+    for (const auto& [isTold, leaps] :
+         {std::pair(true, true), {true, true}, {false, true}, {false, false}, {true, false}}) {
+        StrikeNobody();
+        fight.Play("CallHome");
+        course.Pass(1.4s);
+        EXPECT_TRUE(mark->Self().IsActive());
+        EXPECT_EQ(mark->AsksToLeap(), isTold);
+        if (leaps) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(4s);
     }
 }
 
@@ -1084,6 +1114,31 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
     }
 }
 
+// What he says when he comes up is true: he has found only who is hit.
+TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
+{
+    for (const bool flees : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9010001");
+        const auto fin = fight.boss->Self().Find("Seek/Fin");
+        const auto party = course.Run().MyPlayer();
+        fight.Play("Seek");
+        std::string said;
+        for (int i = 0; i < 60 && said.empty(); ++i) {
+            if (flees && ShowsDanger(party->Place().WorldPosition())) StandOn((party->CurrentLaneIndex() + 2) % 4);
+            course.Pass(0.1s);
+            for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
+                const auto word = rise->GetInChildren<WorldText>(false);
+                if (rise->Self().Name() == "Surfacing" && word) said = word->Text;
+            }
+        }
+        EXPECT_FALSE(fin->IsActive());
+        EXPECT_EQ(said, flees ? "あれ？" : "いた！");
+    }
+}
+
 // Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
 // lane that he left out, and strikes it afterwards.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
@@ -1121,7 +1176,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 }
 
 // A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
-// never the lane to which it goes, and always that of who stays behind.
+// always the lane of who stays behind. The child's own isn't struck in the first game; later it is, and free again for
+// a while before it looks.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1131,7 +1187,9 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9004001");
-        int laughs = 0, tears = 0, bolts = 0, beats = 0;
+        int laughs = 0, tears = 0, bolts = 0, games = 0, since = 99;
+        std::set<int> struckGames;
+        bool wasThere = false;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1143,10 +1201,14 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
             }
+            games += child->IsActive() && !wasThere;
+            wasThere = child->IsActive();
+            since = red.contains(lane) ? 0 : since + 1;
+            if (child->Find("Peeping")->IsActive() && child->IsActive()) EXPECT_GE(since, 4);
             if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
-                ++beats;
+                struckGames.insert(games);
                 EXPECT_EQ(red.size(), 2u);
-                EXPECT_FALSE(red.contains(lane));
+                EXPECT_EQ(red.contains(lane), games > 1);
                 if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
             }
             bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
@@ -1155,7 +1217,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
-        EXPECT_GT(beats, 0);
+        EXPECT_TRUE(struckGames.contains(1) && struckGames.contains(2));
     }
 }
 
