@@ -236,6 +236,7 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
     if (IsRemote()) return;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
+    if (_isOffGuard && value > 0) return shield.AddValue(shield.Left());
     const bool holds = LastShield() == Ref<WeaknessPoint>(&shield) && IsInTrick() && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
@@ -292,7 +293,7 @@ void BossCustomizableBehaviour::BeginState()
 {
     for (const auto& shield : WeaknessPoints) shield->Close();
     for (const auto& marker : AngerPoints) marker->DoReset();
-    _areMarksShown = _isOffGuard = false;
+    _areMarksShown = false;
     _trickBegan = _heldSince = -1;
     if (CurrentState().Value() == State::Infight) LowerShields();
     OnStateChanged();
@@ -312,10 +313,10 @@ void BossCustomizableBehaviour::OnOpened()
     if (CurrentState().Value() == State::Infight && !AreShieldsUp()) ShuffleWeakness();
 }
 
-void BossCustomizableBehaviour::DropGuard()
+void BossCustomizableBehaviour::DropGuard(bool isOff)
 {
-    _isOffGuard = CurrentState().Value() == State::Infight;
-    OnOpened();
+    _isOffGuard = isOff;
+    if (isOff) OnOpened();
 }
 
 bool BossCustomizableBehaviour::AreShieldsUp() const

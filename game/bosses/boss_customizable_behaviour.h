@@ -49,7 +49,9 @@ public:
     void ShuffleWeakness();
     void OnOpened() final;
     void OnTrick(bool begins) final;
-    void DropGuard();  // near the party they come up at once, whatever he has in mind
+    // Near the party they come up at once, whatever he has in mind, and any blow breaks one.
+    void DropGuard(bool isOff);
+    bool IsOffGuard() const { return _isOffGuard; }
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;

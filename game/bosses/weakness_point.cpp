@@ -119,7 +119,8 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute) const
 {
     const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
     auto& effects = EffectManager::Instance();
-    if (Glance && DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist) {
+    const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
+    if (Glance && resists && !Boss().IsOffGuard()) {
         effects.PlayEffect(at, Glance, 0.5f);
         return;
     }
