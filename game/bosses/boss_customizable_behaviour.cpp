@@ -236,8 +236,8 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
     if (IsRemote()) return;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
-    if (_isOffGuard && value > 0) return shield.AddValue(shield.Left());
-    const bool holds = LastShield() == Ref<WeaknessPoint>(&shield) && IsInTrick() && value >= shield.Left();
+    const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
+    const bool holds = isLast && !_isOffGuard && IsInTrick() && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }

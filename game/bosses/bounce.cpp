@@ -19,7 +19,9 @@ void Bounce(const Component& boss, float charge)
     const auto shields = boss.GetInParent<EnemyController>()->Self().GetAllInChildren<WeaknessPoint>();
     const auto whole =
         std::ranges::find_if(shields, [](const auto& one) { return one->IsShown() && !one->IsBroken(); });
-    if (whole != shields.end()) (*whole)->ForceAddValue(shield);
+    if (whole == shields.end()) return;
+    (*whole)->ThrowAt(ShownPlace(party->Self()), party->CurrentStatus().Value()->GetAttributes());
+    (*whole)->ForceAddValue(shield);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "game/bosses/weakness_point.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/core/numbers.h"
@@ -21,6 +22,7 @@
 #include "game/run/layer.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/surface.h"
 
 namespace Orvane {
 
@@ -30,6 +32,7 @@ FIELDS(WeaknessPoint, BASE(LaneMark), WeaknessAttributesValue, NormalAttributesV
 namespace {
 
 constexpr float Hit_Time = 0.2f;
+constexpr float Flight_Time = 0.24f;
 constexpr float Hold_Time = 0.06f;  // that whoever strikes it is held by its weight
 constexpr float Height = 2.1f;      // it hangs above the heads
 constexpr const char* Strong = "run/strong.svg";
@@ -64,7 +67,7 @@ void WeaknessPoint::Show(int laneIndex)
 {
     _isOpen = true;
     _currentCount = 0;
-    _sinceBreak = 0;
+    _sinceBreak = _flight = 0;
     Spawn(laneIndex);
 }
 
@@ -92,9 +95,13 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     if (!_isOpen || IsBroken() || (layer != Layer::PlayerAttack && layer != Layer::AutoAttack)) return;
     const auto player = attack->GetInParent<Character>();
     if (!player || player->GetParty().IsRemote()) return;
+    const Vector3 hero = ShownPlace(player->Self());
+    constexpr float armsLength = 0.75f * Surface::LaneWidth;
+    if (std::abs(hero.x - ShownAt().x) > armsLength) ThrowAt(hero, player->Status().GetAttributes());
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
     player->Weight().Stop(Hold_Time);
-    ForceAddValue(ApplyCounterValue(*player));
+    const bool breaks = Boss().IsOffGuard() && !player->IsActivatingSkill().Value();  // what puts him off isn't a blow
+    ForceAddValue(breaks ? RequireAttackValue : ApplyCounterValue(*player));
 }
 
 float WeaknessPoint::ApplyCounterValue(const Character& player) const
@@ -115,17 +122,31 @@ float WeaknessPoint::ApplyCounterValue(const Character& player) const
     return applies ? value + more : value;
 }
 
-void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute) const
+void WeaknessPoint::ThrowAt(const Vector3& from, Models::Attributes color)
 {
-    const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
-    auto& effects = EffectManager::Instance();
+    if (_flight > 0) return;  // a skill strikes again and again
+    _thrownFrom = from + Vector3::Up;
+    _thrownColor = color;
+    _flight = Flight_Time;
+}
+
+void WeaknessPoint::PlayOnArrival(Function<void()> effect)
+{
+    if (_flight <= 0) return effect();
+    Timer(_flight).Subscribe([effect = std::move(effect)](std::int64_t) { effect(); }).AddTo(this);
+}
+
+void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
+{
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
-    if (Glance && resists && !Boss().IsOffGuard()) {
-        effects.PlayEffect(at, Glance, 0.5f);
-        return;
-    }
+    const bool glances = Glance && resists && !Boss().IsOffGuard();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
-    isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
+    PlayOnArrival([=, this] {
+        const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
+        auto& effects = EffectManager::Instance();
+        if (glances) return effects.PlayEffect(at, Glance, 0.5f);
+        isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
+    });
 }
 
 void WeaknessPoint::ForceAddValue(float value) { Boss().ReduceShield(_index, value); }
@@ -155,13 +176,15 @@ void WeaknessPoint::SetCount(float count)
 void WeaknessPoint::ShieldBreak()
 {
     _sinceBreak = 0;
-    EffectManager::Instance().PlayCriticalHitEffect(Place().WorldPosition() + Vector3::Up * Height);
+    PlayOnArrival(
+        [at = Place().WorldPosition() + Vector3::Up * Height] { EffectManager::Instance().PlayCriticalHitEffect(at); });
 }
 
 void WeaknessPoint::OnUpdate()
 {
     LaneMark::OnUpdate();
-    _sinceHit += Time().delta;
+    _flight = std::max(_flight - Time().delta, 0.0f);
+    if (_flight <= 0) _sinceHit += Time().delta;
     if (_currentCount < RequireAttackValue) return;
     _sinceBreak += Time().delta;
     if (_sinceBreak >= RushBreakTimer) DoReset();
@@ -198,7 +221,9 @@ void WeaknessPoint::DrawMark(Scenery& scenery)
 void WeaknessPoint::Draw(Scenery& scenery)
 {
     const Vector3 at = ShownAt() + Vector3::Up * Height;
-    const float hit = Clamp01(1 - _sinceHit / Hit_Time), broken = Clamp01(_sinceBreak / RushBreakTimer);
+    const bool isComing = _flight > 0;  // what struck it
+    const float hit = isComing ? 0 : Clamp01(1 - _sinceHit / Hit_Time);
+    const float broken = isComing ? 0 : Clamp01(_sinceBreak / RushBreakTimer);
     const float shake = 9 * hit * std::sin(60 * _sinceHit);
     scenery.Picture(LookOf(_currentAttributes).picture, at,
                     {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken),
@@ -209,6 +234,29 @@ void WeaknessPoint::Draw(Scenery& scenery)
     if (IsBroken() || !_isOpen || !IsOwnLeaderStrong()) return;
     const float bob = 0.08f * std::sin(6 * static_cast<float>(std::fmod(Time().game, 100.0)));
     scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
+// A drop of the hero's colour with a tail, in a bow.
+void WeaknessPoint::DrawAbove(Scenery& scenery)
+{
+    if (_flight <= 0) return;
+    constexpr std::size_t links = 9;
+    constexpr float length = 0.5f, bow = 1.6f;
+    const Vector3 to = ShownAt() + Vector3::Up * Height;
+    const float head = 1 - _flight / Flight_Time;
+    std::array<Ink::Point, links> rim, tail, core;
+    for (std::size_t i = 0; i < links; ++i) {
+        const float share = static_cast<float>(i) / (links - 1), way = std::max(head - length * (1 - share), 0.0f);
+        const auto spot =
+            scenery.Eye()(LerpUnclamped(_thrownFrom, to, way) + Vector3::Up * (bow * 4 * way * (1 - way)));
+        const float width = 0.42f * share * spot.scale;
+        rim[i] = {spot.at, 1.5f * width, Color::FromBytes(0x22, 0x30, 0x4F)};
+        tail[i] = {spot.at, width, LookOf(_thrownColor).color};
+        core[i] = {spot.at, 0.4f * width, Color::White};
+    }
+    Ink ink;
+    for (const auto& line : {rim, tail, core}) ink.Line(line);
+    ink.DrawTo(scenery.Paper());
 }
 
 void WeaknessPoint::MakeDrawings() const

@@ -20,6 +20,7 @@ public:
     void Follow(float count);                  // a copy's
     void ForceAddValue(float value) override;  // asks the host; no hit is needed
     void Close();
+    void ThrowAt(const Vector3& from, Models::Attributes color);  // one sees what reaches it from afar
 
     float Count() const { return _isOpen ? _currentCount : 0; }
     float Left() const { return RequireAttackValue - _currentCount; }  // until it breaks
@@ -28,6 +29,7 @@ public:
 
     void DrawMark(Scenery& scenery) override;
     void Draw(Scenery& scenery) override;
+    void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
 
 protected:
@@ -37,7 +39,8 @@ protected:
 private:
     void OnHit(const Ref<Collider>& attack);
     float ApplyCounterValue(const Character& player) const;
-    void PlayCriticalOrHitEffect(Models::Attributes attribute) const;
+    void PlayCriticalOrHitEffect(Models::Attributes attribute);
+    void PlayOnArrival(Function<void()> effect);
     void SetCount(float count);
     void ShieldBreak();
     bool IsOwnLeaderStrong() const;
@@ -57,6 +60,9 @@ private:
     Models::Attributes _currentAttributes = Models::Attributes::Nothing;
     float _sinceHit = 1;  // seconds
     float _sinceBreak = 0;
+    Vector3 _thrownFrom;
+    Models::Attributes _thrownColor = Models::Attributes::Nothing;
+    float _flight = 0;  // seconds until what was thrown is there
 };
 
 }

@@ -33,9 +33,7 @@ void ActionSkillCutIn::Show(const Character& character)
     SkillName->SetText(character.ActionSkill() ? character.ActionSkill()->Name : "");
     CharacterAssetLoader::LoadAndSetIcon(master.ID, Plate, CharacterAssetType::CutIn);
     SkillAssetLoader::LoadAndSetIcon(character.ActionSkill(), Icon);
-    const bool isBossBattle = RunCoordinator::Instance().IsBossBattle.Value();
-    Animator->Play(isBossBattle ? "SlideInSmall" : "SlideIn");
-    if (isBossBattle) return;  // he goes on with his trick: nothing of it may lie in the dark
+    Animator->Play("SlideIn");
     constexpr float fallTime = 0.12f;
     Dusk->Begin(fallTime, DuskSky::Mood::Tense);
     _dusk = Timer(DuskTime)

@@ -18,6 +18,7 @@ namespace {
 // Within its picture the face fills this circle; the hat reaches beyond it.
 constexpr Rect Picture{-110, -170, 220, 260};
 constexpr float FaceRadius = 86;
+constexpr const char* Strong = "run/strong.svg";
 constexpr engine::Color RestingTint{0.56f, 0.62f, 0.76f, 1};
 
 // Clockwise from the top; 1 is the whole circle.
@@ -55,6 +56,19 @@ void Burst(Ink& ink, Vector2 middle, float radius, float band, float age)
     Arc(ink, middle, radius + reach * age, 1, 4 + 14 * left, Theme::Instance().ColorOf("gold").WithAlpha(left));
 }
 
+// A wide ring that beats, and the arrow that shields show to whoever is strong.
+void Praise(Painter& painter, Vector2 middle, float outer)
+{
+    const float beat = 5 * std::abs(std::sin(static_cast<float>(Time().real) * 7)), radius = outer + 6 + beat;
+    Ink ink;
+    Arc(ink, middle, radius, 1, 20, engine::Color::White);
+    Arc(ink, middle, radius, 1, 12, Theme::Instance().ColorOf("green"));
+    ink.DrawTo(painter);
+    const float size = 52 + beat;
+    const Vector2 sign = middle + Vector2{0.7f, -0.8f} * outer;
+    painter.Picture(Strong, {sign.x - size / 2, sign.y - size / 2, size, size}, Fit::Stretch, engine::Color::White);
+}
+
 }
 
 void CharacterIcon::Flash() { _flashed = Time().real; }
@@ -82,6 +96,7 @@ void CharacterIcon::Draw(Painter& painter, const Rect& area)
     const Vector2 corner = middle + Picture.Position() * scale;
     painter.Picture(_picture, {corner.x, corner.y, Picture.width * scale, Picture.height * scale}, Fit::Stretch,
                     _isResting ? RestingTint : engine::Color::White);
+    if (_suits) Praise(painter, middle, outer);
 }
 
 }

@@ -15,6 +15,7 @@ public:
     void ChangeIcon(const std::string& characterID);
     void SetCharge(float charge) { _charge = charge; }             // 0 to 1
     void Flash();                                                  // somebody has charged it
+    void SetSuits(bool suits) { _suits = suits; }                  // he is strong against the boss
     void SetIsResting(bool isResting) { _isResting = isResting; }  // he can't take the lead yet
     void SetCanFire(bool canFire) { _canFire = canFire; }
 
@@ -27,6 +28,7 @@ private:
     std::string _picture;
     float _charge = 1;
     double _flashed = -1;  // when, on the clock that never stops
+    bool _suits = false;
     bool _isResting = false;
     bool _canFire = true;
 };

@@ -1,11 +1,16 @@
 #include "game/ingame/my_player_info.h"
 
 #include "engine/animation/animator.h"
+#include "engine/rx/time.h"
 #include "engine/ui/label.h"
+#include "game/bosses/attributes_extensions.h"
 #include "game/data/gv.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
@@ -29,9 +34,23 @@ void MyPlayerInfo::OnUpdate()
     if (!_player) return;
     UpdateIcons();
     for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed);
+    ShowWhoSuits();
     const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted);
     ThrowLogo->SetActive(isLifted);
+}
+
+// When a boss comes, and each time he changes his colour.
+void MyPlayerInfo::ShowWhoSuits()
+{
+    constexpr float told = 2;
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const bool isFight = boss && RunCoordinator::Instance().IsBossBattle.Value();
+    const auto now = isFight ? boss->GetAttribute() : Models::Attributes::Nothing;
+    if (std::exchange(_boss, now) != now) _suitsFor = told;
+    _suitsFor -= Time().delta;
+    const auto wanted = _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now) : Models::Attributes::Nothing;
+    for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
 }
 
 void MyPlayerInfo::UpdateIcons() const

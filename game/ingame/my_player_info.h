@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/app/behaviour.h"
+#include "game/data/master_types.h"
 
 namespace engine {
 class Animator;
@@ -25,6 +26,7 @@ protected:
 
 private:
     void UpdateIcons() const;
+    void ShowWhoSuits();
     void Turn(ChangeCharacterRequestResult result) const;
 
     Ref<SkillInfo> Center, Left, Right;
@@ -32,6 +34,8 @@ private:
     Ref<Entity> SkillLogo;  // what two taps do now: fire the skill,
     Ref<Entity> ThrowLogo;  // or throw what is carried
     Ref<PlayerController> _player;
+    Models::Attributes _boss = Models::Attributes::Nothing;
+    float _suitsFor = 0;  // so many seconds it is still told
 };
 
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/data/gv.h"
+#include "game/data/models/character.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
 #include "game/ingame/action_skill_cut_in.h"
@@ -182,12 +183,24 @@ void RunDisplay::BindSkills(PlayerController& mine)
     for (const auto& character : mine.AllCharacter()) ActionSkill->Prepare(*character);
     mine.OnAction()
         .Subscribe([this, player](ActionType action) {
-            if (action == ActionType::ActionSkill) ActionSkill->Show(player->CurrentCharacter());
+            if (action == ActionType::ActionSkill) AnnounceSkill(player->CurrentCharacter());
         })
         .AddTo(this);
     events.PassiveSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
     events.EventSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
+    events.StartRushAttack.Subscribe([this](const auto&) { SkillCutIns->Clear(); }).AddTo(this);
     events.OnEndQuest.Subscribe([this](bool) { SkillCutIns->Self().SetActive(false); }).AddTo(this);
+}
+
+void RunDisplay::AnnounceSkill(const Character& hero)
+{
+    const auto& skill = hero.ActionSkill();
+    if (!_run->IsBossBattle.Value() || !skill) return ActionSkill->Show(hero);
+    SkillCutIns->ShowAtOnce({.Name = skill->Name,
+                             .CharacterID = hero.Master()->ID,
+                             .Attributes = hero.Master()->Attributes,
+                             .IconName = skill->IconName,
+                             .Type = SkillType::Action});
 }
 
 // A key gives way with the touch, also where the party can't do what it says.

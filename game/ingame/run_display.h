@@ -14,6 +14,7 @@ namespace Orvane {
 class ActionSkillCutIn;
 class BonusStageMissionInBattle;
 class BossDisplay;
+class Character;
 class CoinFlight;
 class DamageVignette;
 class EnemyController;
@@ -41,6 +42,7 @@ private:
     void BindScore();
     void BindPlayers();
     void BindSkills(PlayerController& mine);
+    void AnnounceSkill(const Character& hero);
     void BindKeys();
     void Count(const Stream<int>& count, const Ref<Label>& label, const Ref<Animator>& icon);
 

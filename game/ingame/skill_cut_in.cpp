@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "engine/render/theme.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
@@ -15,17 +16,22 @@
 
 namespace Orvane {
 
-FIELDS(SkillCutIn, Animator, Edge, Name, Value, SkillIcon, CharacterIcon, Duration)
+FIELDS(SkillCutIn, Animator, Ground, Edge, Name, Value, SkillIcon, CharacterIcon, GrowsWithName, Duration)
 
 void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row)
 {
     Name->SetText(skill.Name);
+    constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness"};
+    const auto attribute = static_cast<std::size_t>(skill.Attributes);
+    const bool hasColor = skill.Type == SkillType::Action && attribute < std::size(colors);
+    Ground->SetColor(Theme::Instance().ColorOf(hasColor ? colors[attribute] : "ink"));
     const auto& run = RunCoordinator::Instance();
     if (const auto mine = run.MyPlayer(); mine && run.Players().size() > 1) {
         Edge->Self().SetActive(true);
         Edge->SetColor(MemberColorOf(*mine));
     }
-    if (Value) Value->SetText(skill.Type == SkillType::EventItem ? ConvertItemSkillEffectValue(skill) : "");
+    const auto value = skill.Type == SkillType::EventItem ? ConvertItemSkillEffectValue(skill) : "";
+    Value ? Value->SetText(value) : Name->SetText(skill.Name + value);
     if (SkillIcon) SkillAssetLoader::LoadAndSetIcon(skill.IconName, SkillIcon);
     if (CharacterIcon && !skill.CharacterID.empty()) {
         CharacterIcon->SetPicture("run/" + skill.CharacterID + "_face.svg");
@@ -33,7 +39,8 @@ void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectang
     constexpr float icons = 108;
     const float rim = Value ? 90 : 20;
     const auto frame = Self().Get<Rectangle>();
-    frame->SetWidth(std::max(row.Width(), icons + Name->TextSize().x + rim));  // a long name needs a long band
+    const float needed = GrowsWithName ? icons + Name->TextSize().x + rim : 0;
+    frame->SetWidth(std::max(row.Width(), needed));
     frame->SetAnchoredPosition(row.AnchoredPosition());
 }
 

@@ -44,6 +44,11 @@ void SkillInfo::UpdateSkillInfo(bool isSelectable)
     UpdateChangeCoolTimeRate(static_cast<int>(rested * 100));
 }
 
+void SkillInfo::ShowIfSuits(Models::Attributes wanted) const
+{
+    Icon->SetSuits(_character && wanted != Models::Attributes::Nothing && _character->Master()->Attributes == wanted);
+}
+
 void SkillInfo::UpdateChangeCoolTimeRate(int rate)
 {
     if (std::exchange(_rate, rate) != rate) ChangeCoolTimeRate->SetText(std::to_string(rate) + "%");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/app/behaviour.h"
+#include "game/data/master_types.h"
 
 namespace engine {
 class Image;
@@ -17,6 +18,7 @@ class SkillInfo : public BrindleBehaviour {
 public:
     void SetCharacter(const Ref<Character>& character);
     void UpdateSkillInfo(bool isSelectable);  // each frame; false: the first run hasn't come to changes and skills yet
+    void ShowIfSuits(Models::Attributes wanted) const;  // none: nobody is asked for
 
 private:
     void UpdateChangeCoolTimeRate(int rate);

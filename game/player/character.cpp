@@ -74,6 +74,8 @@ void Character::Initialize(PlayerController& parent, int playerIndex, int index)
     const auto& run = RunCoordinator::Instance();  // those who stroll behind home all belong to one player
     const bool isAlone = run.Players().size() <= 1;
     PlayerCircle->IsAlone = isAlone;
+    constexpr float beforeWords = 6;
+    if (run.IsInGame() && !parent.IsRemote()) PlayerCircle->SortingOrder = beforeWords;
     if (run.IsInGame() && !isAlone && !parent.IsRemote()) StandOut();
     _skillRest.Begin(ActionSkillCoolTime());
     Show(_mode.Value() == Mode::Main);

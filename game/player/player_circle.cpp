@@ -5,6 +5,10 @@
 
 #include "engine/core/numbers.h"
 #include "engine/scenery/scenery.h"
+#include "engine/scenery/world_figure.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 
 namespace Orvane {
 
@@ -39,9 +43,19 @@ void PlayerCircle::DrawMark(Scenery& scenery)
     scenery.Ring(ShownAt(), Radius, IsOwnInTeam ? 2 * Width : Width, IsAlone ? Rim : _color);
 }
 
+void PlayerCircle::ShowStruckHero(Scenery& scenery) const
+{
+    const auto party = GetInParent<PlayerController>();
+    if (!party || !party->IsInitialized() || party->IsRemote() || !party->Hits().IsJustHit()) return;
+    for (const auto& figure : GetInParent<Character>()->Self().GetAllInChildren<WorldFigure>(false)) {
+        figure->Draw(scenery);
+    }
+}
+
 // What others whirl up would cover the ring's near half, and they themselves the one who looks for himself.
 void PlayerCircle::DrawAbove(Scenery& scenery)
 {
+    ShowStruckHero(scenery);
     if (!IsVisible || !IsOwnInTeam) return;
     const auto at = ShownAt();
     auto& ink = scenery.Marks();

@@ -9,7 +9,8 @@
 namespace Orvane {
 
 // The ring on the ground that tells whose character this is, and the lane of one in the air. In a team the own one is
-// larger, lies above all dust and has an arrow over its hero.
+// larger, lies above all dust and has an arrow over its hero. Who has just been hit is seen before all that flies about
+// him, words too.
 class PlayerCircle : public Scenic {
 public:
     void SetCircleColorFromPlayerIndex(int index);
@@ -21,6 +22,8 @@ public:
     void DrawAbove(Scenery& scenery) override;
 
 private:
+    void ShowStruckHero(Scenery& scenery) const;
+
     std::vector<Color> CircleMaterials;  // one for each member
     Color _color;
 };

@@ -14,7 +14,8 @@ public:
     void SyncDamage(const DamageEvent& event);
     bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
-    bool IsSpared() const { return _sparedRest > 0; }    // his skill has just saved him from a blow
+    bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
+    bool IsSpared() const { return _sparedRest > 0; }  // his skill has just saved him from a blow
     void TellSpared();
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him

@@ -28,11 +28,13 @@ constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
 void SkillWonder::OnShow()
 {
     _age = _height = 0;
+    _growth = 1;
     _hangs = false;
 }
 
-void SkillWonder::Hang(float height)
+void SkillWonder::Hang(float height, float size)
 {
+    _growth = size;
     _height = height;
     _hangs = true;
     _hung = 0;
@@ -85,7 +87,7 @@ void SkillWonder::Draw(Scenery& scenery)
     constexpr float beforeBoss = 0.6f;
     const float share = GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value() ? beforeBoss : 1;
     scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
-                    {.size = share * Size,
+                    {.size = share * Size * _growth,
                      .turn = sways,
                      .stretch = {1 + squash, 1 - squash},
                      .alpha = 1 - leaving,
@@ -93,7 +95,7 @@ void SkillWonder::Draw(Scenery& scenery)
 }
 
 // At the feet, on the side where there is more room. Where several call at once, one reads one's own word. It gives way
-// to red ground, which one has to read at once.
+// to red ground, which one has to read at once. Before a boss it is small and white: golden words are his.
 void SkillWonder::DrawAbove(Scenery& scenery)
 {
     constexpr float shown = 0.5f;
@@ -104,8 +106,12 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     if (!World::Current().FindAll<WarningArea>(false).empty()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
-    scenery.Letters(Word, "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
-                    {.size = 1.35f * size, .turn = -9, .alpha = std::min(1.0f, 8 * (1 - age / shown)), .glows = true});
+    const bool isBeforeBoss = static_cast<bool>(EnemyManager::Instance().Target.Value());
+    scenery.Letters(Word, isBeforeBoss ? "murmur" : "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
+                    {.size = (isBeforeBoss ? 0.7f : 1.35f) * size,
+                     .turn = -9,
+                     .alpha = std::min(1.0f, 8 * (1 - age / shown)),
+                     .glows = true});
 }
 
 float SkillWonder::ReachesIn(const Vector3& place) const

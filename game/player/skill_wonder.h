@@ -19,7 +19,7 @@ public:
 
     float ReachesIn(const Vector3& place) const;  // seconds until its first ring is there
 
-    void Hang(float height);  // over where it comes down, until it falls
+    void Hang(float height, float size = 1);  // over where it comes down, until it falls
     void Fall();
 
 protected:
@@ -41,6 +41,7 @@ private:
     float _height = 0;  // above where it comes down, from which it falls; 0: it comes from afar
     bool _hangs = false;
     float _hung = 0;  // seconds
+    float _growth = 1;
 };
 
 }

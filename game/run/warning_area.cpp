@@ -2,12 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <string>
 
+#include "engine/app/engine.h"
 #include "engine/core/numbers.h"
+#include "engine/object/entity.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/surface.h"
 
@@ -25,9 +30,61 @@ constexpr float Step = 1.5f;                  // the ground may bend from one to
 constexpr const char* Jump = "run/jump.svg";  // as on the button
 constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
 
+// How often the own player has leapt over each attack without being hit: then he needs no sign any more, until he is.
+struct CleanLeaps {
+    static constexpr int Enough = 2;
+    std::map<std::string, int> of;
+};
+
+// Where it stands, and of what parts: an attack may come in several copies, as each turn of a rope.
+std::string KindOf(const Entity& mark)
+{
+    const auto* attack = mark.Parent();
+    std::string kind;
+    for (const auto* at = attack ? attack->Parent() : nullptr; at; at = at->Parent()) kind += at->Name() + '/';
+    const auto list = [&](const Entity& entity, const auto& self) -> void {
+        for (const auto& part : entity.Children()) {
+            kind += part->Name() + ' ';
+            self(*part, self);
+        }
+    };
+    if (attack) list(*attack, list);
+    return kind;
 }
 
-void WarningArea::OnShow() { _shownSince = Time().game; }
+}
+
+void WarningArea::OnShow()
+{
+    _shownSince = Time().game;
+    _wasLeapt = false;
+    _isKnown = IsLeaptOver() && Own<CleanLeaps>().of[KindOf(Self())] >= CleanLeaps::Enough;
+}
+
+void WarningArea::OnUpdate()
+{
+    constexpr float passes = 0.15f;
+    const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
+    if (!IsLeaptOver() || std::abs(left) > passes) return;
+    const auto run = RunCoordinator::TryInstance();
+    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
+    _wasLeapt = _wasLeapt || (party && !party->IsGrounded());
+}
+
+void WarningArea::OnHide()
+{
+    constexpr float nearly = 0.1f;
+    if (!IsLeaptOver() || Time().game - _shownSince < StrikesAfter - nearly) return;  // it came to nothing
+    const auto run = RunCoordinator::TryInstance();
+    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
+    if (!party) return;
+    auto& clean = Own<CleanLeaps>().of[KindOf(Self())];
+    if (party->Hits().IsHurt()) {
+        clean = 0;
+    } else if (_wasLeapt) {
+        ++clean;
+    }
+}
 
 // Never pale: that would look as if it were over.
 Color WarningArea::GroundColor() const
@@ -49,20 +106,21 @@ bool WarningArea::IsLeaptOver() const
     return Blinks && StrikesAfter > 0 && Width > allLanes;
 }
 
-// Over the head, as the button shows it. It hops as one should.
+// Beside the feet, as the button shows it: above them is what the boss tells. It hops as one should.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
     const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
-    if (!IsLeaptOver() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
+    if (!AsksToLeap() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
-    constexpr float overHead = 3.1f, size = 0.62f, hop = 0.7f, beat = 0.5f;
+    constexpr float aside = 1.05f, overGround = 0.45f, size = 0.62f, hop = 0.5f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     if (left < 0 || left > soon) return;
     const float phase = std::fmod(left, beat) / beat;
-    const Vector3 at = party->Place().WorldPosition();
-    const float up = overHead + hop * 4 * phase * (1 - phase);
-    scenery.Picture(Jump, at + Vector3::Up * up, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+    Vector3 at = party->Place().WorldPosition();
+    at.y = scenery.GroundBelow(at).value_or(at.y);
+    const float up = overGround + hop * 4 * phase * (1 - phase), side = at.x < 0 ? aside : -aside;
+    scenery.Picture(Jump, at + Vector3{side, up, 0}, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void WarningArea::MakeDrawings() const

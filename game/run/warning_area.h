@@ -31,15 +31,20 @@ public:
     void MakeDrawings() const override;
     double ShownSince() const { return _shownSince; }  // on the game's clock
     bool IsHeavy() const;
+    bool AsksToLeap() const { return IsLeaptOver() && !_isKnown; }
 
 private:
     void OnShow() override;
+    void OnHide() override;
+    void OnUpdate() override;
     Color GroundColor() const;
     bool IsLeaptOver() const;
     float SoftSide() const;
     static float Wandered();
 
     double _shownSince = 0;
+    bool _wasLeapt = false;  // the own party was in the air when it struck
+    bool _isKnown = false;   // it has leapt over such ones: no sign tells it to
 };
 
 }

@@ -13,6 +13,7 @@
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/character_attacks.h"
 #include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
@@ -360,17 +361,27 @@ TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
         EXPECT_EQ(left < -LaneWidth / 2, leapsLeft) << hero << ", " << rains;
         EXPECT_EQ(right > LaneWidth / 2, leapsRight) << hero << ", " << rains;
     }
-    EnemyCourse course;
-    course.Begin();
-    const Fight fight(course, "EMY9008001");
-    while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
-    fight.Behaviour().DropGuard(true);
-    course.Pass(1s);
-    const auto shield = fight.Behaviour().GetWeaknessPoint(0)->Get<WeaknessPoint>();
     for (const bool isOff : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        fight.Behaviour().DropGuard(true);
         fight.Behaviour().DropGuard(isOff);
-        fight.Behaviour().RequestReduceShield(0, 1);
-        EXPECT_EQ(shield->IsBroken(), isOff);
+        const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
+        for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
+            if (i % 50 == 0) {
+                const auto& run = course.Run();
+                run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+                StandOn(static_cast<int>(std::lround(fight.ShieldPlaces().front() / LaneWidth + 1.5f)));
+                run.MyPlayer()->CurrentCharacter().Attacks().Charge();
+            }
+            course.Pass(0.02s);
+        }
+        const auto shields = fight.Shields();
+        const auto struck = std::ranges::find_if(shields, isStruck);
+        ASSERT_NE(struck, shields.end());
+        EXPECT_EQ((*struck)->IsBroken(), isOff);
     }
 }
 
@@ -575,6 +586,28 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     }
 }
 
+TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    Fight fight(course, "EMY9006001");
+    fight.Behaviour().Distract(true);
+    LiveLong();
+    StandOn(1);
+    const auto mark = fight.Behaviour().GetSkillAction("CallHome")->Self().GetInChildren<WarningArea>();
+    for (const auto& [isTold, leaps] :
+         {std::pair(true, true), {true, true}, {false, true}, {false, false}, {true, false}}) {
+        StrikeNobody();
+        fight.Play("CallHome");
+        course.Pass(1.4s);
+        EXPECT_TRUE(mark->Self().IsActive());
+        EXPECT_EQ(mark->AsksToLeap(), isTold);
+        if (leaps) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(4s);
+    }
+}
+
 // All rush at him where he stands, also when that can't wait.
 TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
 {
@@ -625,25 +658,36 @@ TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
     EXPECT_EQ(ducks, 1);
 }
 
-// Who leaps with the long whistle is over it; whoever can't wait comes down in the middle of it.
-TEST(BossFights, OneJumpsWithEachLongWhistle)
+// He leans over the party's half of the road, then whistles with his spout upright. One steps aside or leaps, then
+// leaps.
+TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
 {
     struct Case {
-        std::string attack;
+        std::string name;
         std::vector<double> leaps;
-        bool isHurt;
+        bool stepsAside, isHurt;
     };
-    for (const auto& [attack, leaps, isHurt] : std::initializer_list<Case>{{"Whistles", {}, true},
-                                                                           {"Whistles", {1.3}, true},
-                                                                           {"Whistles", {2.25}, false},
-                                                                           {"Whistles", {2.6}, false},
-                                                                           {"LateWhistles", {2.25}, true},
-                                                                           {"TwoWhistles", {1.5}, true},
-                                                                           {"TwoWhistles", {1.5, 3.1}, false}}) {
+    for (const auto& [name, leaps, stepsAside, isHurt] :
+         std::initializer_list<Case>{{"stands", {}, false, true},
+                                     {"leaps with the short one", {0.1}, false, true},
+                                     {"leaps once", {1.6}, false, true},
+                                     {"leaps with each long one", {1.6, 2.9}, false, false},
+                                     {"steps aside", {}, true, true},
+                                     {"steps aside, then leaps", {2.9}, true, false}}) {
         EnemyCourse course;
         course.Begin();
+        course.Run().StopStage();
         Fight fight(course, "EMY9005001");
-        fight.Play(attack);
+        StrikeNobody();
+        StandOn(1);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto& movement = *fight.boss->LaneMovement();
+        const auto left = LaneOffsetTo(0, movement);
+        ASSERT_TRUE(left);
+        const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
+        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 1.95f}}));
+        if (stepsAside) StandOn(2);
         double now = 0;
         const auto passUntil = [&](double time) {
             course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
@@ -653,7 +697,7 @@ TEST(BossFights, OneJumpsWithEachLongWhistle)
             course.Run().Events.JumpEvent.OnNext();
         }
         passUntil(4);
-        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << attack << " " << leaps.size();
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << name;
     }
 }
 
@@ -764,10 +808,12 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     course.Begin();
     Fight fight(course, "EMY9005001");
     StrikeNobody();
-    fight.Behaviour().Distract(true);  // he does nothing of his own
-    for (const double told : {0.95, 0.6}) {
-        fight.Play("Whistles");
-        course.Pass(std::chrono::duration<double>(2.7 - told));
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
+    for (const double told : {1.15, 0.5}) {
+        fight.Play("Whistles", action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
+        course.Pass(std::chrono::duration<double>(1.1 - told));
         EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
         course.Pass(0.2s);
         const auto marks = course.World().FindAll<WarningArea>(false);
@@ -1150,7 +1196,8 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 }
 
 // A child that finds somebody before it laughs. Where nobody plays with it lightning comes. What is struck meanwhile is
-// never the lane to which it goes, and always that of who stays behind.
+// always the lane of who stays behind. The child's own isn't struck in the first game; later it is, and free again for
+// a while before it looks.
 TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 {
     for (const bool plays : {true, false}) {
@@ -1160,7 +1207,9 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         StrikeNobody();
         LiveLong();
         const Fight fight(course, "EMY9004001");
-        int laughs = 0, tears = 0, bolts = 0, beats = 0;
+        int laughs = 0, tears = 0, bolts = 0, games = 0, since = 99;
+        std::set<int> struckGames;
+        bool wasThere = false;
         for (int i = 0; i < 900; ++i) {
             Refill();
             const auto child = fight.boss->Self().Find("SearchThunder/Child");
@@ -1172,10 +1221,14 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 red.insert(static_cast<int>(std::floor(mark->Place().WorldPosition().x / LaneWidth)) + 2);
             }
+            games += child->IsActive() && !wasThere;
+            wasThere = child->IsActive();
+            since = red.contains(lane) ? 0 : since + 1;
+            if (child->Find("Peeping")->IsActive() && child->IsActive()) EXPECT_GE(since, 4);
             if (child->Find("Hidden")->IsActive() && child->IsActive() && !red.empty()) {
-                ++beats;
+                struckGames.insert(games);
                 EXPECT_EQ(red.size(), 2u);
-                EXPECT_FALSE(red.contains(lane));
+                EXPECT_EQ(red.contains(lane), games > 1);
                 if (!plays) EXPECT_TRUE(red.contains(EnemyCourse::Run().MyPlayer()->CurrentLaneIndex()));
             }
             bolts += child->Find("Crying")->IsActive() && child->IsActive() && !red.empty();
@@ -1184,7 +1237,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         EXPECT_EQ(laughs > 0, plays);
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
-        EXPECT_GT(beats, 0);
+        EXPECT_TRUE(struckGames.contains(1) && struckGames.contains(2));
     }
 }
 

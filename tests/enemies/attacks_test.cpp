@@ -429,6 +429,12 @@ TEST(EnemyAttacks, ChooseTheirGroundAmongWhatTheCourseHas)
     fixed.lotteryCandidates = {{{{.laneIndex = 2, .lineIndex = 0, .delay = 0.5f}, {.laneIndex = 0, .lineIndex = 2}}}};
     EXPECT_EQ(fixed.Create(attacker), (std::vector<EnemyAttackRange>{{2, 1, 1, 1, 0, 0.5f}, {0, -1, 1, 1, 0, 0}}));
 
+    // He who aims first leans, and his first blow is for the party on the third lane.
+    fixed.lotteryCandidates = {{{{.laneIndex = 2, .width = 0}, {.laneIndex = 0, .width = 2}}},
+                               {{{.laneIndex = 0, .width = 0}, {.laneIndex = 2, .width = 2}}}};
+    fixed.aimsAtParty = true;
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(fixed.Create(attacker).back().LaneOffset, 2);
+
     // Beside the course there is nothing to strike; what lies half on it is struck so far.
     EXPECT_FALSE(AreaOf({.LaneOffset = 4}, attacker));
     EXPECT_NEAR(AreaOf({.LaneOffset = -1, .Width = 3}, attacker)->width, 3, 0.01f);

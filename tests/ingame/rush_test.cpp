@@ -9,6 +9,7 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/rush/allout_direction.h"
+#include "game/ingame/rush/rush_finery.h"
 #include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character.h"
 #include "tests/enemies/team.h"
@@ -41,7 +42,7 @@ void TapOnce(EnemyCourse& course)
     course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {375, 600}});
 }
 
-constexpr double UntilTaps = 1.5, TapsLast = 3, UntilAllIsOver = 6.5;
+constexpr double UntilTaps = 0.8, TapsLast = 3, UntilAllIsOver = 6.5;
 
 class Rush : public testing::Test {
 protected:
@@ -109,6 +110,35 @@ TEST_F(Rush, LetsOneTapMoreDropWhatHangsOverTheBoss)
     course.Pass(0.1s);
     EXPECT_EQ(rush->GetRushState(), AlloutDirection::RushState::Finish);
     EXPECT_EQ(run.Tallies.RushAttackCounts, std::vector<int>{1});
+}
+
+// It is full just before the time ends for a good thumb, and never for a slow one. It changes no damage.
+TEST_F(Rush, HangsMoreOnTheBossTheFasterOneTaps)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;
+    const auto finery = rush->Self().GetInChildren<RushFinery>();
+    StartRush(course, boss);  // the later ones are equally long
+    while (rush->IsRush()) course.Pass(0.1s);
+    course.Pass(1s);
+    struct Thumb {
+        double each;  // seconds
+        int least, most;
+    };
+    for (const auto& [each, least, most] : {Thumb{0.15, 6, 6}, Thumb{0.3, 2, 4}, Thumb{1.5, 0, 1}}) {
+        SCOPED_TRACE(each);
+        StartRush(course, boss);
+        while (rush->GetRushState() != AlloutDirection::RushState::Rush) course.Frame();
+        for (double passed = 0; passed < 1.7; passed += each) {
+            TapOnce(course);
+            course.Pass(std::chrono::duration<double>(each));
+        }
+        EXPECT_GE(finery->Count(), least);
+        EXPECT_LE(finery->Count(), most);
+        while (rush->IsRush()) course.Pass(0.1s);
+        EXPECT_EQ(finery->Count(), 0);
+        course.Pass(1s);
+    }
 }
 
 // The later ones are short: the skill ends when all stand before him.
@@ -279,7 +309,7 @@ TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)
         const auto pass = [&](double seconds) {
             guest == Guest::FallsSilent ? team.PassAlone(seconds) : team.Pass(seconds);
         };
-        pass(3.5);
+        pass(guest == Guest::Leaves ? 2.2 : 3.2);  // all have ended by then, and nobody has forgotten it yet
         team.Each([&](EnemyCourse&) { sums.push_back(DamageCalculator::GetRushAllDamage()); });
         EXPECT_GT(sums[0], 0);
         if (guest == Guest::Taps) EXPECT_EQ(sums[0], sums[1]);

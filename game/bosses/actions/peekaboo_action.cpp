@@ -15,26 +15,29 @@ namespace Orvane {
 // A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
 // it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
 // In a team each party has its own child. It knows the game better each time, and runs on once more before it looks;
-// an arrow calls only in the first one.
-// Meanwhile the boss may count two lanes softly: when the child looks he strikes them, and never where it is.
+// an arrow calls only in the first two.
+// Meanwhile the boss may count two lanes softly: in the first game he strikes them when the child looks, and never
+// where it is. Later its own is among them, and it looks a moment after the blow: one steps out first, and then in.
 class PeekabooAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Play(skill); }
     Flow<bool> Play(Models::SkillData skill);
     Flow<Unit> Come(int lane, float seconds);
-    void Beat(int spared, int party);
+    void Beat(int child, int party, bool isSpared);
     bool IsMet() const;
     void Float(float x);
     void ShowOnly(const Ref<Entity>& face) const;
 
     Ref<Entity> Child;
     Ref<Entity> Invitation;
+    Ref<Entity> Spot;                               // shows where it will look
     Ref<Entity> Hidden, Peeping, Laughing, Crying;  // its faces
     Ref<EnemySkillAction> Thanks;
     Ref<LineAttackAction> Beats;  // strikes a second after its own times, if there is one
     int Times = 2;
     int MostWays = 1;       // until it looks: one more in each later game
     float ComeTime = 1.7f;  // until it looks
+    float StepTime = 1.3f;  // after a blow on its own lane
     float PeepTime = 0.4f;
     float RestTime = 0.9f;  // with its last face
     float Ahead = 5;        // of the party
@@ -42,8 +45,8 @@ private:
     SerialSubscription _thanks, _beats;
 };
 
-FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Invitation, Hidden, Peeping, Laughing, Crying, Thanks, Beats,
-       Times, MostWays, ComeTime, PeepTime, RestTime, Ahead)
+FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Invitation, Spot, Hidden, Peeping, Laughing, Crying, Thanks,
+       Beats, Times, MostWays, ComeTime, StepTime, PeepTime, RestTime, Ahead)
 
 namespace {
 
@@ -58,20 +61,24 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
     const Scoped end(Subscription::Of([this] { Child->SetActive(false); }));
     View()->PlayAction(ActionName, 1);
     Float(MiddleOfLane(party->CurrentLaneIndex()));
-    if (Invitation) Invitation->SetActive(TimesDone() == 1);
+    if (Invitation) Invitation->SetActive(TimesDone() <= 2);
     Child->SetActive(true);
     const int ways = std::min(TimesDone(), MostWays);
+    const bool isSpared = !Beats || TimesDone() == 1;
     for (int i = 0; i < Times && party; ++i) {
         PlayAttackSFX(ActionSFXParam);
         ShowOnly(Hidden);
+        if (Spot) Spot->SetActive(isSpared);
         int lane = party->CurrentLaneIndex();
         for (int turn = 0; turn < ways; ++turn) {
-            const int way = SharedRandom().Range(1, 3);
+            const int way = isSpared ? SharedRandom().Range(1, 3) : 1;
             lane += lane < 2 ? way : -way;
             const bool isLast = turn + 1 == ways;
-            if (isLast && party) Beat(lane, party->CurrentLaneIndex());
+            if (isLast && party) Beat(lane, party->CurrentLaneIndex(), isSpared);
             co_await Come(lane, isLast ? ComeTime : 0.6f * ComeTime);
         }
+        if (Spot) Spot->SetActive(true);
+        if (!isSpared) co_await Timer(StepTime);
         ShowOnly(Peeping);
         const bool isMet = IsMet();
         co_await Timer(PeepTime);
@@ -100,24 +107,24 @@ Flow<Unit> PeekabooAction::Come(int lane, float seconds)
 }
 
 // Whoever stays where he is hears his own lane among them.
-void PeekabooAction::Beat(int spared, int party)
+void PeekabooAction::Beat(int child, int party, bool isSpared)
 {
     if (!Beats) return;
-    std::vector<std::int16_t> others;
+    std::vector<int> lanes;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
-        const auto offset = LaneOffsetTo(lane, LaneMovement());
-        if (lane != spared && lane != party && offset) others.push_back(*offset);
+        if (lane != child && lane != party) lanes.push_back(lane);
     }
-    const auto here = LaneOffsetTo(party, LaneMovement());
-    if (others.empty() || !here) return;
-    const auto other = others[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(others.size())))];
-    const std::int16_t first = party == spared ? others.front() : *here;
-    const std::int16_t second = first == other ? others.back() : other;
+    SharedRandom().Shuffle(lanes);
+    if (!isSpared) lanes.insert(lanes.begin(), child);
+    if (party != child) lanes.insert(lanes.begin(), party);
+    if (lanes.size() < 2) return;
+    const auto first = LaneOffsetTo(lanes[0], LaneMovement()), second = LaneOffsetTo(lanes[1], LaneMovement());
+    if (!first || !second) return;
     const auto beat = [](std::int16_t lane, std::int16_t index, float time) {
         return EnemyAttackRange{.LaneOffset = lane, .LineOffset = 1, .Depth = 3, .ActionIndex = index, .Time = time};
     };
     const auto param =
-        Beats->CreateParam({beat(first, 0, -0.6f), beat(second, 1, -0.2f), beat(first, 2, 1), beat(second, -1, 1)});
+        Beats->CreateParam({beat(*first, 0, -0.6f), beat(*second, 1, -0.2f), beat(*first, 2, 1), beat(*second, -1, 1)});
     _beats = Beats->Action(EnemySkillActionParam{.ActionParam = param}.Pack()).Subscribe();
 }
 

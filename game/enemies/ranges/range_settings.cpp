@@ -1,14 +1,17 @@
 #include "game/enemies/ranges/range_settings.h"
 
 #include <algorithm>
+#include <functional>
 #include <numeric>
 
 #include "engine/core/random.h"
 #include "engine/net/wire.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(FixedLineAttackRangeSetting, lotteryCandidates)
+FIELDS(FixedLineAttackRangeSetting, lotteryCandidates, aimsAtParty)
 FIELDS(FixedLineAttackRangeSetting::LotteryCandidates, lineAttackRanges)
 FIELDS(FixedLineAttackRangeSetting::LineAttackRange, laneIndex, lineIndex, width, depth, actionIndex, delay)
 FIELDS(PlayerTargetLineAttackRangeSetting, lotteryCandidates)
@@ -41,12 +44,24 @@ template<class T> T Draw(const std::vector<T>& candidates)  // without any: what
     return candidates[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<std::int32_t>(candidates.size())))];
 }
 
+bool BeginsAtParty(const FixedLineAttackRangeSetting::LotteryCandidates& set)
+{
+    const auto first = std::ranges::find_if(set.lineAttackRanges, [](const auto& range) { return range.width > 0; });
+    return first != set.lineAttackRanges.end() &&
+           std::ranges::any_of(RunCoordinator::Instance().Players(), [&first](const auto& party) {
+               const int lane = party ? party->CurrentLaneIndex() : -1;
+               return lane >= first->laneIndex && lane < first->laneIndex + first->width;
+           });
+}
+
 }
 
 std::vector<EnemyAttackRange> FixedLineAttackRangeSetting::Create(const LaneMovement& attacker) const
 {
+    auto sets = lotteryCandidates;
+    if (aimsAtParty && std::ranges::any_of(sets, BeginsAtParty)) std::erase_if(sets, std::not_fn(BeginsAtParty));
     std::vector<EnemyAttackRange> ranges;
-    for (const auto& one : Draw(lotteryCandidates).lineAttackRanges) {
+    for (const auto& one : Draw(sets).lineAttackRanges) {
         const auto offset = LaneOffsetTo(one.laneIndex, attacker);
         const auto line = static_cast<std::int16_t>(1 - one.lineIndex);
         if (offset) ranges.push_back({*offset, line, one.width, one.depth, one.actionIndex, one.delay});

@@ -25,7 +25,7 @@ public:
 };
 const engine::Kinds& KindsOf(engine::Tag<LineAttackRangeCreatorBase>);
 
-// One of several sets.
+// One of several sets. Ranges without a width are only motions.
 class FixedLineAttackRangeSetting final : public LineAttackRangeCreatorBase {
 public:
     struct LineAttackRange {
@@ -41,6 +41,7 @@ public:
     std::vector<EnemyAttackRange> Create(const LaneMovement& attacker) const override;
 
     std::vector<LotteryCandidates> lotteryCandidates;
+    bool aimsAtParty = false;  // only those sets whose first blow strikes one, if there are any
 };
 
 // Where the parties are, and elsewhere, with one of several sizes.

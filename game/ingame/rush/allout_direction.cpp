@@ -25,6 +25,8 @@
 #include "game/ingame/rush/boss_rush_finish_direction.h"
 #include "game/ingame/rush/boss_rush_window.h"
 #include "game/ingame/rush/dusk_sky.h"
+#include "game/ingame/rush/rush_finery.h"
+#include "game/ingame/rush/rush_friends.h"
 #include "game/ingame/rush/rush_markers.h"
 #include "game/ingame/rush/rush_start_part_direction.h"
 #include "game/ingame/rush/rush_wonder.h"
@@ -41,11 +43,11 @@
 namespace Orvane {
 
 FIELDS(AlloutDirection, Director, Again, StartPart, BossRushWindow, FinishDirection, Cameras, FinishCamera,
-       AlloutShakeSource, BoccoEffect, Bits, Rings, FinishWonder, Dusk, TapTime, LaterTapTime, addTapTime, LastTapLock,
-       ChangeShakeTime, DestroyTapEffectTime, RandamPositionRate, LimitTapAmount, SkipTapAmount, AttackRateOneTap,
-       RateGrowth, StartFinishTime, FinishWindowTime, FinishFadeStartTime, LaterFadeStartTime, FinishFadeInTime,
-       FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime, ReturnGameCameraStyle, CanAttackTime,
-       FinishRushRoundPlayerSpeed, LongestWait)
+       AlloutShakeSource, BoccoEffect, Bits, Rings, Finery, Friends, Cheer, FinishWonder, Dusk, TapTime, LaterTapTime,
+       addTapTime, LastTapLock, ChangeShakeTime, DestroyTapEffectTime, RandamPositionRate, LimitTapAmount,
+       SkipTapAmount, AttackRateOneTap, RateGrowth, StartFinishTime, FinishWindowTime, FinishFadeStartTime,
+       LaterFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime,
+       ReturnGameCameraStyle, CanAttackTime, FinishRushRoundPlayerSpeed, LongestWait)
 
 namespace {
 
@@ -157,6 +159,7 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _beaten.Begin(Bout().Way);
     Bits->SetPictures(Manner().Flies);
     Bits->MakeDrawings();
+    Finery->Begin(_bossFigure, Bout().Hangs);
     if (param.WeaknessPoint)
         EffectManager::Instance().PlayCriticalHitEffect(param.WeaknessPoint->place.WorldPosition());
     Impulses::Current().IgnoresTimeScale = true;
@@ -203,6 +206,7 @@ void AlloutDirection::SetOut()
     for (const auto& player : Run().Players()) {
         _setOut.push_back(player ? player->CurrentCharacter().Place().WorldPosition() : Vector3{});
     }
+    if (_setOut.size() == 1) Friends->Join(Run().MyPlayer());
 }
 
 void AlloutDirection::MoveToBoss(float progress, float height, float before) const
@@ -250,7 +254,12 @@ Flow<Unit> AlloutDirection::Finish()
     _beaten.Flatten();
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
-    FinishDirection->Play(Damage() >= BossHP(), _wonder ? _wonder->Sound() : std::string());
+    if (Finery->IsFull()) Cheer->Play(true);
+    const char* caption = Damage() >= BossHP() ? "めざめの いちげき！"
+                          : Finery->IsFull()   ? "まんてん ラッシュ！"
+                                               : "みんなの ラッシュ！";
+    Finery->FlyOff();
+    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string());
     co_await Timer(IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
     Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
     Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");
@@ -293,6 +302,8 @@ void AlloutDirection::EndStaging()
 {
     BossRushWindow->Close();
     BoccoEffect->SetActive(false);
+    Finery->Clear();
+    Friends->Leave();
     if (const auto wonder = std::exchange(_wonder, {})) wonder->Self().SetActive(false);
     SetDusk(false);
     for (const auto& arch : std::exchange(_taken, {})) {

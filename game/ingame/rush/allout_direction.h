@@ -13,6 +13,7 @@ namespace engine {
 class Animator;
 class ImpulseSource;
 class ParticleRenderer;
+class ParticleSystem;
 class Timeline;
 class WorldFigure;
 }
@@ -23,6 +24,8 @@ class BossRushFinishDirection;
 class BossRushWindow;
 class DuskSky;
 class EnemyController;
+class RushFinery;
+class RushFriends;
 class RushStartPartDirection;
 class RushWonder;
 class TapRings;
@@ -37,7 +40,9 @@ ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
 //     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
 //
 // Only the first one on a boss whom one hasn't met before is announced. Later ones are shorter, and each tap does more.
-// How he is thrown about, what flies off him and what falls on him at the end may be his own, and is another in each.
+// Every few taps one more thing is hung on him; if all of it hangs in time, what falls on him is bigger, for the same
+// damage. How he is thrown about, what flies off him and what falls on him at the end may be his own, and is another in
+// each.
 //
 // Every member stages it by himself. What they tell each other are their damage and how far they are; the host alone
 // hurts the boss. Who leaves, or isn't heard of for long, holds nobody up.
@@ -81,10 +86,12 @@ private:
 
     // ---- Taps
     void CountTap(Vector2 at);
+    void HangMore(Vector2 at);
     void CountDown();
     void EndTaps(bool isSkipped);
     void StrikeInTurn();
     void Strike(const PlayerController& player);
+    void StrikeAt(float x) const;
     void ThrowAbout();
     void HangWonder();
     void LetFall();
@@ -123,12 +130,15 @@ private:
     Ref<Entity> BoccoEffect;     // at the boss while all strike him
     Ref<ParticleRenderer> Bits;  // that fly off him at each blow
     Ref<TapRings> Rings;
+    Ref<RushFinery> Finery;
+    Ref<RushFriends> Friends;
+    Ref<ParticleSystem> Cheer;  // when all hung on him
     Ref<RushWonder> FinishWonder;
     Ref<DuskSky> Dusk;
     float TapTime = 3;
     float LaterTapTime = 1.83f;
-    float addTapTime = 1;          // for the last tap; without one it falls by itself
-    float LastTapLock = 0.35f;     // of that, so that it isn't one of those before
+    float addTapTime = 0.6f;       // for the last tap; without one it falls by itself
+    float LastTapLock = 0.25f;     // of that, so that it isn't one of those before
     float ChangeShakeTime = 1.5f;  // before they end
     float DestroyTapEffectTime = 0.7f;
     Vector2 RandamPositionRate{0.62f, 0.36f};
@@ -137,11 +147,11 @@ private:
     float AttackRateOneTap = 0.5f;
     float RateGrowth = 1.9f;  // from one rush on a boss to the next
     float StartFinishTime = 0.03f;
-    float FinishWindowTime = 0.35f;    // from there to the team's sum,
-    float FinishFadeStartTime = 1.4f;  // from that to the white light,
-    float LaterFadeStartTime = 1.0f;
-    float FinishFadeInTime = 0.35f;  // which comes in this time
-    float FinishFadeOutTimeLiveBoss = 0.6f;
+    float FinishWindowTime = 0.28f;     // from there to the team's sum,
+    float FinishFadeStartTime = 0.78f;  // from that to the white light,
+    float LaterFadeStartTime = 0.62f;
+    float FinishFadeInTime = 0.25f;  // which comes in this time
+    float FinishFadeOutTimeLiveBoss = 0.45f;
     float FinishCameraRotateTime = 0.4f;
     float RetunrGameCameraTime = 0.5f;
     BlendStyle ReturnGameCameraStyle = BlendStyle::EaseInOut;
@@ -167,6 +177,8 @@ private:
     bool _isKnown = false;
 
     int _taps = 0;
+    float _worth = 0;  // of them, for what hangs on him
+    bool _isLeftNext = true;
     int _rushDamage = 0;  // of the own taps
     float _progressTime = 0;
     float _sinceStrike = 0;  // of the others

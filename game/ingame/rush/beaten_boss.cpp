@@ -15,18 +15,20 @@ void BeatenBoss::Begin(BeatenWay way)
 
 void BeatenBoss::Strike()
 {
-    constexpr float each = 0.06f, toss = 6.5f, highest = 2.4f, mostSpin = 900, spin = 190, rock = 85;
+    constexpr float toss = 6.5f, highest = 2.4f, mostSpin = 900, spin = 190, rock = 85;
     _recoil = _recoil > 0 ? -1.0f : 1.0f;
-    _beaten = std::min(_beaten + each, 1.0f);
-    if (_way == BeatenWay::Tossed) _rise = toss * std::max(1 - _height / highest, 0.0f);  // he stays in the picture
-    if (_way == BeatenWay::Spun) _swing = std::min(_swing + spin, mostSpin);
-    if (_way == BeatenWay::Rocked) _swing += _swing < 0 ? -rock : rock;  // as one pushes a swing
+    if (_way == BeatenWay::Tossed)
+        _rise = toss * (0.6f + 0.5f * _beaten) * std::max(1 - _height / highest, 0.0f);  // he stays in the picture
+    if (_way == BeatenWay::Spun) _swing = std::min(_swing + spin, mostSpin * (0.4f + 0.6f * _beaten));
+    if (_way == BeatenWay::Rocked)
+        _swing += (_swing < 0 ? -rock : rock) * (0.5f + 0.7f * _beaten);  // as one pushes a swing
 }
 
 void BeatenBoss::Pass(float seconds)
 {
     constexpr float halfWay = 0.06f, fall = 22;
     _recoil *= std::exp2(-seconds / halfWay);
+    _beaten += (_goal - _beaten) * (1 - std::exp2(-seconds / 0.04f));
     _low = Clamp01(_low + (_ducks ? seconds : -seconds) / 0.16f);
     if (_sinceFall >= 0) _sinceFall += seconds;
     _rise -= fall * seconds;

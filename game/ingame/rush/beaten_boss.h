@@ -16,6 +16,7 @@ public:
 
     void Begin(BeatenWay way);
     void Strike();
+    void Beat(float share) { _goal = share; }  // of all that he can take
     void Duck() { _ducks = true; }
     void Flatten() { _sinceFall = 0; }
     void Pass(float seconds);
@@ -28,8 +29,8 @@ private:
     Vector2 Beaten() const;
 
     BeatenWay _way = BeatenWay::Flattened;
-    float _recoil = 0;  // from the last blow, to one side or the other
-    float _beaten = 0;  // 0 to 1
+    float _recoil = 0;             // from the last blow, to one side or the other
+    float _beaten = 0, _goal = 0;  // 0 to 1
     float _height = 0, _rise = 0;
     float _angle = 0, _swing = 0;  // degrees, and degrees a second
     bool _ducks = false;

@@ -34,18 +34,24 @@ std::vector<Ref<PlayerController>> MineFirst()
 
 }
 
-void BossRushFinishDirection::Play(bool isEnemyDeath, const std::string& sound)
+void BossRushFinishDirection::Play(const std::string& caption, const std::string& sound)
 {
     Self().SetActive(true);
     Sound->SetText(sound);
-    Caption->SetText(isEnemyDeath ? "めざめの いちげき！" : "みんなの ラッシュ！");
+    Caption->SetText(caption);
     TotalDamageText->SetText(0);
     const auto players = MineFirst();
+    const auto party = players.size() == 1 ? players.front()->AllCharacter() : std::vector<Ref<Character>>();
     for (std::size_t i = 0; i < Heroes.size(); ++i) {
         const auto& hero = Heroes[i];
-        hero->SetActive(i < players.size());
-        if (i >= players.size()) continue;
-        hero->Show(*players[i]);
+        hero->SetActive(i < std::max(players.size(), party.size()));
+        if (i < party.size()) {
+            hero->Show(*players.front(), *party[i]);
+        } else if (i < players.size()) {
+            hero->Show(*players[i]);
+        } else {
+            continue;
+        }
         hero->Play("launch_home");
         Alarm::Timer(WinAnimationTime).Subscribe([hero](std::int64_t) { hero->Play("ResultUI_Win"); }).AddTo(this);
     }

@@ -15,13 +15,13 @@ namespace Orvane {
 
 class RushHero;
 
-// The end of a rush: all who took part stand together, the own party first, and the team's sum is counted up. Meanwhile
-// the party on the course is put back to its lanes.
+// The end of a rush: all who took part stand together, the own party first (all three of it, if it is alone), and the
+// team's sum is counted up. Meanwhile the party on the course is put back to its lanes.
 class BossRushFinishDirection : public BrindleBehaviour {
 public:
-    void Play(bool isEnemyDeath, const std::string& sound);  // of what fell on the boss
-    void FinishRoundPlayer(float speed);                     // who strikes the boss turns away, as thin as paper
-    void ResetLaneRushEnd() const;                           // each member to a lane of his own, at the front line
+    void Play(const std::string& caption, const std::string& sound);  // of what fell on the boss
+    void FinishRoundPlayer(float speed);  // who strikes the boss turns away, as thin as paper
+    void ResetLaneRushEnd() const;        // each member to a lane of his own, at the front line
     void CloseFinishDirector();
 
 private:
@@ -30,9 +30,9 @@ private:
     std::vector<Ref<RushHero>> Heroes;
     Ref<Label> Caption, TotalDamageText, Sound;
     Ref<engine::Animator> Animator;
-    float CountUpTime = 0.5f;       // before it, and that it takes
-    float WinAnimationTime = 0.5f;  // until they rejoice
-    Ptr<Tween> _turn;               // of those who turn away
+    float CountUpTime = 0.22f;       // before it, and that it takes
+    float WinAnimationTime = 0.25f;  // until they rejoice
+    Ptr<Tween> _turn;                // of those who turn away
 };
 
 }

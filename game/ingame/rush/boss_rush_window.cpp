@@ -18,8 +18,8 @@
 namespace Orvane {
 
 FIELDS(BossRushWindow, RushCanvas, TapButton, SkipButton, TapEffects, TimeText, TimeDecimalText, TotalHitText,
-       TimeSlider, TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, Words, TapDamageEffect,
-       CriticalTapDamageEffect, TapEffect, TimerFinishEffect, DelayTotalHitOutTime)
+       TimeSlider, TimeSliderAnimator, HitTextAnimator, RendaTextAnimator, HitText, MaxText, Words, TapFinger,
+       TapDamageEffect, CriticalTapDamageEffect, TapEffect, TimerFinishEffect, DelayTotalHitOutTime)
 
 void BossRushWindow::OnStart()
 {
@@ -37,8 +37,19 @@ void BossRushWindow::Initialize(float tapTime, bool canSkip)
 
 void BossRushWindow::SetWords(const std::string& call, const std::string& unit)
 {
-    Words->SetText(call);
+    SetCall(call);
     HitText->Get<Label>()->SetText(unit);
+}
+
+void BossRushWindow::SetCall(const std::string& call) { Words->SetText(call); }
+
+void BossRushWindow::PointAt(Spot spot) const
+{
+    constexpr float aside = 230, right = 70;  // in the middle, who strikes stays in sight
+    TapFinger->SetActive(spot != Spot::None);
+    const float x = spot == Spot::Left ? -aside : spot == Spot::Right ? aside : right;
+    const auto area = TapFinger->Get<Rectangle>();
+    area->SetAnchoredPosition({x, area->AnchoredPosition().y});
 }
 
 void BossRushWindow::Open()
@@ -102,13 +113,14 @@ void BossRushWindow::PlayTotalHitEffect(int count) const
 void BossRushWindow::AskForLast(const std::string& call)
 {
     _asksForLast = true;
-    Words->SetText(call);
+    SetCall(call);
     TimeSliderAnimator->Play("timegauge_slideout_Animation");
     SkipButton->Self().SetActive(false);
 }
 
 void BossRushWindow::CloseAnimation()
 {
+    PointAt(Spot::None);
     if (!_asksForLast) TimeSliderAnimator->Play("timegauge_slideout_Animation");
     RendaTextAnimator->Play("renda_fadeout_Animation");
     SkipButton->Self().SetActive(false);

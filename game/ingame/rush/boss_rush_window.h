@@ -20,7 +20,11 @@ struct DamageInfo;
 class BossRushWindow : public ExclusiveButtonBlockUI {
 public:
     void Initialize(float tapTime, bool canSkip);  // shows the time that there will be
+    enum class Spot { None, Left, Middle, Right };
+
     void SetWords(const std::string& call, const std::string& unit);
+    void SetCall(const std::string& call);
+    void PointAt(Spot spot) const;  // a finger shows where to tap
     void Open();
     Stream<Vector2> OnTap() const;  // where a finger came down
     const Stream<Unit>& OnSkip() const { return _onSkip; }
@@ -46,7 +50,8 @@ private:
     Ref<Image> TimeSlider;
     Ref<Animator> TimeSliderAnimator, HitTextAnimator, RendaTextAnimator;
     Ref<Entity> HitText, MaxText;
-    Ref<Label> Words;                                                 // what is called to whoever taps
+    Ref<Label> Words;  // what is called to whoever taps
+    Ref<Entity> TapFinger;
     Ref<Entity> TapDamageEffect, CriticalTapDamageEffect, TapEffect;  // templates
     std::vector<Ref<ParticleSystem>> TimerFinishEffect;               // by the digits of the count
     float DelayTotalHitOutTime = 0.8f;

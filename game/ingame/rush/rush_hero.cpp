@@ -16,13 +16,19 @@ FIELDS(RushHero, Background, Edge, Figure, Name)
 
 void RushHero::Show(const PlayerController& player)
 {
+    Show(player, player.CurrentCharacter());
+    if (!player.Name().empty()) Name->SetText(player.Name());
+}
+
+void RushHero::Show(const PlayerController& player, const Character& hero)
+{
     static constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness", "quiet"};
-    const auto& master = *player.CurrentCharacter().Master();
+    const auto& master = *hero.Master();
     Background->SetColor(Theme::Instance().ColorOf(colors[static_cast<std::size_t>(master.Attributes)]));
     Edge->Self().SetActive(RunCoordinator::Instance().Players().size() > 1);
     Edge->SetColor(MemberColorOf(player));
     Figure->SetFigure(master.ID);
-    Name->SetText(player.Name().empty() ? master.Name : player.Name());
+    Name->SetText(master.Name);
     Self().SetActive(true);
 }
 

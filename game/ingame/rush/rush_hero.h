@@ -10,12 +10,14 @@ class PaperFigure;
 
 namespace Orvane {
 
+class Character;
 class PlayerController;
 
 // One member's place where a rush is announced or counted: who leads his party, before the colour of the attribute.
 class RushHero : public BrindleBehaviour {
 public:
     void Show(const PlayerController& player);
+    void Show(const PlayerController& player, const Character& hero);  // another of his party
     void Play(const std::string& action) const;
 
 private:

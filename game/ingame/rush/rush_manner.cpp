@@ -17,7 +17,7 @@ struct RushManners {
 
 }
 
-FIELDS(RushManner::Bout, Way, Call)
+FIELDS(RushManner::Bout, Way, Call, Hangs, InTurn)
 FIELDS(RushManner, Bouts, Flies, Unit)
 FIELDS(RushManners, Usual, Bosses)
 

@@ -15,7 +15,9 @@ struct Enemy;
 struct RushManner {
     struct Bout {
         BeatenWay Way = BeatenWay::Flattened;
-        std::string Call;  // to whoever taps
+        std::string Call;     // to whoever taps
+        std::string Hangs;    // a picture: what is hung on him
+        bool InTurn = false;  // taps at the left and at the right, by turns, hang it twice as fast
     };
     std::vector<Bout> Bouts;         // in turn, from the first rush on
     std::vector<std::string> Flies;  // pictures of what flies off him

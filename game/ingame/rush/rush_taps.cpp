@@ -8,9 +8,12 @@
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/particle_renderer.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/ui/display.h"
 #include "game/combat/damage_calculator.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/boss_rush_window.h"
+#include "game/ingame/rush/rush_finery.h"
+#include "game/ingame/rush/rush_friends.h"
 #include "game/ingame/rush/rush_wonder.h"
 #include "game/ingame/rush/tap_rings.h"
 #include "game/motions/effect_manager.h"
@@ -40,10 +43,12 @@ void AlloutDirection::StartRushTap()
     _isRushTap = true;
     _rushState = RushState::Rush;
     _taps = _rushDamage = 0;
-    _progressTime = _sinceStrike = 0;
+    _progressTime = _sinceStrike = _worth = 0;
+    _isLeftNext = true;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->SetWords(Bout().Call, Manner().Unit);
     BossRushWindow->Open();
+    BossRushWindow->PointAt(Bout().InTurn ? BossRushWindow::Spot::Left : BossRushWindow::Spot::Middle);
     BossRushWindow->OnTap().Subscribe([this](Vector2 at) { CountTap(at); }).AddTo(_tapping);
     BossRushWindow->OnSkip().Subscribe([this](Unit) { EndTaps(true); }).AddTo(_tapping);
     BoccoEffect->SetActive(true);
@@ -86,6 +91,8 @@ void AlloutDirection::CountTap(Vector2 at)
     BossRushWindow->SetTapAmountText(_taps, _taps >= LimitTapAmount);
     BossRushWindow->TapUIAction(damage, at, DestroyTapEffectTime, RandamPositionRate);
     Strike(*mine);
+    if (const auto beside = Friends->Strike()) StrikeAt(beside->place.WorldPosition().x);
+    HangMore(at);
     Rings->Add();
     const float last =
         _progressTime > TapSeconds() - ChangeShakeTime ? 1.6f : 1.0f;  // the last seconds are the wildest
@@ -97,15 +104,34 @@ void AlloutDirection::CountTap(Vector2 at)
     }
 }
 
+// Every few taps one sees what they come to. A good thumb has it full just before the time ends.
+void AlloutDirection::HangMore(Vector2 at)
+{
+    using Spot = BossRushWindow::Spot;
+    constexpr float good = 6;  // taps a second
+    const bool isLeft = at.x < Display::Current().Pixels().x / 2, isInTurn = Bout().InTurn;
+    const bool isHeeded = !isInTurn || isLeft == _isLeftNext;
+    if (isHeeded) _isLeftNext = !_isLeftNext;
+    BossRushWindow->PointAt(!isInTurn ? Spot::None : _isLeftNext ? Spot::Left : Spot::Right);
+    _worth += isHeeded ? 1.0f : 0.5f;
+    if (!Finery->HangUpTo(static_cast<int>(RushFinery::Most * _worth / (good * TapSeconds())))) return;
+    _beaten.Beat(static_cast<float>(Finery->Count()) / RushFinery::Most);
+    RunCoordinator::Instance().PlaySFX(Finery->IsFull() ? "se_character_common_action_skill_max"
+                                                        : "se_stage_item_star_get");
+    if (Finery->IsFull()) BossRushWindow->SetCall("まんてん！！");
+}
+
 // Then all hold their breath. It falls when somebody taps once more.
 void AlloutDirection::HangWonder()
 {
     _tapping.Clear();
     TipCamera();
     RaiseWonder();
-    _wonder->Hang();
+    constexpr float great = 1.2f;
+    _wonder->Hang(Finery->IsFull() ? great : 1);
+    BossRushWindow->PointAt(BossRushWindow::Spot::Middle);
     _beaten.Duck();
-    BossRushWindow->AskForLast("せーのっ！");
+    BossRushWindow->AskForLast(Finery->IsFull() ? "でっかいの、せーのっ！" : "せーのっ！");
     Timer(LastTapLock)
         .SwitchMap([this](std::int64_t) { return BossRushWindow->OnTap().First(); })
         .Subscribe([this](Vector2) { LetFall(); })
@@ -137,13 +163,17 @@ void AlloutDirection::Strike(const PlayerController& player)
     const auto& hero = player.CurrentCharacter();
     hero.MotionController().PlayAction("charge_attack", -1);
     hero.Weight().Squash(-5);
-    constexpr float high = 2.2f;
-    const Vector3 at = hero.Place().WorldPosition();
-    EffectManager::Instance().PlayHitEffect({at.x, at.y + high, _alloutTargetPosition.z - 0.8f});
+    StrikeAt(hero.Place().WorldPosition().x);
     _beaten.Strike();
     const auto bits = Bits->System();
     bits->Stop(false);
     bits->Play(false);
+}
+
+void AlloutDirection::StrikeAt(float x) const
+{
+    constexpr float high = 2.2f;
+    EffectManager::Instance().PlayHitEffect({x, _alloutTargetPosition.y + high, _alloutTargetPosition.z - 0.8f});
 }
 
 void AlloutDirection::ThrowAbout()

@@ -8,10 +8,10 @@ namespace Orvane {
 
 FIELDS(RushWonder, Word, SFX, ImpactTime, Height)
 
-void RushWonder::Hang()
+void RushWonder::Hang(float size)
 {
     Self().SetActive(true);
-    if (const auto thing = Get<SkillWonder>()) thing->Hang(Height);
+    if (const auto thing = Get<SkillWonder>()) thing->Hang(Height, size);
 }
 
 void RushWonder::Fall()

@@ -13,7 +13,7 @@ class RushWonder final : public BrindleBehaviour {
 public:
     const std::string& Sound() const { return Word; }  // as the screen writes it
 
-    void Hang();
+    void Hang(float size);  // 1: as ever
     void Fall();
 
 private:
