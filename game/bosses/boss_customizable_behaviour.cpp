@@ -28,8 +28,8 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice,
-       InsanityVoice)
+       PlaysOut, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
+       SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -162,12 +162,14 @@ void BossCustomizableBehaviour::Step()
 void BossCustomizableBehaviour::LoseComposure()
 {
     const bool isSpent = LeastLife() > 0 && EnemyController().HP() <= LeastLife();
-    const bool isStunned = CurrentState().Value() == State::Stun;
-    if (!IsAcceptableAction() || isStunned || !(isSpent || IsInterruptableState())) return;
+    const bool isStunned = CurrentState().Value() == State::Stun, isRaging = CurrentState().Value() == State::Anger;
     const bool areBroken = !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
+    const bool isStopped = isRaging && areBroken && ShowsMarks();
+    if (!IsAcceptableAction() || isStunned || !(isSpent || isStopped || IsInterruptableState())) return;
     const bool waits = !areBroken && (PlaysOut || !isSpent);  // else his cushions would fall into his storm
     if (waits && IsInTrick(0)) return;
     const bool isOpen = isSpent || areBroken;
+    if (isStopped) SetAnger(0);
     if (isOpen || AngerRateValue() >= 1) {
         const auto next = Orvane::ChangeStateAction::To(isOpen ? State::Stun : State::Anger);
         std::ignore = CallEnemyAction(1, *ChangeStateAction, next);
@@ -237,7 +239,7 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     if (IsRemote()) return;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
     const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
-    const bool holds = isLast && !_isOffGuard && IsInTrick() && value >= shield.Left();
+    const bool holds = isLast && !_isDefenceless && IsInTrick() && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
@@ -288,14 +290,25 @@ Ref<Entity> BossCustomizableBehaviour::GetWeaknessPoint(int index) const
 
 // ---- What stands before him ----
 
-// All shields have to break within one state.
+bool BossCustomizableBehaviour::ShowsMarks() const
+{
+    const auto state = CurrentState().Value();
+    return state == State::Infight || (RagesNear && state == State::Anger);
+}
+
+// All shields have to break before he goes.
 void BossCustomizableBehaviour::BeginState()
 {
-    for (const auto& shield : WeaknessPoints) shield->Close();
-    for (const auto& marker : AngerPoints) marker->DoReset();
-    _areMarksShown = false;
-    _trickBegan = _heldSince = -1;
+    _isOffGuard = false;
+    _trickBegan = -1;
+    if (!_areMarksShown || !ShowsMarks()) {
+        for (const auto& shield : WeaknessPoints) shield->Close();
+        for (const auto& marker : AngerPoints) marker->DoReset();
+        _areMarksShown = false;
+        _heldSince = -1;
+    }
     if (CurrentState().Value() == State::Infight) LowerShields();
+    if (CurrentState().Value() == State::Anger && ShowsMarks() && !AreShieldsUp()) ShuffleWeakness();
     OnStateChanged();
 }
 
@@ -313,10 +326,16 @@ void BossCustomizableBehaviour::OnOpened()
     if (CurrentState().Value() == State::Infight && !AreShieldsUp()) ShuffleWeakness();
 }
 
-void BossCustomizableBehaviour::DropGuard(bool isOff)
+void BossCustomizableBehaviour::DropGuard()
 {
-    _isOffGuard = isOff;
-    if (isOff) OnOpened();
+    _isOffGuard = CurrentState().Value() == State::Infight;
+    OnOpened();
+}
+
+void BossCustomizableBehaviour::BeDefenceless(bool is)
+{
+    _isDefenceless = is;
+    if (is) DropGuard();
 }
 
 bool BossCustomizableBehaviour::AreShieldsUp() const

@@ -49,9 +49,9 @@ public:
     void ShuffleWeakness();
     void OnOpened() final;
     void OnTrick(bool begins) final;
-    // Near the party they come up at once, whatever he has in mind, and any blow breaks one.
-    void DropGuard(bool isOff);
-    bool IsOffGuard() const { return _isOffGuard; }
+    void DropGuard();             // near the party they come up at once, whatever he has in mind
+    void BeDefenceless(bool is);  // besides, any blow breaks one
+    bool IsDefenceless() const { return _isDefenceless; }
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -63,7 +63,7 @@ protected:
     virtual void OnInitialize() {}
     virtual void OnStep() {}
     virtual void OnStateChanged() {}
-    virtual bool ShowsMarks() const { return CurrentState().Value() == State::Infight; }
+    virtual bool ShowsMarks() const;
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
     BehaviourTreeBuilder CreateOpening(State state);          // the trick with which he begins it
     bool HasPassed() const final;                             // all that one has to look at before his next trick
@@ -138,6 +138,7 @@ private:
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
 
@@ -145,6 +146,7 @@ private:
     bool _wasInsane = false;
     bool _areMarksShown = false;
     bool _isOffGuard = false;
+    bool _isDefenceless = false;
     bool _hasBeenNear = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;

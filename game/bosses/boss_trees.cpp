@@ -77,7 +77,7 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateAngerBehaviour()
 {
     auto tree = BehaviourTreeBuilder::Create();
     tree.Sequence("怒りステート行動");
-    AddMove(tree, "後退", MoveRear);
+    RagesNear ? AddMove(tree, "前進", MoveForward) : AddMove(tree, "後退", MoveRear);
     tree.Wait("待機", angerWaitTime).SubTree(CreateAttacks(State::Anger)).Do("必殺技後の後処理", [this] {
         SetAnger(0);
         return BehaviourNodeStatus::Succeeded;

@@ -58,7 +58,7 @@ private:
         const auto figure = Get<WorldFigure>();
         const auto burn = [boss, figure, lit = figure->Figure, out = OutFigure](bool burns) {
             if (figure) figure->Figure = burns ? lit : out;
-            if (boss) boss->DropGuard(!burns);
+            if (boss) boss->BeDefenceless(!burns);
         };
         const Scoped end(Subscription::Of([this, burn] {
             _isOut = false;

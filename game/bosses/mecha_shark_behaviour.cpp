@@ -229,8 +229,8 @@ void MechaSharkBehaviour::AddBites(BehaviourTreeBuilder& tree, const std::string
         for (const int side : sides) {
             const auto number = static_cast<std::int16_t>(bites.size());
             bites.push_back({.LaneOffset = OffsetOf(side),
-                             .LineOffset = 1,
-                             .Depth = 3,
+                             .LineOffset = 2,
+                             .Depth = 4,
                              .ActionIndex = static_cast<std::int16_t>(number == 0 ? 0 : -1),
                              .Time = apart * static_cast<float>(number)});
         }

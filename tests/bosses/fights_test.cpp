@@ -247,6 +247,30 @@ TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
     EXPECT_FALSE(isRed());
 }
 
+// What was struck off his shields before still counts.
+TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9003001");
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    const auto shield = fight.Shields().front();
+    shield->ForceAddValue(3);
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
+    course.Pass(1.5s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Anger);
+    EXPECT_EQ(shield->Count(), 3);
+    fight.BreakShields();
+    for (int i = 0; i < 45 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
+}
+
 TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
 {
     EnemyCourse course;

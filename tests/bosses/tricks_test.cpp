@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/pounce_shadow.h"
@@ -191,7 +192,8 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     EXPECT_TRUE(isAsked());
 }
 
-// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up.
+// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
+// comes that hangs low.
 TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
     for (const bool follows : {true, false}) {
@@ -201,13 +203,18 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         LiveLong();
         const Fight fight(course, "EMY9003001");
         StrikeNobody();
-        const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
-        int passed = 0, hurt = 0;
-        bool wasSeen = false;
+        auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
+        const auto lines = action.Find("Lines"), low = action.Find("LowLine");
+        int passed = 0, hurt = 0, leaps = 0;
+        bool wasSeen = false, isUp = false;
         std::set<int> gaps;
         for (int i = 0; i < 3000 && passed < 4; ++i) {
             const auto line = std::ranges::find_if(lines->Children(), &engine::Entity::IsActive);
             const bool isSeen = line != lines->Children().end();
+            constexpr float near = 2;  // it is there in a moment
+            const bool comes = low->IsActive() && low->place.WorldPosition().z < course.Run().BasePosition() + near;
+            if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
+            isUp &= comes;
             if (isSeen && !wasSeen) Refill();
             if (isSeen) {
                 const int gap = static_cast<int>(std::lround((*line)->place.WorldPosition().x / LaneWidth + 1.5f));
@@ -223,6 +230,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         }
         EXPECT_EQ(passed, 4);
         EXPECT_GT(gaps.size(), 1u);
+        EXPECT_GT(leaps, 0);
         EXPECT_EQ(hurt, follows ? 0 : 4);
     }
 }
@@ -366,8 +374,8 @@ TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
         course.Begin();
         const Fight fight(course, "EMY9008001");
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
-        fight.Behaviour().DropGuard(true);
-        fight.Behaviour().DropGuard(isOff);
+        fight.Behaviour().BeDefenceless(true);
+        fight.Behaviour().BeDefenceless(isOff);
         const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
         for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
             if (i % 50 == 0) {
@@ -1156,6 +1164,31 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             EXPECT_EQ(strikes, isFirst || !leads);
             EXPECT_EQ(strikesFirst, isFirst);
         }
+    }
+}
+
+// What he says when he comes up is true: he has found only who is hit.
+TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
+{
+    for (const bool flees : {true, false}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9010001");
+        const auto fin = fight.boss->Self().Find("Seek/Fin");
+        const auto party = course.Run().MyPlayer();
+        fight.Play("Seek");
+        std::string said;
+        for (int i = 0; i < 60 && said.empty(); ++i) {
+            if (flees && ShowsDanger(party->Place().WorldPosition())) StandOn((party->CurrentLaneIndex() + 2) % 4);
+            course.Pass(0.1s);
+            for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
+                const auto word = rise->GetInChildren<WorldText>(false);
+                if (rise->Self().Name() == "Surfacing" && word) said = word->Text;
+            }
+        }
+        EXPECT_FALSE(fin->IsActive());
+        EXPECT_EQ(said, flees ? "あれ？" : "いた！");
     }
 }
 

@@ -8,6 +8,8 @@
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
+#include "engine/scenery/world_sprite.h"
+#include "game/bosses/actions/perform.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/enemy_controller.h"
@@ -28,7 +30,7 @@ void Write(net::Writer& writer, const Gap& gap) { writer.Int16(gap.Lane); }
 void Read(net::Reader& reader, Gap& gap) { gap.Lane = reader.Int16(); }
 
 struct Row {
-    std::vector<Gap> Gaps;  // where it is free at first, and after each breath
+    std::vector<Gap> Gaps;  // where it is free at first, and after each breath; none: it hangs so low that one leaps
 };
 void Write(net::Writer& writer, const Row& row) { WriteAll(writer, row.Gaps); }
 void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
@@ -47,6 +49,7 @@ ClotheslineParam RowsOf(const std::string& order, int first, int way)
     int lane = first;
     for (std::string breaths; rows >> breaths;) {
         auto& gaps = param.Rows.emplace_back().Gaps;
+        if (breaths == "_") continue;
         gaps.push_back({static_cast<std::int16_t>(lane)});
         for (const char breath : breaths) {
             if (breath == '|') continue;
@@ -64,11 +67,18 @@ bool IsOnCourse(const ClotheslineParam& param, int lanes)
     });
 }
 
+// Where one has to be first; -1: nowhere.
+int FirstGap(const ClotheslineParam& param)
+{
+    const auto row = std::ranges::find_if(param.Rows, [](const Row& one) { return !one.Gaps.empty(); });
+    return row == param.Rows.end() ? -1 : row->Gaps.back().Lane;
+}
+
 }
 
 // Washing comes along all lanes on one line, with a gap in it. He blows, and everything hangs where the wind has blown
-// it, the gap too: who goes along with the wind is always right. Whoever was in every gap sees the last sheet come home
-// to him.
+// it, the gap too: who goes along with the wind is always right. Some lines hang so low that one leaps over them.
+// Whoever was in every gap sees the last sheet come home to him.
 class ClotheslineAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -77,6 +87,8 @@ private:
     struct Flight {  // seconds since the attack began
         std::vector<Gap> gaps;
         float begins = 0, strikes = 0;
+        Ref<Entity> line;
+        bool IsLow() const { return gaps.empty(); }
     };
     struct Breath {
         float at = 0;
@@ -85,20 +97,23 @@ private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
     std::vector<Breath> BreathsOf(const Flight& flight) const;
-    std::vector<EnemyAttackRange> AllBut(const Flight& flight) const;
+    std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
-    void Fly(Entity& line, const Flight& flight, float since) const;
+    void Fly(const Flight& flight, float since) const;
     void Blow(int lanes);
     void End();
-    bool IsThere(const Gap& gap) const;
+    bool IsThere(const Flight& flight) const;
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, the last for all later ones: a word for each row, which comes with the gap that the one before
     // it had in the end. In it ">" blows one lane on, "<" one back, "!" sneezes it two lanes on, and "|" does nothing.
+    // "_" is a low one.
     std::vector<std::string> Orders{">"};
     std::vector<Ref<Entity>> Lines;  // as many as are seen at a time, a gap in the middle of each
-    std::string BlowActionName;      // to which the side is added
-    std::string SneezeActionName;    // likewise
+    Ref<Entity> LowLine;
+    Ref<LineAttackAction> Low;     // what it strikes with
+    std::string BlowActionName;    // to which the side is added
+    std::string SneezeActionName;  // likewise
     std::string ThankedActionName;
     SFXParam PassSFXParam;
     Ref<Entity> Scene;        // there all the time
@@ -112,8 +127,9 @@ private:
     float Beyond = 6;  // how far it runs on behind the party
 };
 
-FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, BlowActionName, SneezeActionName, ThankedActionName,
-       PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace, FrontPosition, Beyond)
+FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, LowLine, Low, BlowActionName, SneezeActionName,
+       ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace,
+       FrontPosition, Beyond)
 
 // Where everybody already stands nobody would have to look, and all across the road nobody would get in time.
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -129,7 +145,7 @@ ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*
                 const auto param = RowsOf(order, first, way);
                 if (param.Rows.empty() || !IsOnCourse(param, lanes)) continue;
                 all.push_back(param);
-                const int away = std::abs(param.Rows.front().Gaps.back().Lane - own);
+                const int away = std::abs(FirstGap(param) - own);
                 if (away > 0 && away <= near) better.push_back(param);
             }
         }
@@ -144,14 +160,16 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
 {
     std::vector<Flight> flights;
     float begins = LeadTime;
+    std::size_t high = 0;
     for (const auto& row : bytes.Read<ClotheslineParam>().Rows) {
-        if (row.Gaps.empty()) continue;
-        const float strikes =
-            begins + Paced(HangTime) + Paced(BreathTime) * static_cast<float>(row.Gaps.size() - 1) + Paced(RunTime);
-        flights.push_back({row.Gaps, begins, strikes});
+        const bool isLow = row.Gaps.empty();
+        if (isLow ? !LowLine || !Low : Lines.empty()) continue;
+        const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
+        const float strikes = begins + Paced(HangTime + BreathTime * breaths + RunTime);
+        flights.push_back({row.Gaps, begins, strikes, isLow ? LowLine : Lines[high++ % Lines.size()]});
         begins = strikes - Paced(RunTime) / 2;
     }
-    if (flights.empty() || Lines.empty()) return Return(false);
+    if (flights.empty()) return Return(false);
     return Hang(std::move(flights), skill);
 }
 
@@ -160,12 +178,14 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     const Scoped end(Subscription::Of([this] { End(); }));
     if (Scene) Scene->SetActive(true);
     std::vector<Breath> breaths;
-    std::vector<EnemyAttackRange> struck;
+    std::vector<EnemyAttackRange> struck, leapt;
     for (const auto& flight : flights) {
         std::ranges::copy(BreathsOf(flight), std::back_inserter(breaths));
-        std::ranges::copy(AllBut(flight), std::back_inserter(struck));
+        std::ranges::copy(Struck(flight), std::back_inserter(flight.IsLow() ? leapt : struck));
     }
     const Scoped strikes(LineAttackAction::SkillAction(CreateParam(struck), skill).Subscribe([](bool) {}));
+    Scoped trips;
+    if (!leapt.empty()) trips = Scoped(Perform(*Low, Low->CreateParam(leapt)).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
 
@@ -175,7 +195,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         if (blown < breaths.size() && since >= breaths[blown].at) Blow(breaths[blown++].lanes);
         if (passed < flights.size() && since >= flights[passed].strikes) {
             PlayAttackSFX(PassSFXParam);
-            followed += IsThere(flights[passed++].gaps.back());
+            followed += IsThere(flights[passed++]);
         }
         co_await NextFrame();
     }
@@ -194,11 +214,12 @@ std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const Flight
     return breaths;
 }
 
-std::vector<EnemyAttackRange> ClotheslineAction::AllBut(const Flight& flight) const
+std::vector<EnemyAttackRange> ClotheslineAction::Struck(const Flight& flight) const
 {
     std::vector<EnemyAttackRange> ranges;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
-        const auto offset = lane == flight.gaps.back().Lane ? std::nullopt : LaneOffsetTo(lane, LaneMovement());
+        const bool isFree = !flight.IsLow() && lane == flight.gaps.back().Lane;
+        const auto offset = isFree ? std::nullopt : LaneOffsetTo(lane, LaneMovement());
         const float time = flight.strikes - Times().StartHitTime;
         if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
     }
@@ -207,23 +228,27 @@ std::vector<EnemyAttackRange> ClotheslineAction::AllBut(const Flight& flight) co
 
 void ClotheslineAction::Show(const std::vector<Flight>& flights, float since) const
 {
-    for (std::size_t i = 0; i < Lines.size(); ++i) {
-        const Flight* seen = nullptr;
-        for (std::size_t one = i; one < flights.size(); one += Lines.size()) {
-            const auto& flight = flights[one];
-            if (since >= flight.begins && since < flight.strikes + Passing_Time) seen = &flight;
-        }
-        if (seen) Fly(*Lines[i], *seen, since);
-        Lines[i]->SetActive(seen);
+    const auto isSeen = [since](const Flight& one) {
+        return since >= one.begins && since < one.strikes + Passing_Time;
+    };
+    for (const auto& flight : flights) {
+        if (!isSeen(flight)) flight.line->SetActive(false);
+    }
+    for (const auto& flight : flights) {
+        if (!isSeen(flight)) continue;
+        Fly(flight, since);
+        flight.line->SetActive(true);
     }
 }
 
 // It hovers towards the party as long as he blows, above the heads, and then it flies.
-void ClotheslineAction::Fly(Entity& line, const Flight& flight, float since) const
+void ClotheslineAction::Fly(const Flight& flight, float since) const
 {
     constexpr float slide = 0.35f, hovering = 0.3f, lifted = 1.1f;
     constexpr float sway = 4, lean = 24;  // degrees
-    float lane = flight.gaps.front().Lane, wind = 0;
+    constexpr float seenThrough = 0.5f;   // before one's own hero
+    const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
+    float lane = flight.IsLow() ? middle : flight.gaps.front().Lane, wind = 0;
     for (const auto& breath : BreathsOf(flight)) {
         const float gone = (since - breath.at - PuffTime) / slide;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
@@ -238,13 +263,19 @@ void ClotheslineAction::Fly(Entity& line, const Flight& flight, float since) con
     const auto first = LaneOffsetTo(0, LaneMovement());
     const auto spot = first ? SpotBetween(LaneMovement(), at, static_cast<float>(*first) + lane) : std::nullopt;
     if (!spot) return;
-    const float high = lifted * Clamp01(1 - (since - runs) / run);
+    const float high = flight.IsLow() ? 0 : lifted * Clamp01(1 - (since - runs) / run);
+    Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
-    if (const auto hint = line.Find("Hint")) hint->SetActive(!IsKnown());
+    constexpr int firstLow = 2;  // by then everybody has seen one
+    const bool isNew = flight.IsLow() ? TimesDone() <= firstLow : !IsKnown();
+    if (const auto hint = line.Find("Hint")) hint->SetActive(isNew);
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const bool hides = party && spot->z < party->Place().WorldPosition().z;
     const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
     for (int i = 0; auto* piece : line.Find("Washing")->Children()) {
         const float swinging = sway * std::sin(5 * clock + static_cast<float>(i++));
         piece->place.rotation = Quaternion::Euler(0, 0, swinging + lean * wind);
+        piece->GetInChildren<WorldSprite>()->Color.a = hides ? seenThrough : 1;
     }
 }
 
@@ -259,13 +290,15 @@ void ClotheslineAction::End()
     for (const auto& line : Lines) {
         if (line) line->SetActive(false);
     }
+    if (LowLine) LowLine->SetActive(false);
     if (Scene) Scene->SetActive(false);
 }
 
-bool ClotheslineAction::IsThere(const Gap& gap) const
+bool ClotheslineAction::IsThere(const Flight& flight) const
 {
+    if (flight.IsLow()) return true;
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return party && party->CurrentLaneIndex() == gap.Lane;
+    return party && party->CurrentLaneIndex() == flight.gaps.back().Lane;
 }
 
 }

@@ -5,6 +5,7 @@
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/actions/tailwind.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attack_record.h"
@@ -180,7 +181,10 @@ void RandomLaserAttackAction::Strike(const Strip& strip, const LaneAttackParam& 
     wind.OnCarry()
         .Subscribe([this](Unit) {
             View()->PlayAction(CarriedActionName, 1);
-            _dazedUntil = Time().game + DazedTime;
+            const auto boss = GetInParent<BossCustomizableBehaviour>();
+            const bool isInReach = boss && boss->CurrentState().Value() == BehaviourState::Infight;
+            if (isInReach) boss->DropGuard();  // now is the moment for it
+            _dazedUntil = Time().game + (isInReach ? DazedTime : DazedTime / 2);
         })
         .AddTo(this);
 }

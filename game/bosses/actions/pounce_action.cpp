@@ -34,8 +34,8 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // without a width he only thinks of. Each time that he does it he makes more of it, as his settings say one after the
 // other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives.
 // From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
-// say, and the thanks are for who wasn't hurt at all. Whom he lands on is flat for a moment. If he is put off his
-// guard, he forgets about the leaps that he hasn't begun. So near he is drawn smaller: he covers those lanes and no
+// say, and the thanks are for who wasn't hurt at all. Whom he lands on is flat for a moment. If he is defenceless,
+// he forgets about the leaps that he hasn't begun. So near he is drawn smaller: he covers those lanes and no
 // others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds
 // him there.
 class PounceAction final : public LineAttackAction {
@@ -60,7 +60,7 @@ private:
     Flow<bool> Leap(Stand from, Stand to);
     Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
     Flow<bool> WaitToLeap(float seconds);                         // false: he won't
-    bool IsOffGuard() const;
+    bool IsDefenceless() const;
     bool IsOver() const { return Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead(); }
     void Forget(std::size_t begun);  // all but his first leaps
     Subscription FlattenWhomHeMeets(const LineAttackParam& times);
@@ -147,12 +147,12 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
         View()->PlayAction(isLast ? lastSit : SitBefore(*area, *std::next(&range)), 1);
-        if (isLast && !IsOffGuard()) Startle(range);
+        if (isLast && !IsDefenceless()) Startle(range);
         if (isLast && !_areStartled && IsBeside(RunCoordinator::Instance().MyPlayer().Get(), *area)) Thank();
         stand = next;
         now = landing;
     }
-    if (IsOffGuard()) Forget(begun);
+    if (IsDefenceless()) Forget(begun);
     if (IsOver() || begun == 0) co_return;
     if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {})) co_return;
     View()->PlayAction(LeapActionName, 1);
@@ -196,15 +196,15 @@ Flow<bool> PounceAction::WaitToLeap(float seconds)
 {
     for (float elapsed = 0; elapsed < seconds; elapsed += physicsStep) {
         co_await EveryPhysicsStep();
-        if (IsOver() || IsOffGuard()) co_return false;
+        if (IsOver() || IsDefenceless()) co_return false;
     }
-    co_return !IsOffGuard();
+    co_return !IsDefenceless();
 }
 
-bool PounceAction::IsOffGuard() const
+bool PounceAction::IsDefenceless() const
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    return boss && boss->IsOffGuard();
+    return boss && boss->IsDefenceless();
 }
 
 void PounceAction::Forget(std::size_t begun)

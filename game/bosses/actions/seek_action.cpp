@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
+#include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_text.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
@@ -37,7 +40,9 @@ void Read(net::Reader& reader, SeekParam& param)
 // He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
 //
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
-// there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still.
+// there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
+// flees into its light when he comes up. It grows while somebody is there, and once it is all there it is worth twice
+// the thanks.
 class SeekAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
@@ -54,6 +59,9 @@ private:
     Flow<Unit> SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill);
     Flow<Unit> Follow(float seconds, Ref<Entity> fin);
     Flow<Unit> ComeUp(Models::SkillData skill);
+    Subscription Tell() const;
+    Flow<Unit> GoTo(float middle, float seconds);
+    void OnSent(LineAttackObject& blow, const EnemyAttackRange&) override { _blow = Ref<Entity>(&blow.Self()); }
     Flow<Unit> Sink(bool dives);
 
     std::vector<std::int16_t> DrawLamps() const;
@@ -62,35 +70,42 @@ private:
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
     static float Towards(float from, float to, float speed);
     void ShowLamp();
+    void Thank();
     void Begin();
     void End();
 
     Ref<Entity> Fin, BareFin;  // what juts out: with his lamp, and without it
     Ref<Entity> LostLamp;
+    Ref<Entity> Lamp;     // what is seen of it
     Ref<LampLight> Pool;  // its light
     Ref<Entity> Rolling;  // is there while it rolls on
     Ref<Entity> Found;    // he has it again
     SFXParam FoundSFXParam;
     Ref<Entity> Dark;
     Ref<EnemySkillAction> Thanks;
+    std::string MissedWord;  // when he has come up beside everybody
     float FirstTime = 1.8f;  // for which he comes after somebody,
-    float NextTime = 0.7f;   // and once more
+    float LampTime = 1.2f;   // and after who may be in his lamp's light,
+    float NextTime = 1;      // and once it has rolled on
+    float GrowTime = 0.8f;   // in its light, until his lamp is all there
     float Speed = 2.6f;      // lanes in a second
     float Ahead = 2.7f;      // of the party
     float LampAhead = 1.2f;  // as he does, so that one sees who waits there
     float UpTime = 0.9f;     // from his blow until he is below again
     float FoundTime = 1.3f;  // for which both are seen
     float Depth = 9.5f;
-    float _lane = 0;      // where he is,
-    float _lampLane = 0;  // where his lamp is to be,
-    float _lampAt = 0;    // and where it is
+    float _lane = 0;       // where he is,
+    float _lampLane = 0;   // where his lamp is to be,
+    float _lampAt = 0;     // and where it is
+    float _lampShare = 0;  // of all its light
+    float _seenAt = 0;     // the middle of the two lanes that he means
+    Ref<Entity> _blow;
     Ref<MotionControllerBase> _body;
     Ref<Entity> _aura;  // it doesn't dive
-    SerialSubscription _thanks;
 };
 
-FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Pool, Rolling, Found, FoundSFXParam, Dark, Thanks,
-       FirstTime, NextTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
+FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Lamp, Pool, Rolling, Found, FoundSFXParam, Dark,
+       Thanks, MissedWord, FirstTime, LampTime, NextTime, GrowTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
@@ -109,30 +124,32 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
     _lampAt = _lampLane = lamps.front();
-    co_await Follow(FirstTime, BareFin);
+    _lampShare = 0;
+    co_await Follow(LampTime, BareFin);
     if (IsAtLamp()) {
-        // As long as he would have been up, so that it ends for everybody at about the same time.
-        const float each = (Times().StartHitTime + UpTime) / static_cast<float>(lamps.size() - 1);
-        for (std::size_t i = 1; i < lamps.size(); ++i) {
-            _lampLane = lamps[i];
-            co_await Follow(each, BareFin);
-        }
-    } else {
-        co_await ComeUp(skill);
+        _lampLane = lamps.back();
+        co_await Follow(NextTime, BareFin);
     }
-    _lampLane = lamps.back();
-    co_await Follow(NextTime, BareFin);
     if (!IsAtLamp()) {
         co_await ComeUp(skill);
-        co_return;
+        const bool hasFledThere = LaneOfParty() == static_cast<int>(_lampLane);
+        if (!hasFledThere) co_return;
     }
     for (const auto& gone : {BareFin, LostLamp, Dark}) gone->SetActive(false);
     const int beside = lamps.back() * 2 < PlayerLaneCount(LaneMovement()) ? 1 : -1;
     Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
     Found->SetActive(true);
     PlayAttackSFX(FoundSFXParam);
-    if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
-    co_await Timer(FoundTime);
+    Thank();
+    constexpr float apart = 0.35f;
+    co_await Timer(apart);
+    if (_lampShare >= 1) Thank();
+    co_await Timer(FoundTime - apart);
+}
+
+void SeekAction::Thank()
+{
+    if (Thanks && Thanks.Get() != this) Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe().AddTo(this);
 }
 
 bool SeekAction::IsAtLamp() const
@@ -151,7 +168,8 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin)
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = Towards(_lane, static_cast<float>(LaneOfParty()), Speed);
         _lampAt = Towards(_lampAt, _lampLane, rolling);
-        Place(fin, std::min(_lane, lastPair) + 0.5f, Ahead);
+        _seenAt = std::min(_lane, lastPair) + 0.5f;
+        Place(fin, _seenAt, Ahead);
         if (isLost) ShowLamp();
         co_await NextFrame();
     }
@@ -171,6 +189,12 @@ void SeekAction::ShowLamp()
     Pool->Lamp = LostLamp->place.WorldPosition() + Vector3::Up * high;
     LostLamp->SetActive(true);
     Rolling->SetActive(_lampAt != _lampLane);
+    constexpr float growing = 1, shrinking = -0.5f;
+    const bool isLit = LaneOfParty() == static_cast<int>(std::lround(_lampAt));
+    _lampShare = Clamp01(_lampShare + (isLit ? growing : shrinking) * Time().delta / GrowTime);
+    constexpr float least = 0.6f, most = 1.5f;
+    const float size = Lerp(least, most, _lampShare);
+    Lamp->place.scale = {size, size, 1};
 }
 
 // Never in the light: who only sees red ground goes there.
@@ -178,18 +202,43 @@ Flow<Unit> SeekAction::ComeUp(Models::SkillData skill)
 {
     constexpr std::int16_t wide = 2;
     const int last = PlayerLaneCount(LaneMovement()) - wide;
-    int first = Clamp(static_cast<int>(std::floor(_lane)), 0, std::max(0, last));
+    int first = Clamp(static_cast<int>(std::lround(_lane)), 0, std::max(0, last));
     const int lamp = LostLamp->IsActive() ? static_cast<int>(_lampLane) : -1;
     const bool isLit = lamp == first || lamp == first + 1;
     if (lamp == first) ++first;
     const auto offset = LaneOffsetTo(first, LaneMovement());
     if (!offset) co_return;
     const std::int16_t width = isLit ? 1 : wide;
-    const EnemyAttackRange under{.LaneOffset = *offset, .LineOffset = 1, .Width = width, .Depth = 3};
+    const EnemyAttackRange under{.LaneOffset = *offset, .LineOffset = 2, .Width = width, .Depth = 4};
     co_await LineAttackAction::SkillAction(CreateParam({under}), skill).ToUnit();
-    co_await Timer(Times().StartHitTime);
+    co_await GoTo(static_cast<float>(first) + static_cast<float>(width - 1) / 2, Times().StartEffectTime);
     for (const auto& fin : {Fin, BareFin}) fin->SetActive(false);
-    co_await Timer(UpTime);
+    const Scoped told(Tell());
+    co_await Timer(Times().StartHitTime - Times().StartEffectTime + UpTime);
+}
+
+// He comes up without his lamp, which he has just lost down there, and only who is hit has been found.
+Subscription SeekAction::Tell() const
+{
+    if (!_blow) return {};
+    if (const auto fish = _blow->GetInChildren<WorldFigure>()) fish->Slip = {.joint = "lantern", .wide = 0};
+    const auto word = _blow->GetInChildren<WorldText>();
+    if (!word) return {};
+    const std::string found = std::exchange(word->Text, MissedWord);
+    return RunCoordinator::Instance().Events.DamageEvent.Subscribe([word, found](const auto& damage) {
+        const bool isOwn = damage.Sender == RunCoordinator::Instance().MyPlayer().Get();
+        if (word && isOwn && damage.Damage > 0) word->Text = found;
+    });
+}
+
+// What is seen of him stops where he is going to come up.
+Flow<Unit> SeekAction::GoTo(float middle, float seconds)
+{
+    for (float since = 0; since < seconds; since += Time().delta) {
+        _seenAt = Towards(_seenAt, middle, Speed);
+        for (const auto& fin : {Fin, BareFin}) Place(fin, _seenAt, Ahead);
+        co_await NextFrame();
+    }
 }
 
 Flow<Unit> SeekAction::Sink(bool dives)
@@ -202,15 +251,16 @@ Flow<Unit> SeekAction::Sink(bool dives)
     }
 }
 
-// Each time a lane or two away, so that there is a way to lead him.
+// A lane or two away, so that there is a way to lead him, and then one on.
 std::vector<std::int16_t> SeekAction::DrawLamps() const
 {
     const int lanes = PlayerLaneCount(LaneMovement());
     std::vector<std::int16_t> lamps;
-    constexpr std::size_t places = 3;
+    constexpr std::size_t places = 2;
     for (int from = LaneOfParty(); lanes > 3 && lamps.size() < places; from = lamps.back()) {
         const int side = from < lanes / 2 ? 1 : -1;
-        lamps.push_back(static_cast<std::int16_t>(from + side * SharedRandom().Range(1, 3)));
+        const int away = lamps.empty() ? SharedRandom().Range(1, 3) : 1;
+        lamps.push_back(static_cast<std::int16_t>(from + side * away));
     }
     return lamps;
 }

@@ -111,7 +111,7 @@ std::vector<EnemyAttackRange> WanderAction::DrawWay(int aside, int furthest, flo
         const auto offset = LaneOffsetTo(lane, LaneMovement());
         if (!offset) return {};
         const float time = stopTime * static_cast<float>(way.size());
-        way.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
+        way.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 4, .Time = time});
     }
     return way;
 }
