@@ -238,7 +238,8 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
     if (IsRemote()) return;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
-    const bool holds = LastShield() == Ref<WeaknessPoint>(&shield) && IsInTrick() && value >= shield.Left();
+    const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
+    const bool holds = isLast && !_isDefenceless && IsInTrick() && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
@@ -329,6 +330,12 @@ void BossCustomizableBehaviour::DropGuard()
 {
     _isOffGuard = CurrentState().Value() == State::Infight;
     OnOpened();
+}
+
+void BossCustomizableBehaviour::BeDefenceless(bool is)
+{
+    _isDefenceless = is;
+    if (is) DropGuard();
 }
 
 bool BossCustomizableBehaviour::AreShieldsUp() const

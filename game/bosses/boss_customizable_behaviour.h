@@ -49,7 +49,9 @@ public:
     void ShuffleWeakness();
     void OnOpened() final;
     void OnTrick(bool begins) final;
-    void DropGuard();  // near the party they come up at once, whatever he has in mind
+    void DropGuard();             // near the party they come up at once, whatever he has in mind
+    void BeDefenceless(bool is);  // besides, any blow breaks one
+    bool IsDefenceless() const { return _isDefenceless; }
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -144,6 +146,7 @@ private:
     bool _wasInsane = false;
     bool _areMarksShown = false;
     bool _isOffGuard = false;
+    bool _isDefenceless = false;
     bool _hasBeenNear = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;

@@ -2,6 +2,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
@@ -15,8 +17,8 @@
 namespace Orvane {
 
 // What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
-// it out. As soon as he has ended what he does, he sees it, and has nothing else in mind until it burns again: not even
-// his shields.
+// it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
+// has nothing else in mind until it burns again: not even his shields.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -24,6 +26,8 @@ private:
         BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
         if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
+        const auto boss = GetInParent<CustomizableBehaviour>();
+        if (_isOut && boss && boss->CurrentState().Value() == BehaviourState::Stun) _seeing.Clear();
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -50,26 +54,68 @@ private:
     Flow<Unit> GoOut()
     {
         _isOut = true;
-        const Scoped end(Subscription::Of([this] { _isOut = false; }));
-        const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
-        co_await PlayInterlude(GetInParent<CustomizableBehaviour>(), FallTime, motion, [this] {
-            ++_times;
-            if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->DropGuard();
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const auto figure = Get<WorldFigure>();
+        const auto burn = [boss, figure, lit = figure->Figure, out = OutFigure](bool burns) {
+            if (figure) figure->Figure = burns ? lit : out;
+            if (boss) boss->BeDefenceless(!burns);
+        };
+        const Scoped end(Subscription::Of([this, burn] {
+            _isOut = false;
+            burn(true);
+        }));
+        const Scoped out(Timer(FallTime).Subscribe([this, burn](std::int64_t) {
+            burn(false);
             PlaySFX(OutSFXParam, life);
+        }));
+        const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
+        co_await PlayInterlude(boss, SeeTime, motion, [this, boss, burn, motion] {
+            ++_times;
+            const float dark = boss->MotionController()->GetActionDuration(motion) - FlareTime;
+            _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });
         });
     }
 
     std::vector<std::string> Motions{""};  // in turn
     SFXParam OutSFXParam;
-    float FallTime = 0.5f;  // from a skill's beginning until its rain is there
+    std::string OutFigure;
+    float FallTime = 0.4f;   // from a skill's beginning until its rain is there,
+    float SeeTime = 1.4f;    // and until nobody looks at the skill any more
+    float FlareTime = 0.6f;  // of its motions: so long before they end it burns again
     std::string Joint;
     float Length = 0;  // that burns down
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
-    SerialSubscription _seeing;
+    SerialSubscription _seeing, _again;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, FallTime, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, OutFigure, FallTime, SeeTime, FlareTime, Joint, Length, Dusks)
+
+// By what a figure tells what comes next: neither heroes nor shields may cover it. It is drawn once more before them,
+// as a figure of which there is nothing else.
+class Foremost final : public Scenic {
+public:
+    void DrawAbove(Scenery& scenery) override
+    {
+        const auto whole = Get<WorldFigure>();
+        const auto boss = GetInParent<CustomizableBehaviour>();
+        const bool tells =
+            boss && boss->CurrentState().Value() != BehaviourState::Stun && !boss->EnemyController().IsDead();
+        if (!tells || !whole->IsVisible || whole->Figure != Of) return;
+        const FigurePose pose(Figure, whole->Motions().Name(), whole->Motions().Seconds(), whole->Slip);
+        scenery.Figure(pose, whole->ShownAt(), whole->Height,
+                       {.turn = whole->Turn,
+                        .stretch = whole->Stretch,
+                        .alpha = whole->Color.a,
+                        .tint = whole->Color.WithAlpha(1),
+                        .ownLight = whole->OwnLight});
+    }
+
+private:
+    std::string Figure, Of;
+};
+
+FIELDS(Foremost, Figure, Of)
 
 }

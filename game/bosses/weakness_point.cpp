@@ -100,7 +100,9 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     if (std::abs(hero.x - ShownAt().x) > armsLength) ThrowAt(hero, player->Status().GetAttributes());
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
     player->Weight().Stop(Hold_Time);
-    ForceAddValue(ApplyCounterValue(*player));
+    const bool breaks =
+        Boss().IsDefenceless() && !player->IsActivatingSkill().Value();  // what puts him off isn't a blow
+    ForceAddValue(breaks ? RequireAttackValue : ApplyCounterValue(*player));
 }
 
 float WeaknessPoint::ApplyCounterValue(const Character& player) const
@@ -137,7 +139,8 @@ void WeaknessPoint::PlayOnArrival(Function<void()> effect)
 
 void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
 {
-    const bool glances = Glance && DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
+    const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
+    const bool glances = Glance && resists && !Boss().IsDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;

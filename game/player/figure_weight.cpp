@@ -16,7 +16,14 @@ constexpr float DegreesPerSpeed = 0.9f;
 constexpr float LeanFollow = 18;  // a second
 constexpr float Spring = 620;     // pulls it back into shape,
 constexpr float Damping = 26;     // after about one swing
+constexpr float Flat = 0.65f;
 
+}
+
+void FigureWeight::Flatten(float seconds)
+{
+    _flat = seconds;
+    Stop(seconds);
 }
 
 void FigureWeight::Stop(float seconds)
@@ -41,6 +48,11 @@ void FigureWeight::OnUpdate()
     _lean += (_leaning * DegreesPerSpeed - _lean) * std::min(LeanFollow * delta, 1.0f);
     _push -= (_squash * Spring + _push * Damping) * delta;
     _squash += _push * delta;
+    if (_flat > 0) {
+        _flat -= Time().delta;
+        _squash = Flat;
+        _push = 0;
+    }
     const auto figure = Get<WorldFigure>();
     figure->Turn = _lean;
     const Vector3 size = Place().WorldScale();

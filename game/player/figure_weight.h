@@ -10,6 +10,7 @@ class FigureWeight : public BrindleBehaviour {
 public:
     void Lean(float speed) { _leaning = speed; }        // to the side, in units a second
     void Squash(float strength) { _push += strength; }  // above 0 flat, below 0 long
+    void Flatten(float seconds);                        // something sits on it
     void Stop(float seconds);                           // of its motion alone
     void SetActionSpeed(float speed);                   // that it has otherwise
 
@@ -21,6 +22,7 @@ private:
     float _lean = 0;
     float _squash = 0;  // swings back to 0
     float _push = 0;
+    float _flat = 0;  // seconds left
     float _stopped = 0;
     float _actionSpeed = 1;
 };

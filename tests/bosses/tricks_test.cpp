@@ -14,6 +14,7 @@
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/character_attacks.h"
 #include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
@@ -337,6 +338,61 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     }
 }
 
+// In the air he still comes down. And who looks at his candle has no eye for his shields.
+TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
+{
+    struct {
+        const char* hero;
+        float rains;
+        bool leapsLeft, leapsRight;
+    } const all[] = {
+        {"CHR1073002", 0.3f, false, false}, {"CHR1073002", 1, true, false}, {"CHR1008001", 0.3f, true, true}};
+    for (const auto& [hero, rains, leapsLeft, leapsRight] : all) {
+        EnemyCourse course;
+        course.Begin({hero});
+        const Fight fight(course, "EMY9008001");
+        const auto onto = [&](std::int16_t lane, float time) {
+            const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
+            return EnemyAttackRange{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Time = time};
+        };
+        const auto pounce = fight.Behaviour().GetSkillAction("Pounce")->Get<LineAttackAction>();
+        fight.Play("Pounce", pounce->CreateParam({onto(0, 0), onto(2, 1.4f)}));
+        course.Pass(std::chrono::duration<double>(rains));
+        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        const auto& figure = fight.boss->MotionController()->Place();
+        float left = 0, right = 0;
+        for (int i = 0; i < 35; ++i) {
+            course.Pass(0.1s);
+            left = std::min(left, figure.WorldPosition().x);
+            right = std::max(right, figure.WorldPosition().x);
+        }
+        EXPECT_EQ(left < -LaneWidth / 2, leapsLeft) << hero << ", " << rains;
+        EXPECT_EQ(right > LaneWidth / 2, leapsRight) << hero << ", " << rains;
+    }
+    for (const bool isOff : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        fight.Behaviour().BeDefenceless(true);
+        fight.Behaviour().BeDefenceless(isOff);
+        const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
+        for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
+            if (i % 50 == 0) {
+                const auto& run = course.Run();
+                run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+                StandOn(static_cast<int>(std::lround(fight.ShieldPlaces().front() / LaneWidth + 1.5f)));
+                run.MyPlayer()->CurrentCharacter().Attacks().Charge();
+            }
+            course.Pass(0.02s);
+        }
+        const auto shields = fight.Shields();
+        const auto struck = std::ranges::find_if(shields, isStruck);
+        ASSERT_NE(struck, shields.end());
+        EXPECT_EQ((*struck)->IsBroken(), isOff);
+    }
+}
+
 // Whoever tells by himself what is coming turns the ground red late. It is still in time.
 TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
 {
@@ -412,6 +468,8 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), half == 0);
+        const auto hero = course.Run().MyPlayer()->CurrentCharacter().Self().GetInChildren<engine::WorldFigure>();
+        EXPECT_EQ(hero->Stretch.y < 0.5f, half == 0) << "he sits on him";
         EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
         course.Pass(1.6s);
         EXPECT_EQ(figure.position, engine::Vector3());

@@ -7,12 +7,15 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/pounce_shadow.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/ranges/range_settings.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/character.h"
+#include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -20,9 +23,8 @@ namespace Orvane {
 
 namespace {
 
-bool IsBeside(const CourseArea& struck)
+bool IsBeside(const PlayerController* party, const CourseArea& struck)
 {
-    const auto party = RunCoordinator::Instance().MyPlayer();
     return party && std::abs(party->Place().WorldPosition().x - struck.center.x) > struck.width / 2;
 }
 
@@ -32,9 +34,10 @@ bool IsBeside(const CourseArea& struck)
 // without a width he only thinks of. Each time that he does it he makes more of it, as his settings say one after the
 // other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives.
 // From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
-// say, and the thanks are for who wasn't hurt at all. So near he is drawn smaller: he covers those lanes and no others,
-// and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds him
-// there.
+// say, and the thanks are for who wasn't hurt at all. Whom he lands on is flat for a moment. If he is defenceless,
+// he forgets about the leaps that he hasn't begun. So near he is drawn smaller: he covers those lanes and no
+// others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds
+// him there.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -49,13 +52,18 @@ private:
     {
         _strikes.clear();
         const Stream<Unit> strikes = LineAttackAction::SkillAction(param, skill).ToUnit();
-        return Together({strikes, Pounce(param.Read<LineAttackParam>())});
+        return Together({strikes.TakeUntil(Stream<Unit>(_forgets)), Pounce(param.Read<LineAttackParam>())});
     }
 
     void OnSent(LineAttackObject& strike, const EnemyAttackRange&) override { _strikes.emplace_back(&strike); }
     Flow<Unit> Pounce(LineAttackParam times);
     Flow<bool> Leap(Stand from, Stand to);
     Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
+    Flow<bool> WaitToLeap(float seconds);                         // false: he won't
+    bool IsDefenceless() const;
+    bool IsOver() const { return Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead(); }
+    void Forget(std::size_t begun);  // all but his first leaps
+    Subscription FlattenWhomHeMeets(const LineAttackParam& times);
     const std::string& SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const;
     void Take(const Stand& stand) const;
     void GoHome();  // also when he himself is gone
@@ -73,20 +81,22 @@ private:
     float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
     float SitTime = 0.7f;
-    float Height = 3;      // of a leap
-    float Breadth = 6;     // of his figure
-    bool Wanders = false;  // his first shadow goes over the road until he has made up his mind
+    float FlatTime = 0.5f;  // of whom he sits on
+    float Height = 3;       // of a leap
+    float Breadth = 6;      // of his figure
+    bool Wanders = false;   // his first shadow goes over the road until he has made up his mind
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
     SerialSubscription _thanks;
     SerialSubscription _startled;
     bool _areStartled = false;
+    Subject<Unit> _forgets;
 };
 
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, Startles, LeapActionName, SitActionName,
        HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime,
-       SitTime, Height, Breadth, Wanders)
+       SitTime, FlatTime, Height, Breadth, Wanders)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -111,6 +121,8 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     float now = 0;
     const auto& life = RunCoordinator::Instance().Hp;
     const int before = life.Value();
+    std::size_t begun = 0;
+    const Scoped felt(FlattenWhomHeMeets(times));
     for (const auto& range : times.Ranges) {
         const auto area = AreaOf(range, LaneMovement());
         if (!area) continue;
@@ -120,10 +132,11 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
         const bool wanders = Wanders && now == 0;
         if (wanders) Shadow->Grow(area->center, area->width, shadow, red, wait);
-        if (!co_await Pass(wait, {})) co_return;
+        if (!co_await WaitToLeap(wait)) break;
         if (!wanders) Shadow->Grow(area->center, area->width, shadow, red);
-        if (!co_await Pass(shadow - LeapTime, {})) co_return;
+        if (!co_await WaitToLeap(shadow - LeapTime)) break;
         const Stand next{area->center - home, area->width / Breadth};
+        ++begun;
         PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
         if (!co_await Leap(stand, next)) co_return;
@@ -134,11 +147,13 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
         View()->PlayAction(isLast ? lastSit : SitBefore(*area, *std::next(&range)), 1);
-        if (isLast) Startle(range);
-        if (isLast && !_areStartled && IsBeside(*area)) Thank();
+        if (isLast && !IsDefenceless()) Startle(range);
+        if (isLast && !_areStartled && IsBeside(RunCoordinator::Instance().MyPlayer().Get(), *area)) Thank();
         stand = next;
         now = landing;
     }
+    if (IsDefenceless()) Forget(begun);
+    if (IsOver() || begun == 0) co_return;
     if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {})) co_return;
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
@@ -170,11 +185,53 @@ Flow<bool> PounceAction::Pass(float seconds, Function<void(float)> place)
 {
     for (float elapsed = 0; elapsed < seconds;) {
         co_await EveryPhysicsStep();
-        if (Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead()) co_return false;
+        if (IsOver()) co_return false;
         elapsed += physicsStep;
         if (place) place(Clamp01(elapsed / seconds));
     }
     co_return true;
+}
+
+Flow<bool> PounceAction::WaitToLeap(float seconds)
+{
+    for (float elapsed = 0; elapsed < seconds; elapsed += physicsStep) {
+        co_await EveryPhysicsStep();
+        if (IsOver() || IsDefenceless()) co_return false;
+    }
+    co_return !IsDefenceless();
+}
+
+bool PounceAction::IsDefenceless() const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    return boss && boss->IsDefenceless();
+}
+
+void PounceAction::Forget(std::size_t begun)
+{
+    if (begun >= _strikes.size()) return;
+    for (; _strikes.size() > begun; _strikes.pop_back()) {
+        if (_strikes.back()) _strikes.back()->ResetAttack();
+    }
+    Shadow->Self().SetActive(false);
+    if (begun == 0) View()->PlayAction(HomeActionName, -1);
+    _forgets.OnNext();
+}
+
+Subscription PounceAction::FlattenWhomHeMeets(const LineAttackParam& times)
+{
+    const double begun = Time().game;
+    return RunCoordinator::Instance().Events.DamageEvent.Subscribe(
+        [=, this](const InGameEvents::DamageEventParam& hit) {
+            constexpr double about = 0.2;
+            for (const auto& range : times.Ranges) {
+                const auto area = AreaOf(range, LaneMovement());
+                const double landing = begun + times.StartHitTime + range.Time;
+                const bool isHis = area && std::abs(Time().game - landing) < about;
+                if (!isHis || hit.Damage < 1 || !hit.Sender || IsBeside(hit.Sender, *area)) continue;
+                hit.Sender->CurrentCharacter().Weight().Flatten(FlatTime);
+            }
+        });
 }
 
 // The party is always seen before him.
