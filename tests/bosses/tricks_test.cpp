@@ -1131,6 +1131,38 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     EXPECT_EQ(hits, 0);
 }
 
+// When his life is nearly gone his lamp is out before he bites, and he dives among his shields, too.
+TEST(BossFights, AnAnglerfishInNeedAsksOneToRememberHisLight)
+{
+    for (const bool isWeak : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9010001");
+        if (isWeak) fight.boss->ForceDamage(fight.boss->HP() * 3 / 4);
+        const auto& self = fight.boss->Self();
+        const auto stroll = self.Find("Stroll/Dark"), fin = self.Find("Seek/Fin");
+        bool divesNear = false;
+        int lit = 0, unlit = 0;
+        for (int i = 0; i < 600; ++i) {
+            Refill();
+            course.Pass(0.1s);
+            divesNear |= fight.Current() == BehaviourState::Infight && fin->IsActive();
+            const bool bites =
+                std::ranges::any_of(course.World().FindAll<LineAttackObject>(false), [](const auto& one) {
+                    const auto mark = one->Self().template GetInChildren<WarningArea>(false);
+                    return one->Self().Name() == "Jaws" && mark && !mark->IsStruck;
+                });
+            if (bites && !stroll->IsActive()) ++(course.World().FindAll<LampLight>(false).empty() ? unlit : lit);
+        }
+        EXPECT_GT(lit, 0);
+        EXPECT_EQ(unlit > 0, isWeak);
+        EXPECT_EQ(divesNear, isWeak);
+    }
+}
+
 // In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
 // whoever goes along with it gets a light as thanks. From then on he has lost it already.
 TEST(BossFights, AnAnglerfishIsLedToHisLamp)
@@ -1384,6 +1416,33 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
+TEST(BossFights, WhomASkewerRollsOverLiesFlat)
+{
+    for (const auto& [id, action, isFlat] :
+         {std::tuple("EMY9009001", "Special", true), {"EMY9001001", "Special", false}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, id);
+        fight.Behaviour().Distract(true);
+        fight.Play(action);
+        const auto party = course.Run().MyPlayer();
+        const float ground = party->Place().WorldPosition().y;
+        float highest = 0, flattest = 1;
+        for (int i = 0; i < 80; ++i) {
+            course.Pass(0.05s);
+            highest = std::max(highest, party->Place().WorldPosition().y - ground);
+            flattest = std::min(flattest, party->CurrentCharacter().Self().GetInChildren<WorldFigure>()->Stretch.y);
+        }
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value()) << id;
+        EXPECT_EQ(highest < 0.4f, isFlat) << id << ", " << highest;
+        EXPECT_EQ(flattest < 0.5f, isFlat) << id << ", " << flattest;
+        EXPECT_TRUE(party->IsGrounded());
+    }
+}
+
 // As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
@@ -1404,16 +1463,22 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
                 ++motions[now];
             })
             .AddTo(course);
+        const auto offer = fight.boss->Self().Find("Peek/Offer");
         int hits = 0;
+        bool isOffered = false;
         for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
             course.Pass(0.1s);
+            isOffered |= offer->IsActive();
+            const bool shines = !course.World().FindAll<StayLaneAttackObject>(false).empty();
+            EXPECT_FALSE(offer->IsActive() && shines) << "one may move again";
             if (moves && now == "peek") StandOn(i % 4);
             hits += now == "seen" && course.Run().Hp.Value() < course.Run().MaxHp.Value();
         }
         EXPECT_GE(motions["peek"], 4);
         EXPECT_EQ(motions["seen"] > 0, moves);
         EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
+        EXPECT_EQ(isOffered, !moves);
         EXPECT_EQ(hits > 0, moves);
     }
 }

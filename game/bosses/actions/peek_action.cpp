@@ -35,6 +35,7 @@ private:
     std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
     std::string CalmActionName, TakenActionName;  // nobody has moved; and it has been eaten
     Ref<Entity> SpawnPoint, Mouth;
+    Ref<Entity> Offer;  // where it waits for who has kept still
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
     float GraceTime = 0.45f;  // in which a last step still counts as before
@@ -45,7 +46,7 @@ private:
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
-       SpawnPoint, Mouth, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
+       SpawnPoint, Mouth, Offer, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
 
 namespace {
 
@@ -68,6 +69,7 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
     const Scoped end(Subscription::Of([this] {
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
+        if (Offer) Offer->SetActive(false);
     }));
     bool isSeen = false;
     for (const auto& motion : motions) {
@@ -92,8 +94,13 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
     }
     View()->PlayAction(CalmActionName, 1);
     const auto feet = Spot(LaneOf(*party), 0);
-    if (_bait && !_bait->IsTaken() && feet) _bait->Roll({lies, *feet}, hop);
+    if (_bait && !_bait->IsTaken() && feet) {
+        _bait->Roll({lies, *feet}, hop);
+        Offer->place.SetWorldPosition(*feet);
+        Offer->SetActive(true);
+    }
     for (float since = 0; since < patience && _bait && !_bait->IsTaken(); since += Time().delta) co_await NextFrame();
+    Offer->SetActive(false);
     if (!_bait || _bait->IsTaken()) co_await PlayAndWait(TakenActionName, 1);
     co_return true;
 }
