@@ -147,12 +147,12 @@ std::int16_t MechaSharkBehaviour::LitOffset(char block) const
     return IsBurst(block) ? LaneOffsetTo(_litLane, *LaneMovement()).value_or(0) : OffsetOf(SafeSide(block));
 }
 
-// For ever, unless his life is nearly gone. Then it is out half a second before the first mouth shuts.
+// For ever, unless his life is nearly gone. Then it is out a moment before the first mouth shuts.
 float MechaSharkBehaviour::LitTime(char block) const
 {
-    constexpr float remembered = 0.8f;
+    constexpr float lit = 0.95f;
     const bool isWeak = 3 * EnemyController().HP() < EnemyController().GetMaxHP();
-    return isWeak && !IsBurst(block) ? remembered : 0;
+    return isWeak && !IsBurst(block) ? lit : 0;
 }
 
 // The last lanes of a sweep, or those beside a bite.
