@@ -156,7 +156,7 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     Found->SetActive(true);
     PlayAttackSFX(FoundSFXParam);
     Thank();
-    constexpr float apart = 0.35f;
+    constexpr float apart = 0.85f;  // one word of thanks after the other
     co_await Timer(apart);
     if (_lampShare >= 1) Thank();
     co_await Timer(FoundTime - apart);
