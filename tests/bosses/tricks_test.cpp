@@ -779,6 +779,81 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
     }
 }
 
+// Who comes too late to be struck isn't hurt by what lies there, and doesn't get in.
+TEST(BossFights, ACushionHurtsOnlyWhomItFallsOn)
+{
+    for (const auto& [steps, isHurt] : {std::pair(1.7, true), {2.02, false}, {2.3, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        Fight fight(course, "EMY9001001");
+        StrikeNobody();
+        StandOn(2);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto offset = LaneOffsetTo(1, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        fight.Play("Cushions",
+                   boss.GetSkillAction("Cushions")
+                       ->Get<LineAttackAction>()
+                       ->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}}));
+        course.Pass(std::chrono::duration<double>(steps));
+        course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Left);
+        course.Pass(0.6s);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << steps;
+        EXPECT_EQ(course.Run().MyPlayer()->CurrentLaneIndex(), isHurt ? 1 : 2) << steps;
+    }
+}
+
+// Who has used his bed hears a complaint, and may strike him meanwhile.
+TEST(BossFights, ShieldsStandWhileARainKingComplains)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const Fight fight(course, "EMY9001001");
+    bool complains = false;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) { complains |= entry && entry->name == "offended"; })
+        .AddTo(course);
+    for (int i = 0; i < 600 && !complains; ++i) {
+        for (const auto& one : course.World().FindAll<LineAttackObject>(false)) {
+            const auto lure = one->Self().Find("Lure");
+            if (!lure || !lure->IsActive()) continue;
+            EXPECT_FALSE(fight.AreShieldsUp());
+            StandOn(static_cast<int>(std::round(one->Place().WorldPosition().x / LaneWidth + 1.5f)));
+        }
+        course.Pass(0.1s);
+    }
+    ASSERT_TRUE(complains);
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+}
+
+TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
+{
+    for (const bool isHurt : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9001001");
+        StrikeNobody();
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        auto& hits = course.Run().MyPlayer()->Hits();
+        if (isHurt) hits.SyncDamage({.Infos = {{.Damage = 1}}});
+        fight.Play("Rain");
+        const auto omen = boss.GetSkillAction("Rain")->Self().Find("Omen");
+        course.Pass(0.2s);
+        EXPECT_EQ(omen->IsActive(), !isHurt);
+        while (hits.IsHurt()) course.Pass(0.1s);
+        course.Pass(0.1s);
+        EXPECT_TRUE(omen->IsActive());
+    }
+}
+
 // He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
 TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
 {

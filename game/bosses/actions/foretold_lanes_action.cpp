@@ -6,6 +6,7 @@
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -36,6 +37,17 @@ private:
         return drawn;
     }
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
+    {
+        return SparesHurt ? SendLater(bytes, skill) : Send(bytes, skill);
+    }
+    // Whoever still blinks finds his feet first.
+    Flow<bool> SendLater(ActionParam bytes, Models::SkillData skill)
+    {
+        const auto isHurt = [](const auto& party) { return party->Hits().IsHurt(); };
+        while (std::ranges::any_of(RunCoordinator::Instance().Players(), isHurt)) co_await NextFrame();
+        co_return co_await Send(bytes, skill);
+    }
+    Stream<bool> Send(const ActionParam& bytes, const Models::SkillData& skill)
     {
         const auto param = bytes.Read<LaneAttackParam>();
         const auto& struck = param.OffsetAndDelays;
@@ -106,11 +118,13 @@ private:
     Ref<Entity> Turned;                     // the others come now
     int Practice = 2;                       // so often he gets it right at once
     float CorrectionTime = 1.05f;
+    bool SparesHurt = false;  // he waits for them
     int _times = 0;
     std::size_t _step = 0;
     float _turned = 0;  // seconds after the first
 };
 
-FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, Practice, CorrectionTime)
+FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, Practice, CorrectionTime,
+       SparesHurt)
 
 }
