@@ -851,6 +851,18 @@ TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
         while (hits.IsHurt()) course.Pass(0.1s);
         course.Pass(0.1s);
         EXPECT_TRUE(omen->IsActive());
+
+        // The next shower is on its way when this one strikes.
+        const auto isFalling = [&] { return !course.World().FindAll<StayLaneAttackObject>(false).empty(); };
+        while (!isFalling()) course.Pass(0.1s);
+        fight.Play("Rain");
+        const auto& falling = *course.World().FindAll<StayLaneAttackObject>(false).front();
+        StandOn(static_cast<int>(std::round(falling.Place().WorldPosition().x / LaneWidth + 1.5f)));
+        for (int i = 0; i < 30 && !hits.IsHurt(); ++i) course.Pass(0.1s);
+        ASSERT_TRUE(hits.IsHurt());
+        for (; hits.IsHurt(); course.Pass(0.1s)) EXPECT_TRUE(isFalling() || !omen->IsActive());
+        course.Pass(0.1s);
+        EXPECT_TRUE(omen->IsActive());
     }
 }
 

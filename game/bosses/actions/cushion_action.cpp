@@ -155,7 +155,7 @@ void Cushion::OnUpdate()
         Shadow->Grow(Place().WorldPosition(), apart * Collider->size.x, _seconds, _isSoft ? 0 : _redTime);
     }
     if (_isHigh) {
-        constexpr float high = 1, fall = 0.22f;
+        constexpr float high = 1, fall = 0.5f;
         const auto left = static_cast<float>(_falls - Time().game);
         (*hanging)->Parent()->place.position.y = high * Clamp01(left / fall);
     }

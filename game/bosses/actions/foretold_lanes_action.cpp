@@ -1,9 +1,11 @@
 #include <algorithm>
 
+#include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/steps.h"
 #include "game/enemies/attack_record.h"
+#include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
@@ -40,11 +42,14 @@ private:
     {
         return SparesHurt ? SendLater(bytes, skill) : Send(bytes, skill);
     }
-    // Whoever still blinks finds his feet first.
+    // Whoever still blinks finds his feet first. What came before may hurt somebody until it is gone.
     Flow<bool> SendLater(ActionParam bytes, Models::SkillData skill)
     {
         const auto isHurt = [](const auto& party) { return party->Hits().IsHurt(); };
-        while (std::ranges::any_of(RunCoordinator::Instance().Players(), isHurt)) co_await NextFrame();
+        while (!World::Current().FindAll<StayLaneAttackObject>(false).empty() ||
+               std::ranges::any_of(RunCoordinator::Instance().Players(), isHurt)) {
+            co_await NextFrame();
+        }
         co_return co_await Send(bytes, skill);
     }
     Stream<bool> Send(const ActionParam& bytes, const Models::SkillData& skill)
