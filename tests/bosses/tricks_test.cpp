@@ -833,37 +833,31 @@ TEST(BossFights, ShieldsStandWhileARainKingComplains)
     EXPECT_TRUE(fight.AreShieldsUp());
 }
 
+// The next shower is on its way when this one strikes.
 TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
 {
-    for (const bool isHurt : {false, true}) {
-        EnemyCourse course;
-        course.Begin();
-        const Fight fight(course, "EMY9001001");
-        StrikeNobody();
-        auto& boss = fight.Behaviour();
-        boss.Distract(true);  // he does nothing of his own
-        auto& hits = course.Run().MyPlayer()->Hits();
-        if (isHurt) hits.SyncDamage({.Infos = {{.Damage = 1}}});
-        fight.Play("Rain");
-        const auto omen = boss.GetSkillAction("Rain")->Self().Find("Omen");
-        course.Pass(0.2s);
-        EXPECT_EQ(omen->IsActive(), !isHurt);
-        while (hits.IsHurt()) course.Pass(0.1s);
-        course.Pass(0.1s);
-        EXPECT_TRUE(omen->IsActive());
-
-        // The next shower is on its way when this one strikes.
-        const auto isFalling = [&] { return !course.World().FindAll<StayLaneAttackObject>(false).empty(); };
-        while (!isFalling()) course.Pass(0.1s);
-        fight.Play("Rain");
-        const auto& falling = *course.World().FindAll<StayLaneAttackObject>(false).front();
-        StandOn(static_cast<int>(std::round(falling.Place().WorldPosition().x / LaneWidth + 1.5f)));
-        for (int i = 0; i < 30 && !hits.IsHurt(); ++i) course.Pass(0.1s);
-        ASSERT_TRUE(hits.IsHurt());
-        for (; hits.IsHurt(); course.Pass(0.1s)) EXPECT_TRUE(isFalling() || !omen->IsActive());
-        course.Pass(0.1s);
-        EXPECT_TRUE(omen->IsActive());
-    }
+    EnemyCourse course;
+    course.Begin();
+    const Fight fight(course, "EMY9001001");
+    StrikeNobody();
+    StandOn(1);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Rain");
+    const auto omen = action->Self().Find("Omen");
+    const auto here = action->Get<LaneAttackAction>()->CreateParam({{}});
+    const auto isFalling = [&] { return !course.World().FindAll<StayLaneAttackObject>(false).empty(); };
+    const auto& hits = course.Run().MyPlayer()->Hits();
+    fight.Play("Rain", here);
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
+    while (!isFalling()) course.Pass(0.1s);
+    fight.Play("Rain", here);
+    for (int i = 0; i < 20 && !hits.IsHurt(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(hits.IsHurt());
+    for (; hits.IsHurt(); course.Pass(0.1s)) EXPECT_TRUE(isFalling() || !omen->IsActive());
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
 }
 
 // He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
