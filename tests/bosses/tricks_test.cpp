@@ -779,10 +779,11 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
     }
 }
 
-// Who comes too late to be struck isn't hurt by what lies there, and doesn't get in.
+// Who is still on his way in when it falls, or comes later, isn't hurt and doesn't get in.
 TEST(BossFights, ACushionHurtsOnlyWhomItFallsOn)
 {
-    for (const auto& [steps, isHurt] : {std::pair(1.7, true), {2.02, false}, {2.3, false}}) {
+    for (const auto& [steps, isHurt] :
+         {std::pair(1.65, true), {1.85, false}, {1.96, false}, {2.02, false}, {2.3, false}}) {
         EnemyCourse course;
         course.Begin();
         course.Run().StopStage();

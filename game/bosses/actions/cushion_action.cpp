@@ -37,7 +37,7 @@ public:
 private:
     void OnUpdate() override;
     bool OnStrike(float seconds) override;
-    void PushBack() const;
+    bool PushesBack() const;
 
     Ref<PounceShadow> Shadow;  // perhaps
     Ref<Entity> Lure;          // of a soft one: people see from afar that it does good
@@ -166,25 +166,30 @@ void Cushion::OnUpdate()
 bool Cushion::OnStrike(float seconds)
 {
     constexpr float moment = 0.04f;
-    _lies = !_isSoft && seconds >= moment;
+    _lies = _lies || (!_isSoft && seconds >= moment);
     return LineAttackObject::OnStrike(seconds);
 }
 
-// Only who comes from the side.
-void Cushion::PushBack() const
+// Only who is still on his way in from beside it: he wasn't below it.
+bool Cushion::PushesBack() const
 {
     using enum LaneGroupAnchor::Direction;
-    constexpr float slow = 0.5f;
+    constexpr float inside = 0.7f, slow = 1;  // who stands in the lane at its edge is further in, and still
     const auto party = RunCoordinator::Instance().MyPlayer();
     const float aside = party->Place().WorldPosition().x - Place().WorldPosition().x;
-    const float speed = party->Movement().Velocity().x;
-    if (std::abs(speed) > slow && aside * speed < 0) party->Actions().ForceLaneMove(aside < 0 ? Left : Right);
+    const float inwards = party->Movement().Velocity().x * (aside < 0 ? 1.0f : -1.0f);
+    if (inwards < slow || std::abs(aside) < Collider->size.x / 2 - inside) return false;
+    party->Actions().ForceLaneMove(aside < 0 ? Left : Right);
+    return true;
 }
 
 void Cushion::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
 {
-    if (_lies) return PushBack();
-    if (!_isSoft) return LineAttackObject::OnHit(collider, other);
+    if (!_isSoft) {
+        _lies = PushesBack() || _lies;
+        if (!_lies) LineAttackObject::OnHit(collider, other);
+        return;
+    }
     if (_isUsed || &*collider != &*Collider) return;  // it hasn't fallen yet
     _isUsed = true;
     if (_owner) _owner->OnUsed(Charge);
