@@ -599,6 +599,21 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     }
 }
 
+TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
+{
+    EnemyCourse course;
+    course.Begin();
+    Fight fight(course, "EMY9006001");
+    StrikeNobody();
+    fight.Play("March");
+    const auto isRed = [&] { return ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()); };
+    course.Pass(1.2s);
+    EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
+    EXPECT_FALSE(isRed());
+    course.Pass(0.3s);
+    EXPECT_TRUE(isRed());
+}
+
 TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
 {
     EnemyCourse course;
