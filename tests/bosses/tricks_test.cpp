@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
@@ -1586,6 +1587,69 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Which lanes are red there, from the left.
+std::string RedLanes(float z)
+{
+    std::string lanes;
+    for (int lane = 0; lane < 4; ++lane) {
+        const float x = (static_cast<float>(lane) - 1.5f) * LaneWidth;
+        const bool isRed =
+            std::ranges::any_of(engine::World::Current().FindAll<WarningArea>(false), [&](const auto& area) {
+                const auto from = area->Place().WorldPosition();
+                return std::abs(from.x - x) < area->Width / 2 && z > from.z - area->Before && z < from.z + area->Length;
+            });
+        if (isRed) lanes += std::to_string(lane);
+    }
+    return lanes;
+}
+
+// The first time a note stays on each lane that he has hummed, until the ground says it itself.
+TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<BossCustomizableBehaviour>()->SetEnabled(false);  // he does nothing by himself
+    const auto notes = [&] {
+        std::vector<engine::Vector3> lying;
+        for (const auto& sprite : course.World().FindAll<engine::WorldSprite>(false)) {
+            if (sprite->Picture == "run/note.svg") lying.push_back(sprite->Place().WorldPosition());
+        }
+        return lying;
+    };
+    for (const bool isKnown : {false, true}) {
+        fight.Play("Toll");
+        std::set<int> lanes;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.05s);
+            for (const auto& place : notes()) {
+                const int lane = static_cast<int>(std::floor(place.x / LaneWidth)) + 2;
+                EXPECT_EQ(RedLanes(place.z).find(std::to_string(lane)), std::string::npos);
+                lanes.insert(lane);
+            }
+        }
+        EXPECT_EQ(lanes, isKnown ? std::set<int>() : std::set({0, 1, 2, 3}));
+        EXPECT_TRUE(notes().empty());
+    }
+}
+
+TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<BossCustomizableBehaviour>()->SetEnabled(false);
+    fight.Play("WholeToll");
+    std::set<std::string> red;
+    for (int i = 0; i < 160; ++i) {
+        course.Pass(0.05s);
+        red.insert(RedLanes(3));
+    }
+    EXPECT_EQ(red, (std::set<std::string>{"", "01", "12", "23", "03"}));
 }
 
 // Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.
