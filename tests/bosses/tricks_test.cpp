@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "engine/core/random.h"
 #include "engine/object/template.h"
@@ -445,6 +446,71 @@ TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
     }
     constexpr float candle = 200;
     EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// Whom he has met twice meets others next. They come where he is, as the flame tells, and then it is his turn again.
+TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const Fight fight(course, "EMY9008001");
+    fight.Behaviour().SetEnabled(false);  // he does nothing by himself
+    const auto onto = [&](std::int16_t lane) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Depth = 3};
+    };
+    const auto& figure = fight.boss->MotionController()->Place();
+    const auto pounce = fight.Behaviour().GetSkillAction("Pounce")->Get<LineAttackAction>();
+    for (const bool leaps : {true, true, false, true}) {
+        Refill();
+        StandOn(3);
+        if (leaps) {
+            fight.Play("Pounce", pounce->CreateParam({onto(2)}));
+        } else {
+            fight.Play("Pounce");
+        }
+        float highest = 0;
+        for (int i = 0; i < 20; ++i) {
+            course.Pass(0.1s);
+            highest = std::max(highest, figure.position.y);
+        }
+        EXPECT_EQ(highest > 1, leaps);
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(3s);
+    }
+    const auto next = pounce->CreateParamCreator(nullptr)().Read<LineAttackParam>().Ranges;
+    EXPECT_TRUE(std::ranges::any_of(next, [](const auto& range) { return range.Width > 0; }));
+}
+
+// Two lanes at first, then three and the one between them, then also one of them again. One is always free.
+TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    StrikeNobody();
+    const Fight fight(course, "EMY9004001");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "QuietDrum", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("QuietDrum")->CreateParamCreator(&*skill);
+    for (const std::vector<std::size_t>& blows : {std::vector<std::size_t>{2}, {3, 1}, {3, 2}}) {
+        const ActionParam drawn = draw();
+        std::map<float, std::set<int>> struck;
+        for (const auto& range : drawn.Read<LineAttackParam>().Ranges) {
+            constexpr int signs = 2;
+            const bool isSign = range.ActionIndex >= 0 && range.ActionIndex < signs;
+            if (!isSign) struck[range.Time].insert(range.LaneOffset);
+        }
+        std::vector<std::size_t> lanes;
+        for (const auto& [time, all] : struck) lanes.push_back(all.size());
+        EXPECT_EQ(lanes, blows);
+        fight.Play("QuietDrum", drawn);
+        course.Pass(0.1s);
+    }
 }
 
 // He comes down beside whoever has gone to the other half, and is soon home again.
