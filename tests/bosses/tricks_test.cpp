@@ -5,6 +5,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
@@ -802,6 +803,88 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
     }
 }
 
+// Who is still on his way in when it falls, or comes later, isn't hurt and doesn't get in.
+TEST(BossFights, ACushionHurtsOnlyWhomItFallsOn)
+{
+    for (const auto& [steps, isHurt] :
+         {std::pair(1.65, true), {1.85, false}, {1.96, false}, {2.02, false}, {2.3, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        Fight fight(course, "EMY9001001");
+        StrikeNobody();
+        StandOn(2);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto offset = LaneOffsetTo(1, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        fight.Play("Cushions",
+                   boss.GetSkillAction("Cushions")
+                       ->Get<LineAttackAction>()
+                       ->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}}));
+        course.Pass(std::chrono::duration<double>(steps));
+        course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Left);
+        course.Pass(0.6s);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << steps;
+        EXPECT_EQ(course.Run().MyPlayer()->CurrentLaneIndex(), isHurt ? 1 : 2) << steps;
+    }
+}
+
+// Who has used his bed hears a complaint, and may strike him meanwhile.
+TEST(BossFights, ShieldsStandWhileARainKingComplains)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const Fight fight(course, "EMY9001001");
+    bool complains = false;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) { complains |= entry && entry->name == "offended"; })
+        .AddTo(course);
+    for (int i = 0; i < 600 && !complains; ++i) {
+        for (const auto& one : course.World().FindAll<LineAttackObject>(false)) {
+            const auto lure = one->Self().Find("Lure");
+            if (!lure || !lure->IsActive()) continue;
+            EXPECT_FALSE(fight.AreShieldsUp());
+            StandOn(static_cast<int>(std::round(one->Place().WorldPosition().x / LaneWidth + 1.5f)));
+        }
+        course.Pass(0.1s);
+    }
+    ASSERT_TRUE(complains);
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+}
+
+// The next shower is on its way when this one strikes.
+TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
+{
+    EnemyCourse course;
+    course.Begin();
+    const Fight fight(course, "EMY9001001");
+    StrikeNobody();
+    StandOn(1);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Rain");
+    const auto omen = action->Self().Find("Omen");
+    const auto here = action->Get<LaneAttackAction>()->CreateParam({{}});
+    const auto isFalling = [&] { return !course.World().FindAll<StayLaneAttackObject>(false).empty(); };
+    const auto& hits = course.Run().MyPlayer()->Hits();
+    fight.Play("Rain", here);
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
+    while (!isFalling()) course.Pass(0.1s);
+    fight.Play("Rain", here);
+    for (int i = 0; i < 20 && !hits.IsHurt(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(hits.IsHurt());
+    for (; hits.IsHurt(); course.Pass(0.1s)) EXPECT_TRUE(isFalling() || !omen->IsActive());
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
+}
+
 // He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
 TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
 {
@@ -1516,6 +1599,69 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Which lanes are red there, from the left.
+std::string RedLanes(float z)
+{
+    std::string lanes;
+    for (int lane = 0; lane < 4; ++lane) {
+        const float x = (static_cast<float>(lane) - 1.5f) * LaneWidth;
+        const bool isRed =
+            std::ranges::any_of(engine::World::Current().FindAll<WarningArea>(false), [&](const auto& area) {
+                const auto from = area->Place().WorldPosition();
+                return std::abs(from.x - x) < area->Width / 2 && z > from.z - area->Before && z < from.z + area->Length;
+            });
+        if (isRed) lanes += std::to_string(lane);
+    }
+    return lanes;
+}
+
+// The first time a note stays on each lane that he has hummed, until the ground says it itself.
+TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<BossCustomizableBehaviour>()->SetEnabled(false);  // he does nothing by himself
+    const auto notes = [&] {
+        std::vector<engine::Vector3> lying;
+        for (const auto& sprite : course.World().FindAll<engine::WorldSprite>(false)) {
+            if (sprite->Picture == "run/note.svg") lying.push_back(sprite->Place().WorldPosition());
+        }
+        return lying;
+    };
+    for (const bool isKnown : {false, true}) {
+        fight.Play("Toll");
+        std::set<int> lanes;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.05s);
+            for (const auto& place : notes()) {
+                const int lane = static_cast<int>(std::floor(place.x / LaneWidth)) + 2;
+                EXPECT_EQ(RedLanes(place.z).find(std::to_string(lane)), std::string::npos);
+                lanes.insert(lane);
+            }
+        }
+        EXPECT_EQ(lanes, isKnown ? std::set<int>() : std::set({0, 1, 2, 3}));
+        EXPECT_TRUE(notes().empty());
+    }
+}
+
+TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<BossCustomizableBehaviour>()->SetEnabled(false);
+    fight.Play("WholeToll");
+    std::set<std::string> red;
+    for (int i = 0; i < 160; ++i) {
+        course.Pass(0.05s);
+        red.insert(RedLanes(3));
+    }
+    EXPECT_EQ(red, (std::set<std::string>{"", "01", "12", "23", "03"}));
 }
 
 // Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.
