@@ -18,7 +18,7 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter)
+FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter, SignWaits)
 
 namespace {
 
@@ -115,12 +115,14 @@ void WarningArea::DrawAbove(Scenery& scenery)
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
     constexpr float aside = 1.05f, overGround = 0.45f, size = 0.62f, hop = 0.5f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    if (left < 0 || left > soon) return;
-    const float phase = std::fmod(left, beat) / beat;
+    const bool isTime = left <= soon;
+    if (left < 0 || (!isTime && !SignWaits)) return;
+    const float phase = isTime ? std::fmod(left, beat) / beat : 0;
     Vector3 at = party->Place().WorldPosition();
     at.y = scenery.GroundBelow(at).value_or(at.y);
     const float up = overGround + hop * 4 * phase * (1 - phase), side = at.x < 0 ? aside : -aside;
-    scenery.Picture(Jump, at + Vector3{side, up, 0}, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+    scenery.Picture(Jump, at + Vector3{side, up, 0},
+                    {.size = size, .alpha = isTime ? 1 : 0.6f, .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void WarningArea::MakeDrawings() const

@@ -20,6 +20,7 @@ public:
     bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
+    bool SignWaits = false;  // the sign to leap lies there from the first, and hops when it is time
     int SoftLane = -1;       // of players', if it lies over all: it isn't red, and nobody has to jump there
 
     static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time

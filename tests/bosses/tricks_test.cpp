@@ -812,13 +812,21 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         auto& boss = fight.Behaviour();
         fight.Play("ServeLeft");
         const auto wave = boss.GetSkillAction("Special")->Self().Find("AoEObj");
-        bool boilsOver = false;
+        bool boilsOver = false, looksFirst = false;
+        fight.boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([&](const engine::MotionTrack::Entry& entry) {
+                looksFirst |= entry && entry->name == "cold" && !boilsOver;
+            })
+            .AddTo(course);
         for (int i = 0; i < 60; ++i) {
             if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
         }
         EXPECT_EQ(boilsOver, !drinks);
+        EXPECT_EQ(looksFirst, !drinks);
     }
 }
 
@@ -987,10 +995,14 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     StrikeNobody();
     auto& boss = fight.Behaviour();
     boss.Distract(true);  // he does nothing of his own
-    const auto action = boss.GetSkillAction("Whistles")->Get<LineAttackAction>();
-    for (const double told : {1.15, 0.5}) {
-        fight.Play("Whistles", action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
-        course.Pass(std::chrono::duration<double>(1.1 - told));
+    // Before the second one he breathes in, and at first the ground tells from then on.
+    for (const auto& [trick, blow, told] : {std::tuple("Whistles", 1.2, 1.15),
+                                            {"Whistles", 1.2, 0.5},
+                                            {"SecondWind", 1.85, 1.8},
+                                            {"SecondWind", 1.85, 0.5}}) {
+        const auto action = boss.GetSkillAction(trick)->Get<LineAttackAction>();
+        fight.Play(trick, action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
+        course.Pass(std::chrono::duration<double>(blow - 0.1 - told));
         EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
         course.Pass(0.2s);
         const auto marks = course.World().FindAll<WarningArea>(false);

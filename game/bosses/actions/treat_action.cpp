@@ -103,6 +103,7 @@ private:
     int LaneOfParty() const;
 
     std::string TakenActionName;
+    std::string LeftActionName;  // before what he does otherwise
     Ref<EnemySkillAction> Otherwise;
     Ref<Entity> SpawnPoint;
     float ServeTime = 0.5f;    // from the motion to the throw
@@ -112,8 +113,8 @@ private:
     std::int16_t Width = 1;    // how many it takes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, Otherwise, SpawnPoint, ServeTime, SpawnPosition, SlideTime,
-       Lane, Width)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, ServeTime,
+       SpawnPosition, SlideTime, Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -133,6 +134,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     if (treat) {
         co_await PlayAndWait(TakenActionName, 1);
     } else if (Otherwise && Otherwise.Get() != this) {  // where nothing is named, it is bound to this action itself
+        co_await PlayAndWait(LeftActionName, 1);
         co_await Perform(*Otherwise);
     }
     co_return true;
