@@ -205,12 +205,12 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         StrikeNobody();
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
         const auto high = action.Find("HighLine"), low = action.Find("LowLine");
-        constexpr int enough = 6;
+        constexpr int enough = 12;
         int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
         bool wasSeen = false, isUp = false;
         std::set<int> gaps;
-        for (int i = 0; i < 3000 && passed < enough; ++i) {
+        for (int i = 0; i < 6000 && passed < enough; ++i) {
             const bool isSeen = high->IsActive();
             together += isSeen && low->IsActive();
             constexpr float near = 2;  // it is there in a moment
@@ -221,10 +221,10 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
             if (isSeen) {
                 const int gap = static_cast<int>(std::lround(high->place.WorldPosition().x / LaneWidth + 1.5f));
                 gaps.insert(gap);
-                const float ahead = high->place.WorldPosition().z - course.Run().BasePosition();
-                inRow += !wasSeen || ahead > last + near;
-                last = ahead;
-                farOff += inRow > 1 && std::abs(ahead) < near && (gap == 0 || gap == 3);
+                const float at = high->place.WorldPosition().z, hovers = 0.2f;  // and then it flies
+                inRow += !wasSeen || at > last;
+                farOff += inRow > 1 && last - at > hovers && (gap == 0 || gap == 3);
+                last = at;
                 StandOn(follows ? gap : (gap + 1) % 4);
             }
             if (wasSeen && !isSeen) {

@@ -280,7 +280,12 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
     constexpr float beat = 0.16f;
     const bool isWingUp = flaps && std::fmod(clock, beat) < beat / 2;
-    if (!flight.IsLow()) line.Find("Bird")->Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
+    constexpr float nearSize = 0.6f;  // it is seen from afar, and covers no hero
+    if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
+        bird->Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
+        const float size = Lerp(1.0f, nearSize, (since - runs) / run);
+        bird->place.scale = {size, size, 1};
+    }
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, InverseLerp(flight.begins, runs, since))
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     for (int i = 0; auto* piece : line.Find("Washing")->Children()) {
