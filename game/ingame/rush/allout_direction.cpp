@@ -112,7 +112,7 @@ int AlloutDirection::Damage() const
     const auto boss = Boss();
     if (!boss) return 0;
     // Nobody fights on with an empty bar, and whoever has been through it before gives in sooner.
-    const int seen = IsLater() ? 3 : 20;  // the share of all life that he would fight on for
+    const int seen = IsLater() ? 6 : 20;  // the share of all life that he would fight on for
     const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
     return BossHP() - damage < boss->GetMaxHP() / seen ? std::max(damage, BossHP()) : damage;
 }
@@ -255,11 +255,12 @@ Flow<Unit> AlloutDirection::Finish()
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
     if (Finery->IsFull()) Cheer->Play(true);
-    const char* caption = Damage() >= BossHP() ? "めざめの いちげき！"
-                          : Finery->IsFull()   ? "まんてん ラッシュ！"
-                                               : "みんなの ラッシュ！";
+    const int damage = Damage();
+    const char* caption = damage >= BossHP() ? "めざめの いちげき！"
+                          : Finery->IsFull() ? "まんてん ラッシュ！"
+                                             : "みんなの ラッシュ！";
     Finery->FlyOff();
-    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string());
+    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string(), damage);
     co_await Timer(IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
     Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
     Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");

@@ -34,7 +34,7 @@ std::vector<Ref<PlayerController>> MineFirst()
 
 }
 
-void BossRushFinishDirection::Play(const std::string& caption, const std::string& sound)
+void BossRushFinishDirection::Play(const std::string& caption, const std::string& sound, int damage)
 {
     Self().SetActive(true);
     Sound->SetText(sound);
@@ -58,9 +58,7 @@ void BossRushFinishDirection::Play(const std::string& caption, const std::string
     Animator->Play("BossRushFinish");
     Animator->Refresh();
     Run().PlaySFX("SE_Ingame_Rush_Character_Reverse");
-    Alarm::Timer(CountUpTime)
-        .Subscribe([this](std::int64_t) { CountUp(DamageCalculator::GetRushAllDamage()); })
-        .AddTo(this);
+    Alarm::Timer(CountUpTime).Subscribe([this, damage](std::int64_t) { CountUp(damage); }).AddTo(this);
 }
 
 void BossRushFinishDirection::CountUp(int damage)

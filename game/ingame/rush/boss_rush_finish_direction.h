@@ -19,7 +19,7 @@ class RushHero;
 // team's sum is counted up. Meanwhile the party on the course is put back to its lanes.
 class BossRushFinishDirection : public BrindleBehaviour {
 public:
-    void Play(const std::string& caption, const std::string& sound);  // of what fell on the boss
+    void Play(const std::string& caption, const std::string& sound, int damage);  // of what fell on the boss
     void FinishRoundPlayer(float speed);  // who strikes the boss turns away, as thin as paper
     void ResetLaneRushEnd() const;        // each member to a lane of his own, at the front line
     void CloseFinishDirector();
