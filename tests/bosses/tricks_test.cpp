@@ -594,7 +594,7 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     for (const auto& [id, action, lane, jump, isHurt] :
          {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
           Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9006001", "March", 1, 1.7, true},
-          Case{"EMY9006001", "March", 1, 3, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9006001", "March", 1, 2.45, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
           Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
         EnemyCourse course;
         course.Begin();
@@ -606,6 +606,21 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
         course.Pass(std::chrono::duration<double>(3.8 - std::max(0.0, jump)));
         EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << action << lane << jump;
     }
+}
+
+TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
+{
+    EnemyCourse course;
+    course.Begin();
+    Fight fight(course, "EMY9006001");
+    StrikeNobody();
+    fight.Play("March");
+    const auto isRed = [&] { return ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition()); };
+    course.Pass(1.2s);
+    EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
+    EXPECT_FALSE(isRed());
+    course.Pass(0.3s);
+    EXPECT_TRUE(isRed());
 }
 
 TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)

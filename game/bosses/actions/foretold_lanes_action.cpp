@@ -85,6 +85,7 @@ private:
         Omen->SetActive(false);  // it begins anew
         Omen->SetActive(true);
         if (Turned) Turned->SetActive(true);
+        View()->PlayAction(ActionName, 1);
         PlayAttackSFX(ActionSFXParam);
         co_await Timer(turned - passes);
         Omen->SetActive(false);

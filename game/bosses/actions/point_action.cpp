@@ -70,6 +70,7 @@ private:
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
+    std::vector<Ref<Entity>> Tips;     // of his arrow, before whoever runs there, likewise,
     std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop,
     Ref<Entity> Muttering;             // or while he whirls
     Ref<EnemySkillAction> Thanks, Skyward;
@@ -86,8 +87,8 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Sayings, Muttering, Thanks, Skyward,
-       FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Tips, Sayings, Muttering, Thanks,
+       Skyward, FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
 
 // Never where he has just pointed, nor where whoever hasn't believed him stands still.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -149,6 +150,7 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         }
         if (Muttering) Muttering->SetActive(false);
         Say(said++, lane);
+        if (const auto tip = static_cast<std::size_t>(lane); tip < Tips.size()) Tips[tip]->SetActive(true);
         if (TimesDone() == 1) Show(lane);
         if (!stops[i].IsMeant) {
             co_await Timer(i == 0 ? DoubtTime : LateTime);
@@ -210,7 +212,7 @@ void PointAction::Hide() const
     for (const auto& thing : {Here, Muttering}) {
         if (thing) thing->SetActive(false);
     }
-    for (const auto* things : {&Others, &Sayings}) {
+    for (const auto* things : {&Others, &Tips, &Sayings}) {
         for (const auto& thing : *things) {
             if (thing) thing->SetActive(false);
         }

@@ -58,19 +58,19 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
         Mark(*AoEObj, {*rear + Vector3::Forward * (near + left / 2), LaneWidth * static_cast<float>(Width), left});
     };
     const int halts = std::min(MostHalts, TimesDone());
-    const float mark = MarkAfter(0, StrikeTime);
+    const float strike = StrikeTime + HaltTime * static_cast<float>(halts), mark = MarkAfter(0, strike);
     Attackable->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
-    AoEObj->StrikesAfter = StrikeTime - mark + HaltTime * static_cast<float>(halts);
+    AoEObj->StrikesAfter = strike - mark;
     markRest(0);
     ShowWeight(AoEObj->Self(), skill, Enemy());
     PlayAttackSFX(ActionSFXParam);
     if (!ActionName.empty()) View()->PlayAction(ActionName, 1);
 
     constexpr float way = WarningArea::Deep_Time;
-    co_await Timer(mark);
-    AoEObj->Self().SetActive(true);
-    co_await Timer(StrikeTime - way - mark);
+    SerialSubscription warning;  // perhaps only when they have halted
+    warning = Timer(mark).Subscribe([this](std::int64_t) { AoEObj->Self().SetActive(true); });
+    co_await Timer(StrikeTime - way);
     const float speed = (ComesHome ? Beyond : depth - Beyond) / way;
     const auto at = [&](float gone) { return *rear + Vector3::Forward * (ComesHome ? gone : depth - gone); };
     Attackable->Begin(at(0), AoEObj->Width);

@@ -22,10 +22,12 @@ public:
 
     void DrawMark(Scenery& scenery) override;
 
-private:
+protected:
     engine::Color Color{1, 0.93f, 0.62f, 1};
+    engine::Color Edge{0, 0, 0, 0};  // beside its core, while it hurts; else its own colour
+
+private:
     engine::Color Border{0, 0, 0, 0};   // for what is as pale as the ground
-    engine::Color Edge{0, 0, 0, 0};     // beside its core, while it hurts; else its own colour
     engine::Color Streaks{0, 0, 0, 0};  // which run along it, so that one sees wind
     bool IsExact = false;               // it shows lanes: its edges are straight, and only its light wavers
 };

@@ -112,7 +112,7 @@ int AlloutDirection::Damage() const
     const auto boss = Boss();
     if (!boss) return 0;
     // Nobody fights on with an empty bar, and whoever has been through it before gives in sooner.
-    const int seen = IsLater() ? 6 : 20;  // the share of all life that he would fight on for
+    const int seen = IsLater() ? 5 : 20;  // the share of all life that he would fight on for
     const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
     return BossHP() - damage < boss->GetMaxHP() / seen ? std::max(damage, BossHP()) : damage;
 }
