@@ -16,11 +16,13 @@ namespace Orvane {
 // What it begins with near the party is data; all else are blocks of its own, A to J, in patterns that are all drawn
 // alike. Each leaves a lane out, and its lamp shines there: who stands in the light isn't struck. K goes without the
 // lamp: it dives, and looks for somebody. So it does twice when it is far away, then every other time, and after each
-// of its great attacks.
+// of its great attacks. When his life runs low he does so near the party, too, first of all and in haste; and once it
+// is nearly gone his lamp goes out before he bites.
 class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     BehaviourTreeBuilder CreateAttacks(State state) override;
     void OnStep() override;
+    void OnStateChanged() override { _hasDivedNear = false; }
     void AddBlock(BehaviourTreeBuilder& tree, char block);
     void AddBites(BehaviourTreeBuilder& tree, const std::string& name, std::initializer_list<int> sides, float apart);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
@@ -30,6 +32,7 @@ private:
     int LaneBesideParty() const;
     bool IsInReach(char block) const;
     std::int16_t LitOffset(char block) const;
+    float LitTime(char block) const;
     int SafeSide(char block) const;
     std::int16_t OffsetOf(int side) const;
 
@@ -43,6 +46,7 @@ private:
     int _swingFrom = 1;          // or -1: the edge at which they begin, for a whole pattern
     int _litLane = 0;            // of players' lanes, while a burst comes
     int _dives = 0;              // in which it looked for somebody
+    bool _hasDivedNear = false;  // in this visit
     bool _hasDived = false;      // when it was far away the last time
 };
 
@@ -52,7 +56,7 @@ FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, A
 namespace {
 
 constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "D", "E"};
-constexpr std::string_view Late_Patterns[] = {"A", "B", "DE", "ED"};  // near, and his life runs low
+constexpr std::string_view Late_Patterns[] = {"A", "B", "DE", "ED", "K"};  // near, and his life runs low
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K"};
 
 bool IsBurst(char block) { return block >= 'H' && block <= 'J'; }
@@ -88,7 +92,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         for (const auto pattern : patterns) {
             const bool dives = pattern == "K", isFar = state == State::Outrange;
             tree.Weight("行動パターン", [=, this] {
-                const bool isDue = !isFar || dives != (_hasDived && _dives > 1);
+                const bool isDue = isFar ? dives != (_hasDived && _dives > 1) : !isInsanity || dives != _hasDivedNear;
                 return isDue && IsInReach(pattern.front()) ? 1 : 0;
             });
             AddPattern(tree, pattern, isInsanity && !isFar);
@@ -118,6 +122,7 @@ void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_vie
     tree.Sequence(std::string(pattern));
     AddTold(tree, "始まり", [this, pattern] {
         if (CurrentState().Value() == State::Outrange) _hasDived = pattern == "K";
+        _hasDivedNear |= CurrentState().Value() == State::Infight && pattern == "K";
         OnTrick(true);
     });
     for (std::size_t i = 0; i < pattern.size(); ++i) {
@@ -140,6 +145,14 @@ int MechaSharkBehaviour::LaneBesideParty() const
 std::int16_t MechaSharkBehaviour::LitOffset(char block) const
 {
     return IsBurst(block) ? LaneOffsetTo(_litLane, *LaneMovement()).value_or(0) : OffsetOf(SafeSide(block));
+}
+
+// For ever, unless his life is nearly gone. Then it is out a moment before the first mouth shuts.
+float MechaSharkBehaviour::LitTime(char block) const
+{
+    constexpr float lit = 0.95f;
+    const bool isWeak = 3 * EnemyController().HP() < EnemyController().GetMaxHP();
+    return isWeak && !IsBurst(block) ? lit : 0;
 }
 
 // The last lanes of a sweep, or those beside a bite.
@@ -181,12 +194,14 @@ void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool 
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         _litLane = LaneBesideParty();
         const int lit = LitOffset(block), inwards = lit < OffsetOf(1) ? 1 : -1;
-        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst);
+        const float seconds = dithers ? 0 : LitTime(block);
+        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst, seconds);
     });
     if (!dithers) return;
     constexpr float wrong = 0.4f;
     tree.Wait("あれ？", wrong);
-    AddAction(tree, "灯り", Shine, [this, block] { return ShineAction::CreateParam(LitOffset(block), false); });
+    AddAction(tree, "灯り", Shine,
+              [this, block] { return ShineAction::CreateParam(LitOffset(block), false, LitTime(block)); });
 }
 
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)

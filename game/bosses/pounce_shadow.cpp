@@ -44,14 +44,14 @@ void PounceShadow::DrawMark(Scenery& scenery)
     constexpr float ahead = 1.25f;
     const float inside = Lerp(Least, 1, share);
     const Vector3 middle = ShownAt() + Vector3(Aside(), 0, 0);
-    constexpr Color light{0.87f, 0.9f, 1, 0.75f};  // the evening is as dark as he
+    constexpr Color light{0.97f, 0.98f, 1, 0.95f};  // the evening is as dark as he
     std::vector<Vector2> outline, grown;
     std::vector<Ink::Point> rim;
     const auto add = [&](float x, float z) {
         const auto spot = scenery.SpotOnGround(middle.x + x, middle.z + z);
         if (!spot) return;
         outline.push_back(spot->at);
-        rim.push_back({spot->at, 0.06f * spot->scale, light});
+        rim.push_back({spot->at, 0.1f * spot->scale, light});
         const auto within = scenery.SpotOnGround(middle.x + inside * x, middle.z + inside * z);
         if (within) grown.push_back(within->at);
     };

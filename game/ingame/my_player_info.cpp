@@ -1,9 +1,13 @@
 #include "game/ingame/my_player_info.h"
 
+#include <cmath>
+
 #include "engine/animation/animator.h"
+#include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "engine/ui/label.h"
 #include "game/bosses/attributes_extensions.h"
+#include "game/combat/state_manager.h"
 #include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
@@ -15,7 +19,8 @@
 
 namespace Orvane {
 
-FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo)
+FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock)
+FIELDS(SkillThreat)
 
 void MyPlayerInfo::Bind(PlayerController& player)
 {
@@ -35,9 +40,19 @@ void MyPlayerInfo::OnUpdate()
     UpdateIcons();
     for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed);
     ShowWhoSuits();
+    ShowLock();
     const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted);
     ThrowLogo->SetActive(isLifted);
+}
+
+// It blinks while somebody only threatens to.
+void MyPlayerInfo::ShowLock() const
+{
+    constexpr double blink = 0.24;
+    const bool isLocked = _player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value());
+    const bool isThreatened = !World::Current().FindAll<SkillThreat>(false).empty();
+    SkillLock->SetActive(isLocked || (isThreatened && std::fmod(Time().game, blink) < 0.6 * blink));
 }
 
 // When a boss comes, and each time he changes his colour.

@@ -14,6 +14,9 @@ class PlayerController;
 class SkillInfo;
 enum class ChangeCharacterRequestResult : std::int32_t;
 
+// As long as it is there, whoever stays where he is will lose his skill for a while. The skill's button tells it, too.
+class SkillThreat final : public BrindleBehaviour {};
+
 // The own party as a ring: who leads is in the middle, who would follow stands beside him. It shows what the controls
 // below it do, and takes no touches itself.
 class MyPlayerInfo : public BrindleBehaviour {
@@ -27,12 +30,14 @@ protected:
 private:
     void UpdateIcons() const;
     void ShowWhoSuits();
+    void ShowLock() const;
     void Turn(ChangeCharacterRequestResult result) const;
 
     Ref<SkillInfo> Center, Left, Right;
     Ref<Animator> PlayerIconAnimator;
     Ref<Entity> SkillLogo;  // what two taps do now: fire the skill,
     Ref<Entity> ThrowLogo;  // or throw what is carried
+    Ref<Entity> SkillLock;  // on it
     Ref<PlayerController> _player;
     Models::Attributes _boss = Models::Attributes::Nothing;
     float _suitsFor = 0;  // so many seconds it is still told

@@ -1,10 +1,12 @@
 #include <map>
+#include <set>
 
 #include "engine/core/random.h"
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
@@ -455,6 +457,71 @@ TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
     EXPECT_LT(burnt, candle) << "his flame sits on his head";
 }
 
+// Whom he has met twice meets others next. They come where he is, as the flame tells, and then it is his turn again.
+TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    LiveLong();
+    StrikeNobody();
+    const Fight fight(course, "EMY9008001");
+    fight.Behaviour().SetEnabled(false);  // he does nothing by himself
+    const auto onto = [&](std::int16_t lane) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Depth = 3};
+    };
+    const auto& figure = fight.boss->MotionController()->Place();
+    const auto pounce = fight.Behaviour().GetSkillAction("Pounce")->Get<LineAttackAction>();
+    for (const bool leaps : {true, true, false, true}) {
+        Refill();
+        StandOn(3);
+        if (leaps) {
+            fight.Play("Pounce", pounce->CreateParam({onto(2)}));
+        } else {
+            fight.Play("Pounce");
+        }
+        float highest = 0;
+        for (int i = 0; i < 20; ++i) {
+            course.Pass(0.1s);
+            highest = std::max(highest, figure.position.y);
+        }
+        EXPECT_EQ(highest > 1, leaps);
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value());
+        course.Pass(3s);
+    }
+    const auto next = pounce->CreateParamCreator(nullptr)().Read<LineAttackParam>().Ranges;
+    EXPECT_TRUE(std::ranges::any_of(next, [](const auto& range) { return range.Width > 0; }));
+}
+
+// Two lanes at first, then three and the one between them, then also one of them again. One is always free.
+TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    StrikeNobody();
+    const Fight fight(course, "EMY9004001");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "QuietDrum", &Models::EnemySkillData::SkillTemplateName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("QuietDrum")->CreateParamCreator(&*skill);
+    for (const std::vector<std::size_t>& blows : {std::vector<std::size_t>{2}, {3, 1}, {3, 2}}) {
+        const ActionParam drawn = draw();
+        std::map<float, std::set<int>> struck;
+        for (const auto& range : drawn.Read<LineAttackParam>().Ranges) {
+            constexpr int signs = 2;
+            const bool isSign = range.ActionIndex >= 0 && range.ActionIndex < signs;
+            if (!isSign) struck[range.Time].insert(range.LaneOffset);
+        }
+        std::vector<std::size_t> lanes;
+        for (const auto& [time, all] : struck) lanes.push_back(all.size());
+        EXPECT_EQ(lanes, blows);
+        fight.Play("QuietDrum", drawn);
+        course.Pass(0.1s);
+    }
+}
+
 // He comes down beside whoever has gone to the other half, and is soon home again.
 TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
 {
@@ -801,6 +868,88 @@ TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
         course.Pass(2s);
         EXPECT_EQ(offended, isSoft);
     }
+}
+
+// Who is still on his way in when it falls, or comes later, isn't hurt and doesn't get in.
+TEST(BossFights, ACushionHurtsOnlyWhomItFallsOn)
+{
+    for (const auto& [steps, isHurt] :
+         {std::pair(1.65, true), {1.85, false}, {1.96, false}, {2.02, false}, {2.3, false}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        Fight fight(course, "EMY9001001");
+        StrikeNobody();
+        StandOn(2);
+        auto& boss = fight.Behaviour();
+        boss.Distract(true);  // he does nothing of his own
+        const auto offset = LaneOffsetTo(1, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        fight.Play("Cushions",
+                   boss.GetSkillAction("Cushions")
+                       ->Get<LineAttackAction>()
+                       ->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}}));
+        course.Pass(std::chrono::duration<double>(steps));
+        course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Left);
+        course.Pass(0.6s);
+        EXPECT_EQ(course.Run().Hp.Value() < course.Run().MaxHp.Value(), isHurt) << steps;
+        EXPECT_EQ(course.Run().MyPlayer()->CurrentLaneIndex(), isHurt ? 1 : 2) << steps;
+    }
+}
+
+// Who has used his bed hears a complaint, and may strike him meanwhile.
+TEST(BossFights, ShieldsStandWhileARainKingComplains)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    StrikeNobody();
+    const Fight fight(course, "EMY9001001");
+    bool complains = false;
+    fight.boss->Self()
+        .GetInChildren<SkeletonAnimationController>()
+        ->CurrentTrack()
+        .Subscribe([&](const engine::MotionTrack::Entry& entry) { complains |= entry && entry->name == "offended"; })
+        .AddTo(course);
+    for (int i = 0; i < 600 && !complains; ++i) {
+        for (const auto& one : course.World().FindAll<LineAttackObject>(false)) {
+            const auto lure = one->Self().Find("Lure");
+            if (!lure || !lure->IsActive()) continue;
+            EXPECT_FALSE(fight.AreShieldsUp());
+            StandOn(static_cast<int>(std::round(one->Place().WorldPosition().x / LaneWidth + 1.5f)));
+        }
+        course.Pass(0.1s);
+    }
+    ASSERT_TRUE(complains);
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+}
+
+// The next shower is on its way when this one strikes.
+TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
+{
+    EnemyCourse course;
+    course.Begin();
+    const Fight fight(course, "EMY9001001");
+    StrikeNobody();
+    StandOn(1);
+    auto& boss = fight.Behaviour();
+    boss.Distract(true);  // he does nothing of his own
+    const auto action = boss.GetSkillAction("Rain");
+    const auto omen = action->Self().Find("Omen");
+    const auto here = action->Get<LaneAttackAction>()->CreateParam({{}});
+    const auto isFalling = [&] { return !course.World().FindAll<StayLaneAttackObject>(false).empty(); };
+    const auto& hits = course.Run().MyPlayer()->Hits();
+    fight.Play("Rain", here);
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
+    while (!isFalling()) course.Pass(0.1s);
+    fight.Play("Rain", here);
+    for (int i = 0; i < 20 && !hits.IsHurt(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(hits.IsHurt());
+    for (; hits.IsHurt(); course.Pass(0.1s)) EXPECT_TRUE(isFalling() || !omen->IsActive());
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
 }
 
 // He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
@@ -1155,6 +1304,38 @@ TEST(BossFights, WhoStaysInAnAnglerfishsLightIsSafe)
     EXPECT_EQ(hits, 0);
 }
 
+// When his life is nearly gone his lamp is out before he bites, and he dives among his shields, too.
+TEST(BossFights, AnAnglerfishInNeedAsksOneToRememberHisLight)
+{
+    for (const bool isWeak : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9010001");
+        if (isWeak) fight.boss->ForceDamage(fight.boss->HP() * 3 / 4);
+        const auto& self = fight.boss->Self();
+        const auto stroll = self.Find("Stroll/Dark"), fin = self.Find("Seek/Fin");
+        bool divesNear = false;
+        int lit = 0, unlit = 0;
+        for (int i = 0; i < 600; ++i) {
+            Refill();
+            course.Pass(0.1s);
+            divesNear |= fight.Current() == BehaviourState::Infight && fin->IsActive();
+            const bool bites =
+                std::ranges::any_of(course.World().FindAll<LineAttackObject>(false), [](const auto& one) {
+                    const auto mark = one->Self().template GetInChildren<WarningArea>(false);
+                    return one->Self().Name() == "Jaws" && mark && !mark->IsStruck;
+                });
+            if (bites && !stroll->IsActive()) ++(course.World().FindAll<LampLight>(false).empty() ? unlit : lit);
+        }
+        EXPECT_GT(lit, 0);
+        EXPECT_EQ(unlit > 0, isWeak);
+        EXPECT_EQ(divesNear, isWeak);
+    }
+}
+
 // In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
 // whoever goes along with it gets a light as thanks. From then on he has lost it already.
 TEST(BossFights, AnAnglerfishIsLedToHisLamp)
@@ -1408,6 +1589,33 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
+TEST(BossFights, WhomASkewerRollsOverLiesFlat)
+{
+    for (const auto& [id, action, isFlat] :
+         {std::tuple("EMY9009001", "Special", true), {"EMY9001001", "Special", false}}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, id);
+        fight.Behaviour().Distract(true);
+        fight.Play(action);
+        const auto party = course.Run().MyPlayer();
+        const float ground = party->Place().WorldPosition().y;
+        float highest = 0, flattest = 1;
+        for (int i = 0; i < 80; ++i) {
+            course.Pass(0.05s);
+            highest = std::max(highest, party->Place().WorldPosition().y - ground);
+            flattest = std::min(flattest, party->CurrentCharacter().Self().GetInChildren<WorldFigure>()->Stretch.y);
+        }
+        EXPECT_LT(course.Run().Hp.Value(), course.Run().MaxHp.Value()) << id;
+        EXPECT_EQ(highest < 0.4f, isFlat) << id << ", " << highest;
+        EXPECT_EQ(flattest < 0.5f, isFlat) << id << ", " << flattest;
+        EXPECT_TRUE(party->IsGrounded());
+    }
+}
+
 // As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets what statues get.
 TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
 {
@@ -1428,16 +1636,22 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
                 ++motions[now];
             })
             .AddTo(course);
+        const auto offer = fight.boss->Self().Find("Peek/Offer");
         int hits = 0;
+        bool isOffered = false;
         for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
             course.Pass(0.1s);
+            isOffered |= offer->IsActive();
+            const bool shines = !course.World().FindAll<StayLaneAttackObject>(false).empty();
+            EXPECT_FALSE(offer->IsActive() && shines) << "one may move again";
             if (moves && now == "peek") StandOn(i % 4);
             hits += now == "seen" && course.Run().Hp.Value() < course.Run().MaxHp.Value();
         }
         EXPECT_GE(motions["peek"], 4);
         EXPECT_EQ(motions["seen"] > 0, moves);
         EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
+        EXPECT_EQ(isOffered, !moves);
         EXPECT_EQ(hits > 0, moves);
     }
 }
@@ -1513,6 +1727,69 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Which lanes are red there, from the left.
+std::string RedLanes(float z)
+{
+    std::string lanes;
+    for (int lane = 0; lane < 4; ++lane) {
+        const float x = (static_cast<float>(lane) - 1.5f) * LaneWidth;
+        const bool isRed =
+            std::ranges::any_of(engine::World::Current().FindAll<WarningArea>(false), [&](const auto& area) {
+                const auto from = area->Place().WorldPosition();
+                return std::abs(from.x - x) < area->Width / 2 && z > from.z - area->Before && z < from.z + area->Length;
+            });
+        if (isRed) lanes += std::to_string(lane);
+    }
+    return lanes;
+}
+
+// The first time a note stays on each lane that he has hummed, until the ground says it itself.
+TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<BossCustomizableBehaviour>()->SetEnabled(false);  // he does nothing by himself
+    const auto notes = [&] {
+        std::vector<engine::Vector3> lying;
+        for (const auto& sprite : course.World().FindAll<engine::WorldSprite>(false)) {
+            if (sprite->Picture == "run/note.svg") lying.push_back(sprite->Place().WorldPosition());
+        }
+        return lying;
+    };
+    for (const bool isKnown : {false, true}) {
+        fight.Play("Toll");
+        std::set<int> lanes;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.05s);
+            for (const auto& place : notes()) {
+                const int lane = static_cast<int>(std::floor(place.x / LaneWidth)) + 2;
+                EXPECT_EQ(RedLanes(place.z).find(std::to_string(lane)), std::string::npos);
+                lanes.insert(lane);
+            }
+        }
+        EXPECT_EQ(lanes, isKnown ? std::set<int>() : std::set({0, 1, 2, 3}));
+        EXPECT_TRUE(notes().empty());
+    }
+}
+
+TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<BossCustomizableBehaviour>()->SetEnabled(false);
+    fight.Play("WholeToll");
+    std::set<std::string> red;
+    for (int i = 0; i < 160; ++i) {
+        course.Pass(0.05s);
+        red.insert(RedLanes(3));
+    }
+    EXPECT_EQ(red, (std::set<std::string>{"", "01", "12", "23", "03"}));
 }
 
 // Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/object/template.h"
 #include "game/combat/state.h"
 #include "game/combat/status.h"
+#include "game/ingame/my_player_info.h"
 #include "game/player/player_controller.h"
 #include "tests/enemies/team.h"
 
@@ -32,4 +34,40 @@ TEST(StateIcons, OfAHeroAreGoneWhileHeIsCloseToABoss)
     EXPECT_FALSE(areSeen());
     EnemyManager::Instance().Target.Set({});
     EXPECT_TRUE(areSeen());
+}
+
+// It blinks there while a blow only threatens to lock the skill.
+TEST(StateIcons, TheLockOfASkillIsOnItsButton)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    auto& player = *RunMember::Run().MyPlayer();
+    auto& ring = engine::Instantiate("InGame/Ring");
+    ring.Get<MyPlayerInfo>()->Bind(player);
+    const auto lock = ring.Find("Center/SkillLock");
+    const auto framesWithLock = [&] {
+        constexpr int frames = 20;
+        int seen = 0;
+        for (int i = 0; i < frames; ++i) {
+            course.Pass(0.05s);
+            seen += lock->IsActive() ? 1 : 0;
+        }
+        return seen;
+    };
+    EXPECT_EQ(framesWithLock(), 0);
+    auto& sign = course.World().NewEntity("Sign");
+    sign.Add<SkillThreat>();
+    const int blinks = framesWithLock();
+    EXPECT_GT(blinks, 5);
+    EXPECT_LT(blinks, 18);
+    sign.Destroy();
+    player.AddState(*player.CurrentStatus().Value(),
+                    {.Time = 1.5f,
+                     .StateType = StateType::BadStatus,
+                     .ParamType = static_cast<std::int16_t>(BadStatusType::ActionSkillLock)});
+    course.Pass(0.1s);
+    EXPECT_EQ(framesWithLock(), 20);
+    course.Pass(1s);
+    EXPECT_EQ(framesWithLock(), 0);
 }

@@ -1,15 +1,23 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "engine/core/numbers.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/steps.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/bounce.h"
 #include "game/bosses/pounce_shadow.h"
+#include "game/bosses/weakness_point.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/ranges/range_settings.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_actions.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_movement.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
@@ -17,22 +25,27 @@ namespace Orvane {
 class CushionAction;
 
 // Falls on a piece of ground, and its shadow is as wide as that from the first moment. A soft one throws up whoever
-// waits below it, as a bed does, and he is the fresher for it.
+// waits below it, as a bed does, and he is the fresher for it. Any other hurts only whom it falls on; once it lies
+// there nobody gets in.
 class Cushion final : public LineAttackObject {
 public:
     void Soften(Ref<CushionAction> owner, bool isTold);
     void Shade(float seconds, float redTime);  // until it falls
+    void HangHigh() { _isHigh = true; }        // shields below it stay in sight
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
     void OnUpdate() override;
+    bool OnStrike(float seconds) override;
+    bool PushesBack() const;
 
     Ref<PounceShadow> Shadow;  // perhaps
     Ref<Entity> Lure;          // of a soft one: people see from afar that it does good
     Ref<Entity> Thanks;        // when somebody has been thrown up
     float Charge = 0;          // the share of a skill's rest that is over at once
     Ref<CushionAction> _owner;
-    bool _isSoft = false, _isUsed = false;
+    bool _isSoft = false, _isUsed = false, _isHigh = false;
+    bool _lies = false;                // and is hard
     float _seconds = 0, _redTime = 0;  // from when it is seen until it has fallen, and how long its ground is red
     double _falls = 0;                 // on the game's clock, since it was seen
 };
@@ -74,6 +87,9 @@ private:
         const auto& times = Times();
         cushion.Shade(times.StartHitTime, times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
         if (IsSoft(range)) cushion.Soften(this, _rounds < ToldRounds);
+        if (std::ranges::any_of(Enemy().Self().GetAllInChildren<WeaknessPoint>(), &WeaknessPoint::IsShown)) {
+            cushion.HangHigh();
+        }
     }
     bool IsSoft(const EnemyAttackRange& range) const { return SoftIndex >= 0 && range.ActionIndex >= SoftIndex; }
     Flow<Unit> LookAt(EnemyAttackRange range)
@@ -89,6 +105,7 @@ private:
     {
         const bool isDone = co_await falling;
         if (_isUsed && !UsedActionNames.empty()) {
+            if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->DropGuard();  // while he talks
             const auto last = UsedActionNames.size() - 1;
             co_await PlayAndWait(UsedActionNames[std::min(_uses++, last)], 1);
         }
@@ -128,6 +145,7 @@ void Cushion::Shade(float seconds, float redTime)
 // Its shadow goes where it goes.
 void Cushion::OnUpdate()
 {
+    if (_lies) Collider->SetEnabled(true);  // until it is gone
     if (!Shadow) return;
     const auto hanging = std::ranges::find_if(AttackEffects, &Entity::IsActive);
     if (hanging == AttackEffects.end()) return;
@@ -136,13 +154,42 @@ void Cushion::OnUpdate()
         _falls = Time().game + _seconds;
         Shadow->Grow(Place().WorldPosition(), apart * Collider->size.x, _seconds, _isSoft ? 0 : _redTime);
     }
+    if (_isHigh) {
+        constexpr float high = 1, fall = 0.5f;
+        const auto left = static_cast<float>(_falls - Time().game);
+        (*hanging)->Parent()->place.position.y = high * Clamp01(left / fall);
+    }
     Shadow->Place().position.x = (*hanging)->place.position.x;
     if (Time().game >= _falls) Shadow->Self().SetActive(false);
 }
 
+bool Cushion::OnStrike(float seconds)
+{
+    constexpr float moment = 0.04f;
+    _lies = _lies || (!_isSoft && seconds >= moment);
+    return LineAttackObject::OnStrike(seconds);
+}
+
+// Only who is still on his way in from beside it: he wasn't below it.
+bool Cushion::PushesBack() const
+{
+    using enum LaneGroupAnchor::Direction;
+    constexpr float inside = 0.7f, slow = 1;  // who stands in the lane at its edge is further in, and still
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const float aside = party->Place().WorldPosition().x - Place().WorldPosition().x;
+    const float inwards = party->Movement().Velocity().x * (aside < 0 ? 1.0f : -1.0f);
+    if (inwards < slow || std::abs(aside) < Collider->size.x / 2 - inside) return false;
+    party->Actions().ForceLaneMove(aside < 0 ? Left : Right);
+    return true;
+}
+
 void Cushion::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
 {
-    if (!_isSoft) return LineAttackObject::OnHit(collider, other);
+    if (!_isSoft) {
+        _lies = PushesBack() || _lies;
+        if (!_lies) LineAttackObject::OnHit(collider, other);
+        return;
+    }
     if (_isUsed || &*collider != &*Collider) return;  // it hasn't fallen yet
     _isUsed = true;
     if (_owner) _owner->OnUsed(Charge);

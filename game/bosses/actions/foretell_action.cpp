@@ -26,6 +26,8 @@ std::vector<int> LanesOf(char note)
             return {0, 1};
         case 'r':
             return {2, 3};
+        case 'o':
+            return {0, 3};  // the outer ones
         default:
             return {1, 2};  // m: the middle
     }
@@ -43,8 +45,10 @@ public:
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData&) override;
     Flow<bool> Play(std::string melody);
+    Scoped ShowReminders() const;
+    void Remind(char note, bool isDue) const;
 
-    std::vector<std::string> Melodies;  // of l, m and r
+    std::vector<std::string> Melodies;  // of l, m, r and o
     std::string TellActionName;         // to which the note is added,
     std::string StrikeActionName;       // and here
     std::string TurnActionName;         // before he plays it backwards
@@ -52,6 +56,7 @@ private:
     std::string MissedActionName;       // or was hit, and gets nothing
     Ref<LaneAttackAction> Blow;
     Ref<EnemySkillAction> Thanks;
+    Ref<Entity> Reminders;    // called after their notes. The first time each lies there until its blow is red
     float TellTime = 0.7f;    // of each note
     float RestTime = 0.3f;    // before the first blow
     float RedTime = 0.2f;     // from red ground until he swings
@@ -59,7 +64,7 @@ private:
 };
 
 FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, HeardActionName,
-       MissedActionName, Blow, Thanks, TellTime, RestTime, RedTime, StrikeTime)
+       MissedActionName, Blow, Thanks, Reminders, TellTime, RestTime, RedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -75,10 +80,28 @@ Stream<bool> ForetellAction::SkillAction(const ActionParam& bytes, const Models:
     return melody < Melodies.size() ? Stream<bool>(Play(Melodies[melody])) : Return(false);
 }
 
+// Who meets him for the first time would take it for a light that does nothing. They also go if he is stunned.
+Scoped ForetellAction::ShowReminders() const
+{
+    if (!Reminders || TimesDone() > 1) return {};
+    Reminders->SetActive(true);
+    return Scoped(Subscription::Of([shown = Reminders] {
+        if (shown) shown->SetActive(false);
+    }));
+}
+
+void ForetellAction::Remind(char note, bool isDue) const
+{
+    if (const auto reminder = Reminders ? Reminders->Find(std::string(1, note)) : Ref<Entity>())
+        reminder->SetActive(isDue);
+}
+
 Flow<bool> ForetellAction::Play(std::string melody)
 {
+    const auto reminders = ShowReminders();
     for (const char note : melody) {
         PlayAttackSFX(ActionSFXParam);
+        Remind(note, true);
         View()->PlayAction(TellActionName + note, 1);
         co_await Timer(TellTime);
     }
@@ -91,6 +114,7 @@ Flow<bool> ForetellAction::Play(std::string melody)
     const int before = life.Value();
     SerialSubscription blow;
     for (const char note : melody) {
+        Remind(note, false);
         blow = Blow->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
         co_await Timer(RedTime);
         View()->PlayAction(StrikeActionName + note, 1);

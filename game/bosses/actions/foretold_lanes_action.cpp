@@ -1,11 +1,14 @@
 #include <algorithm>
 
+#include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/steps.h"
 #include "game/enemies/attack_record.h"
+#include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -36,6 +39,20 @@ private:
         return drawn;
     }
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
+    {
+        return SparesHurt ? SendLater(bytes, skill) : Send(bytes, skill);
+    }
+    // Whoever still blinks finds his feet first. What came before may hurt somebody until it is gone.
+    Flow<bool> SendLater(ActionParam bytes, Models::SkillData skill)
+    {
+        const auto isHurt = [](const auto& party) { return party->Hits().IsHurt(); };
+        while (!World::Current().FindAll<StayLaneAttackObject>(false).empty() ||
+               std::ranges::any_of(RunCoordinator::Instance().Players(), isHurt)) {
+            co_await NextFrame();
+        }
+        co_return co_await Send(bytes, skill);
+    }
+    Stream<bool> Send(const ActionParam& bytes, const Models::SkillData& skill)
     {
         const auto param = bytes.Read<LaneAttackParam>();
         const auto& struck = param.OffsetAndDelays;
@@ -107,11 +124,13 @@ private:
     Ref<Entity> Turned;                     // the others come now
     int Practice = 2;                       // so often he gets it right at once
     float CorrectionTime = 1.05f;
+    bool SparesHurt = false;  // he waits for them
     int _times = 0;
     std::size_t _step = 0;
     float _turned = 0;  // seconds after the first
 };
 
-FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, Practice, CorrectionTime)
+FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, Practice, CorrectionTime,
+       SparesHurt)
 
 }

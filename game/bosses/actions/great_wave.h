@@ -10,6 +10,7 @@ class BoxCollider;
 namespace Orvane {
 
 class Beam;
+class PlayerController;
 
 // The blow of a great attack: an edge of light, and on it whatever its boss sends along, that runs over all lanes. It
 // strikes whoever stands where it passes. Who is in the air gets away, however low, and who stands on its soft lane is
@@ -25,11 +26,15 @@ public:
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
+    void RollOver(PlayerController& party);
+
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
     Ref<Beam> Edge;
+    float FlatTime = 0;  // for which whom it strikes lies flat. 0: he is thrown up
     Subject<Unit> _carries;
     bool _hasStruck = false;
+    SerialSubscription _felt;
 };
 
 }

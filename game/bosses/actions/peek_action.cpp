@@ -27,6 +27,7 @@ private:
     std::vector<std::string> NextGame();
     Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
     Flow<bool> Look(Models::SkillData skill);  // whether he has seen somebody
+    Flow<Unit> Present(Vector3 at, float seconds);
     RollingTreat& Drop(const Models::SkillData& skill);
     std::optional<Vector3> Spot(int lane, float ahead) const;  // of the party
 
@@ -35,6 +36,7 @@ private:
     std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
     std::string CalmActionName, TakenActionName;  // nobody has moved; and it has been eaten
     Ref<Entity> SpawnPoint, Mouth;
+    Ref<Entity> Offer;  // shows where it waits for who has kept still
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
     float GraceTime = 0.45f;  // in which a last step still counts as before
@@ -45,7 +47,7 @@ private:
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
-       SpawnPoint, Mouth, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
+       SpawnPoint, Mouth, Offer, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
 
 namespace {
 
@@ -64,10 +66,12 @@ std::vector<std::string> PeekAction::NextGame()
 
 Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData skill)
 {
-    constexpr float hop = 0.7f, patience = 2.5f;  // of somebody who is busy with his skill
+    constexpr float hop = 0.7f, shyness = 0.8f;  // before it comes by itself
+    constexpr float patience = 2.5f;             // with somebody who is busy with his skill
     const Scoped end(Subscription::Of([this] {
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
+        if (Offer) Offer->SetActive(false);
     }));
     bool isSeen = false;
     for (const auto& motion : motions) {
@@ -91,11 +95,23 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
         co_return true;
     }
     View()->PlayAction(CalmActionName, 1);
-    const auto feet = Spot(LaneOf(*party), 0);
-    if (_bait && !_bait->IsTaken() && feet) _bait->Roll({lies, *feet}, hop);
-    for (float since = 0; since < patience && _bait && !_bait->IsTaken(); since += Time().delta) co_await NextFrame();
+    co_await Present(lies, shyness);
+    const auto feet = party ? Spot(LaneOf(*party), 0) : std::nullopt;
+    if (_bait && !_bait->IsTaken() && feet) {
+        _bait->Roll({lies, *feet}, hop);
+        co_await Present(*feet, patience);
+    }
     if (!_bait || _bait->IsTaken()) co_await PlayAndWait(TakenActionName, 1);
     co_return true;
+}
+
+// Until it is taken.
+Flow<Unit> PeekAction::Present(Vector3 at, float seconds)
+{
+    Offer->place.SetWorldPosition(at);
+    Offer->SetActive(true);
+    for (float since = 0; since < seconds && _bait && !_bait->IsTaken(); since += Time().delta) co_await NextFrame();
+    Offer->SetActive(false);
 }
 
 // Past one's nose, and to one's side.

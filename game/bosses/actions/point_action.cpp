@@ -95,7 +95,7 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
         const auto all = static_cast<int>(Orders.size());
-        const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(all / 2, all);
+        const int next = NextWay(all);
         const auto party = RunCoordinator::Instance().MyPlayer();
         int settled = party ? party->CurrentLaneIndex() : 0, pointed = settled;
         PointParam param;

@@ -3,7 +3,6 @@
 #include <iterator>
 
 #include "engine/core/numbers.h"
-#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/perform.h"
@@ -35,9 +34,9 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives.
 // From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
 // say, and the thanks are for who wasn't hurt at all. Whom he lands on is flat for a moment. If he is defenceless,
-// he forgets about the leaps that he hasn't begun. So near he is drawn smaller: he covers those lanes and no
-// others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds
-// him there.
+// he forgets about the leaps that he hasn't begun. When he has met somebody twice he only thinks of a leap, and the
+// little ones run there instead. So near he is drawn smaller: he covers those lanes and no others, and all of him stays
+// in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds him there.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -68,7 +67,11 @@ private:
     void Take(const Stand& stand) const;
     void GoHome();  // also when he himself is gone
     void Thank();
+    std::vector<EnemyAttackRange> ThinkOfParty() const;  // no leap: only the half where it is
+    Flow<Unit> LeaveItToThem(EnemyAttackRange thought);
     void Startle(const EnemyAttackRange& struck);
+    void Send(bool isLeft);
+    bool IsLeft(const EnemyAttackRange& range) const { return LaneOffsetTo(0, LaneMovement()) == range.LaneOffset; }
 
     Ref<PounceShadow> Shadow;
     Ref<Entity> Landing;  // what one sees where he lands
@@ -91,6 +94,7 @@ private:
     SerialSubscription _thanks;
     SerialSubscription _startled;
     bool _areStartled = false;
+    int _met = 0;  // since they ran instead of him
     Subject<Unit> _forgets;
 };
 
@@ -103,15 +107,43 @@ ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skil
     const bool isNamed = skill && !skill->AttackParamName.empty();
     if (isNamed || !GetInChildren<LineAttackRangeSettingProvider>()) return LineAttackAction::CreateParamCreator(skill);
     return [this] {
+        constexpr int often = 2;
+        if (_met >= often && Startles.size() == 2) return CreateParam(ThinkOfParty());
         const auto settings = Self().GetAllInChildren<LineAttackRangeSettingProvider>();
         const auto all = static_cast<int>(settings.size());
-        const int next = TimesDone() < all ? TimesDone() : SharedRandom().Range(all / 2, all);
+        const int next = NextWay(all);
         return CreateParam(settings.at(static_cast<std::size_t>(next))->Create(LaneMovement()));
     };
 }
 
+std::vector<EnemyAttackRange> PounceAction::ThinkOfParty() const
+{
+    constexpr std::int16_t half = 2;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const bool isLeft = !party || party->CurrentLaneIndex() < half;
+    const auto offset = LaneOffsetTo(isLeft ? 0 : half, LaneMovement()).value_or(0);
+    return {{.LaneOffset = offset, .Width = 0, .ActionIndex = static_cast<std::int16_t>(isLeft ? 0 : 1)}};
+}
+
+Flow<Unit> PounceAction::LeaveItToThem(EnemyAttackRange thought)
+{
+    _met = 0;
+    const auto& life = RunCoordinator::Instance().Hp;
+    const int before = life.Value();
+    const Scoped end(Subscription::Of([this] { _startled.Clear(); }));
+    Send(IsLeft(thought));
+    while (_areStartled) {
+        if (!co_await Pass(physicsStep, {})) co_return;
+    }
+    if (life.Value() >= before) Thank();
+}
+
 Flow<Unit> PounceAction::Pounce(LineAttackParam times)
 {
+    if (times.Ranges.size() == 1 && times.Ranges.front().Width == 0) {
+        co_await LeaveItToThem(times.Ranges.front());
+        co_return;
+    }
     _figure = View()->Get<WorldFigure>();
     _shadow = _figure->Shadow;
     const Scoped end(Subscription::Of([this] { GoHome(); }));
@@ -230,6 +262,8 @@ Subscription PounceAction::FlattenWhomHeMeets(const LineAttackParam& times)
                 const bool isHis = area && std::abs(Time().game - landing) < about;
                 if (!isHis || hit.Damage < 1 || !hit.Sender || IsBeside(hit.Sender, *area)) continue;
                 hit.Sender->CurrentCharacter().Weight().Flatten(FlatTime);
+                ++_met;
+                break;
             }
         });
 }
@@ -253,10 +287,13 @@ void PounceAction::Startle(const EnemyAttackRange& struck)
 {
     constexpr std::int16_t half = 2;
     if (TimesDone() == 1 || Startles.size() < 2 || struck.Width > half) return;
-    const auto left = LaneOffsetTo(0, LaneMovement());
-    const bool isLeft = left && struck.LaneOffset == *left;
+    Send(!IsLeft(struck));
+}
+
+void PounceAction::Send(bool isLeft)
+{
     _areStartled = true;
-    _startled = Perform(*Startles[isLeft ? 1 : 0]).Finally([this] { _areStartled = false; }).Subscribe([](bool) {});
+    _startled = Perform(*Startles[isLeft ? 0 : 1]).Finally([this] { _areStartled = false; }).Subscribe([](bool) {});
 }
 
 void PounceAction::GoHome()

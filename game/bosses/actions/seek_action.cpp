@@ -9,6 +9,7 @@
 #include "engine/scenery/world_figure.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/shine_action.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/enemy_controller.h"
@@ -23,16 +24,19 @@ namespace {
 struct SeekParam {
     std::vector<std::int16_t> Lamps;  // players' lanes on which his lamp lies, one after another
     bool HasLamp = false;             // until he comes up
+    bool Hurries = false;
 };
 void Write(net::Writer& writer, const SeekParam& param)
 {
     WriteAll(writer, param.Lamps);
     writer.Bool(param.HasLamp);
+    writer.Bool(param.Hurries);
 }
 void Read(net::Reader& reader, SeekParam& param)
 {
     ReadAll(reader, param.Lamps);
     param.HasLamp = reader.Bool();
+    param.Hurries = reader.Bool();
 }
 
 }
@@ -43,11 +47,19 @@ void Read(net::Reader& reader, SeekParam& param)
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
 // flees into its light when he comes up. It grows while somebody is there, and once it is all there it is worth twice
 // the thanks.
+//
+// Among his shields, when his life runs low, he hurries, and holds his lamp fast.
 class SeekAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
-        return [this] { return ActionParam::Of(SeekParam{DrawLamps(), TimesDone() == 0}); };
+        return [this] {
+            const auto boss = Parent().Get<BossCustomizableBehaviour>();
+            if (boss && boss->IsInsanity() && boss->CurrentState().Value() == BehaviourState::Infight) {
+                return ActionParam::Of(SeekParam{{}, true, true});
+            }
+            return ActionParam::Of(SeekParam{DrawLamps(), TimesDone() == 0, false});
+        };
     }
 
 private:
@@ -57,7 +69,7 @@ private:
     }
     Flow<bool> Seek(SeekParam param, Models::SkillData skill);
     Flow<Unit> SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill);
-    Flow<Unit> Follow(float seconds, Ref<Entity> fin);
+    Flow<Unit> Follow(float seconds, Ref<Entity> fin, float speed);
     Flow<Unit> ComeUp(Models::SkillData skill);
     Subscription Tell() const;
     Flow<Unit> GoTo(float middle, float seconds);
@@ -85,6 +97,7 @@ private:
     Ref<EnemySkillAction> Thanks;
     std::string MissedWord;  // when he has come up beside everybody
     float FirstTime = 1.8f;  // for which he comes after somebody,
+    float HurryTime = 0.9f;  // or, in haste, only so long;
     float LampTime = 1.2f;   // and after who may be in his lamp's light,
     float NextTime = 1;      // and once it has rolled on
     float GrowTime = 0.8f;   // in its light, until his lamp is all there
@@ -105,15 +118,17 @@ private:
 };
 
 FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Lamp, Pool, Rolling, Found, FoundSFXParam, Dark,
-       Thanks, MissedWord, FirstTime, LampTime, NextTime, GrowTime, Speed, Ahead, LampAhead, UpTime, FoundTime, Depth)
+       Thanks, MissedWord, FirstTime, HurryTime, LampTime, NextTime, GrowTime, Speed, Ahead, LampAhead, UpTime,
+       FoundTime, Depth)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
+    constexpr float haste = 1.5f;
     const Scoped end(Subscription::Of([this] { End(); }));
     Begin();
     co_await Sink(true);
     if (param.HasLamp || param.Lamps.empty()) {
-        co_await Follow(FirstTime, Fin);
+        co_await Follow(param.Hurries ? HurryTime : FirstTime, Fin, param.Hurries ? haste * Speed : Speed);
         co_await ComeUp(skill);
     }
     if (!param.Lamps.empty()) co_await SeekLamp(param.Lamps, skill);
@@ -125,10 +140,10 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
 {
     _lampAt = _lampLane = lamps.front();
     _lampShare = 0;
-    co_await Follow(LampTime, BareFin);
+    co_await Follow(LampTime, BareFin, Speed);
     if (IsAtLamp()) {
         _lampLane = lamps.back();
-        co_await Follow(NextTime, BareFin);
+        co_await Follow(NextTime, BareFin, Speed);
     }
     if (!IsAtLamp()) {
         co_await ComeUp(skill);
@@ -141,7 +156,7 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     Found->SetActive(true);
     PlayAttackSFX(FoundSFXParam);
     Thank();
-    constexpr float apart = 0.35f;
+    constexpr float apart = 0.85f;  // one word of thanks after the other
     co_await Timer(apart);
     if (_lampShare >= 1) Thank();
     co_await Timer(FoundTime - apart);
@@ -158,7 +173,7 @@ bool SeekAction::IsAtLamp() const
 }
 
 // He comes from the far edge, and lags a little behind whoever runs away. His fin is seen beside the party.
-Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin)
+Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
 {
     fin->SetActive(true);
     const bool isLost = fin == BareFin;
@@ -166,7 +181,7 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin)
     const auto lastPair = static_cast<float>(PlayerLaneCount(LaneMovement()) - 2);
     const auto isThere = [this] { return std::abs(_lane - static_cast<float>(LaneOfParty())) < there; };
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
-        _lane = Towards(_lane, static_cast<float>(LaneOfParty()), Speed);
+        _lane = Towards(_lane, static_cast<float>(LaneOfParty()), speed);
         _lampAt = Towards(_lampAt, _lampLane, rolling);
         _seenAt = std::min(_lane, lastPair) + 0.5f;
         Place(fin, _seenAt, Ahead);

@@ -101,23 +101,26 @@ constexpr float Swing_Time = 0.25f;  // seconds, from one side of the road to th
 struct ShineParam {
     std::int16_t LaneOffset = 0;
     bool Flickers = false;
+    float Seconds = 0;  // until it goes out. 0: it stays
 };
 void Write(net::Writer& writer, const ShineParam& param)
 {
     writer.Int16(param.LaneOffset);
     writer.Bool(param.Flickers);
+    writer.Float(param.Seconds);
 }
 void Read(net::Reader& reader, ShineParam& param)
 {
     param.LaneOffset = reader.Int16();
     param.Flickers = reader.Bool();
+    param.Seconds = net::ReadSound(reader);
 }
 
 }
 
-ActionParam ShineAction::CreateParam(std::int16_t laneOffset, bool flickers)
+ActionParam ShineAction::CreateParam(std::int16_t laneOffset, bool flickers, float seconds)
 {
-    return ActionParam::Of(ShineParam{laneOffset, flickers});
+    return ActionParam::Of(ShineParam{laneOffset, flickers, seconds});
 }
 
 // It is out when he does something else, or nothing any more.
@@ -146,6 +149,7 @@ Stream<bool> ShineAction::Action(const ActionParam& bytes)
     return Timer(param.Flickers ? FlickerTime : Swing_Time).Map([this, param](std::int64_t) {
         Dark->SetActive(false);
         Shine(param.LaneOffset, param.LaneOffset);
+        if (param.Seconds > 0) _goesOut = Timer(param.Seconds).Subscribe([this](std::int64_t) { PutOut(); });
         return true;
     });
 }
@@ -162,6 +166,7 @@ void ShineAction::Shine(float laneOffset, float lampAt)
 
 void ShineAction::PutOut()
 {
+    _goesOut.Clear();
     _lampAt.reset();
     Dark->SetActive(false);
     Light->Self().SetActive(false);

@@ -31,7 +31,8 @@ private:
 // rod swings there, and a moment later the lane lights up.
 class ShineAction final : public EnemyAction {
 public:
-    static ActionParam CreateParam(std::int16_t laneOffset, bool flickers);
+    // It may go out again after some seconds: then one has to remember where it was.
+    static ActionParam CreateParam(std::int16_t laneOffset, bool flickers, float seconds = 0);
     void Initialize(CustomizableBehaviour& parent) override;
     Stream<bool> Action(const ActionParam& param) override;
 
@@ -55,7 +56,8 @@ private:
     float Hanging = 1.3f;  // from its end down to the middle of his lamp
     float _laneOffset = 0;
     std::optional<float> _lampAt;  // over which lane it is to hang; else at rest
-    float _leaning = 0;            // of the rod's end, from straight up: -1 is all to the left. It begins at rest
+    SerialSubscription _goesOut;
+    float _leaning = 0;  // of the rod's end, from straight up: -1 is all to the left. It begins at rest
 };
 
 }

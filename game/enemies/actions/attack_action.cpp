@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/exception.h"
+#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -52,6 +53,11 @@ void AttackAction::ShowEffect(std::size_t index) const
 float AttackAction::MarkAfter(float first, float strike) const
 {
     return IsKnown() ? std::max(first, strike - KnownTime) : first;
+}
+
+int AttackAction::NextWay(int all) const
+{
+    return TimesDone() < all ? TimesDone() : SharedRandom().Range(all / 2, all);
 }
 
 const LaneMovement& AttackAction::LaneMovement() const

@@ -25,6 +25,9 @@ protected:
     // When the ground tells of a blow, whose times are given from the same moment.
     float MarkAfter(float first, float strike) const;
 
+    // Of so many ways that grow: each in its turn, then any of the later half.
+    int NextWay(int all) const;
+
     const Orvane::LaneMovement& LaneMovement() const;  // an enemy off the lanes has failed
     // What the skill's row names below this object, or else the only one there.
     template<class T> Ref<T> FindSetting(const Models::EnemySkillData* skill) const

@@ -65,7 +65,10 @@ ActionParam LineAttackAction::CreateParam(std::vector<EnemyAttackRange> ranges) 
 ParamCreator LineAttackAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
     return [this, setting = FindSetting<LineAttackRangeSettingProvider>(skill)] {
-        return CreateParam(Aim(setting, LaneMovement()));
+        if (!setting) return CreateParam(Aim(setting, LaneMovement()));
+        const auto ways = setting->Self().GetAllInChildren<LineAttackRangeSettingProvider>();
+        const int all = static_cast<int>(ways.size());
+        return CreateParam(Aim(ways[all > 1 ? static_cast<std::size_t>(NextWay(all)) : 0], LaneMovement()));
     };
 }
 

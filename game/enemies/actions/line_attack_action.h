@@ -12,7 +12,8 @@ struct LineAttackParam : AttackTimes {  // times are those of each range
 void Write(net::Writer& writer, const LineAttackParam& param);
 void Read(net::Reader& reader, LineAttackParam& param);
 
-// Strikes cells of the field, at once or one after another. Without a setting of its own it aims at the parties.
+// Strikes cells of the field, at once or one after another. Without a setting of its own it aims at the parties. A
+// setting with others below it grows: they come next, from one time to the next.
 class LineAttackAction : public AttackAction {
 public:
     ActionParam CreateParam(std::vector<EnemyAttackRange> ranges) const;
