@@ -195,7 +195,7 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
 }
 
 // He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
-// comes that hangs low.
+// comes that hangs low. The later ones come quickly: nobody has to cross the whole road for their gap.
 TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
     for (const bool follows : {true, false}) {
@@ -206,34 +206,43 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         const Fight fight(course, "EMY9003001");
         StrikeNobody();
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
-        const auto lines = action.Find("Lines"), low = action.Find("LowLine");
-        int passed = 0, hurt = 0, leaps = 0;
+        const auto high = action.Find("HighLine"), low = action.Find("LowLine");
+        constexpr int enough = 12;
+        int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
+        float last = 0;
         bool wasSeen = false, isUp = false;
         std::set<int> gaps;
-        for (int i = 0; i < 3000 && passed < 4; ++i) {
-            const auto line = std::ranges::find_if(lines->Children(), &engine::Entity::IsActive);
-            const bool isSeen = line != lines->Children().end();
+        for (int i = 0; i < 6000 && passed < enough; ++i) {
+            const bool isSeen = high->IsActive();
+            together += isSeen && low->IsActive();
             constexpr float near = 2;  // it is there in a moment
             const bool comes = low->IsActive() && low->place.WorldPosition().z < course.Run().BasePosition() + near;
             if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
             isUp &= comes;
             if (isSeen && !wasSeen) Refill();
             if (isSeen) {
-                const int gap = static_cast<int>(std::lround((*line)->place.WorldPosition().x / LaneWidth + 1.5f));
+                const int gap = static_cast<int>(std::lround(high->place.WorldPosition().x / LaneWidth + 1.5f));
                 gaps.insert(gap);
+                const float at = high->place.WorldPosition().z, hovers = 0.2f;  // and then it flies
+                inRow += !wasSeen || at > last;
+                farOff += inRow > 1 && last - at > hovers && (gap == 0 || gap == 3);
+                last = at;
                 StandOn(follows ? gap : (gap + 1) % 4);
             }
             if (wasSeen && !isSeen) {
                 ++passed;
                 hurt += course.Run().Hp.Value() < course.Run().MaxHp.Value();
             }
+            if (!isSeen && !low->IsActive()) inRow = 0;
             wasSeen = isSeen;
             course.Pass(0.05s);
         }
-        EXPECT_EQ(passed, 4);
+        EXPECT_EQ(passed, enough);
         EXPECT_GT(gaps.size(), 1u);
         EXPECT_GT(leaps, 0);
-        EXPECT_EQ(hurt, follows ? 0 : 4);
+        EXPECT_EQ(together, 0) << "one steps aside or leaps, never both at once";
+        EXPECT_EQ(farOff, 0);
+        EXPECT_EQ(hurt, follows ? 0 : enough);
     }
 }
 
@@ -246,9 +255,9 @@ TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
     LiveLong();
     StrikeNobody();
     const Fight fight(course, "EMY9003001");
-    const auto lines = fight.Behaviour().GetSkillAction("Line")->Self().Find("Lines");
+    const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
     const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
-    const auto comes = [&] { return std::ranges::any_of(lines->Children(), &engine::Entity::IsActive) && isRed(); };
+    const auto comes = [&] { return line->IsActive() && isRed(); };
     for (int i = 0; i < 600 && !comes(); ++i) course.Pass(0.1s);
     ASSERT_TRUE(comes());
     const DamageInfo blow{.Damage = 2 * fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};

@@ -16,12 +16,14 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
 namespace {
 
-constexpr float Passing_Time = 0.4f;  // until a line is out of sight
+constexpr float Passing_Time = 0.3f;  // until a line is out of sight
+constexpr int Near = 2;               // so many lanes one gets across in time
 
 struct Gap {
     std::int16_t Lane = 0;  // of players' lanes
@@ -67,11 +69,19 @@ bool IsOnCourse(const ClotheslineParam& param, int lanes)
     });
 }
 
-// Where one has to be first; -1: nowhere.
-int FirstGap(const ClotheslineParam& param)
+// Where everybody already stands nobody would have to look. The later lines come quickly, and by then everybody may be
+// anywhere.
+bool IsInReach(const ClotheslineParam& param, int lanes, int own)
 {
-    const auto row = std::ranges::find_if(param.Rows, [](const Row& one) { return !one.Gaps.empty(); });
-    return row == param.Rows.end() ? -1 : row->Gaps.back().Lane;
+    bool isFirst = true;
+    for (const auto& row : param.Rows) {
+        if (row.Gaps.empty()) continue;
+        const int gap = row.Gaps.back().Lane, away = std::abs(gap - own);
+        const bool isNear = isFirst ? away > 0 && away <= Near : std::max(gap, lanes - 1 - gap) <= Near;
+        if (!isNear) return false;
+        isFirst = false;
+    }
+    return true;
 }
 
 }
@@ -100,6 +110,7 @@ private:
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(const Flight& flight, float since) const;
+    void ShowHint(const Flight& flight, float since) const;
     void Blow(int lanes);
     void End();
     bool IsThere(const Flight& flight) const;
@@ -109,7 +120,7 @@ private:
     // it had in the end. In it ">" blows one lane on, "<" one back, "!" sneezes it two lanes on, and "|" does nothing.
     // "_" is a low one.
     std::vector<std::string> Orders{">"};
-    std::vector<Ref<Entity>> Lines;  // as many as are seen at a time, a gap in the middle of each
+    Ref<Entity> HighLine;  // with a gap in the middle
     Ref<Entity> LowLine;
     Ref<LineAttackAction> Low;     // what it strikes with
     std::string BlowActionName;    // to which the side is added
@@ -127,26 +138,23 @@ private:
     float Beyond = 6;  // how far it runs on behind the party
 };
 
-FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, Lines, LowLine, Low, BlowActionName, SneezeActionName,
+FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, BlowActionName, SneezeActionName,
        ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace,
        FrontPosition, Beyond)
 
-// Where everybody already stands nobody would have to look, and all across the road nobody would get in time.
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
         const auto& order = Orders[std::min(static_cast<std::size_t>(TimesDone()), Orders.size() - 1)];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement()), own = party ? party->CurrentLaneIndex() : -1;
-        constexpr int near = 2;
         std::vector<ClotheslineParam> all, better;
         for (const int way : {-1, 1}) {
             for (int first = 0; first < lanes; ++first) {
                 const auto param = RowsOf(order, first, way);
                 if (param.Rows.empty() || !IsOnCourse(param, lanes)) continue;
                 all.push_back(param);
-                const int away = std::abs(FirstGap(param) - own);
-                if (away > 0 && away <= near) better.push_back(param);
+                if (IsInReach(param, lanes, own)) better.push_back(param);
             }
         }
         const auto& drawn = better.empty() ? all : better;
@@ -160,14 +168,13 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
 {
     std::vector<Flight> flights;
     float begins = LeadTime;
-    std::size_t high = 0;
     for (const auto& row : bytes.Read<ClotheslineParam>().Rows) {
         const bool isLow = row.Gaps.empty();
-        if (isLow ? !LowLine || !Low : Lines.empty()) continue;
+        if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float strikes = begins + Paced(HangTime + BreathTime * breaths + RunTime);
-        flights.push_back({row.Gaps, begins, strikes, isLow ? LowLine : Lines[high++ % Lines.size()]});
-        begins = strikes - Paced(RunTime) / 2;
+        flights.push_back({row.Gaps, begins, strikes, isLow ? LowLine : HighLine});
+        begins = strikes + Passing_Time;  // never two orders at once
     }
     if (flights.empty()) return Return(false);
     return Hang(std::move(flights), skill);
@@ -246,12 +253,15 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
 {
     constexpr float slide = 0.35f, hovering = 0.3f, lifted = 1.1f;
     constexpr float sway = 4, lean = 24;  // degrees
-    constexpr float seenThrough = 0.5f;   // before one's own hero
+    constexpr float seenThrough = 0.5f;   // as soon as it flies, for then it hides shields and heroes
+    constexpr float settling = 1.5f;      // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
     float lane = flight.IsLow() ? middle : flight.gaps.front().Lane, wind = 0;
+    bool flaps = false;
     for (const auto& breath : BreathsOf(flight)) {
         const float gone = (since - breath.at - PuffTime) / slide;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
+        flaps |= gone > 0 && gone < 1 + settling;
         const float blowing = std::sin(std::numbers::pi_v<float> * Clamp01((gone + 1) / 3));
         wind += breath.lanes < 0 ? -blowing : blowing;
     }
@@ -266,17 +276,40 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const float high = flight.IsLow() ? 0 : lifted * Clamp01(1 - (since - runs) / run);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
-    constexpr int firstLow = 2;  // by then everybody has seen one
-    const bool isNew = flight.IsLow() ? TimesDone() <= firstLow : !IsKnown();
-    if (const auto hint = line.Find("Hint")) hint->SetActive(isNew);
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    const bool hides = party && spot->z < party->Place().WorldPosition().z;
+    ShowHint(flight, since);
     const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
+    constexpr float beat = 0.16f;
+    const bool isWingUp = flaps && std::fmod(clock, beat) < beat / 2;
+    constexpr float nearSize = 0.6f;  // it is seen from afar, and covers no hero
+    if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
+        bird->Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
+        const float size = Lerp(1.0f, nearSize, (since - runs) / run);
+        bird->place.scale = {size, size, 1};
+    }
+    const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, InverseLerp(flight.begins, runs, since))
+                                               : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     for (int i = 0; auto* piece : line.Find("Washing")->Children()) {
         const float swinging = sway * std::sin(5 * clock + static_cast<float>(i++));
         piece->place.rotation = Quaternion::Euler(0, 0, swinging + lean * wind);
-        piece->GetInChildren<WorldSprite>()->Color.a = hides ? seenThrough : 1;
+        piece->GetInChildren<WorldSprite>()->Color.a = flight.IsLow() ? 1 : Clamp01(shown);
     }
+}
+
+// Whoever leaps is told so beside his feet, and only when it is time.
+void ClotheslineAction::ShowHint(const Flight& flight, float since) const
+{
+    const auto hint = flight.line->Find("Hint");
+    if (!hint) return;
+    if (!flight.IsLow()) return hint->SetActive(!IsKnown());
+    constexpr int firstLow = 2;  // by then everybody has seen one
+    constexpr float aside = 1.05f;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const float left = flight.strikes - since;
+    hint->SetActive(party && TimesDone() <= firstLow && left > 0 && left < WarningArea::Deep_Time);
+    if (!party) return;
+    const auto hero = party->Place().WorldPosition();
+    const float ground = flight.line->place.WorldPosition().y;
+    hint->place.SetWorldPosition({hero.x + (hero.x < 0 ? aside : -aside), ground, hero.z});
 }
 
 void ClotheslineAction::Blow(int lanes)
@@ -287,9 +320,7 @@ void ClotheslineAction::Blow(int lanes)
 
 void ClotheslineAction::End()
 {
-    for (const auto& line : Lines) {
-        if (line) line->SetActive(false);
-    }
+    if (HighLine) HighLine->SetActive(false);
     if (LowLine) LowLine->SetActive(false);
     if (Scene) Scene->SetActive(false);
 }
