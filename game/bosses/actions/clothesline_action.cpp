@@ -10,6 +10,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/pounce_shadow.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/enemy_controller.h"
@@ -131,7 +132,7 @@ private:
     float LeadTime = 0.4f;    // until the first is there,
     float HangTime = 0.9f;    // until he draws breath,
     float BreathTime = 1.3f;  // for each breath,
-    float PuffTime = 0.7f;    // in which the wind comes so late,
+    float PuffTime = 0.8f;    // in which the wind comes so late,
     float RunTime = 1.1f;     // and then until it is at the party's feet;
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
@@ -277,13 +278,17 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
     ShowHint(flight, since);
+    constexpr float round = 1.3f;  // from afar nobody could tell above which lane the bird is
+    if (const auto shadow = line.Find("Shadow")) shadow->Get<PounceShadow>()->Grow(*spot, round, 1, 0);
     const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
     constexpr float beat = 0.16f;
     const bool isWingUp = flaps && std::fmod(clock, beat) < beat / 2;
-    constexpr float nearSize = 0.6f;  // it is seen from afar, and covers no hero
+    constexpr float nearSize = 0.6f;              // it is seen from afar, and covers no hero
+    constexpr float hanging = 0.3f, perched = 2;  // in the gap it leaves his beak free, and hops up when all flies
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
         bird->Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
-        const float size = Lerp(1.0f, nearSize, (since - runs) / run);
+        const float near = Clamp01((since - runs) / run), size = Lerp(1.0f, nearSize, near);
+        bird->place.position.y = Lerp(hanging, perched, near);
         bird->place.scale = {size, size, 1};
     }
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, InverseLerp(flight.begins, runs, since))
