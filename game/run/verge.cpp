@@ -15,7 +15,7 @@ using Plant = Verge::Plant;
 using Plants = Verge::Plants;
 FIELDS(Plant, Picture, Share, Aside, Size, Shadow)
 FIELDS(Plants, Arch, Lamp, All)
-FIELDS(Verge, Kind, IsRoad, Length, Spacing, Distance, Seed)
+FIELDS(Verge, Kind, Without, IsRoad, Length, Spacing, Distance, Seed)
 
 namespace {
 
@@ -69,6 +69,7 @@ void Verge::Grow(const Plants& plants)
             const bool isFlipped = random.Value() < 0.5f;
             for (const auto& plant : plants.All) {
                 if ((drawn -= plant.Share) >= 0) continue;
+                if (plant.Picture == Without) break;
                 PutUp(plant, side * (Distance + aside + plant.Aside), side * LanesEdge, z + shift, isFlipped);
                 break;
             }

@@ -36,6 +36,7 @@ private:
     Ref<Entity> PutUp(const Plant& plant, float x, float groundX, float z, bool isFlipped = false);
 
     std::string Kind;     // of settings/Verges
+    std::string Without;  // a picture of this kind that would be in the way here
     bool IsRoad = false;  // it has lamps and an arch
     float Length = 0;
     float Spacing = 2.2f;
