@@ -10,12 +10,17 @@
 
 namespace Orvane {
 
+void ShortenRests(PlayerController& party, float share)
+{
+    for (int i = 0; i < static_cast<int>(party.AllCharacter().size()); ++i) party.AdjustActionSkillTime(-share, i);
+}
+
 void Bounce(const Component& boss, float charge)
 {
     constexpr float shield = 400;  // what breaks one when the party is alone
     const auto party = RunCoordinator::Instance().MyPlayer();
     party->Actions().ForceJump();
-    for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-charge, i);
+    ShortenRests(*party, charge);
     const auto shields = boss.GetInParent<EnemyController>()->Self().GetAllInChildren<WeaknessPoint>();
     const auto whole =
         std::ranges::find_if(shields, [](const auto& one) { return one->IsShown() && !one->IsBroken(); });

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/rx/time.h"
-#include "engine/scenery/scenery.h"
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
@@ -91,31 +90,5 @@ private:
 };
 
 FIELDS(Candle, Motions, OutSFXParam, OutFigure, FallTime, SeeTime, FlareTime, Joint, Length, Dusks)
-
-// By what a figure tells what comes next: neither heroes nor shields may cover it. It is drawn once more before them,
-// as a figure of which there is nothing else.
-class Foremost final : public Scenic {
-public:
-    void DrawAbove(Scenery& scenery) override
-    {
-        const auto whole = Get<WorldFigure>();
-        const auto boss = GetInParent<CustomizableBehaviour>();
-        const bool tells =
-            boss && boss->CurrentState().Value() != BehaviourState::Stun && !boss->EnemyController().IsDead();
-        if (!tells || !whole->IsVisible || whole->Figure != Of) return;
-        const FigurePose pose(Figure, whole->Motions().Name(), whole->Motions().Seconds(), whole->Slip);
-        scenery.Figure(pose, whole->ShownAt(), whole->Height,
-                       {.turn = whole->Turn,
-                        .stretch = whole->Stretch,
-                        .alpha = whole->Color.a,
-                        .tint = whole->Color.WithAlpha(1),
-                        .ownLight = whole->OwnLight});
-    }
-
-private:
-    std::string Figure, Of;
-};
-
-FIELDS(Foremost, Figure, Of)
 
 }

@@ -55,6 +55,9 @@ FIELDS(MechaSharkBehaviour, BASE(BossCustomizableBehaviour), AttackBiteAction, A
 
 namespace {
 
+// It swims in the middle: -2 and -1 are the players' lanes to its left, 1 and 2 those to its right.
+int LaneAt(int side) { return side < 0 ? side + 2 : side + 1; }
+
 constexpr std::string_view Near_Patterns[] = {"A", "B", "C", "D", "E"};
 constexpr std::string_view Late_Patterns[] = {"A", "B", "DE", "ED", "K"};  // near, and his life runs low
 constexpr std::string_view Far_Patterns[] = {"F", "G", "H", "I", "J", "K"};
@@ -70,10 +73,9 @@ void MechaSharkBehaviour::OnStep()
     if (!begins || !Seek->Self().Find("Dark")->IsActive()) Night->SetActive(IsInsanity());
 }
 
-// It swims in the middle: -2 and -1 are the players' lanes to its left, 1 and 2 those to its right.
 std::int16_t MechaSharkBehaviour::OffsetOf(int side) const
 {
-    return LaneOffsetTo(side < 0 ? side + 2 : side + 1, *LaneMovement()).value_or(0);
+    return LaneOffsetTo(LaneAt(side), *LaneMovement()).value_or(0);
 }
 
 BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
@@ -179,9 +181,8 @@ bool MechaSharkBehaviour::IsInReach(char block) const
 {
     constexpr int furthest = 2;
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const int side = SafeSide(block), lit = side < 0 ? side + 2 : side + 1;
     return !party || std::string_view("ABFG").find(block) == std::string_view::npos ||
-           std::abs(party->CurrentLaneIndex() - lit) <= furthest;
+           std::abs(party->CurrentLaneIndex() - LaneAt(SafeSide(block))) <= furthest;
 }
 
 // What he has sent off before may still be on its way to where he would shine. When he dithers his light falls beside

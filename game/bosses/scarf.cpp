@@ -24,7 +24,10 @@ FIELDS(Scarf, BASE(Beam), Stitches, Lying)
 void Scarf::DrawMark(Scenery& scenery)
 {
     const bool isSoft = HasRolledPast();
-    if (isSoft) Color = Lying, Edge = {};
+    if (isSoft) {
+        Color = Lying;
+        Edge = {};
+    }
     Beam::DrawMark(scenery);
     if (isSoft) return;
     constexpr float behind = -5, row = 0.8f, deep = 0.35f, thick = 0.13f;

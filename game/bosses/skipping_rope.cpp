@@ -7,6 +7,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/bosses/actions/great_wave.h"
+#include "game/bosses/bounce.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -32,7 +33,7 @@ void SkippingRope::Pass()
     }
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || !_isOver) return;
-    for (int i = 0; i < static_cast<int>(party->AllCharacter().size()); ++i) party->AdjustActionSkillTime(-Charge, i);
+    ShortenRests(*party, Charge);
     if (Thanks) ShowAtFeet(*Thanks);
 }
 

@@ -26,14 +26,9 @@ namespace {
 constexpr float Passing_Time = 0.3f;  // until a line is out of sight
 constexpr int Near = 2;               // so many lanes one gets across in time
 
-struct Gap {
-    std::int16_t Lane = 0;  // of players' lanes
-};
-void Write(net::Writer& writer, const Gap& gap) { writer.Int16(gap.Lane); }
-void Read(net::Reader& reader, Gap& gap) { gap.Lane = reader.Int16(); }
-
 struct Row {
-    std::vector<Gap> Gaps;  // where it is free at first, and after each breath; none: it hangs so low that one leaps
+    // Players' lanes: where it is free at first, and after each breath. None: it hangs so low that one leaps.
+    std::vector<std::int16_t> Gaps;
 };
 void Write(net::Writer& writer, const Row& row) { WriteAll(writer, row.Gaps); }
 void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
@@ -53,11 +48,11 @@ ClotheslineParam RowsOf(const std::string& order, int first, int way)
     for (std::string breaths; rows >> breaths;) {
         auto& gaps = param.Rows.emplace_back().Gaps;
         if (breaths == "_") continue;
-        gaps.push_back({static_cast<std::int16_t>(lane)});
+        gaps.push_back(static_cast<std::int16_t>(lane));
         for (const char breath : breaths) {
             if (breath == '|') continue;
             lane += way * (breath == '!' ? 2 : breath == '<' ? -1 : 1);
-            gaps.push_back({static_cast<std::int16_t>(lane)});
+            gaps.push_back(static_cast<std::int16_t>(lane));
         }
     }
     return param;
@@ -66,7 +61,7 @@ ClotheslineParam RowsOf(const std::string& order, int first, int way)
 bool IsOnCourse(const ClotheslineParam& param, int lanes)
 {
     return std::ranges::all_of(param.Rows, [lanes](const Row& row) {
-        return std::ranges::all_of(row.Gaps, [lanes](const Gap& gap) { return gap.Lane >= 0 && gap.Lane < lanes; });
+        return std::ranges::all_of(row.Gaps, [lanes](int gap) { return gap >= 0 && gap < lanes; });
     });
 }
 
@@ -77,7 +72,7 @@ bool IsInReach(const ClotheslineParam& param, int lanes, int own)
     bool isFirst = true;
     for (const auto& row : param.Rows) {
         if (row.Gaps.empty()) continue;
-        const int gap = row.Gaps.back().Lane, away = std::abs(gap - own);
+        const int gap = row.Gaps.back(), away = std::abs(gap - own);
         const bool isNear = isFirst ? away > 0 && away <= Near : std::max(gap, lanes - 1 - gap) <= Near;
         if (!isNear) return false;
         isFirst = false;
@@ -95,19 +90,20 @@ public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
 
 private:
-    struct Flight {  // seconds since the attack began
-        std::vector<Gap> gaps;
-        float begins = 0, strikes = 0;
-        Ref<Entity> line;
-        bool IsLow() const { return gaps.empty(); }
-    };
     struct Breath {
         float at = 0;
         int lanes = 0;
     };
+    struct Flight {  // seconds since the attack began
+        std::vector<std::int16_t> gaps;
+        std::vector<Breath> breaths;
+        float begins = 0, strikes = 0;
+        Ref<Entity> line;
+        bool IsLow() const { return gaps.empty(); }
+    };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
-    std::vector<Breath> BreathsOf(const Flight& flight) const;
+    std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins) const;
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(const Flight& flight, float since) const;
@@ -174,7 +170,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float strikes = begins + Paced(HangTime + BreathTime * breaths + RunTime);
-        flights.push_back({row.Gaps, begins, strikes, isLow ? LowLine : HighLine});
+        flights.push_back({row.Gaps, BreathsOf(row.Gaps, begins), begins, strikes, isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
     if (flights.empty()) return Return(false);
@@ -188,7 +184,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     std::vector<Breath> breaths;
     std::vector<EnemyAttackRange> struck, leapt;
     for (const auto& flight : flights) {
-        std::ranges::copy(BreathsOf(flight), std::back_inserter(breaths));
+        std::ranges::copy(flight.breaths, std::back_inserter(breaths));
         std::ranges::copy(Struck(flight), std::back_inserter(flight.IsLow() ? leapt : struck));
     }
     const Scoped strikes(LineAttackAction::SkillAction(CreateParam(struck), skill).Subscribe([](bool) {}));
@@ -212,12 +208,13 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     co_return true;
 }
 
-std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const Flight& flight) const
+std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps,
+                                                                    float begins) const
 {
     std::vector<Breath> breaths;
-    for (std::size_t i = 1; i < flight.gaps.size(); ++i) {
-        const float at = flight.begins + Paced(HangTime) + Paced(BreathTime) * static_cast<float>(i - 1);
-        breaths.push_back({at, flight.gaps[i].Lane - flight.gaps[i - 1].Lane});
+    for (std::size_t i = 1; i < gaps.size(); ++i) {
+        const float at = begins + Paced(HangTime) + Paced(BreathTime) * static_cast<float>(i - 1);
+        breaths.push_back({at, gaps[i] - gaps[i - 1]});
     }
     return breaths;
 }
@@ -226,7 +223,7 @@ std::vector<EnemyAttackRange> ClotheslineAction::Struck(const Flight& flight) co
 {
     std::vector<EnemyAttackRange> ranges;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
-        const bool isFree = !flight.IsLow() && lane == flight.gaps.back().Lane;
+        const bool isFree = !flight.IsLow() && lane == flight.gaps.back();
         const auto offset = isFree ? std::nullopt : LaneOffsetTo(lane, LaneMovement());
         const float time = flight.strikes - Times().StartHitTime;
         if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
@@ -257,9 +254,9 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     constexpr float seenThrough = 0.5f;   // as soon as it flies, for then it hides shields and heroes
     constexpr float settling = 1.5f;      // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
-    float lane = flight.IsLow() ? middle : flight.gaps.front().Lane, wind = 0;
+    float lane = flight.IsLow() ? middle : flight.gaps.front(), wind = 0;
     bool flaps = false;
-    for (const auto& breath : BreathsOf(flight)) {
+    for (const auto& breath : flight.breaths) {
         const float gone = (since - breath.at - PuffTime) / slide;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
         flaps |= gone > 0 && gone < 1 + settling;
@@ -271,8 +268,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const float share = since < runs ? hovering * InverseLerp(flight.begins, runs, since)
                                      : hovering + (1 - hovering) * (since - runs) / run;
     const float at = std::max(feet - Beyond, LerpUnclamped(far, feet, share));
-    const auto first = LaneOffsetTo(0, LaneMovement());
-    const auto spot = first ? SpotBetween(LaneMovement(), at, static_cast<float>(*first) + lane) : std::nullopt;
+    const auto spot = SpotOnLane(LaneMovement(), at, lane);
     if (!spot) return;
     const float high = flight.IsLow() ? 0 : lifted * Clamp01(1 - (since - runs) / run);
     Entity& line = *flight.line;
@@ -334,7 +330,7 @@ bool ClotheslineAction::IsThere(const Flight& flight) const
 {
     if (flight.IsLow()) return true;
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return party && party->CurrentLaneIndex() == flight.gaps.back().Lane;
+    return party && party->CurrentLaneIndex() == flight.gaps.back();
 }
 
 }

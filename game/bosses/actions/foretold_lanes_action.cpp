@@ -83,7 +83,7 @@ private:
 
     Flow<Unit> Tell(std::vector<bool> lanes, float sent, float turned)
     {
-        const int since = _times++ - Practice;
+        const int since = TimesDone() - 1 - Practice;
         const bool isWrong = Mistake && turned <= 0 && since >= 0 && since % 2 == 0;
         auto seen = lanes;
         if (isWrong) std::rotate(seen.begin(), seen.begin() + 1, seen.end());
@@ -125,7 +125,6 @@ private:
     int Practice = 2;                       // so often he gets it right at once
     float CorrectionTime = 1.05f;
     bool SparesHurt = false;  // he waits for them
-    int _times = 0;
     std::size_t _step = 0;
     float _turned = 0;  // seconds after the first
 };

@@ -27,8 +27,8 @@ public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
         return [this] {
-            const auto last = static_cast<std::int16_t>(Rounds.size()) - 1;
-            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(std::min(_times++, last))});
+            const int last = static_cast<int>(Rounds.size()) - 1;
+            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(std::min(TimesDone(), last))});
         };
     }
 
@@ -52,7 +52,6 @@ private:
     }
 
     std::vector<Round> Rounds;
-    int _times = 0;
 };
 
 FIELDS(InTurnAction::Round, Actions, Meanwhile)

@@ -22,9 +22,9 @@ class PeekAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override
     {
-        return Play(NextGame(), skill);
+        return Play(Game(), skill);
     }
-    std::vector<std::string> NextGame();
+    std::vector<std::string> Game() const;
     Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
     Flow<bool> Look(Models::SkillData skill);  // whether he has seen somebody
     Flow<Unit> Present(Vector3 at, float seconds);
@@ -41,7 +41,6 @@ private:
     SFXParam PeekSFXParam, SeenSFXParam;
     float GraceTime = 0.45f;  // in which a last step still counts as before
     float PeekTime = 1.9f;
-    std::size_t _played = 0;
     Ref<RollingTreat> _bait;
     SerialSubscription _blow;
 };
@@ -58,10 +57,10 @@ int LaneOf(const PlayerController& party)  // to which it is stepping
 
 }
 
-std::vector<std::string> PeekAction::NextGame()
+std::vector<std::string> PeekAction::Game() const
 {
     if (Games.empty()) return {};
-    return Split(Games[std::min(_played++, Games.size() - 1)], ",");
+    return Split(Games[std::min(static_cast<std::size_t>(TimesDone()), Games.size()) - 1], ",");
 }
 
 Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData skill)

@@ -85,7 +85,7 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         ShowOnly(isMet ? Laughing : Crying);
         const auto struck = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
         if (isMet) {
-            if (Thanks && Thanks.Get() != this) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
+            if (IsOther(Thanks)) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
         } else if (struck) {
             const EnemyAttackRange there{.LaneOffset = *struck, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
             co_await LineAttackAction::SkillAction(CreateParam({there}), skill);

@@ -138,7 +138,7 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         const int lane = stops[i].Lane;
         if (lane == Above) {
             Hide();
-            if (Skyward && Skyward.Get() != this) co_await Perform(*Skyward);
+            if (IsOther(Skyward)) co_await Perform(*Skyward);
             continue;
         }
         PlayAttackSFX(ActionSFXParam);
@@ -160,7 +160,7 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         if (i == 0) co_await Timer(ReadTime);
         co_await LineAttackAction::SkillAction(CreateParam(AllBut(lane)), skill);
         co_await Timer(StrikeTime);
-        if (i + 1 == stops.size() && IsThere(lane) && Thanks && Thanks.Get() != this)
+        if (i + 1 == stops.size() && IsThere(lane) && IsOther(Thanks))
             _thanks = Perform(*Thanks).Subscribe([](bool) {});
         if (i + 1 == stops.size() || stops[i + 1].Lane != Above) co_await Timer(RestTime);
         Hide();
@@ -199,9 +199,8 @@ void PointAction::Say(std::size_t stop, int lane) const
 
 void PointAction::ShowOn(Entity& thing, int lane) const
 {
-    const auto offset = LaneOffsetTo(lane, LaneMovement());
     const float ahead = RunCoordinator::Instance().BasePosition() + Ahead;
-    const auto spot = offset ? SpotBetween(LaneMovement(), ahead, *offset) : std::nullopt;
+    const auto spot = SpotOnLane(LaneMovement(), ahead, static_cast<float>(lane));
     if (!spot) return;
     thing.place.SetWorldPosition(*spot);
     thing.SetActive(true);

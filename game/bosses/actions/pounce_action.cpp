@@ -22,6 +22,8 @@ namespace Orvane {
 
 namespace {
 
+constexpr std::int16_t Half = 2;  // lanes of the road
+
 bool IsBeside(const PlayerController* party, const CourseArea& struck)
 {
     return party && std::abs(party->Place().WorldPosition().x - struck.center.x) > struck.width / 2;
@@ -69,6 +71,7 @@ private:
     void Thank();
     std::vector<EnemyAttackRange> ThinkOfParty() const;  // no leap: only the half where it is
     Flow<Unit> LeaveItToThem(EnemyAttackRange thought);
+    Flow<Unit> WaitForThem(int life);
     void Startle(const EnemyAttackRange& struck);
     void Send(bool isLeft);
     bool IsLeft(const EnemyAttackRange& range) const { return LaneOffsetTo(0, LaneMovement()) == range.LaneOffset; }
@@ -118,24 +121,28 @@ ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skil
 
 std::vector<EnemyAttackRange> PounceAction::ThinkOfParty() const
 {
-    constexpr std::int16_t half = 2;
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const bool isLeft = !party || party->CurrentLaneIndex() < half;
-    const auto offset = LaneOffsetTo(isLeft ? 0 : half, LaneMovement()).value_or(0);
+    const bool isLeft = !party || party->CurrentLaneIndex() < Half;
+    const auto offset = LaneOffsetTo(isLeft ? 0 : Half, LaneMovement()).value_or(0);
     return {{.LaneOffset = offset, .Width = 0, .ActionIndex = static_cast<std::int16_t>(isLeft ? 0 : 1)}};
 }
 
 Flow<Unit> PounceAction::LeaveItToThem(EnemyAttackRange thought)
 {
     _met = 0;
-    const auto& life = RunCoordinator::Instance().Hp;
-    const int before = life.Value();
+    const int before = RunCoordinator::Instance().Hp.Value();
     const Scoped end(Subscription::Of([this] { _startled.Clear(); }));
     Send(IsLeft(thought));
+    co_await WaitForThem(before);
+}
+
+// Thanks are for who wasn't hurt since then.
+Flow<Unit> PounceAction::WaitForThem(int life)
+{
     while (_areStartled) {
         if (!co_await Pass(physicsStep, {})) co_return;
     }
-    if (life.Value() >= before) Thank();
+    if (RunCoordinator::Instance().Hp.Value() >= life) Thank();
 }
 
 Flow<Unit> PounceAction::Pounce(LineAttackParam times)
@@ -151,8 +158,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     const bool isExcused = TimesDone() == 1 && !ExcuseActionName.empty();
     Stand stand;
     float now = 0;
-    const auto& life = RunCoordinator::Instance().Hp;
-    const int before = life.Value();
+    const int before = RunCoordinator::Instance().Hp.Value();
     std::size_t begun = 0;
     const Scoped felt(FlattenWhomHeMeets(times));
     for (const auto& range : times.Ranges) {
@@ -190,11 +196,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
-    if (!_areStartled) co_return;
-    while (_areStartled) {
-        if (!co_await Pass(physicsStep, {})) co_return;
-    }
-    if (life.Value() >= before) Thank();
+    if (_areStartled) co_await WaitForThem(before);
 }
 
 // He sits, and shows already where he will land next.
@@ -280,13 +282,12 @@ void PounceAction::Take(const Stand& stand) const
 
 void PounceAction::Thank()
 {
-    if (Thanks && Thanks.Get() != this) _thanks = Perform(*Thanks).Subscribe([](bool) {});
+    if (IsOther(Thanks)) _thanks = Perform(*Thanks).Subscribe([](bool) {});
 }
 
 void PounceAction::Startle(const EnemyAttackRange& struck)
 {
-    constexpr std::int16_t half = 2;
-    if (TimesDone() == 1 || Startles.size() < 2 || struck.Width > half) return;
+    if (TimesDone() == 1 || Startles.size() < 2 || struck.Width > Half) return;
     Send(!IsLeft(struck));
 }
 

@@ -76,9 +76,8 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     Attackable->Begin(at(0), AoEObj->Width);
     int halted = 0;
     const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };
-    const auto pace = [&](float gone) {
-        return ComesHome && gone > Beyond + 1 ? 2.5f * speed : speed;
-    };  // home at last
+    // Past the party it hurries: home at last.
+    const auto pace = [&](float gone) { return ComesHome && gone > Beyond + 1 ? 2.5f * speed : speed; };
     for (float gone = 0; gone < depth; gone += pace(gone) * physicsStep) {
         if (halted < halts && gone >= stop()) {
             ++halted;

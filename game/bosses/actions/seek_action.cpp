@@ -164,7 +164,7 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
 
 void SeekAction::Thank()
 {
-    if (Thanks && Thanks.Get() != this) Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe().AddTo(this);
+    if (IsOther(Thanks)) Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe().AddTo(this);
 }
 
 bool SeekAction::IsAtLamp() const
@@ -288,10 +288,7 @@ int SeekAction::LaneOfParty() const
 
 void SeekAction::Place(const Ref<Entity>& thing, float lane, float ahead) const
 {
-    const auto first = LaneOffsetTo(0, LaneMovement());
-    if (!first) return;
-    const float offset = static_cast<float>(*first) + lane;
-    const auto spot = SpotBetween(LaneMovement(), RunCoordinator::Instance().BasePosition() + ahead, offset);
+    const auto spot = SpotOnLane(LaneMovement(), RunCoordinator::Instance().BasePosition() + ahead, lane);
     if (spot) thing->place.SetWorldPosition(*spot);
 }
 

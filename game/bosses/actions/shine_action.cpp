@@ -160,8 +160,8 @@ void ShineAction::Shine(float laneOffset, float lampAt)
 {
     _laneOffset = laneOffset;
     Swing(lampAt);
-    OnPhysicsStep();
     Light->Self().SetActive(true);
+    OnPhysicsStep();
 }
 
 void ShineAction::PutOut()
@@ -202,6 +202,7 @@ void ShineAction::SwingRod()
     const auto figure = view ? view->Get<WorldFigure>() : nullptr;
     if (!figure) return;
     figure->Slip = {.joint = "hat", .turn = turn / DegreesToRadians, .wide = side};
+    if (!Light->Self().IsActive()) return;
     const FigurePose pose(figure->Figure, figure->Motions().Name(), figure->Motions().Seconds(), figure->Slip);
     const Vector2 lamp = pose.PlaceOf("lantern") * figure->Height;
     Light->Lamp = figure->Place().WorldPosition() + Vector3(lamp.x, lamp.y - Hanging, 0);

@@ -4,8 +4,6 @@
 
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
-#include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/scenic.h"
@@ -19,7 +17,6 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/step_order.h"
 
 namespace Orvane {
 

@@ -133,7 +133,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     while (treat && !treat->IsTaken()) co_await NextFrame();
     if (treat) {
         co_await PlayAndWait(TakenActionName, 1);
-    } else if (Otherwise && Otherwise.Get() != this) {  // where nothing is named, it is bound to this action itself
+    } else if (IsOther(Otherwise)) {
         co_await PlayAndWait(LeftActionName, 1);
         co_await Perform(*Otherwise);
     }

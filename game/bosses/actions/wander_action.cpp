@@ -148,7 +148,7 @@ Flow<Unit> WanderAction::Wander(WanderParam param)
         }
         co_await NextFrame();
     }
-    const bool isThankful = Thanks && Thanks.Get() != this && accompanied == way.size();
+    const bool isThankful = IsOther(Thanks) && accompanied == way.size();
     if (isThankful) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
 }
 

@@ -25,6 +25,9 @@ protected:
     // When the ground tells of a blow, whose times are given from the same moment.
     float MarkAfter(float first, float strike) const;
 
+    // A setting that names no other action is bound to this one itself.
+    bool IsOther(const Ref<EnemySkillAction>& action) const { return action && action.Get() != this; }
+
     // Of so many ways that grow: each in its turn, then any of the later half.
     int NextWay(int all) const;
 

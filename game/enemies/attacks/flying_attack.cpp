@@ -11,7 +11,9 @@
 namespace Orvane {
 
 namespace {
-constexpr float HopTime = 0.3f;
+
+constexpr float Hop_Time = 0.3f;
+
 }
 
 FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
@@ -74,7 +76,7 @@ Flow<Unit> StayAndGoAttackObject::Go()
 
 void StayAndGoAttackObject::Hop(float aside)
 {
-    _hopping = HopTime;
+    _hopping = Hop_Time;
     _aside = aside;
     PlaySFX(GoSFXParam, life);
 }
@@ -83,8 +85,8 @@ void StayAndGoAttackObject::OnPhysicsStep()
 {
     if (_hopping > 0) {
         const float step = std::min(_hopping, physicsStep), height = 0.9f;
-        const auto up = [&](float left) { return height * 4 * left * (HopTime - left) / (HopTime * HopTime); };
-        MoveAside({_aside * step / HopTime, up(_hopping - step) - up(_hopping), 0});
+        const auto up = [&](float left) { return height * 4 * left * (Hop_Time - left) / (Hop_Time * Hop_Time); };
+        MoveAside({_aside * step / Hop_Time, up(_hopping - step) - up(_hopping), 0});
         _hopping -= step;
     }
     if (_isFlying) ShotAttackObject::OnPhysicsStep();

@@ -46,6 +46,12 @@ std::optional<Vector3> SpotBetween(const LaneMovement& attacker, float distance,
     return from && to ? Lerp(*from, *to, laneOffset - left) : from;
 }
 
+std::optional<Vector3> SpotOnLane(const LaneMovement& attacker, float distance, float playerLane)
+{
+    const auto first = LaneOffsetTo(0, attacker);
+    return first ? SpotBetween(attacker, distance, static_cast<float>(*first) + playerLane) : std::nullopt;
+}
+
 std::optional<CourseArea> AreaOf(const EnemyAttackRange& range, const LaneMovement& attacker)
 {
     const float base = RunCoordinator::Instance().BasePosition();

@@ -65,6 +65,8 @@ int LaneIndex(const LaneMovement& attacker);  // of his lane, over all lanes of 
 std::optional<Vector3> MiddleOf(float distance, int firstLane, int width);
 // So many lanes beside the attacker's; a half is between two.
 std::optional<Vector3> SpotBetween(const LaneMovement& attacker, float distance, float laneOffset);
+// Likewise, counted from the first of the players' lanes.
+std::optional<Vector3> SpotOnLane(const LaneMovement& attacker, float distance, float playerLane);
 
 // From the attacker's lane to one that players have, where he is now. None if there is no such lane.
 std::optional<std::int16_t> LaneOffsetTo(int playerLane, const LaneMovement& attacker);
