@@ -100,8 +100,8 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     if (std::abs(hero.x - ShownAt().x) > armsLength) ThrowAt(hero, player->Status().GetAttributes());
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
     player->Weight().Stop(Hold_Time);
-    const bool breaks =
-        Boss().IsDefenceless() && !player->IsActivatingSkill().Value();  // what puts him off isn't a blow
+    // Any blow breaks it now, but not the skill itself that has left him so.
+    const bool breaks = Boss().IsDefenceless() && !player->IsActivatingSkill().Value();
     ForceAddValue(breaks ? RequireAttackValue : ApplyCounterValue(*player));
 }
 

@@ -58,6 +58,8 @@ ClotheslineParam RowsOf(const std::string& order, int first, int way)
     return param;
 }
 
+float Clock() { return static_cast<float>(std::fmod(Time().game, 100.0)); }
+
 bool IsOnCourse(const ClotheslineParam& param, int lanes)
 {
     return std::ranges::all_of(param.Rows, [lanes](const Row& row) {
@@ -107,6 +109,8 @@ private:
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(const Flight& flight, float since) const;
+    static void ShowBird(Entity& bird, float near, bool flaps);
+    static void Swing(Entity& washing, float wind, float shown);
     void ShowHint(const Flight& flight, float since) const;
     void Blow(int lanes);
     void End();
@@ -250,9 +254,7 @@ void ClotheslineAction::Show(const std::vector<Flight>& flights, float since) co
 void ClotheslineAction::Fly(const Flight& flight, float since) const
 {
     constexpr float slide = 0.35f, hovering = 0.3f, lifted = 1.1f;
-    constexpr float sway = 4, lean = 24;  // degrees
-    constexpr float seenThrough = 0.5f;   // as soon as it flies, for then it hides shields and heroes
-    constexpr float settling = 1.5f;      // the bird goes on flapping, of the time that it took to get there
+    constexpr float settling = 1.5f;  // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
     float lane = flight.IsLow() ? middle : flight.gaps.front(), wind = 0;
     bool flaps = false;
@@ -276,23 +278,33 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     ShowHint(flight, since);
     constexpr float round = 1.3f;  // from afar nobody could tell above which lane the bird is
     if (const auto shadow = line.Find("Shadow")) shadow->Get<PounceShadow>()->Grow(*spot, round, 1, 0);
-    const auto clock = static_cast<float>(std::fmod(Time().game, 100.0));
-    constexpr float beat = 0.16f;
-    const bool isWingUp = flaps && std::fmod(clock, beat) < beat / 2;
-    constexpr float nearSize = 0.6f;              // it is seen from afar, and covers no hero
-    constexpr float hanging = 0.3f, perched = 2;  // in the gap it leaves his beak free, and hops up when all flies
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
-        bird->Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
-        const float near = Clamp01((since - runs) / run), size = Lerp(1.0f, nearSize, near);
-        bird->place.position.y = Lerp(hanging, perched, near);
-        bird->place.scale = {size, size, 1};
+        ShowBird(*bird, Clamp01((since - runs) / run), flaps);
     }
+    constexpr float seenThrough = 0.5f;  // as soon as it flies, for then it hides shields and heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, InverseLerp(flight.begins, runs, since))
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
-    for (int i = 0; auto* piece : line.Find("Washing")->Children()) {
-        const float swinging = sway * std::sin(5 * clock + static_cast<float>(i++));
+    Swing(*line.Find("Washing"), wind, flight.IsLow() ? 1 : Clamp01(shown));
+}
+
+// In the gap. From afar it leaves his beak free and is seen well; near the party it has hopped up, and covers no hero.
+void ClotheslineAction::ShowBird(Entity& bird, float near, bool flaps)
+{
+    constexpr float beat = 0.16f, nearSize = 0.6f, hanging = 0.3f, perched = 2;
+    const bool isWingUp = flaps && std::fmod(Clock(), beat) < beat / 2;
+    bird.Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
+    const float size = Lerp(1.0f, nearSize, near);
+    bird.place.position.y = Lerp(hanging, perched, near);
+    bird.place.scale = {size, size, 1};
+}
+
+void ClotheslineAction::Swing(Entity& washing, float wind, float shown)
+{
+    constexpr float sway = 4, lean = 24;  // degrees
+    for (int i = 0; auto* piece : washing.Children()) {
+        const float swinging = sway * std::sin(5 * Clock() + static_cast<float>(i++));
         piece->place.rotation = Quaternion::Euler(0, 0, swinging + lean * wind);
-        piece->GetInChildren<WorldSprite>()->Color.a = flight.IsLow() ? 1 : Clamp01(shown);
+        piece->GetInChildren<WorldSprite>()->Color.a = shown;
     }
 }
 

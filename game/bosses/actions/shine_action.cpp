@@ -202,7 +202,7 @@ void ShineAction::SwingRod()
     const auto figure = view ? view->Get<WorldFigure>() : nullptr;
     if (!figure) return;
     figure->Slip = {.joint = "hat", .turn = turn / DegreesToRadians, .wide = side};
-    if (!Light->Self().IsActive()) return;
+    if (!Light->Self().IsActive()) return;  // only its light asks where the lamp hangs
     const FigurePose pose(figure->Figure, figure->Motions().Name(), figure->Motions().Seconds(), figure->Slip);
     const Vector2 lamp = pose.PlaceOf("lantern") * figure->Height;
     Light->Lamp = figure->Place().WorldPosition() + Vector3(lamp.x, lamp.y - Hanging, 0);

@@ -29,6 +29,7 @@ void MarkedAttack::Begin(const CourseArea& marked, const CourseArea& struck, con
     Place().SetWorldPosition(struck.center);
     Collider->size = {struck.width, Collider->size.y, struck.depth};
     Mark(*AoEObj, marked);
+    // Ground that blinks towards its blow does so also when it tells late.
     if (AoEObj->StrikesAfter > 0) AoEObj->StrikesAfter = times.StartHitTime - times.StartAoETime;
     ChangeState(State::Hide);
     PlaySFX(SpawnSFXParam, life);
