@@ -137,7 +137,9 @@ TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
 
 TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
 {
-    WatchedCourse course;
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
     const Fight fight(course, "EMY9002001");
     fight.WaitForPlay();
     fight.Play("WholeToll");

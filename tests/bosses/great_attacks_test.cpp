@@ -48,7 +48,9 @@ TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
     const auto blackout = fight.boss->Self().Find("AttackSpecial/Blackout");
     for (const bool isKnown : {false, true}) {
         Refill();
-        fight.Play("AttackSpecial");
+        auto& boss = fight.Behaviour();
+        const auto dive = boss.GetSkillAction("AttackSpecial");
+        boss.CallEnemyAction(0, *dive, EnemySkillActionParam{}.Pack()).Subscribe().AddTo(course);
         course.Pass(0.9s);
         EXPECT_EQ(IsPartyWarned(), !isKnown);
         EXPECT_EQ(blackout->IsActive(), isKnown);

@@ -1,4 +1,3 @@
-#include "engine/object/template.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "tests/bosses/fight.h"
@@ -10,7 +9,9 @@
 TEST(BossFights, WhatComesAlongTheLanesIsForetold)
 {
     for (const int lane : {1, 3}) {
-        WatchedCourse course;
+        EnemyCourse course;
+        course.Begin();
+        StrikeNobody();
         const Fight fight(course, "EMY9007001");
         StandOn(lane);
         fight.WaitForPlay();

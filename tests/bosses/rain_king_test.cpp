@@ -111,7 +111,9 @@ TEST(BossFights, ShieldsStandWhileARainKingComplains)
 // The next shower is on its way when this one strikes.
 TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
 {
-    WatchedCourse course;
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
     const Fight fight(course, "EMY9001001");
     StandOn(1);
     fight.WaitForPlay();

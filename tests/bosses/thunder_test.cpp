@@ -1,6 +1,5 @@
 #include <map>
 
-#include "engine/object/template.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "tests/bosses/fight.h"

@@ -7,7 +7,8 @@
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
     for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
-        WatchedCourse course;
+        EnemyCourse course;
+        course.Begin();
         const Fight fight(course, "EMY9003001");
         fight.WaitForPlay();
         const auto gust = fight.Behaviour().GetSkillAction("Gust");
