@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 #include <set>
+#include <stdexcept>
 
 #include <gtest/gtest.h>
 
@@ -39,7 +40,7 @@ inline void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value(
 inline bool HasLostLife() { return EnemyCourse::Run().Hp.Value() < EnemyCourse::Run().MaxHp.Value(); }
 
 // Where one watches what a boss does for as long as it takes: no stage goes by, and the party neither strikes him nor
-// falls.
+// falls. What comes along the lanes may meet the party at another time than on a course that runs.
 class WatchedCourse : public EnemyCourse {
 public:
     WatchedCourse()
@@ -95,16 +96,22 @@ public:
         return InGameLoader::GetEnemyAddress(*MasterLoader::GetMaster<Models::Enemy>(id));
     }
 
+    const Models::EnemySkillData& Skill(const std::string& trick) const
+    {
+        const auto& skills = boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, trick, &Models::EnemySkillData::SkillTemplateName);
+        if (skill == skills.end()) throw std::invalid_argument("he knows no " + trick);
+        return *skill;
+    }
+
     // One of his tricks, at once; on ground that he draws himself unless it is told.
     void Play(const std::string& name, std::optional<ActionParam> ground = {}) const
     {
-        const auto& skills = boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end()) << name;
+        const auto& skill = Skill(name);
         const auto action = _behaviour->GetSkillAction(name);
-        const auto draw = action->CreateParamCreator(&*skill);
+        const auto draw = action->CreateParamCreator(&skill);
         if (!ground) ground = draw ? draw() : ActionParam();
-        const EnemySkillActionParam param{boss->GetSkillIndex(*skill->SkillData), *ground};
+        const EnemySkillActionParam param{boss->GetSkillIndex(*skill.SkillData), *ground};
         _behaviour->CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(_life);
     }
 

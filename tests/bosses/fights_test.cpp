@@ -276,10 +276,7 @@ TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
 // One new thing after the other, and each only once.
 TEST(BossFights, TheFirstOfAllTeachesStepByStep)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
+    WatchedCourse course;
     std::vector<InGameTutorialType> steps;
     course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
     const Fight fight(course, "EMY9001004");
@@ -298,10 +295,7 @@ TEST(BossFights, TheFirstOfAllTeachesStepByStep)
 
 TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
+    WatchedCourse course;
     const Fight fight(course, "EMY9002001");
     const auto anger = [&] { return fight.Behaviour().AngerRateValue(); };
     const auto blow = [&](int share = 100) {
@@ -358,11 +352,8 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
     const auto life = course.Run().Hp.Value();
     const auto touch = [&](const std::string& id, const std::string& trick, const std::string& thing) {
         const Fight fight(course, id);
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, trick, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
         auto& made = engine::Instantiate(thing, &course.Run().StageRoot());
-        made.Get<SkillArea>()->Arm(*skill->SkillData, fight.boss->Self());
+        made.Get<SkillArea>()->Arm(*fight.Skill(trick).SkillData, fight.boss->Self());
         made.place.SetWorldPosition(party->Place().WorldPosition());
         course.Pass(0.3s);
         made.Destroy();
@@ -474,11 +465,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
                 .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
-            host.boss->Self()
-                .GetInChildren<SkeletonAnimationController>()
-                ->CurrentTrack()
-                .Subscribe([&](const engine::MotionTrack::Entry& entry) { tell(entry ? entry->name : "-"); })
-                .AddTo(life);
+            host.OnMotion(tell);
         }
         fight.team.Each([](EnemyCourse&) { StrikeNobody(); });  // that he would miss
         fight.Pass(20);

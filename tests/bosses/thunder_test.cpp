@@ -11,10 +11,7 @@ TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9004001");
-    const auto& skills = fight.boss->Emy()->Skills;
-    const auto skill = std::ranges::find(skills, "QuietDrum", &Models::EnemySkillData::SkillTemplateName);
-    ASSERT_NE(skill, skills.end());
-    const auto draw = fight.Behaviour().GetSkillAction("QuietDrum")->CreateParamCreator(&*skill);
+    const auto draw = fight.Behaviour().GetSkillAction("QuietDrum")->CreateParamCreator(&fight.Skill("QuietDrum"));
     for (const std::vector<std::size_t>& blows : {std::vector<std::size_t>{2}, {3, 1}, {3, 2}}) {
         const ActionParam drawn = draw();
         std::map<float, std::set<int>> struck;
