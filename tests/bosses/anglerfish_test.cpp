@@ -199,10 +199,7 @@ TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
 TEST(BossFights, TheLightFollowsTheMoodOfABoss)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
+    WatchedCourse course;
     const auto& sky = engine::Environment::Current().Sky;
     const auto day = sky;
     {

@@ -32,11 +32,7 @@ TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
 // lane that he left out, and strikes it afterwards.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
-    LiveLong();
+    WatchedCourse course;
     const std::set<std::size_t> sizes{1, 2, 3};
     const Fight fight(course, "EMY9004001");
     std::set<float> counted, red;
