@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 #include <set>
+#include <stdexcept>
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,34 @@
 
 using namespace Orvane;
 
+inline void StrikeNobody()
+{
+    for (const auto& hero : EnemyCourse::Run().MyPlayer()->AllCharacter()) {
+        hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
+    }
+}
+
+// A heavy blow may take all that beginners have.
+inline void LiveLong()
+{
+    for (auto* life : {&EnemyCourse::Run().MaxHp, &EnemyCourse::Run().Hp}) life->Set(1'000'000);
+}
+inline void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
+inline bool HasLostLife() { return EnemyCourse::Run().Hp.Value() < EnemyCourse::Run().MaxHp.Value(); }
+
+// Where one watches what a boss does for as long as it takes: no stage goes by, and the party neither strikes him nor
+// falls. What comes along the lanes may meet the party at another time than on a course that runs.
+class WatchedCourse : public EnemyCourse {
+public:
+    WatchedCourse()
+    {
+        Begin();
+        Run().StopStage();
+        StrikeNobody();
+        LiveLong();
+    }
+};
+
 // A boss before a party that stands still. What he does is counted: motions that he begins, and changes of his state.
 class Fight {
 public:
@@ -39,13 +68,8 @@ public:
         EXPECT_TRUE(boss->IsUntouchable()) << "he hasn't come in yet";
         boss->StartBattle();
         EXPECT_FALSE(boss->IsUntouchable());
-        view.Self()
-            .GetInChildren<SkeletonAnimationController>()
-            ->CurrentTrack()
-            .Subscribe([this](const engine::MotionTrack::Entry& entry) {
-                acts += entry && entry->name != "idle" && entry->name != "damage";
-            })
-            .AddTo(_life);
+        OnMotion(
+            [this](const std::string& motion) { acts += !motion.empty() && motion != "idle" && motion != "damage"; });
         _behaviour->CurrentState()
             .Subscribe([this](BehaviourState state) {
                 states.insert(state);
@@ -72,18 +96,36 @@ public:
         return InGameLoader::GetEnemyAddress(*MasterLoader::GetMaster<Models::Enemy>(id));
     }
 
+    const Models::EnemySkillData& Skill(const std::string& trick) const
+    {
+        const auto& skills = boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, trick, &Models::EnemySkillData::SkillTemplateName);
+        if (skill == skills.end()) throw std::invalid_argument("he knows no " + trick);
+        return *skill;
+    }
+
     // One of his tricks, at once; on ground that he draws himself unless it is told.
     void Play(const std::string& name, std::optional<ActionParam> ground = {}) const
     {
-        const auto& skills = boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, name, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end()) << name;
+        const auto& skill = Skill(name);
         const auto action = _behaviour->GetSkillAction(name);
-        const auto draw = action->CreateParamCreator(&*skill);
+        const auto draw = action->CreateParamCreator(&skill);
         if (!ground) ground = draw ? draw() : ActionParam();
-        const EnemySkillActionParam param{boss->GetSkillIndex(*skill->SkillData), *ground};
+        const EnemySkillActionParam param{boss->GetSkillIndex(*skill.SkillData), *ground};
         _behaviour->CallEnemyAction(0, *action, param.Pack()).Subscribe().AddTo(_life);
     }
+
+    // Tells each motion that he begins; none has no name.
+    template<class F> void OnMotion(F tell) const
+    {
+        boss->Self()
+            .GetInChildren<SkeletonAnimationController>()
+            ->CurrentTrack()
+            .Subscribe([tell](const engine::MotionTrack::Entry& entry) { tell(entry ? entry->name : ""); })
+            .AddTo(_life);
+    }
+
+    void WaitForPlay() const { _behaviour->Distract(true); }  // he does nothing of his own
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }
@@ -116,19 +158,17 @@ private:
     mutable engine::Life _life;
 };
 
-inline void StrikeNobody()
-{
-    for (const auto& hero : EnemyCourse::Run().MyPlayer()->AllCharacter()) {
-        hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::Default;
-    }
-}
+inline int LaneAt(float x) { return static_cast<int>(std::floor(x / LaneWidth)) + 2; }
 
-// A heavy blow may take all that beginners have.
-inline void LiveLong()
+// On which lanes there are some of these.
+template<class T> std::set<int> LanesOf()
 {
-    for (auto* life : {&EnemyCourse::Run().MaxHp, &EnemyCourse::Run().Hp}) life->Set(1'000'000);
+    std::set<int> lanes;
+    for (const auto& one : engine::World::Current().FindAll<T>(false)) {
+        lanes.insert(LaneAt(one->Place().WorldPosition().x));
+    }
+    return lanes;
 }
-inline void Refill() { EnemyCourse::Run().Hp.Set(EnemyCourse::Run().MaxHp.Value()); }
 
 inline void StandOn(int lane)
 {
@@ -155,3 +195,4 @@ inline bool ShowsDanger(const engine::Vector3& at)
            std::ranges::any_of(world.FindAll<TrackingDebuffObject>(false),
                                [&](const auto& one) { return covers(*one, LaneWidth, 1.2f, 2.4f); });
 }
+inline bool IsPartyWarned() { return ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition()); }

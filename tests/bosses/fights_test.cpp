@@ -47,7 +47,7 @@ bool FightThroughAllStates(std::size_t number)
     course.Begin();
     course.Run().StopStage();
     LiveLong();
-    Fight fight(course, id);
+    const Fight fight(course, id);
     std::set<Models::Attributes> attributes;
     int hidden = 0;
     course.Run()
@@ -123,7 +123,7 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
     for (const float more : {0.0f, 7.0f}) {
         EnemyCourse course;
         course.Begin();
-        Fight fight(course, "EMY9004001");
+        const Fight fight(course, "EMY9004001");
         const auto party = course.Run().MyPlayer();
         party->GetStateManager().AddState(*party->CurrentStatus().Value(),
                                           State::CreateState({.Value = more, .StateType = StateType::ShieldBreak}));
@@ -133,7 +133,7 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
             Refill();
             for (const auto& shield : fight.Shields()) {
                 if (!shield->IsShown() || shield->IsBroken()) continue;
-                party->Movement().ForceChangeLane(static_cast<int>(shield->Place().WorldPosition().x / 1.5f + 2));
+                party->Movement().ForceChangeLane(LaneAt(shield->Place().WorldPosition().x));
                 party->Movement().ForceMoveTransform();
                 break;
             }
@@ -156,12 +156,8 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
 
 TEST(BossFights, ShieldsHaveToBreakTogether)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
-    LiveLong();
-    Fight fight(course, "EMY9002001");
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
     const auto await = [&](BehaviourState state) {
         for (int i = 0; i < 80 && fight.Current() != state; ++i) {
             Refill();
@@ -204,12 +200,8 @@ TEST(BossFights, ShieldsHaveToBreakTogether)
 // Who is rushed at before that never gets known.
 TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOverAndAtOnceWhenOneKnowsHim)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
-    LiveLong();
-    Fight fight(course, "EMY9004001");
+    WatchedCourse course;
+    const Fight fight(course, "EMY9004001");
     for (const bool isFirst : {true, false}) {
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
         const int before = fight.acts;
@@ -228,12 +220,8 @@ TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOverAndAtOnceWhenOneKnowsHim)
 
 TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
-    LiveLong();
-    Fight fight(course, "EMY9004001");
+    WatchedCourse course;
+    const Fight fight(course, "EMY9004001");
     const auto isRed = [] { return !engine::World::Current().FindAll<WarningArea>(false).empty(); };
     while (!fight.Shields().front()->IsShown() || !isRed()) course.Pass(0.1s);
     fight.BreakShields();
@@ -250,11 +238,7 @@ TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
 // What was struck off his shields before still counts.
 TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
-    LiveLong();
+    WatchedCourse course;
     const Fight fight(course, "EMY9003001");
     for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
     const auto shield = fight.Shields().front();
@@ -276,7 +260,7 @@ TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
     EnemyCourse course;
     course.Begin();
     course.Run().StopStage();
-    Fight fight(course, "EMY9004001");
+    const Fight fight(course, "EMY9004001");
     while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
     const DamageInfo blow{.Damage = 2 * fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
     for (int i = 0; i < 2; ++i) fight.boss->SyncDamage({.Infos = {blow}});
@@ -292,10 +276,7 @@ TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)
 // One new thing after the other, and each only once.
 TEST(BossFights, TheFirstOfAllTeachesStepByStep)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
+    WatchedCourse course;
     std::vector<InGameTutorialType> steps;
     course.Run().Events.TutorialEvent.Subscribe([&](InGameTutorialType step) { steps.push_back(step); }).AddTo(course);
     const Fight fight(course, "EMY9001004");
@@ -314,10 +295,7 @@ TEST(BossFights, TheFirstOfAllTeachesStepByStep)
 
 TEST(BossFights, AngerGrowsWithBlowsAndIsLostWithTheGreatestAttack)
 {
-    EnemyCourse course;
-    course.Begin();
-    course.Run().StopStage();
-    StrikeNobody();
+    WatchedCourse course;
     const Fight fight(course, "EMY9002001");
     const auto anger = [&] { return fight.Behaviour().AngerRateValue(); };
     const auto blow = [&](int share = 100) {
@@ -373,12 +351,9 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
     const auto party = course.Run().MyPlayer();
     const auto life = course.Run().Hp.Value();
     const auto touch = [&](const std::string& id, const std::string& trick, const std::string& thing) {
-        Fight fight(course, id);
-        const auto& skills = fight.boss->Emy()->Skills;
-        const auto skill = std::ranges::find(skills, trick, &Models::EnemySkillData::SkillTemplateName);
-        ASSERT_NE(skill, skills.end());
+        const Fight fight(course, id);
         auto& made = engine::Instantiate(thing, &course.Run().StageRoot());
-        made.Get<SkillArea>()->Arm(*skill->SkillData, fight.boss->Self());
+        made.Get<SkillArea>()->Arm(*fight.Skill(trick).SkillData, fight.boss->Self());
         made.place.SetWorldPosition(party->Place().WorldPosition());
         course.Pass(0.3s);
         made.Destroy();
@@ -490,11 +465,7 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
                 .AddTo(life);
             const auto boss = host.boss->Get<BossCustomizableBehaviour>();
             boss->CurrentState().Subscribe([&](BehaviourState state) { tell(std::string(Name(state))); }).AddTo(life);
-            host.boss->Self()
-                .GetInChildren<SkeletonAnimationController>()
-                ->CurrentTrack()
-                .Subscribe([&](const engine::MotionTrack::Entry& entry) { tell(entry ? entry->name : "-"); })
-                .AddTo(life);
+            host.OnMotion(tell);
         }
         fight.team.Each([](EnemyCourse&) { StrikeNobody(); });  // that he would miss
         fight.Pass(20);
@@ -513,4 +484,45 @@ TEST(BossFights, GoOnAsEverForTheOthersWhenAGuestLagsOrLeaves)
     EXPECT_GT(story.size(), 40u);
     EXPECT_EQ(story, play(Guest::Lags));
     EXPECT_EQ(story, play(Guest::Leaves));
+}
+
+// Whoever tells by himself what is coming turns the ground red late. It is still in time.
+TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
+{
+    for (const std::string id : {"EMY9006001", "EMY9008001"}) {
+        WatchedCourse course;
+        const Fight fight(course, id);
+        float red = 0, shortest = 10;
+        engine::EveryPhysicsStep()
+            .Subscribe([&red](engine::Unit) {
+                const bool isRed = IsPartyWarned();
+                red = isRed ? red + engine::physicsStep : 0;
+            })
+            .AddTo(course);
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam&) {
+                const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
+                if (!isFollowed) shortest = std::min(shortest, red);
+            })
+            .AddTo(course);
+        for (int second = 0; second < 90; ++second) {
+            Refill();
+            course.Pass(1s);
+        }
+        EXPECT_GE(shortest, 0.55f) << id;
+        EXPECT_LT(shortest, 10) << id << " strikes nobody";
+    }
+}
+
+TEST(BossFights, WhoNeverGetsAngryTellsItWhenTheDisplayKnowsHim)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Run().StopStage();
+    const auto boss = course.Put("EMY9004001", 24, 1, true);
+    int told = 0;
+    course.Run().Events.OffAngerGageEvent.Subscribe([&](engine::Unit) { ++told; }).AddTo(course);
+    boss->StartBattle();
+    EXPECT_EQ(told, 1);
 }

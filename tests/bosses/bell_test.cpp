@@ -1,0 +1,218 @@
+#include "engine/scenery/world_sprite.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "tests/bosses/fight.h"
+
+// ガランドウ, the bell who sings what he rings.
+
+namespace {
+
+// Which lanes are red there, from the left.
+std::string RedLanes(float z)
+{
+    std::string lanes;
+    for (int lane = 0; lane < 4; ++lane) {
+        const float x = (static_cast<float>(lane) - 1.5f) * LaneWidth;
+        const bool isRed =
+            std::ranges::any_of(engine::World::Current().FindAll<WarningArea>(false), [&](const auto& area) {
+                const auto from = area->Place().WorldPosition();
+                return std::abs(from.x - x) < area->Width / 2 && z > from.z - area->Before && z < from.z + area->Length;
+            });
+        if (isRed) lanes += std::to_string(lane);
+    }
+    return lanes;
+}
+
+}
+
+TEST(BossFights, WhatHillsAnswerComesBackFromBehind)
+{
+    int ofWave = 0;
+    for (const int leaps : {0, 1, 2}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        fight.Play("Special");
+        const auto lost = [&] { return course.Run().MaxHp.Value() - course.Run().Hp.Value(); };
+        course.Pass(1.8s);
+        if (leaps > 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1.2s);
+        if (leaps == 0) {
+            ofWave = lost();
+            continue;
+        }
+        EXPECT_EQ(lost(), 0);
+        const auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_TRUE(ShowsDanger(feet));
+        const auto& echo = *fight.boss->Self().Find("Actions/Special/Echo");
+        for (int i = 0; i < 100 && !(echo.IsActive() && echo.place.WorldPosition().z > feet.z - 2); ++i) {
+            course.Pass(0.02s);
+        }
+        if (leaps > 1) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(1s);
+        EXPECT_EQ(lost() > 0, leaps == 1);
+        if (leaps > 1) continue;
+        EXPECT_LT(2 * lost(), ofWave) << "an echo is a joke";
+        course.Pass(2s);
+        fight.Play("Special");
+        int echoes = 0;
+        bool wasHeard = false;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.1s);
+            echoes += echo.IsActive() && !wasHeard;
+            wasHeard = echo.IsActive();
+        }
+        EXPECT_EQ(echoes, 2) << "the second time they answer twice";
+    }
+}
+
+TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    std::string told, rung;
+    int melodies = 0;
+    fight.OnMotion([&](const std::string& motion) {
+        if (fight.Current() != BehaviourState::Infight) return;
+        if (motion.starts_with("tell_")) {
+            if (!rung.empty()) told.clear(), rung.clear();
+            told += motion.back();
+        } else if (motion.starts_with("ring_")) {
+            rung += motion.back();
+            EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
+            melodies += told == rung;
+        }
+    });
+    std::set<char> sides, lit;
+    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+        Refill();
+        course.Pass(0.05s);
+        for (const auto& light : course.World().FindAll<Beam>(false)) {
+            if (light->Self().Name() != "There") continue;
+            const auto [x, y, z] = light->Place().WorldPosition();
+            EXPECT_GT(z, -5) << "what begins farther behind the party isn't drawn";
+            EXPECT_LT(z, 0) << "it doesn't reach the party";
+            lit.insert(x < -1 ? 'l' : x > 1 ? 'r' : 'm');
+        }
+        if (rung.empty() || fight.Current() != BehaviourState::Infight) continue;
+        for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
+            const auto [x, y, z] = ring->Place().WorldPosition();
+            if (z < 4) continue;  // the one before it
+            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            EXPECT_EQ(side, rung.back()) << "after " << told;
+            sides.insert(side);
+        }
+    }
+    EXPECT_GE(melodies, 4);
+    EXPECT_GE(sides.size(), 2u);
+    EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// The first time a note stays on each lane that he has hummed, until the ground says it itself.
+TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    fight.WaitForPlay();
+    const auto notes = [&] {
+        std::vector<engine::Vector3> lying;
+        for (const auto& sprite : course.World().FindAll<engine::WorldSprite>(false)) {
+            if (sprite->Picture == "run/note.svg") lying.push_back(sprite->Place().WorldPosition());
+        }
+        return lying;
+    };
+    for (const bool isKnown : {false, true}) {
+        fight.Play("Toll");
+        std::set<int> lanes;
+        for (int i = 0; i < 100; ++i) {
+            course.Pass(0.05s);
+            for (const auto& place : notes()) {
+                const int lane = LaneAt(place.x);
+                EXPECT_EQ(RedLanes(place.z).find(std::to_string(lane)), std::string::npos);
+                lanes.insert(lane);
+            }
+        }
+        EXPECT_EQ(lanes, isKnown ? std::set<int>() : std::set({0, 1, 2, 3}));
+        EXPECT_TRUE(notes().empty());
+    }
+}
+
+TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9002001");
+    fight.WaitForPlay();
+    fight.Play("WholeToll");
+    std::set<std::string> red;
+    for (int i = 0; i < 160; ++i) {
+        course.Pass(0.05s);
+        red.insert(RedLanes(3));
+    }
+    EXPECT_EQ(red, (std::set<std::string>{"", "01", "12", "23", "03"}));
+}
+
+// Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.
+TEST(BossFights, NothingCutsOffABellsSong)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002003");
+    std::string told, rung;
+    bool hasTurned = false;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("tell_")) {
+            if (!rung.empty()) told.clear(), rung.clear();
+            if (told.empty()) hasTurned = false;
+            told += motion.back();
+        }
+        if (motion.starts_with("ring_")) rung += motion.back();
+        hasTurned |= motion == "turn";
+    });
+    std::set<bool> ways;
+    for (int meeting = 0; meeting < 12 && ways.size() < 2; ++meeting) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        told.clear(), rung.clear();
+        while (rung.empty()) course.Pass(0.1s);
+        while (!rung.empty()) course.Pass(0.1s);  // his songs grow
+        while (fight.Current() == BehaviourState::Infight) {
+            Refill();
+            if (told.size() == 3) fight.BreakShields();  // not in the short one that he may begin with
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(told.size(), 3u);
+        if (hasTurned) std::ranges::reverse(told);
+        EXPECT_EQ(rung, told);
+        ways.insert(hasTurned);
+    }
+    EXPECT_EQ(ways.size(), 2u);
+}
+
+// Each melody strikes both halves, so that nobody can sleep through it.
+TEST(BossFights, ABellThanksWhoHasListened)
+{
+    for (const bool listens : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        bool hasRung = false, isOver = false, isThanked = false, sulks = false;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion.empty() || isOver) return;
+            const bool rings = motion.starts_with("ring_");
+            if (rings && listens) StandOn(motion == "ring_l" ? 3 : 0);
+            isThanked |= motion == "heard";
+            sulks |= motion == "missed";
+            isOver = hasRung && !rings && motion != "idle";
+            hasRung |= rings;
+        });
+        for (int i = 0; i < 200 && !isOver; ++i) course.Pass(0.1s);
+        EXPECT_TRUE(hasRung);
+        EXPECT_EQ(isThanked, listens);
+        EXPECT_EQ(sulks, !listens);
+        std::set<float> lanes;  // where the way of what he gives is green
+        for (int i = 0; i < 40; ++i) {
+            course.Pass(0.03s);
+            for (const auto& way : course.World().FindAll<Beam>(false)) {
+                if (way->Self().Name() == "Way") lanes.insert(std::round(way->ShownAt().x * 20) / 20);
+            }
+        }
+        EXPECT_EQ(lanes.size(), listens ? 1 : 0) << "it never leads to another lane first";
+    }
+}

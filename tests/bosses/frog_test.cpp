@@ -1,0 +1,209 @@
+#include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/player/character_attacks.h"
+#include "tests/bosses/fight.h"
+
+// カエラズ, the frog who leaps, with a candle on his head.
+
+// He has nothing else in mind until it burns again.
+TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
+{
+    for (const std::string hero : {"CHR1073002", "CHR1008001"}) {
+        EnemyCourse course;
+        course.Begin({hero});
+        const Fight fight(course, "EMY9008001");
+        std::vector<std::string> motions;
+        fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        course.Pass(2.5s);  // he is about to leap
+        bool isOffGuard = false;
+        const auto rain = [&] {
+            course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+            for (int second = 0; second < 8; ++second) {
+                Refill();
+                course.Pass(1s);
+                isOffGuard |= motions.back() == "doused" && fight.AreShieldsUp();
+            }
+        };
+        rain();
+        EXPECT_EQ(isOffGuard, hero == "CHR1073002");
+        const auto out = std::ranges::find(motions, "doused");
+        ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
+        if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
+        EXPECT_GT(fight.acts, 3) << "and then he goes on";
+        rain();
+        EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
+    }
+}
+
+// In the air he still comes down. And who looks at his candle has no eye for his shields.
+TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
+{
+    struct {
+        const char* hero;
+        float rains;
+        bool leapsLeft, leapsRight;
+    } const all[] = {
+        {"CHR1073002", 0.3f, false, false}, {"CHR1073002", 1, true, false}, {"CHR1008001", 0.3f, true, true}};
+    for (const auto& [hero, rains, leapsLeft, leapsRight] : all) {
+        EnemyCourse course;
+        course.Begin({hero});
+        const Fight fight(course, "EMY9008001");
+        const auto onto = [&](std::int16_t lane, float time) {
+            const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
+            return EnemyAttackRange{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Time = time};
+        };
+        const auto pounce = fight.Behaviour().GetSkillAction("Pounce")->Get<LineAttackAction>();
+        fight.Play("Pounce", pounce->CreateParam({onto(0, 0), onto(2, 1.4f)}));
+        course.Pass(std::chrono::duration<double>(rains));
+        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        const auto& figure = fight.boss->MotionController()->Place();
+        float left = 0, right = 0;
+        for (int i = 0; i < 35; ++i) {
+            course.Pass(0.1s);
+            left = std::min(left, figure.WorldPosition().x);
+            right = std::max(right, figure.WorldPosition().x);
+        }
+        EXPECT_EQ(left < -LaneWidth / 2, leapsLeft) << hero << ", " << rains;
+        EXPECT_EQ(right > LaneWidth / 2, leapsRight) << hero << ", " << rains;
+    }
+    for (const bool isOff : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        fight.Behaviour().BeDefenceless(true);
+        fight.Behaviour().BeDefenceless(isOff);
+        const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
+        for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
+            if (i % 50 == 0) {
+                const auto& run = course.Run();
+                run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+                StandOn(LaneAt(fight.ShieldPlaces().front()));
+                run.MyPlayer()->CurrentCharacter().Attacks().Charge();
+            }
+            course.Pass(0.02s);
+        }
+        const auto shields = fight.Shields();
+        const auto struck = std::ranges::find_if(shields, isStruck);
+        ASSERT_NE(struck, shields.end());
+        EXPECT_EQ((*struck)->IsBroken(), isOff);
+    }
+}
+
+// A candle burns down with his life, and never goes out of itself.
+TEST(BossFights, TheShorterTheCandleTheDarkerTheEvening)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    float burnt = 0, light = 1;
+    for (const int left : {70, 40, 1}) {
+        fight.boss->ForceDamage(fight.boss->HP() - fight.boss->GetMaxHP() * left / 100);
+        course.Pass(0.1s);
+        EXPECT_GT(figure->Slip.y, burnt) << left;
+        EXPECT_LT(engine::Environment::Current().FogColor.g, light) << left;
+        burnt = figure->Slip.y;
+        light = engine::Environment::Current().FogColor.g;
+    }
+    constexpr float candle = 200;
+    EXPECT_LT(burnt, candle) << "his flame sits on his head";
+}
+
+// Whom he has met twice meets others next. They come where he is, as the flame tells, and then it is his turn again.
+TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    const auto onto = [&](std::int16_t lane) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Depth = 3};
+    };
+    const auto& figure = fight.boss->MotionController()->Place();
+    const auto pounce = fight.Behaviour().GetSkillAction("Pounce")->Get<LineAttackAction>();
+    for (const bool leaps : {true, true, false, true}) {
+        Refill();
+        StandOn(3);
+        if (leaps) {
+            fight.Play("Pounce", pounce->CreateParam({onto(2)}));
+        } else {
+            fight.Play("Pounce");
+        }
+        float highest = 0;
+        for (int i = 0; i < 20; ++i) {
+            course.Pass(0.1s);
+            highest = std::max(highest, figure.position.y);
+        }
+        EXPECT_EQ(highest > 1, leaps);
+        EXPECT_TRUE(HasLostLife());
+        course.Pass(3s);
+    }
+    const auto next = pounce->CreateParamCreator(nullptr)().Read<LineAttackParam>().Ranges;
+    EXPECT_TRUE(std::ranges::any_of(next, [](const auto& range) { return range.Width > 0; }));
+}
+
+// He comes down beside whoever has gone to the other half, and is soon home again.
+TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
+{
+    for (const std::int16_t half : {0, 2}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+        const auto pounce = fight.Behaviour().GetSkillAction("Pounce");
+        const auto offset = LaneOffsetTo(half, *fight.boss->LaneMovement());
+        const auto param = pounce->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3, .ActionIndex = 0}});
+        fight.Play("Pounce", param);
+        course.Pass(0.95s);
+        EXPECT_FALSE(IsPartyWarned()) << "his flame tells it first";
+        course.Pass(1.2s);
+        const auto& figure = fight.boss->MotionController()->Place();
+        const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
+        EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
+        EXPECT_EQ(HasLostLife(), half == 0);
+        const auto hero = course.Run().MyPlayer()->CurrentCharacter().Self().GetInChildren<engine::WorldFigure>();
+        EXPECT_EQ(hero->Stretch.y < 0.5f, half == 0) << "he sits on him";
+        EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
+        course.Pass(1.6s);
+        EXPECT_EQ(figure.position, engine::Vector3());
+    }
+}
+
+// While he sits his flame leans to where he leaps on to, and to neither side before he goes home.
+TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    const auto pounce = fight.Behaviour().GetSkillAction("Pounce");
+    const auto onto = [&](std::int16_t lane, float time) {
+        return EnemyAttackRange{
+            .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Time = time};
+    };
+    const auto param = pounce->Get<LineAttackAction>()->CreateParam({onto(0, 0), onto(2, 1.5f), onto(0, 3)});
+    std::vector<std::string> sits;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("sit") || motion == "excuse") sits.push_back(motion);
+    });
+    fight.Play("Pounce", param);
+    course.Pass(5s);
+    EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
+}
+
+// All rush at him where he stands, also when that can't wait.
+TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isOut());
+    const DamageInfo blow{.Damage = fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
+    fight.boss->SyncDamage({.Infos = {blow}});
+    course.Pass(0.2s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_EQ(figure->Place().position, engine::Vector3());
+    EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
+}

@@ -1,0 +1,142 @@
+#include "game/player/player_hits.h"
+#include "tests/bosses/fight.h"
+
+// The greatest attack of a boss, and the row that may follow it.
+
+// Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
+TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
+{
+    struct {
+        const char *id, *action, *name;
+        float strikes;
+        bool isRedAtOnce;
+    } const greatest[] = {{"EMY9001001", "Special", "大あらし", 2, true},
+                          {"EMY9002001", "Special", "祭りの一打", 2, true},
+                          {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
+                          {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
+    for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
+        for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
+            WatchedCourse course;
+            const Fight fight(course, id);
+            int flashes = 0;
+            course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
+            const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+            const auto& skills = fight.boss->Emy()->Skills;
+            const auto skill = std::ranges::find(skills, name, [](const auto& one) { return one.SkillData->Name; });
+            ASSERT_NE(skill, skills.end()) << name;
+            const EnemySkillActionParam param{fight.boss->GetSkillIndex(*skill->SkillData), {}};
+            boss->CallEnemyAction(0, *boss->GetSkillAction(action), param.Pack()).Subscribe().AddTo(course);
+            constexpr float early = 0.4f;
+            course.Pass(std::chrono::duration<double>(early));
+            EXPECT_EQ(IsPartyWarned(), isRedAtOnce) << id;
+            course.Pass(std::chrono::duration<double>(std::max(0.0f, jump - early)));
+            if (jump > 0) course.Run().Events.JumpEvent.OnNext();
+            course.Pass(std::chrono::duration<double>(strikes + 0.08f - std::max(early, jump)));
+            EXPECT_EQ(HasLostLife(), jump == 0) << id << ", " << jump;
+            EXPECT_EQ(flashes, 0) << "nobody is dazzled before it is over";
+            course.Pass(0.6s);
+            EXPECT_EQ(HasLostLife(), jump == 0) << id << ", " << jump;
+        }
+    }
+}
+
+// The second time the dark alone tells of it at first. It strikes as fast as ever, and the ground is red in time.
+TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9010001");
+    const auto blackout = fight.boss->Self().Find("AttackSpecial/Blackout");
+    for (const bool isKnown : {false, true}) {
+        Refill();
+        auto& boss = fight.Behaviour();
+        const auto dive = boss.GetSkillAction("AttackSpecial");
+        boss.CallEnemyAction(0, *dive, EnemySkillActionParam{}.Pack()).Subscribe().AddTo(course);
+        course.Pass(0.9s);
+        EXPECT_EQ(IsPartyWarned(), !isKnown);
+        EXPECT_EQ(blackout->IsActive(), isKnown);
+        course.Pass(0.4s);
+        EXPECT_TRUE(IsPartyWarned());
+        EXPECT_FALSE(HasLostLife());
+        course.Pass(0.8s);
+        EXPECT_TRUE(HasLostLife());
+        course.Pass(2s);
+        EXPECT_FALSE(blackout->IsActive());
+    }
+}
+
+// Whoever fells or stuns him in the middle of it is safe.
+TEST(BossFights, TheGreatestAttackEndsWithTheBoss)
+{
+    for (const bool isFelled : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        int flashes = 0;
+        course.Run().Events.Flash.Subscribe([&](const auto&) { ++flashes; }).AddTo(course);
+        const auto boss = fight.boss->Get<BossCustomizableBehaviour>();
+        const auto special = boss->GetSkillAction("Special");
+        const auto blow = special->Self().Find("Attackable");
+        bool isOver = false;
+        const auto skill = fight.boss->GetSkillIndex(*fight.boss->Emy()->Skills.back().SkillData);
+        boss->CallEnemyAction(0, *special, EnemySkillActionParam{skill, {}}.Pack())
+            .Subscribe([&](bool isDone) { isOver = isDone; })
+            .AddTo(course);
+        course.Pass(1.5s);
+        EXPECT_TRUE(special->Self().Find("AoEObj")->IsActive());
+        if (isFelled) fight.boss->ForceDamage(fight.boss->HP());
+        course.Pass(0.65s);
+        EXPECT_EQ(flashes, isFelled ? 0 : 1);
+        EXPECT_EQ(blow->IsActive(), !isFelled);
+        course.Pass(3s);
+        EXPECT_EQ(flashes, isFelled ? 0 : 1);
+        EXPECT_EQ(isOver, !isFelled);
+        EXPECT_FALSE(blow->IsActive());
+        EXPECT_FALSE(special->Self().Find("AoEObj")->IsActive());
+    }
+}
+
+// What follows a great wave comes from behind, or only on one half. Who can't make up his mind lets it stop on its way.
+TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
+{
+    struct Case {
+        std::string boss, action;
+        int lane;
+        double jump;  // seconds; below 0 there is none
+        bool isHurt;
+    };
+    for (const auto& [id, action, lane, jump, isHurt] :
+         {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9006001", "March", 1, 1.7, true},
+          Case{"EMY9006001", "March", 1, 2.45, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
+        WatchedCourse course;
+        const Fight fight(course, id);
+        StandOn(lane);
+        fight.Play(action);
+        course.Pass(std::chrono::duration<double>(std::max(0.0, jump)));
+        if (jump >= 0) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(std::chrono::duration<double>(3.8 - std::max(0.0, jump)));
+        EXPECT_EQ(HasLostLife(), isHurt) << action << lane << jump;
+    }
+}
+
+// Who has just used his skill isn't hurt, and one sees that the blow hasn't simply missed him.
+TEST(BossFights, WhoIsSparedByHisSkillBlinks)
+{
+    for (const bool uses : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        fight.WaitForPlay();
+        course.Pass(18s);
+        StrikeNobody();
+        Refill();
+        const auto& hits = course.Run().MyPlayer()->Hits();
+        fight.Play("Special");
+        course.Pass(0.6s);
+        if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
+        course.Pass(1.3s);
+        EXPECT_FALSE(hits.IsSpared());
+        course.Pass(0.2s);
+        EXPECT_EQ(hits.IsSpared(), uses);
+        EXPECT_EQ(HasLostLife(), !uses);
+    }
+}

@@ -1,0 +1,91 @@
+#include "game/enemies/actions/line_attack_action.h"
+#include "tests/bosses/fight.h"
+
+// シュンシュン, the kettle who whistles and serves tea.
+
+// He leans over the party's half of the road, then whistles with his spout upright. One steps aside or leaps, then
+// leaps.
+TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
+{
+    struct Case {
+        std::string name;
+        std::vector<double> leaps;
+        bool stepsAside, isHurt;
+    };
+    for (const auto& [name, leaps, stepsAside, isHurt] :
+         std::initializer_list<Case>{{"stands", {}, false, true},
+                                     {"leaps with the short one", {0.1}, false, true},
+                                     {"leaps once", {1.6}, false, true},
+                                     {"leaps with each long one", {1.6, 2.9}, false, false},
+                                     {"steps aside", {}, true, true},
+                                     {"steps aside, then leaps", {2.9}, true, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9005001");
+        StandOn(1);
+        fight.WaitForPlay();
+        const auto& movement = *fight.boss->LaneMovement();
+        const auto left = LaneOffsetTo(0, movement);
+        ASSERT_TRUE(left);
+        const auto action = fight.Behaviour().GetSkillAction("Whistles")->Get<LineAttackAction>();
+        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 1.95f}}));
+        if (stepsAside) StandOn(2);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(4);
+        EXPECT_EQ(HasLostLife(), isHurt) << name;
+    }
+}
+
+// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
+TEST(BossFights, WhoTakesWhatIsServedIsSpared)
+{
+    using enum InGameEvents::InputDirection;
+    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9005001");
+        for (int i = 0; i < 3; ++i) {
+            course.Run().Events.SwipeEvent.OnNext(drinks ? Left : Right);
+            course.Pass(0.4s);
+        }
+        fight.Play("ServeLeft");
+        const auto wave = fight.Behaviour().GetSkillAction("Special")->Self().Find("AoEObj");
+        bool boilsOver = false, looksFirst = false;
+        fight.OnMotion([&](const std::string& motion) { looksFirst |= motion == "cold" && !boilsOver; });
+        for (int i = 0; i < 60; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
+            course.Pass(0.1s);
+            boilsOver |= wave->IsActive();
+        }
+        EXPECT_EQ(boilsOver, !drinks);
+        EXPECT_EQ(looksFirst, !drinks);
+    }
+}
+
+// Once he has been heard, the ground tells later, and still tells how long it takes.
+TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    fight.WaitForPlay();
+    // Before the second one he breathes in, and at first the ground tells from then on.
+    for (const auto& [trick, blow, told] : {std::tuple("Whistles", 1.2, 1.15),
+                                            {"Whistles", 1.2, 0.5},
+                                            {"SecondWind", 1.85, 1.8},
+                                            {"SecondWind", 1.85, 0.5}}) {
+        const auto action = fight.Behaviour().GetSkillAction(trick)->Get<LineAttackAction>();
+        fight.Play(trick, action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
+        course.Pass(std::chrono::duration<double>(blow - 0.1 - told));
+        EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
+        course.Pass(0.2s);
+        const auto marks = course.World().FindAll<WarningArea>(false);
+        ASSERT_EQ(marks.size(), 1) << told;
+        EXPECT_NEAR(marks.front()->StrikesAfter, told, 0.01);
+        course.Pass(4s);
+    }
+}

@@ -1,0 +1,54 @@
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "tests/bosses/fight.h"
+
+// ヒャクソク, who knits and turns a rope.
+
+// He knits for the second lane: that piece hangs from his needles, and the others are gaps. The third one comes later,
+// when he turns it over.
+TEST(BossFights, WhatComesAlongTheLanesIsForetold)
+{
+    for (const int lane : {1, 3}) {
+        EnemyCourse course;
+        course.Begin();
+        StrikeNobody();
+        const Fight fight(course, "EMY9007001");
+        StandOn(lane);
+        fight.WaitForPlay();
+        const auto action = fight.Behaviour().GetSkillAction("Rib");
+        fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
+        course.Pass(0.9s);
+        Refill();
+        const auto omen = action->Self().Find("Omen");
+        EXPECT_TRUE(omen->IsActive());
+        for (int i = 0; i < 4; ++i) {
+            const auto number = std::to_string(i + 1);
+            EXPECT_EQ(omen->Find("Struck/Piece" + number)->IsActive(), i == 1) << i;
+            EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
+        }
+        EXPECT_FALSE(IsPartyWarned());
+        course.Pass(2.25s);
+        EXPECT_FALSE(omen->IsActive());
+        EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
+        StandOn(1);  // its ball has passed, and what lies there is wool
+        course.Pass(0.3s);
+        EXPECT_EQ(HasLostLife(), lane == 1);
+    }
+}
+
+// He counts to three, and the next time he has to think before he knows what comes then.
+TEST(BossFights, ARopeTurnsAnotherWayEachTime)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9007001");
+    fight.WaitForPlay();
+    for (const std::string third : {"RopeThree", "RopeWait"}) {
+        fight.Play("Count");
+        for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
+            course.Pass(0.9s);
+            EXPECT_TRUE(fight.Behaviour().GetSkillAction(turn)->Self().Find("Scene")->IsActive()) << turn;
+            course.Pass(0.9s);
+        }
+        course.Pass(3s);
+    }
+}

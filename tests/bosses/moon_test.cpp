@@ -1,0 +1,143 @@
+#include <map>
+
+#include "engine/scenery/environment.h"
+#include "engine/scenery/world_figure.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "tests/bosses/fight.h"
+
+// ヤセガマン, the moon who is always hungry.
+
+// He would never burn a dumpling. Beside it his look is hot, and later he drops two at once.
+TEST(BossFights, AStareSparesWhatItIsFixedOn)
+{
+    for (const auto& [stare, aside] : {std::pair("Stare", 0), {"Stare", 1}, {"StareAtBoth", 0}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9009003");
+        fight.WaitForPlay();
+        int taken = 0, hits = 0;
+        for (int i = 0; i < 300; ++i) {
+            if (i % 60 == 0) fight.Play(stare);
+            for (const auto& treat : course.World().FindAll<EnemyAttackable>(false)) {
+                if (treat->Self().Name() != "RollingDumpling") continue;
+                const auto at = treat->Place().WorldPosition();
+                const int lane = LaneAt(at.x), away = at.z > 1 ? 2 * aside : aside;
+                StandOn(lane + (lane < 2 ? away : -away));
+                taken += treat->Self().Find("Thanks")->IsActive();
+            }
+            course.Pass(0.1s);
+            hits += HasLostLife();
+        }
+        EXPECT_EQ(hits > 0, aside == 1) << stare;
+        EXPECT_TRUE(taken > 0 || aside == 1) << stare;
+    }
+}
+
+// What shines of him burns below, and only that; what he thinks better of doesn't.
+TEST(BossFights, WhereAMoonIsDarkItIsSafe)
+{
+    for (const bool reads : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9009001");
+        const auto moon = fight.Behaviour().GetSkillAction("Phases")->Self().Find("Moon");
+        int hits = 0;
+        std::set<std::set<int>> phases;
+        std::optional<int> sleeper;  // his lane, until the first blow of a night
+        for (int i = 0; i < 900 && phases.size() < 6; ++i) {
+            Refill();
+            if (!moon->IsActive()) sleeper = course.Run().MyPlayer()->CurrentLaneIndex();
+            course.Pass(0.1s);
+            if (!moon->IsActive()) continue;
+            std::set<int> lit;
+            for (int lane = 0; lane < 4; ++lane) {
+                if (!moon->Find("Dark")->Children()[static_cast<std::size_t>(lane)]->IsActive()) lit.insert(lane);
+            }
+            const auto red = LanesOf<WarningArea>();
+            if (!red.empty()) {
+                EXPECT_EQ(red, lit);
+                if (sleeper) EXPECT_TRUE(red.contains(*sleeper)) << "nothing to do";
+                sleeper.reset();
+                phases.insert(lit);
+            }
+            for (int lane = 0; lane < 4; ++lane) {
+                if (lit.contains(lane) != reads) StandOn(lane);
+            }
+            hits += HasLostLife();
+        }
+        EXPECT_GE(phases.size(), 6u);
+        EXPECT_EQ(hits > 0, !reads);
+    }
+}
+
+TEST(BossFights, WhomASkewerRollsOverLiesFlat)
+{
+    for (const auto& [id, action, isFlat] :
+         {std::tuple("EMY9009001", "Special", true), {"EMY9001001", "Special", false}}) {
+        WatchedCourse course;
+        const Fight fight(course, id);
+        fight.WaitForPlay();
+        fight.Play(action);
+        const auto party = course.Run().MyPlayer();
+        const float ground = party->Place().WorldPosition().y;
+        float highest = 0, flattest = 1;
+        for (int i = 0; i < 80; ++i) {
+            course.Pass(0.05s);
+            highest = std::max(highest, party->Place().WorldPosition().y - ground);
+            flattest = std::min(flattest, party->CurrentCharacter().Self().GetInChildren<WorldFigure>()->Stretch.y);
+        }
+        EXPECT_TRUE(HasLostLife()) << id;
+        EXPECT_EQ(highest < 0.4f, isFlat) << id << ", " << highest;
+        EXPECT_EQ(flattest < 0.5f, isFlat) << id << ", " << flattest;
+        EXPECT_TRUE(party->IsGrounded());
+    }
+}
+
+// As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets what statues get.
+TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+{
+    for (const bool moves : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9009001");
+        std::map<std::string, int> motions;
+        std::string now;
+        fight.OnMotion([&](const std::string& motion) {
+            now = motion;
+            ++motions[now];
+        });
+        const auto offer = fight.boss->Self().Find("Peek/Offer");
+        int hits = 0;
+        bool isOffered = false;
+        for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
+            Refill();
+            course.Pass(0.1s);
+            isOffered |= offer->IsActive();
+            const bool shines = !course.World().FindAll<StayLaneAttackObject>(false).empty();
+            EXPECT_FALSE(offer->IsActive() && shines) << "one may move again";
+            if (moves && now == "peek") StandOn(i % 4);
+            hits += now == "seen" && HasLostLife();
+        }
+        EXPECT_GE(motions["peek"], 4);
+        EXPECT_EQ(motions["seen"] > 0, moves);
+        EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
+        EXPECT_EQ(isOffered, !moves);
+        EXPECT_EQ(hits > 0, moves);
+    }
+}
+
+// Half his life is gone, and he eats them all. It gets day, and no rush wakes him.
+TEST(BossFights, AMoonWhoIsFullSleepsByDay)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+    const auto& sky = engine::Environment::Current().Sky;
+    const auto passUntil = [&](bool isDay) {
+        for (int i = 0; i < 300 && (sky == "sky_noon") != isDay; ++i) {
+            if (!isDay) fight.BreakShields();
+            course.Pass(0.1s);
+            EXPECT_FALSE(fight.Current() == BehaviourState::Stun && sky == "sky_noon");
+        }
+        return (sky == "sky_noon") == isDay;
+    };
+    EXPECT_TRUE(passUntil(true));
+    EXPECT_TRUE(passUntil(false));
+}

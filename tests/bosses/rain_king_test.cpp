@@ -1,0 +1,263 @@
+#include "engine/scenery/world_figure.h"
+#include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/pounce_shadow.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/player_hits.h"
+#include "tests/bosses/fight.h"
+
+// ドンヨリ, the king who brings rain and sleeps on cushions.
+
+// He asks whether it is askew after the first rush; by then it has to be.
+TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    int sits = 0, ducks = 0;
+    fight.OnMotion([&](const std::string& motion) {
+        sits += motion == "sit";
+        ducks += motion == "duck";
+    });
+    EXPECT_EQ(figure->Slip.turn, 0);
+    float before = 0;
+    for (int i = 0; i < 400 && sits < 4; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        EXPECT_GE(figure->Slip.turn, before);
+        before = figure->Slip.turn;
+    }
+    EXPECT_GT(before, 20);
+    EXPECT_EQ(ducks, 1);
+}
+
+// What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
+TEST(BossFights, ASoftCushionThrowsUpWhoWaitsBelowIt)
+{
+    for (const bool isSoft : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        StandOn(1);
+        int offended = 0;
+        fight.OnMotion([&](const std::string& motion) { offended += motion == "offended"; });
+        fight.WaitForPlay();
+        const auto action = fight.Behaviour().GetSkillAction("Cushions");
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LineOffset = 1, .Depth = 3, .ActionIndex = static_cast<std::int16_t>(isSoft ? 4 : 0)},
+             {.LaneOffset = 2, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}});
+        fight.Play("Cushions", falls);
+        const auto& party = *course.Run().MyPlayer();
+        course.Pass(0.2s);
+        EXPECT_EQ(course.World().FindAll<PounceShadow>(false).size(), 2) << "one sees at once how wide they are";
+        course.Pass(0.8s);
+        EXPECT_FALSE(IsPartyWarned());
+        course.Pass(0.6s);
+        EXPECT_EQ(IsPartyWarned(), !isSoft);
+        course.Pass(0.6s);
+        EXPECT_TRUE(course.World().FindAll<PounceShadow>(false).empty());
+        EXPECT_EQ(party.Movement().JumpCount(), isSoft);
+        EXPECT_EQ(HasLostLife(), !isSoft);
+        course.Pass(2s);
+        EXPECT_EQ(offended, isSoft);
+    }
+}
+
+// Who is still on his way in when it falls, or comes later, isn't hurt and doesn't get in.
+TEST(BossFights, ACushionHurtsOnlyWhomItFallsOn)
+{
+    for (const auto& [steps, isHurt] :
+         {std::pair(1.65, true), {1.85, false}, {1.96, false}, {2.02, false}, {2.3, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        StandOn(2);
+        fight.WaitForPlay();
+        const auto offset = LaneOffsetTo(1, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        fight.Play("Cushions",
+                   fight.Behaviour()
+                       .GetSkillAction("Cushions")
+                       ->Get<LineAttackAction>()
+                       ->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 0}}));
+        course.Pass(std::chrono::duration<double>(steps));
+        course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Left);
+        course.Pass(0.6s);
+        EXPECT_EQ(HasLostLife(), isHurt) << steps;
+        EXPECT_EQ(course.Run().MyPlayer()->CurrentLaneIndex(), isHurt ? 1 : 2) << steps;
+    }
+}
+
+// Who has used his bed hears a complaint, and may strike him meanwhile.
+TEST(BossFights, ShieldsStandWhileARainKingComplains)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    bool complains = false;
+    fight.OnMotion([&](const std::string& motion) { complains |= motion == "offended"; });
+    for (int i = 0; i < 600 && !complains; ++i) {
+        for (const auto& one : course.World().FindAll<LineAttackObject>(false)) {
+            const auto lure = one->Self().Find("Lure");
+            if (!lure || !lure->IsActive()) continue;
+            EXPECT_FALSE(fight.AreShieldsUp());
+            StandOn(LaneAt(one->Place().WorldPosition().x));
+        }
+        course.Pass(0.1s);
+    }
+    ASSERT_TRUE(complains);
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+}
+
+// The next shower is on its way when this one strikes.
+TEST(BossFights, ItRainsOnNobodyWhoStillBlinks)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    const Fight fight(course, "EMY9001001");
+    StandOn(1);
+    fight.WaitForPlay();
+    const auto action = fight.Behaviour().GetSkillAction("Rain");
+    const auto omen = action->Self().Find("Omen");
+    const auto here = action->Get<LaneAttackAction>()->CreateParam({{}});
+    const auto isFalling = [&] { return !course.World().FindAll<StayLaneAttackObject>(false).empty(); };
+    const auto& hits = course.Run().MyPlayer()->Hits();
+    fight.Play("Rain", here);
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
+    while (!isFalling()) course.Pass(0.1s);
+    fight.Play("Rain", here);
+    for (int i = 0; i < 20 && !hits.IsHurt(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(hits.IsHurt());
+    for (; hits.IsHurt(); course.Pass(0.1s)) EXPECT_TRUE(isFalling() || !omen->IsActive());
+    course.Pass(0.1s);
+    EXPECT_TRUE(omen->IsActive());
+}
+
+// He looks at where a soft one will fall. Whoever has seen an arrow above it three times has to watch his eyes.
+TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    StandOn(3);
+    std::string looked;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("look")) looked = motion;
+    });
+    fight.WaitForPlay();
+    const auto action = fight.Behaviour().GetSkillAction("Cushions");
+    for (const auto& [lane, isTold] : {std::pair(0, true), {2, false}, {1, false}, {3, false}}) {
+        const auto offset = LaneOffsetTo(lane, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        const auto falls = action->Get<LineAttackAction>()->CreateParam(
+            {{.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .ActionIndex = 4}});
+        fight.Play("Cushions", falls);
+        course.Pass(1s);
+        EXPECT_EQ(looked, "look_" + std::to_string(lane + 1));
+        const auto falling = course.World().FindAll<LineAttackObject>();
+        ASSERT_EQ(falling.size(), 1);
+        EXPECT_EQ(falling.front()->Self().Find("Soft/Arrow")->IsActive(), isTold) << lane;
+        course.Pass(5s);
+    }
+}
+
+// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    fight.WaitForPlay();
+    const auto action = fight.Behaviour().GetSkillAction("Special");
+    const auto& party = *course.Run().MyPlayer();
+    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+        StrikeNobody();
+        StandOn(1);
+        Refill();
+        fight.Play("Special");
+        course.Pass(0.4s);
+        StandOn(waits);
+        course.Pass(0.8s);
+        EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
+        course.Pass(1s);
+        EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
+        EXPECT_EQ(HasLostLife(), !isCarried) << waits;
+        course.Pass(3s);
+    }
+}
+
+// Cushions that still hung in the air would fall into his storm.
+TEST(BossFights, HisTemperWaitsUntilHisTrickIsOver)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    for (int storm = 0; storm < 4; ++storm) {
+        while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
+        while (engine::World::Current().FindAll<LineAttackObject>(false).empty()) course.Pass(0.1s);
+        while (fight.Current() == BehaviourState::Infight) {
+            if (fight.Behaviour().AngerRateValue() < 1) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+        course.Pass(0.5s);
+        EXPECT_TRUE(engine::World::Current().FindAll<LineAttackObject>(false).empty());
+        while (fight.Current() == BehaviourState::Anger) course.Pass(0.1s);
+    }
+}
+
+// Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
+TEST(BossFights, CushionsGetHarderToTellEachTime)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
+    ASSERT_NE(skill, skills.end());
+    const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+    constexpr int soft = 4, softAndMoves = 5;
+    std::vector<std::ptrdiff_t> all, moving;
+    for (int i = 0; i < 5; ++i) {
+        const auto ranges = draw().Read<LineAttackParam>().Ranges;
+        all.push_back(std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= soft; }));
+        moving.push_back(
+            std::ranges::count_if(ranges, [](const auto& range) { return range.ActionIndex >= softAndMoves; }));
+    }
+    EXPECT_EQ(all, (std::vector<std::ptrdiff_t>{1, 1, 2, 3, 3}));
+    EXPECT_EQ(moving, (std::vector<std::ptrdiff_t>{0, 1, 1, 2, 2}));
+}
+
+// "When the ground at your feet turns red, a step back is enough": so it must be.
+TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
+{
+    for (const bool obeys : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001004");
+        const auto strikes = [&] { return course.World().FindAll<LineAttackObject>(); };
+        for (int i = 0; i < 600 && strikes().empty(); ++i) course.Pass(0.1s);
+        ASSERT_FALSE(strikes().empty());
+        Refill();
+        if (obeys) course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
+        course.Pass(1.7s);
+        EXPECT_EQ(HasLostLife(), !obeys);
+    }
+}
+
+// Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
+TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    std::set<std::string> motions;
+    fight.OnMotion([&](const std::string& motion) { motions.insert(motion); });
+    int hits = 0;
+    for (int i = 0; i < 2500 && !motions.contains("shy"); ++i) {
+        Refill();
+        for (const auto& gift : course.World().FindAll<EnemyAttackable>(false)) {
+            if (gift->Self().tag != "Treat") continue;
+            StandOn(LaneAt(gift->Place().WorldPosition().x));
+            hits += HasLostLife();
+        }
+        course.Pass(0.1s);
+    }
+    EXPECT_TRUE(motions.contains("shy"));
+    EXPECT_EQ(hits, 0);
+}

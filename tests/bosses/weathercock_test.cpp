@@ -1,0 +1,106 @@
+#include "game/enemies/actions/shot_actions.h"
+#include "game/enemies/attacks/flying_attack.h"
+#include "game/enemies/attacks/line_attack_object.h"
+#include "tests/bosses/fight.h"
+
+// キタムキ, the weathercock who points north and lays eggs.
+
+TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
+    for (int i = 0; i < 600 && eggs() == 0; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    ASSERT_GT(eggs(), 0u);
+    fight.boss->ForceDamage(fight.boss->HP());
+    course.Pass(0.1s);
+    EXPECT_EQ(eggs(), 0u);
+}
+
+// He also whirls past, and thinks better of it. Whoever follows his arrow is never hurt, and thanked.
+TEST(BossFights, WhereHePointsItIsSafe)
+{
+    for (const bool follows : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        for (const auto& other : course.World().FindAll<EnemyController>()) {
+            if (!other->IsBoss()) other->Self().Destroy();
+        }
+        bool isPointing = false;
+        int points = 0, ups = 0, hurt = 0, thanks = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            isPointing = motion.starts_with("point-") || motion.starts_with("turn-");
+            ups += motion == "skyward";
+            if (!isPointing) return;
+            const int lane = motion.back() - '1';
+            StandOn(follows ? lane : (lane + 1) % 4);
+            ++points;
+        });
+        course.Run()
+            .Events.DamageEvent.Subscribe([&](const InGameEvents::DamageEventParam&) { hurt += isPointing; })
+            .AddTo(course);
+        for (int i = 0; i < 1200 && points < 15; ++i) {
+            Refill();
+            thanks += isPointing && !course.World().FindByTag("Treat").empty();
+            course.Pass(0.1s);
+        }
+        EXPECT_GE(points, 15);
+        EXPECT_GT(ups, 0) << "on a map north is up";
+        EXPECT_EQ(hurt > 0, !follows);
+        EXPECT_EQ(thanks > 0, follows);
+    }
+}
+
+// Every other time one of them hops into the only gap, in good time before they roll.
+TEST(BossFights, AnEggThatCannotSitStillMovesTheGap)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    const auto lanes = [] { return LanesOf<StayAndGoAttackObject>(); };
+    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+    const auto lay = fight.Behaviour().GetSkillAction("Lay")->Get<ReloadAttackAction>();
+    for (const bool hops : {false, true}) {
+        lay->Reset();
+        fight.Play("Lay");
+        course.Pass(0.8s);
+        const auto before = lanes();
+        course.Pass(0.8s);
+        EXPECT_EQ(before.size(), 3u);
+        EXPECT_EQ(lanes().size(), 3u);
+        EXPECT_EQ(lanes() != before, hops);
+    }
+}
+
+TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    fight.Play("March");
+    course.Pass(1.2s);
+    EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
+    EXPECT_FALSE(IsPartyWarned());
+    course.Pass(0.3s);
+    EXPECT_TRUE(IsPartyWarned());
+}
+
+TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    fight.WaitForPlay();
+    StandOn(1);
+    const auto mark = fight.Behaviour().GetSkillAction("CallHome")->Self().GetInChildren<WarningArea>();
+    for (const auto& [isTold, leaps] :
+         {std::pair(true, true), {true, true}, {false, true}, {false, false}, {true, false}}) {
+        StrikeNobody();
+        fight.Play("CallHome");
+        course.Pass(1.4s);
+        EXPECT_TRUE(mark->Self().IsActive());
+        EXPECT_EQ(mark->AsksToLeap(), isTold);
+        if (leaps) course.Run().Events.JumpEvent.OnNext();
+        course.Pass(4s);
+    }
+}

@@ -1,0 +1,128 @@
+#include "game/bosses/actions/lane_attack_action.h"
+#include "tests/bosses/fight.h"
+
+// ビュウドウ, the wind who hangs out washing and loses his way.
+
+// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
+TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
+{
+    for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
+        EnemyCourse course;
+        course.Begin();
+        const Fight fight(course, "EMY9003001");
+        fight.WaitForPlay();
+        const auto gust = fight.Behaviour().GetSkillAction("Gust");
+        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
+        fight.Play("Gust", lane);
+        const auto party = course.Run().MyPlayer();
+        party->Movement().ForceChangeLane(1);
+        bool wasRed = false, hasWondered = false;
+        float height = 0;
+        for (int i = 0; i < 45; ++i) {
+            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
+            course.Pass(0.1s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
+                const auto question = mark->Self().Find("Wonder");
+                wasRed |= mark->IsActiveAndEnabled();
+                hasWondered |= question && question->IsActive();
+            }
+            height = std::max(height, party->Place().WorldPosition().y);
+        }
+        EXPECT_EQ(wasRed, !isLost);
+        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(height > 2.5f, isLost) << height;
+        EXPECT_EQ(HasLostLife(), !isLost);
+    }
+}
+
+// Who is busy with his skill keeps the first wind waiting, and so the second question as well.
+TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9003001");
+    const auto gust = fight.Behaviour().GetSkillAction("Both");
+    const auto lanes = gust->Get<LaneAttackAction>()->CreateParam(
+        {{.DisableHit = true}, {.LaneOffset = 1, .LaneDelay = 2.7f, .DisableHit = true}});
+    fight.Play("Both", lanes);
+    course.Run().MyPlayer()->Movement().ForceChangeLane(1);
+    const auto isAsked = [&] {
+        return std::ranges::any_of(course.World().FindAll<WarningArea>(false), [](const auto& mark) {
+            const auto question = mark->Self().Find("Wonder");
+            return question && question->IsActive();
+        });
+    };
+    course.Pass(2s);
+    EXPECT_TRUE(isAsked());
+    course.Run().PlayerControlForbid(RunHolder::Act, true);
+    course.Pass(1.5s);
+    EXPECT_FALSE(isAsked()) << "the first wind waits at his back";
+    course.Run().PlayerControlForbid(RunHolder::Act, false);
+    course.Pass(1s);
+    EXPECT_TRUE(isAsked());
+}
+
+// He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
+// comes that hangs low. The later ones come quickly: nobody has to cross the whole road for their gap.
+TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
+{
+    for (const bool follows : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9003001");
+        auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
+        const auto high = action.Find("HighLine"), low = action.Find("LowLine");
+        constexpr int enough = 12;
+        int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
+        float last = 0;
+        bool wasSeen = false, isUp = false;
+        std::set<int> gaps;
+        for (int i = 0; i < 6000 && passed < enough; ++i) {
+            const bool isSeen = high->IsActive();
+            together += isSeen && low->IsActive();
+            constexpr float near = 2;  // it is there in a moment
+            const bool comes = low->IsActive() && low->place.WorldPosition().z < course.Run().BasePosition() + near;
+            if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
+            isUp &= comes;
+            if (isSeen && !wasSeen) Refill();
+            if (isSeen) {
+                const int gap = LaneAt(high->place.WorldPosition().x);
+                gaps.insert(gap);
+                const float at = high->place.WorldPosition().z, hovers = 0.2f;  // and then it flies
+                inRow += !wasSeen || at > last;
+                farOff += inRow > 1 && last - at > hovers && (gap == 0 || gap == 3);
+                last = at;
+                StandOn(follows ? gap : (gap + 1) % 4);
+            }
+            if (wasSeen && !isSeen) {
+                ++passed;
+                hurt += HasLostLife();
+            }
+            if (!isSeen && !low->IsActive()) inRow = 0;
+            wasSeen = isSeen;
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(passed, enough);
+        EXPECT_GT(gaps.size(), 1u);
+        EXPECT_GT(leaps, 0);
+        EXPECT_EQ(together, 0) << "one steps aside or leaps, never both at once";
+        EXPECT_EQ(farOff, 0);
+        EXPECT_EQ(hurt, follows ? 0 : enough);
+    }
+}
+
+// A rush may begin in the middle of it.
+TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9003001");
+    const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
+    const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+    const auto comes = [&] { return line->IsActive() && isRed(); };
+    for (int i = 0; i < 600 && !comes(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(comes());
+    const DamageInfo blow{.Damage = 2 * fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
+    fight.boss->SyncDamage({.Infos = {blow}});
+    course.Pass(0.3s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_FALSE(isRed());
+}
