@@ -19,10 +19,10 @@ struct DamageInfo;
 // who counts is the rush's director.
 class BossRushWindow : public ExclusiveButtonBlockUI {
 public:
-    void Initialize(float tapTime, bool canSkip);  // shows the time that there will be
     enum class Spot { None, Left, Middle, Right };
 
-    void SetWords(const std::string& call, const std::string& unit);
+    void Initialize(float tapTime, bool canSkip);                     // shows the time that there will be
+    void SetWords(const std::string& call, const std::string& unit);  // by which taps are counted
     void SetCall(const std::string& call);
     void PointAt(Spot spot) const;  // a finger shows where to tap
     void Open();
