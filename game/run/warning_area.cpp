@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/app/engine.h"
-#include "engine/core/numbers.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"

@@ -42,6 +42,8 @@ protected:
     void OnStart() override;
 
 private:
+    void EndCount();
+
     Ref<Entity> RushCanvas;
     Ref<TouchArea> TapButton;
     Ref<Button> SkipButton;
@@ -56,7 +58,7 @@ private:
     std::vector<Ref<ParticleSystem>> TimerFinishEffect;               // by the digits of the count
     float DelayTotalHitOutTime = 0.8f;
 
-    bool _asksForLast = false;
+    bool _isCounting = false;  // the time that is left
     Subject<Unit> _onSkip;
     RandomSource _chance;  // of its own: where numbers spring up changes nobody's luck
 };
