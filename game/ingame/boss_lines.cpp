@@ -6,6 +6,7 @@
 #include "engine/scenery/world_sprite.h"
 #include "engine/ui/label.h"
 #include "game/data/models/enemy.h"
+#include "game/data/who_is.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/run/in_picture.h"
 #include "game/run/run_coordinator.h"
@@ -15,7 +16,7 @@ namespace Orvane {
 namespace {
 
 struct BossLinesSettings {
-    std::map<std::string, BossLines> Bosses;  // by the first seven letters of their ids: one boss, however strong
+    std::map<std::string, BossLines> Bosses;  // by who they are
 };
 
 }
@@ -29,7 +30,7 @@ const BossLines& LinesOf(const Models::Enemy& boss)
 {
     static const BossLines silence;
     const auto& all = Settings<BossLinesSettings>("Configurations/BossLines").Bosses;
-    const auto lines = all.find(boss.ID.substr(0, 7));
+    const auto lines = all.find(WhoIs(boss.ID));
     return lines == all.end() ? silence : lines->second;
 }
 

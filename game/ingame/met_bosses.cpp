@@ -4,12 +4,13 @@
 
 #include "framework/prefs/player_prefs.h"
 #include "game/data/models/enemy.h"
+#include "game/data/who_is.h"
 
 namespace Orvane {
 
 namespace {
 
-std::string KeyOf(const Models::Enemy& boss) { return "MetBoss_" + boss.ID.substr(0, 7); }  // however strong he is
+std::string KeyOf(const Models::Enemy& boss) { return "MetBoss_" + WhoIs(boss.ID); }
 
 }
 

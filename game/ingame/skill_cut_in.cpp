@@ -12,6 +12,7 @@
 #include "game/data/skill_effect_types.h"
 #include "game/player/member_color.h"
 #include "game/run/run_coordinator.h"
+#include "game/ui/attribute_color.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {
@@ -21,10 +22,8 @@ FIELDS(SkillCutIn, Animator, Ground, Edge, Name, Value, SkillIcon, CharacterIcon
 void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row)
 {
     Name->SetText(skill.Name);
-    constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness"};
-    const auto attribute = static_cast<std::size_t>(skill.Attributes);
-    const bool hasColor = skill.Type == SkillType::Action && attribute < std::size(colors);
-    Ground->SetColor(Theme::Instance().ColorOf(hasColor ? colors[attribute] : "ink"));
+    const bool hasColor = skill.Type == SkillType::Action;
+    Ground->SetColor(hasColor ? ColorOf(skill.Attributes) : Theme::Instance().ColorOf("ink"));
     const auto& run = RunCoordinator::Instance();
     if (const auto mine = run.MyPlayer(); mine && run.Players().size() > 1) {
         Edge->Self().SetActive(true);

@@ -23,6 +23,7 @@ constexpr float RingSpeed = 26;  // units a second
 constexpr float RingReach = 13;
 constexpr float LeaveTime = 0.12f;
 constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
+
 }
 
 void SkillWonder::OnShow()
@@ -72,15 +73,22 @@ void SkillWonder::DrawMark(Scenery& scenery)
     }
 }
 
+Vector3 SkillWonder::WhereNow() const
+{
+    constexpr float slidesIn = 0.22f;
+    const Vector3 above = _height > 0 ? To + Vector3{0, _height, 0} : From;
+    if (_hangs) return LerpUnclamped(From, above, Eased(Ease::OutBack, Clamp01(_hung / slidesIn)));
+    const float coming = Clamp01(_age / ImpactTime);
+    if (_age < ImpactTime) return LerpUnclamped(above, To, coming * coming);
+    return LerpUnclamped(To, Beyond, Clamp01((_age - ImpactTime) / (LifeTime - ImpactTime)));
+}
+
 void SkillWonder::Draw(Scenery& scenery)
 {
-    const float coming = Clamp01(_age / ImpactTime), after = std::max(0.0f, _age - ImpactTime);
+    const float after = std::max(0.0f, _age - ImpactTime);
     const float leaving = Clamp01((_age - LifeTime + LeaveTime) / LeaveTime);
     const float squash = 0.22f * std::exp(-9 * after) * std::cos(24 * after) * (_age < ImpactTime ? 0.0f : 1.0f);
-    const Vector3 above = _height > 0 ? To + Vector3{0, _height, 0} : From;
-    const Vector3 place = _hangs              ? LerpUnclamped(From, above, Eased(Ease::OutBack, Clamp01(_hung / 0.22f)))
-                          : _age < ImpactTime ? LerpUnclamped(above, To, coming * coming)
-                                              : LerpUnclamped(To, Beyond, Clamp01(after / (LifeTime - ImpactTime)));
+    const Vector3 place = WhereNow();
     const float sways = _hangs ? 4 * std::sin(16 * _hung) : 0.0f;
     const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
     // A boss's face tells what comes next.

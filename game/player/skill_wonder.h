@@ -9,7 +9,8 @@
 namespace Orvane {
 
 // The one giant thing that an action skill lets happen: a bell falls from the sky, a whale comes by. It begins when it
-// is switched on, and where it comes down the ground trembles.
+// is switched on, and where it comes down the ground trembles. What falls on a boss at the end of a rush is one, too:
+// it may hang over him before.
 class SkillWonder : public Scenic {
 public:
     void DrawMark(Scenery& scenery) override;
@@ -19,7 +20,7 @@ public:
 
     float ReachesIn(const Vector3& place) const;  // seconds until its first ring is there
 
-    void Hang(float height, float size = 1);  // over where it comes down, until it falls
+    void Hang(float height, float size);  // over where it comes down, until it falls; 1: as large as ever
     void Fall();
 
 protected:
@@ -27,10 +28,12 @@ protected:
     void OnUpdate() override;
 
 private:
+    Vector3 WhereNow() const;  // from the party, like the places below
+
     std::string Picture;
     Color Light{1, 1, 1, 1};  // of the rings that run over the ground
     float Size = 1;
-    Vector3 From{0, 10, 9};  // all from the party
+    Vector3 From{0, 10, 9};
     Vector3 To{0, 0, 7};
     Vector3 Beyond{0, 0, 7};  // where it is when it has gone
     std::string Word;         // how it sounds
@@ -40,8 +43,8 @@ private:
     float _age = 0;
     float _height = 0;  // above where it comes down, from which it falls; 0: it comes from afar
     bool _hangs = false;
-    float _hung = 0;  // seconds
-    float _growth = 1;
+    float _hung = 0;    // seconds
+    float _growth = 1;  // of its size
 };
 
 }

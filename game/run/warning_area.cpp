@@ -2,17 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <string>
 
 #include "engine/app/engine.h"
-#include "engine/core/numbers.h"
-#include "engine/object/entity.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
+#include "game/run/clean_leaps.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/surface.h"
 
@@ -30,26 +27,11 @@ constexpr float Step = 1.5f;                  // the ground may bend from one to
 constexpr const char* Jump = "run/jump.svg";  // as on the button
 constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
 
-// How often the own player has leapt over each attack without being hit: then he needs no sign any more, until he is.
-struct CleanLeaps {
-    static constexpr int Enough = 2;
-    std::map<std::string, int> of;
-};
-
-// Where it stands, and of what parts: an attack may come in several copies, as each turn of a rope.
-std::string KindOf(const Entity& mark)
+// None where one only looks at a place, without running through it.
+Ref<PlayerController> MyParty()
 {
-    const auto* attack = mark.Parent();
-    std::string kind;
-    for (const auto* at = attack ? attack->Parent() : nullptr; at; at = at->Parent()) kind += at->Name() + '/';
-    const auto list = [&](const Entity& entity, const auto& self) -> void {
-        for (const auto& part : entity.Children()) {
-            kind += part->Name() + ' ';
-            self(*part, self);
-        }
-    };
-    if (attack) list(*attack, list);
-    return kind;
+    const auto run = RunCoordinator::TryInstance();
+    return run ? run->MyPlayer() : Ref<PlayerController>();
 }
 
 }
@@ -58,7 +40,7 @@ void WarningArea::OnShow()
 {
     _shownSince = Time().game;
     _wasLeapt = false;
-    _isKnown = IsLeaptOver() && Own<CleanLeaps>().of[KindOf(Self())] >= CleanLeaps::Enough;
+    _isKnown = IsLeaptOver() && Own<CleanLeaps>().IsKnown(Self());
 }
 
 void WarningArea::OnUpdate()
@@ -66,8 +48,7 @@ void WarningArea::OnUpdate()
     constexpr float passes = 0.15f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     if (!IsLeaptOver() || std::abs(left) > passes) return;
-    const auto run = RunCoordinator::TryInstance();
-    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
+    const auto party = MyParty();
     _wasLeapt = _wasLeapt || (party && !party->IsGrounded());
 }
 
@@ -75,14 +56,12 @@ void WarningArea::OnHide()
 {
     constexpr float nearly = 0.1f;
     if (!IsLeaptOver() || Time().game - _shownSince < StrikesAfter - nearly) return;  // it came to nothing
-    const auto run = RunCoordinator::TryInstance();
-    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
+    const auto party = MyParty();
     if (!party) return;
-    auto& clean = Own<CleanLeaps>().of[KindOf(Self())];
     if (party->Hits().IsHurt()) {
-        clean = 0;
+        Own<CleanLeaps>().Forget(Self());
     } else if (_wasLeapt) {
-        ++clean;
+        Own<CleanLeaps>().Add(Self());
     }
 }
 
@@ -109,9 +88,9 @@ bool WarningArea::IsLeaptOver() const
 // Beside the feet, as the button shows it: above them is what the boss tells. It hops as one should.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
-    const auto run = RunCoordinator::TryInstance();  // one may look at a place without running through it
-    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
-    if (!AsksToLeap() || IsStruck || !party || party->CurrentLaneIndex() == SoftLane) return;
+    if (!AsksToLeap() || IsStruck) return;
+    const auto party = MyParty();
+    if (!party || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
     constexpr float aside = 1.05f, overGround = 0.45f, size = 0.62f, hop = 0.5f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
@@ -145,8 +124,8 @@ float WarningArea::Wandered()
 
 bool WarningArea::IsHeavy() const
 {
-    const auto run = RunCoordinator::TryInstance();
-    const auto party = HeavyFor != 0 && run ? run->MyPlayer() : Ref<PlayerController>();
+    if (HeavyFor == 0) return false;
+    const auto party = MyParty();
     return party && (HeavyFor >> std::max(party->CurrentCharacterIndex().Value(), 0) & 1) != 0;
 }
 

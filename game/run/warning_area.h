@@ -15,8 +15,8 @@ public:
     float Width = 1.5f;  // a lane
     float Length = 12;
     float Before = 0;  // how much of it lies before its place, towards the party
-    std::uint32_t HeavyFor =
-        0;  // the heroes of one's party, a bit each; while one of them runs, exclamation marks stand on it
+    // The heroes of one's party, a bit each: while one of them runs, exclamation marks stand on it.
+    std::uint32_t HeavyFor = 0;
     bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red

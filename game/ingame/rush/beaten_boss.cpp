@@ -65,7 +65,8 @@ Vector2 BeatenBoss::Beaten() const
 
 Vector2 BeatenBoss::Stretch() const
 {
-    if (const float after = _sinceFall - UntilItFalls; _sinceFall >= 0 && after > 0) {
+    constexpr float untilItFalls = 0.28f;  // as long as the great bell takes
+    if (const float after = _sinceFall - untilItFalls; _sinceFall >= 0 && after > 0) {
         return Vector2{1.42f, 0.5f} + Vector2{-0.2f, 0.26f} * (std::exp(-5 * after) * std::sin(26 * after));
     }
     constexpr Vector2 low{1.12f, 0.78f};

@@ -12,8 +12,6 @@ ENUM(BeatenWay, Flattened = 0, Tossed = 1, Spun = 2, Rocked = 3, Swollen = 4)
 // so that one sees what they are for. At last he ducks below what hangs over him, and is flat when it has fallen.
 class BeatenBoss {
 public:
-    static constexpr float UntilItFalls = 0.28f;  // seconds
-
     void Begin(BeatenWay way);
     void Strike();
     void Beat(float share) { _goal = share; }  // of all that he can take

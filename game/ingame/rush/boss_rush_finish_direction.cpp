@@ -7,7 +7,6 @@
 #include "engine/core/text.h"
 #include "engine/ui/label.h"
 #include "framework/rx/alarm.h"
-#include "game/combat/damage_calculator.h"
 #include "game/ingame/rush/rush_hero.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -41,17 +40,13 @@ void BossRushFinishDirection::Play(const std::string& caption, const std::string
     Caption->SetText(caption);
     TotalDamageText->SetText(0);
     const auto players = MineFirst();
-    const auto party = players.size() == 1 ? players.front()->AllCharacter() : std::vector<Ref<Character>>();
+    const bool isAlone = players.size() == 1;
+    const std::size_t count = isAlone ? players.front()->AllCharacter().size() : players.size();
     for (std::size_t i = 0; i < Heroes.size(); ++i) {
         const auto& hero = Heroes[i];
-        hero->SetActive(i < std::max(players.size(), party.size()));
-        if (i < party.size()) {
-            hero->Show(*players.front(), *party[i]);
-        } else if (i < players.size()) {
-            hero->Show(*players[i]);
-        } else {
-            continue;
-        }
+        hero->SetActive(i < count);
+        if (i >= count) continue;
+        isAlone ? hero->Show(*players.front(), *players.front()->AllCharacter()[i]) : hero->Show(*players[i]);
         hero->Play("launch_home");
         Alarm::Timer(WinAnimationTime).Subscribe([hero](std::int64_t) { hero->Play("ResultUI_Win"); }).AddTo(this);
     }

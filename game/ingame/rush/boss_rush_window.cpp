@@ -55,7 +55,7 @@ void BossRushWindow::PointAt(Spot spot) const
 void BossRushWindow::Open()
 {
     RushCanvas->SetActive(true);
-    _asksForLast = false;
+    _isCounting = true;
     TimeSliderAnimator->Play("idle");
     HitTextAnimator->Play("idle");
     RendaTextAnimator->Play("renda_Animation");
@@ -110,20 +110,24 @@ void BossRushWindow::PlayTotalHitEffect(int count) const
     SoundPlayer::Instance().PlaySFX("SE_Ingame_Rush_Hit_Confirm");
 }
 
-void BossRushWindow::AskForLast(const std::string& call)
+void BossRushWindow::EndCount()
 {
-    _asksForLast = true;
-    SetCall(call);
+    if (!std::exchange(_isCounting, false)) return;
     TimeSliderAnimator->Play("timegauge_slideout_Animation");
     SkipButton->Self().SetActive(false);
+}
+
+void BossRushWindow::AskForLast(const std::string& call)
+{
+    SetCall(call);
+    EndCount();
 }
 
 void BossRushWindow::CloseAnimation()
 {
     PointAt(Spot::None);
-    if (!_asksForLast) TimeSliderAnimator->Play("timegauge_slideout_Animation");
+    EndCount();
     RendaTextAnimator->Play("renda_fadeout_Animation");
-    SkipButton->Self().SetActive(false);
     Alarm::Timer(DelayTotalHitOutTime)
         .Subscribe([this](std::int64_t) { HitTextAnimator->Play("totalhit_count_fadeout_Animation"); })
         .AddTo(this);

@@ -19,10 +19,10 @@ struct DamageInfo;
 // who counts is the rush's director.
 class BossRushWindow : public ExclusiveButtonBlockUI {
 public:
-    void Initialize(float tapTime, bool canSkip);  // shows the time that there will be
     enum class Spot { None, Left, Middle, Right };
 
-    void SetWords(const std::string& call, const std::string& unit);
+    void Initialize(float tapTime, bool canSkip);                     // shows the time that there will be
+    void SetWords(const std::string& call, const std::string& unit);  // by which taps are counted
     void SetCall(const std::string& call);
     void PointAt(Spot spot) const;  // a finger shows where to tap
     void Open();
@@ -42,6 +42,8 @@ protected:
     void OnStart() override;
 
 private:
+    void EndCount();
+
     Ref<Entity> RushCanvas;
     Ref<TouchArea> TapButton;
     Ref<Button> SkipButton;
@@ -56,7 +58,7 @@ private:
     std::vector<Ref<ParticleSystem>> TimerFinishEffect;               // by the digits of the count
     float DelayTotalHitOutTime = 0.8f;
 
-    bool _asksForLast = false;
+    bool _isCounting = false;  // the time that is left
     Subject<Unit> _onSkip;
     RandomSource _chance;  // of its own: where numbers spring up changes nobody's luck
 };

@@ -1,6 +1,5 @@
 #include "game/ingame/rush/rush_hero.h"
 
-#include "engine/render/theme.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/paper_figure.h"
@@ -9,6 +8,7 @@
 #include "game/player/character.h"
 #include "game/player/member_color.h"
 #include "game/run/run_coordinator.h"
+#include "game/ui/attribute_color.h"
 
 namespace Orvane {
 
@@ -22,9 +22,8 @@ void RushHero::Show(const PlayerController& player)
 
 void RushHero::Show(const PlayerController& player, const Character& hero)
 {
-    static constexpr const char* colors[] = {"fire", "water", "tree", "light", "darkness", "quiet"};
     const auto& master = *hero.Master();
-    Background->SetColor(Theme::Instance().ColorOf(colors[static_cast<std::size_t>(master.Attributes)]));
+    Background->SetColor(ColorOf(master.Attributes));
     Edge->Self().SetActive(RunCoordinator::Instance().Players().size() > 1);
     Edge->SetColor(MemberColorOf(player));
     Figure->SetFigure(master.ID);

@@ -5,6 +5,7 @@
 #include "engine/app/content.h"
 #include "engine/core/fields.h"
 #include "game/data/models/enemy.h"
+#include "game/data/who_is.h"
 
 namespace Orvane {
 
@@ -12,7 +13,7 @@ namespace {
 
 struct RushManners {
     RushManner Usual;
-    std::map<std::string, RushManner> Bosses;  // by the first seven letters of their ids: one boss, however strong
+    std::map<std::string, RushManner> Bosses;  // by who they are
 };
 
 }
@@ -24,7 +25,7 @@ FIELDS(RushManners, Usual, Bosses)
 const RushManner& MannerOf(const Models::Enemy& boss)
 {
     const auto& all = Settings<RushManners>("Configurations/RushManners");
-    const auto own = all.Bosses.find(boss.ID.substr(0, 7));
+    const auto own = all.Bosses.find(WhoIs(boss.ID));
     return own == all.Bosses.end() ? all.Usual : own->second;
 }
 

@@ -11,6 +11,7 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/tables/quest_tables.h"
+#include "game/data/who_is.h"
 #include "game/quest/quest_helper.h"
 #include "game/quest/shown_quest.h"
 #include "game/rules/game_time.h"
@@ -44,12 +45,10 @@ EncounterSchedule::EncounterSchedule(const Master::BossCycleQuest& timetable)
 
 std::vector<std::string> EncounterSchedule::BossIDs() const
 {
-    // A boss who comes stronger on another day has another number, but is the same neighbour.
-    const auto whoIs = [](const std::string& id) { return id.substr(0, 7); };
     std::vector<std::string> all;
     for (const auto& [weekDay, day] : Schedule) {
         for (const auto& id : day.BossIDs) {
-            if (!id.empty() && !std::ranges::count(all, whoIs(id), whoIs)) all.push_back(id);
+            if (!id.empty() && !std::ranges::count(all, WhoIs(id), WhoIs)) all.push_back(id);
         }
     }
     return all;
