@@ -10,6 +10,7 @@
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/lost_lamp.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/enemy_controller.h"
@@ -80,18 +81,13 @@ private:
     int LaneOfParty() const;
     bool IsAtLamp() const;
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
-    static float Towards(float from, float to, float speed);
-    void ShowLamp();
     void Thank();
     void Begin();
     void End();
 
     Ref<Entity> Fin, BareFin;  // what juts out: with his lamp, and without it
-    Ref<Entity> LostLamp;
-    Ref<Entity> Lamp;     // what is seen of it
-    Ref<LampLight> Pool;  // its light
-    Ref<Entity> Rolling;  // is there while it rolls on
-    Ref<Entity> Found;    // he has it again
+    Ref<Orvane::LostLamp> LostLamp;
+    Ref<Entity> Found;  // he has it again
     SFXParam FoundSFXParam;
     Ref<Entity> Dark;
     Ref<EnemySkillAction> Thanks;
@@ -100,26 +96,20 @@ private:
     float HurryTime = 0.9f;  // or, in haste, only so long;
     float LampTime = 1.2f;   // and after who may be in his lamp's light,
     float NextTime = 1;      // and once it has rolled on
-    float GrowTime = 0.8f;   // in its light, until his lamp is all there
     float Speed = 2.6f;      // lanes in a second
     float Ahead = 2.7f;      // of the party
-    float LampAhead = 1.2f;  // as he does, so that one sees who waits there
     float UpTime = 0.9f;     // from his blow until he is below again
     float FoundTime = 1.3f;  // for which both are seen
     float Depth = 9.5f;
-    float _lane = 0;       // where he is,
-    float _lampLane = 0;   // where his lamp is to be,
-    float _lampAt = 0;     // and where it is
-    float _lampShare = 0;  // of all its light
-    float _seenAt = 0;     // the middle of the two lanes that he means
+    float _lane = 0;    // where he is
+    float _seenAt = 0;  // the middle of the two lanes that he means
     Ref<Entity> _blow;
     Ref<MotionControllerBase> _body;
     Ref<Entity> _aura;  // it doesn't dive
 };
 
-FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Lamp, Pool, Rolling, Found, FoundSFXParam, Dark,
-       Thanks, MissedWord, FirstTime, HurryTime, LampTime, NextTime, GrowTime, Speed, Ahead, LampAhead, UpTime,
-       FoundTime, Depth)
+FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Found, FoundSFXParam, Dark, Thanks, MissedWord,
+       FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, Depth)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
@@ -138,19 +128,18 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
-    _lampAt = _lampLane = lamps.front();
-    _lampShare = 0;
+    LostLamp->Drop(lamps.front());
     co_await Follow(LampTime, BareFin, Speed);
     if (IsAtLamp()) {
-        _lampLane = lamps.back();
+        LostLamp->RollTo(lamps.back());
         co_await Follow(NextTime, BareFin, Speed);
     }
     if (!IsAtLamp()) {
         co_await ComeUp(skill);
-        const bool hasFledThere = LaneOfParty() == static_cast<int>(_lampLane);
+        const bool hasFledThere = LaneOfParty() == LostLamp->Lane();
         if (!hasFledThere) co_return;
     }
-    for (const auto& gone : {BareFin, LostLamp, Dark}) gone->SetActive(false);
+    for (auto* gone : {BareFin.Get(), &LostLamp->Self(), Dark.Get()}) gone->SetActive(false);
     const int beside = lamps.back() * 2 < PlayerLaneCount(LaneMovement()) ? 1 : -1;
     Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
     Found->SetActive(true);
@@ -158,7 +147,7 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     Thank();
     constexpr float apart = 0.85f;  // one word of thanks after the other
     co_await Timer(apart);
-    if (_lampShare >= 1) Thank();
+    if (LostLamp->IsGrown()) Thank();
     co_await Timer(FoundTime - apart);
 }
 
@@ -169,7 +158,8 @@ void SeekAction::Thank()
 
 bool SeekAction::IsAtLamp() const
 {
-    return LaneOfParty() == static_cast<int>(_lampLane) && std::abs(_lane - _lampLane) < 1;
+    const int lamp = LostLamp->Lane();
+    return LaneOfParty() == lamp && std::abs(_lane - static_cast<float>(lamp)) < 1;
 }
 
 // He comes from the far edge, and lags a little behind whoever runs away. His fin is seen beside the party.
@@ -177,39 +167,16 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
 {
     fin->SetActive(true);
     const bool isLost = fin == BareFin;
-    constexpr float patience = 0.6f, there = 0.3f, rolling = 3;  // seconds, lanes, and lanes in a second
+    constexpr float patience = 0.6f, there = 0.3f;  // seconds, lanes
     const auto lastPair = static_cast<float>(PlayerLaneCount(LaneMovement()) - 2);
     const auto isThere = [this] { return std::abs(_lane - static_cast<float>(LaneOfParty())) < there; };
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
-        _lane = Towards(_lane, static_cast<float>(LaneOfParty()), speed);
-        _lampAt = Towards(_lampAt, _lampLane, rolling);
+        _lane = MoveTowards(_lane, static_cast<float>(LaneOfParty()), speed * Time().delta);
         _seenAt = std::min(_lane, lastPair) + 0.5f;
         Place(fin, _seenAt, Ahead);
-        if (isLost) ShowLamp();
+        if (isLost) LostLamp->Move(LaneMovement(), LaneOfParty());
         co_await NextFrame();
     }
-}
-
-float SeekAction::Towards(float from, float to, float speed)
-{
-    const float step = speed * Time().delta;
-    return from + Clamp(to - from, -step, step);
-}
-
-// It floats over its lane and shines down on it.
-void SeekAction::ShowLamp()
-{
-    constexpr float high = 4;
-    Place(LostLamp, _lampAt, LampAhead);
-    Pool->Lamp = LostLamp->place.WorldPosition() + Vector3::Up * high;
-    LostLamp->SetActive(true);
-    Rolling->SetActive(_lampAt != _lampLane);
-    constexpr float growing = 1, shrinking = -0.5f;
-    const bool isLit = LaneOfParty() == static_cast<int>(std::lround(_lampAt));
-    _lampShare = Clamp01(_lampShare + (isLit ? growing : shrinking) * Time().delta / GrowTime);
-    constexpr float least = 0.6f, most = 1.5f;
-    const float size = Lerp(least, most, _lampShare);
-    Lamp->place.scale = {size, size, 1};
 }
 
 // Never in the light: who only sees red ground goes there.
@@ -218,7 +185,7 @@ Flow<Unit> SeekAction::ComeUp(Models::SkillData skill)
     constexpr std::int16_t wide = 2;
     const int last = PlayerLaneCount(LaneMovement()) - wide;
     int first = Clamp(static_cast<int>(std::lround(_lane)), 0, std::max(0, last));
-    const int lamp = LostLamp->IsActive() ? static_cast<int>(_lampLane) : -1;
+    const int lamp = LostLamp->Self().IsActive() ? LostLamp->Lane() : -1;
     const bool isLit = lamp == first || lamp == first + 1;
     if (lamp == first) ++first;
     const auto offset = LaneOffsetTo(first, LaneMovement());
@@ -250,7 +217,7 @@ Subscription SeekAction::Tell() const
 Flow<Unit> SeekAction::GoTo(float middle, float seconds)
 {
     for (float since = 0; since < seconds; since += Time().delta) {
-        _seenAt = Towards(_seenAt, middle, Speed);
+        _seenAt = MoveTowards(_seenAt, middle, Speed * Time().delta);
         for (const auto& fin : {Fin, BareFin}) Place(fin, _seenAt, Ahead);
         co_await NextFrame();
     }
@@ -311,9 +278,10 @@ void SeekAction::End()
 {
     if (_body) _body->Place().position.y = 0;
     if (_aura) _aura->SetActive(true);
-    for (const auto& seen : {Fin, BareFin, LostLamp, Found, Dark}) {
+    for (const auto& seen : {Fin, BareFin, Found, Dark}) {
         if (seen) seen->SetActive(false);
     }
+    if (LostLamp) LostLamp->Self().SetActive(false);
 }
 
 }

@@ -194,7 +194,7 @@ void ShineAction::SwingRod()
         _lampAt ? SpotBetween(*Enemy().LaneMovement(), Enemy().LaneMovement()->Position(), *_lampAt) : std::nullopt;
     const float wanted = over ? Clamp((over->x - at.x - Rod.x) / length, -furthest, furthest) : rest;
     const float step = 2 * Time().delta / Swing_Time;
-    _leaning += Clamp(wanted - rest - _leaning, -step, step);
+    _leaning = MoveTowards(_leaning, wanted - rest, step);
 
     const float leaning = _leaning + rest, side = leaning > 0 ? -1.0f : 1.0f;
     const float turn = std::asin(leaning) - side * std::asin(rest);
