@@ -107,6 +107,7 @@ private:
     bool IsInTrick(double unread = 0.5) const;
     bool HasGroundPassed() const;
     bool HoldsLastShield() const;
+    bool IsSpent() const;
     bool IsNearlyOpen() const;
     void BreakHeldShield();
     bool AreShieldsUp() const;
@@ -138,6 +139,7 @@ private:
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    bool TakesHisTurn = false;     // nor does it come before the trick with which his madness opens
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
@@ -148,6 +150,7 @@ private:
     bool _isOffGuard = false;
     bool _isDefenceless = false;
     bool _hasBeenNear = false;
+    bool _opensMad = false, _hasHadTurn = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
