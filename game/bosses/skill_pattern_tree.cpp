@@ -34,7 +34,8 @@ std::vector<SkillStep> StepsOf(const EnemySkillPattern& pattern, PatternBoss& bo
     return steps;
 }
 
-// Only what belongs together comes close together: the skills of a pattern in order.
+// Only what belongs together comes close together: the skills of a pattern in order. Shuffled, each is a trick of its
+// own.
 void AddRest(BehaviourTreeBuilder& builder, const PatternBoss& boss)
 {
     constexpr float longest = 3;
@@ -61,7 +62,10 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
         for (const auto& [action, executor, isLast] : steps) {
             builder.Sequence(action);
             AddRest(builder, boss);
-            builder.EnemyActionAndWait(action, executor, pattern.SkillInterval).End();
+            tell(true);
+            builder.EnemyAction(action, executor);
+            tell(false);
+            builder.Wait("Wait", pattern.SkillInterval).End();
         }
     } else {
         builder.Sequence("SkillSequence");

@@ -94,7 +94,8 @@ private:
     float Springs = 0;      // what he lands on throws up who stands next to it: so much of a skill's rest is over
     float Height = 3;       // of a leap
     float Breadth = 6;      // of his figure
-    bool Wanders = false;   // his first shadow goes over the road until he has made up his mind
+    bool Wanders = false;   // his first shadow goes over the road until he has made up his mind,
+    float KnownShadowTime = 0.95f;  // and later no sooner than so long before he lands
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
@@ -107,7 +108,7 @@ private:
 
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Startles, LeapActionName,
        SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime,
-       LeapTime, SitTime, FlatTime, Springs, Height, Breadth, Wanders)
+       LeapTime, SitTime, FlatTime, Springs, Height, Breadth, Wanders, KnownShadowTime)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -173,7 +174,8 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const float wait = landing - shadow - now;
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
         const bool wanders = Wanders && now == 0;
-        if (wanders) Shadow->Grow(area->center, area->width, shadow, red, wait);
+        const float undecided = wanders && IsKnown() ? std::max(0.0f, shadow - KnownShadowTime) : 0;
+        if (wanders) Shadow->Grow(area->center, area->width, shadow - undecided, red, wait + undecided);
         if (!co_await WaitToLeap(wait)) break;
         if (!wanders) Shadow->Grow(area->center, area->width, shadow, red);
         if (!co_await WaitToLeap(shadow - LeapTime)) break;

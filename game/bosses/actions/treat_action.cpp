@@ -108,18 +108,18 @@ private:
     std::string LeftActionName;  // before what he does otherwise
     Ref<EnemySkillAction> Otherwise;
     Ref<Entity> SpawnPoint;
-    Ref<Entity> Blinds;        // he holds them before his face as long as it is there, out of reach,
+    Ref<Entity> Blinds;         // he holds them before his face as long as it is there, out of reach,
     float BlindsHeight = 1.6f;  // so much higher
-    float Springs = 0;         // who takes it flies up, and so much of his skills' rest is over
-    float ServeTime = 0.5f;    // from the motion to the throw
-    float SpawnPosition = -1;  // where it lands, ahead of him
-    float SlideTime = 2;       // from there to the party
-    std::int16_t Lane = 0;     // of players' lanes: the first. -1 is each party's own, -2 one near it
-    std::int16_t Width = 1;    // how many it takes
+    float Springs = 0;          // who takes it flies up, and so much of his skills' rest is over
+    float ServeTime = 0.5f;     // from the motion to the throw
+    float SpawnPosition = -1;   // where it lands, ahead of him
+    float SlideTime = 2;        // from there to the party
+    std::int16_t Lane = 0;      // of players' lanes: the first. -1 is each party's own, -2 one near it
+    std::int16_t Width = 1;     // how many it takes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, Blinds, BlindsHeight, Springs, ServeTime,
-       SpawnPosition, SlideTime, Lane, Width)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, Blinds, BlindsHeight,
+       Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
