@@ -56,7 +56,6 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
     };
     builder.Sequence("Sequence");
     AddRest(builder, boss);
-    tell(true);
     if (pattern.Order == EnemySkillPattern::OrderType::Shuffled) {
         builder.RandomSequence("RandomSkillSequence");
         for (const auto& [action, executor, isLast] : steps) {
@@ -69,14 +68,14 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
         }
     } else {
         builder.Sequence("SkillSequence");
+        tell(true);
         for (const auto& [action, executor, isLast] : steps) {
             builder.EnemyAction(action, executor);
             if (!isLast) builder.Wait("Wait", pattern.SkillInterval);
         }
+        tell(false);
     }
-    builder.End();
-    tell(false);
-    builder.End();
+    builder.End().End();
 }
 
 void AddTable(BehaviourTreeBuilder& builder, const Patterns& patterns, PatternBoss& boss)
