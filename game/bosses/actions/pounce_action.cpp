@@ -173,11 +173,12 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const float shadow = std::clamp(landing - now, LeapTime, ShadowTime);
         const float wait = landing - shadow - now;
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
-        const bool wanders = Wanders && now == 0;
-        const float undecided = wanders && IsKnown() ? std::max(0.0f, shadow - KnownShadowTime) : 0;
-        if (wanders) Shadow->Grow(area->center, area->width, shadow - undecided, red, wait + undecided);
-        if (!co_await WaitToLeap(wait)) break;
-        if (!wanders) Shadow->Grow(area->center, area->width, shadow, red);
+        // Where he lands first he seeks from the beginning. Later he makes up his mind in the air.
+        const float first = Wanders && now == 0 ? wait : 0;
+        const float undecided = Wanders && IsKnown() ? std::max(0.0f, shadow - KnownShadowTime) : 0;
+        if (!co_await WaitToLeap(wait - first)) break;
+        Shadow->Grow(area->center, area->width, shadow - undecided, red, first + undecided);
+        if (!co_await WaitToLeap(first)) break;
         if (!co_await WaitToLeap(shadow - LeapTime)) break;
         const Stand next{area->center - home, area->width / Breadth};
         ++begun;
