@@ -161,7 +161,7 @@ void BossCustomizableBehaviour::Step()
 // Nothing is left but the last rush.
 bool BossCustomizableBehaviour::IsSpent() const
 {
-    return LeastLife() > 0 && EnemyController().HP() <= LeastLife() && (_hasHadTurn || !TakesHisTurn);
+    return LeastLife() > 0 && EnemyController().HP() <= LeastLife() && (_hasOpenedMad || !TakesHisTurn);
 }
 
 // What is over him comes as soon as he can: first that he is stunned, then that he rages.
@@ -328,16 +328,26 @@ void BossCustomizableBehaviour::LowerShields()
     std::ranges::fill(WeaknessPointPositions, -1);
 }
 
+bool BossCustomizableBehaviour::Opens(bool isInsanity) const
+{
+    return !TakesHisTurn || !(isInsanity ? _hasOpenedMad : _hasOpened);
+}
+
 void BossCustomizableBehaviour::OnOpened()
 {
-    _hasHadTurn |= _opensMad;
+    (_opensMad ? _hasOpenedMad : _hasOpened) = true;
+    RaiseShields();
+}
+
+void BossCustomizableBehaviour::RaiseShields()
+{
     if (CurrentState().Value() == State::Infight && !AreShieldsUp()) ShuffleWeakness();
 }
 
 void BossCustomizableBehaviour::DropGuard()
 {
     _isOffGuard = CurrentState().Value() == State::Infight;
-    OnOpened();
+    RaiseShields();
 }
 
 void BossCustomizableBehaviour::BeDefenceless(bool is)

@@ -115,6 +115,7 @@ BehaviourTreeBuilder CreateOpeningTree(const Models::EnemySkillPatterns& pattern
         const auto table = patterns.GetPatterns(ToLotteryGroupType(state, true, isInsanity));
         hasFirst |= !table.empty();
         AddPhase(builder, boss, isInsanity, phase + " First", Format("Condition {0} First {1}", Name(state), phase));
+        builder.Condition("Opens", [&boss, isInsanity] { return boss.Opens(isInsanity); });
         AddTable(builder, table, boss);
         builder.End();
     }
