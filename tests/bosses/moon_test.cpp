@@ -141,3 +141,30 @@ TEST(BossFights, AMoonWhoIsFullSleepsByDay)
     EXPECT_TRUE(passUntil(true));
     EXPECT_TRUE(passUntil(false));
 }
+
+// From near and from far, in good temper and in bad. Only who still blinks from the last time isn't hit.
+TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    const auto party = course.Run().MyPlayer();
+    const auto finds = [&](const engine::Ref<EnemyAttackable>& light) {
+        return light->Self().Name() == "Glare" && LaneAt(light->Place().WorldPosition().x) == party->CurrentLaneIndex();
+    };
+    std::map<BehaviourState, int> blows;
+    for (int i = 0; i < 3000 && blows.size() < 3; ++i) {
+        if (i == 1200) {
+            const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+            fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+        }
+        course.Pass(0.02s);
+        if (std::ranges::none_of(course.World().FindAll<EnemyAttackable>(false), finds)) continue;
+        if (party->IsInvincible()) continue;
+        const auto state = fight.Current();
+        for (int wait = 0; wait < 15 && !HasLostLife(); ++wait) course.Pass(0.02s);
+        EXPECT_TRUE(HasLostLife()) << static_cast<int>(state);
+        ++blows[state];
+        Refill();
+    }
+    EXPECT_EQ(blows.size(), 3u) << "near, far and angry";
+}

@@ -42,9 +42,10 @@ private:
     Scoped MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const;
     Flow<Unit> WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill);
     void Wonder(WarningArea& mark) const;
-    Flow<Unit> PlayMotions(float after);
+    Flow<Unit> PlayMotions(float after, float rest);
 
     float ActionAfterWaitTime = 0;
+    float KnownHaste = 0;       // seconds that he saves before the blow when everybody can read him
     std::string EndActionName;  // if there is one, the first isn't waited for
     float SpawnPosition = 0;    // where the lanes begin, ahead of the enemy
     float TargetOffset = -5;    // where they end, from the last place that the party can reach
