@@ -61,7 +61,9 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
             for (int lane = 0; lane < 4; ++lane) {
                 if (lit.contains(lane) != reads) StandOn(lane);
             }
-            hits += HasLostLife();
+            const auto burning = LanesOf<StayLaneAttackObject>();
+            EXPECT_TRUE(std::ranges::includes(lit, burning)) << "he had thought better of it";
+            hits += HasLostLife() && !burning.empty();
         }
         EXPECT_GE(phases.size(), 6u);
         EXPECT_EQ(hits > 0, !reads);

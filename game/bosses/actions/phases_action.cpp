@@ -37,7 +37,7 @@ public:
     struct Phase {
         std::string Lit;  // of players' lanes, each a digit
         std::string Says;
-        bool IsDoubted = false;  // he thinks better of it
+        bool IsDoubted = false;  // the ground is red already, then he thinks better of it
     };
     struct Night {
         std::vector<Phase> Phases;
@@ -57,7 +57,7 @@ private:
     std::vector<Ref<Entity>> Dark;  // for each of players' lanes
     Ref<WorldText> Words;
     Ref<LaneAttackAction> Blow;
-    float DoubtTime = 0.9f;
+    float DoubtTime = 1.1f;
 };
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted)
@@ -66,11 +66,10 @@ FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Word
 
 namespace {
 
-// Of the blow that comes first.
+// Or is about to, at first.
 bool Burns(const PhasesAction::Night& night, int lane)
 {
-    const auto first = std::ranges::find(night.Phases, false, &PhasesAction::Phase::IsDoubted);
-    return first != night.Phases.end() && std::ranges::count(first->Lit, static_cast<char>('0' + lane)) > 0;
+    return !night.Phases.empty() && std::ranges::count(night.Phases.front().Lit, static_cast<char>('0' + lane)) > 0;
 }
 
 }
@@ -115,6 +114,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
         PlayAttackSFX(ActionSFXParam);
         Show(lit, phase.Says);
         if (phase.IsDoubted) {
+            const Scoped blow(Blow->StrikeLanes(lit).Subscribe([](bool) {}));
             co_await Timer(DoubtTime);
         } else {
             co_await Blow->StrikeLanes(lit);
