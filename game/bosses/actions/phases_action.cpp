@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
@@ -46,6 +47,7 @@ public:
 
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    void Begin();
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
     void Show(const std::vector<int>& lit, const std::string& words) const;
@@ -79,10 +81,20 @@ ParamCreator PhasesAction::CreateParamCreator(const Models::EnemySkillData*)
     return [this] { return ActionParam::Of(NextNight()); };
 }
 
+// The first one teaches him, and after it nobody can count on the next.
+void PhasesAction::Begin()
+{
+    std::vector<std::int16_t> later;
+    for (std::size_t i = 1; i < Nights.size(); ++i) later.push_back(static_cast<std::int16_t>(i));
+    SharedRandom().Shuffle(later);
+    _coming = {0};
+    _coming.insert(_coming.end(), later.begin(), later.end());
+}
+
 NightParam PhasesAction::NextNight()
 {
     if (Nights.empty()) return {};
-    for (auto i = _coming.size(); i < Nights.size(); ++i) _coming.push_back(static_cast<std::int16_t>(i));
+    if (_coming.empty()) Begin();
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int lane = party ? party->CurrentLaneIndex() : 0, mirrored = PlayerLaneCount(LaneMovement()) - 1 - lane;
     const auto burns = [&](std::int16_t night, int at) { return Burns(Nights[static_cast<std::size_t>(night)], at); };
