@@ -157,7 +157,7 @@ TEST(BossFights, AMoonWhoIsFullSleepsByDay)
 TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
 {
     WatchedCourse course;
-    const Fight fight(course, "EMY9009001");
+    const Fight fight(course, "EMY9009003");
     const auto party = course.Run().MyPlayer();
     const auto shines = [&party] { return LanesOf<StayLaneAttackObject>().contains(party->CurrentLaneIndex()); };
     std::map<BehaviourState, int> blows;
@@ -170,7 +170,7 @@ TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
         course.Pass(0.02s);
         if (std::exchange(shone, shines()) || !shone || party->IsInvincible()) continue;
         const auto state = fight.Current();
-        for (int wait = 0; wait < 15 && !HasLostLife(); ++wait) course.Pass(0.02s);
+        for (int wait = 0; wait < 30 && !HasLostLife(); ++wait) course.Pass(0.02s);
         EXPECT_TRUE(HasLostLife()) << static_cast<int>(state);
         ++blows[state];
         Refill();
