@@ -15,6 +15,7 @@ public:
 
     Vector3 Lamp;          // where it comes from
     void SetLit(bool is);  // as long as it isn't only his lamp tells where it will fall
+    bool IsLit() const { return _isLit; }
 
     void DrawMark(Scenery& scenery) override;
     void Draw(Scenery& scenery) override;
