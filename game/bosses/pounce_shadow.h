@@ -11,7 +11,6 @@ class PounceShadow final : public Scenic {
 public:
     // If it wanders, it seeks its place on the road for so long, and only then begins to grow.
     void Grow(const Vector3& at, float width, float seconds, float redTime, float wander = 0);
-    float Width() const { return 2 * _half; }
     void DrawMark(Scenery& scenery) override;
 
 private:

@@ -44,8 +44,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
             .AddTo(course);
         for (int i = 0; i < 1200 && points < 15; ++i) {
             Refill();
-            thanks += isPointing && std::ranges::any_of(course.World().FindAll<EnemyAttackable>(false),
-                                                        [](const auto& one) { return one->Self().Name() == "Stray"; });
+            thanks += isPointing && !course.World().FindByTag("Treat").empty();
             course.Pass(0.1s);
         }
         EXPECT_GE(points, 15);

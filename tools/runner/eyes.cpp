@@ -7,7 +7,6 @@
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
-#include "game/bosses/pounce_shadow.h"
 #include "game/bosses/skipping_rope.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/attacks/tracking_debuff_object.h"
@@ -173,14 +172,6 @@ void Eyes::SeeMarks()
             continue;
         }
         _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
-    }
-    // Who leaps throws his shadow first.
-    for (const auto& shadow : World::Current().FindAll<PounceShadow>(false)) {
-        constexpr float deep = 3;
-        Thing thing = area(*shadow, shadow->Width(), deep);
-        thing.near -= deep / 2;
-        thing.far -= deep / 2;
-        _marks[shadow->Self().InstanceID()] = {thing, now};
     }
     for (const auto& rope : World::Current().FindAll<SkippingRope>(false)) {
         constexpr float slow = 14;
