@@ -180,7 +180,8 @@ std::vector<EnemyAttackRange> PointAction::AllBut(int lane) const
     std::vector<EnemyAttackRange> ranges;
     for (int other = 0; other < PlayerLaneCount(LaneMovement()); ++other) {
         const auto offset = other == lane ? std::nullopt : LaneOffsetTo(other, LaneMovement());
-        if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});  // all around who strikes him
+        if (offset)
+            ranges.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});  // all around who strikes him
     }
     return ranges;
 }
