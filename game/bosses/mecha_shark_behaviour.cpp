@@ -84,8 +84,11 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
 {
     auto tree = BehaviourTreeBuilder::Create();
     if (state == State::Anger) {
-        tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
+        tree.Sequence("必殺技");
+        AddTold(tree, "始まり", [this] { OnTrick(true); });
+        tree.EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
         AddBlock(tree, 'K');
+        AddTold(tree, "終わり", [this] { OnTrick(false); });
         return tree.End();
     }
     const std::span<const std::string_view> near(Near_Patterns), late(Late_Patterns), far(Far_Patterns);
