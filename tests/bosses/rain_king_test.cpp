@@ -9,20 +9,20 @@
 
 // ドンヨリ, the king who brings rain and sleeps on cushions.
 
-// He asks whether it is askew after the first rush; by then it has to be.
-TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
+// He asks whether it is askew; by then it has to be.
+TEST(BossFights, EachFallShiftsTheCrownAndTheSecondBringsTheSun)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    int sits = 0, ducks = 0;
+    int falls = 0, ducks = 0;
     fight.OnMotion([&](const std::string& motion) {
-        sits += motion == "sit";
+        falls += motion == "flop";
         ducks += motion == "duck";
     });
     EXPECT_EQ(figure->Slip.turn, 0);
     float before = 0;
-    for (int i = 0; i < 400 && sits < 4; ++i) {
+    for (int i = 0; i < 900 && falls < 4; ++i) {
         Refill();
         course.Pass(0.1s);
         EXPECT_GE(figure->Slip.turn, before);
