@@ -1,8 +1,11 @@
 #include "game/ingame/boss_start_direction.h"
 
+#include <algorithm>
+
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
 #include "engine/rx/combine.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/ui/label.h"
 #include "framework/assets/template_factory.h"
@@ -122,19 +125,28 @@ void BossStartDirection::Prepare(const std::shared_ptr<const Models::Enemy>& bos
     BannerOf(*boss)->Prepare(boss).Subscribe().AddTo(this);
 }
 
+Flow<Unit> BossStartDirection::Knock(float after)
+{
+    constexpr float heard = 1;
+    co_await Alarm::Timer(after);
+    AtTheDoor->SetActive(true);
+    Self().SetActive(true);
+    _isHeardUntil = Time().game + heard;
+}
+
 Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment, bool isKnown)
 {
-    constexpr float atTheDoor = 1, soon = 0.1f, white = 0.3f;  // seconds
-    AtTheDoor->SetActive(!isKnown);
+    constexpr float soon = 0.1f, white = 0.3f;                      // seconds
+    if (Time().game >= _isHeardUntil) AtTheDoor->SetActive(false);  // nobody has knocked, or long ago
     Self().SetActive(true);
     ChangeMusic().Subscribe().AddTo(this);
-    co_await Alarm::Timer(isKnown ? soon : atTheDoor);
+    co_await Alarm::Timer(std::max(soon, static_cast<float>(_isHeardUntil - Time().game)));
     _theatre->DollyCamera->Self().SetActive(false);
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
     const auto banner = BannerOf(*boss);
     banner->SetActive(true);
     co_await banner->StartAsObservable(boss, AppearanceTiming, isKnown);
-    co_await _whiteFader->FadeOut(isKnown ? white : -1);
+    co_await _whiteFader->FadeOut(white);
 
     environment->ChangeBossEnvironment();
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);

@@ -75,7 +75,13 @@ Stream<Unit> InGame::PlayBeginJourneyActDirection()
 
 Stream<Unit> InGame::PlayEndJourneyActDirection()
 {
-    return Defer([this] { return WhiteFader->FadeOut(IsBossKnown() ? Known_Fade_Out_Time : Fade_Out_Time); });
+    constexpr float nearlyWhite = 0.7f;
+    return Defer([this] {
+        const bool isKnown = IsBossKnown(),
+                   knocks = !isKnown && !QuestHelper::BossesOf(*gv::Instance().SelectedQuest).empty();
+        if (knocks) BossStart->Knock(nearlyWhite * Fade_Out_Time).Subscribe().AddTo(this);
+        return WhiteFader->FadeOut(isKnown ? Known_Fade_Out_Time : Fade_Out_Time);
+    });
 }
 
 // ---- A boss ----

@@ -41,9 +41,17 @@ private:
     Color GroundColor() const;
     bool IsLeaptOver() const;
     float SoftSide() const;
+    struct Span {
+        float near = 0, far = 0;
+    };
+    Span Seen() const;
     static float Wandered();
 
+    void WatchForSteps(bool strikes);
+
     double _shownSince = 0;
+    double _partyLeft = -1;  // when the own party was last in it
+    bool _hasStruck = false;
     bool _wasLeapt = false;  // the own party was in the air when it struck
     bool _isKnown = false;   // it has leapt over such ones: no sign tells it to
 };
