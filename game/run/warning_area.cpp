@@ -135,13 +135,16 @@ float WarningArea::SoftSide() const
     return static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
 }
 
-// What of it is seen. One looks ahead, and only wants to know whether one stands in it.
+float WarningArea::SeenFrom()
+{
+    const auto party = MyParty();
+    return party ? std::max(Behind, party->Place().WorldPosition().z - Heels) : Behind;
+}
+
 WarningArea::Span WarningArea::Seen() const
 {
-    const float start = ShownAt().z - Before, end = start + Length;
-    const auto party = MyParty();
-    const float heels = party ? party->Place().WorldPosition().z - Heels : Behind;
-    return {std::max({Behind, heels, start}), end};
+    const float start = ShownAt().z - Before;
+    return {std::max(SeenFrom(), start), start + Length};
 }
 
 // How far arrows and signs have come towards the party.
