@@ -1,7 +1,5 @@
 #include "game/ingame/boss_start_direction.h"
 
-#include <algorithm>
-
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
 #include "engine/rx/combine.h"
@@ -136,13 +134,13 @@ Flow<Unit> BossStartDirection::Knock(float after)
 
 Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment, bool isKnown)
 {
-    constexpr float soon = 0.1f, white = 0.3f;                      // seconds
+    constexpr float white = 0.3f;                                   // seconds
     if (Time().game >= _isHeardUntil) AtTheDoor->SetActive(false);  // nobody has knocked, or long ago
     Self().SetActive(true);
     ChangeMusic().Subscribe().AddTo(this);
-    co_await Alarm::Timer(std::max(soon, static_cast<float>(_isHeardUntil - Time().game)));
+    if (const double left = _isHeardUntil - Time().game; left > 0) co_await Alarm::Timer(static_cast<float>(left));
     _theatre->DollyCamera->Self().SetActive(false);
-    _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    _whiteFader->FadeIn(isKnown ? white : -1).Subscribe().AddTo(this);
     const auto banner = BannerOf(*boss);
     banner->SetActive(true);
     co_await banner->StartAsObservable(boss, AppearanceTiming, isKnown);
