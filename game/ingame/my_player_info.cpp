@@ -80,15 +80,18 @@ void MyPlayerInfo::ShowWhoSuits()
     for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
 }
 
-// Of the party's own attributes. None if all of them are as weak.
+// Of the party's own attributes: the strongest who may come now, or else whoever may come soon. None if all of them are
+// as weak.
 Models::Attributes MyPlayerInfo::BestAgainst(Models::Attributes boss) const
 {
     auto best = Models::Attributes::Nothing;
+    int most = 0;
     for (const auto& hero : _player->AllCharacter()) {
         const auto attribute = hero->Status().GetAttributes();
         const auto type = DamageCalculator::GetDamageType(attribute, boss);
-        if (type == DamageType::Weak) return attribute;
-        if (type != DamageType::Resist) best = attribute;
+        if (type == DamageType::Resist) continue;
+        const int worth = (type == DamageType::Weak ? 2 : 1) + (hero->IsChangeCoolTime() ? 0 : 2);
+        if (worth > std::exchange(most, std::max(most, worth))) best = attribute;
     }
     return best;
 }
