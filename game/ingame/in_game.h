@@ -47,7 +47,7 @@ class TutorialController;
 // (in_game_acts.cpp). What a run's end brings stands in in_game_end.cpp.
 class InGame : public BrindleBehaviour, public ActDirector {
 public:
-    static constexpr float Fade_Out_Time = 2;
+    static constexpr float Fade_Out_Time = 3;
     static constexpr float Known_Fade_Out_Time = 0.7f;  // where somebody known waits behind the door
 
     InGameLoader& Loader() const { return *_loader; }

@@ -73,14 +73,15 @@ Stream<Unit> InGame::PlayBeginJourneyActDirection()
     });
 }
 
+// Where a boss waits somebody knocks, and whoever knows him walks in.
 Stream<Unit> InGame::PlayEndJourneyActDirection()
 {
-    constexpr float nearlyWhite = 0.7f;
+    constexpr float atTheDoor = 2, knocksAfter = 1.4f;
     return Defer([this] {
-        const bool isKnown = IsBossKnown(),
-                   knocks = !isKnown && !QuestHelper::BossesOf(*gv::Instance().SelectedQuest).empty();
-        if (knocks) BossStart->Knock(nearlyWhite * Fade_Out_Time).Subscribe().AddTo(this);
-        return WhiteFader->FadeOut(isKnown ? Known_Fade_Out_Time : Fade_Out_Time);
+        if (QuestHelper::BossesOf(*gv::Instance().SelectedQuest).empty()) return WhiteFader->FadeOut(Fade_Out_Time);
+        if (IsBossKnown()) return WhiteFader->FadeOut(Known_Fade_Out_Time);
+        BossStart->Knock(knocksAfter).Subscribe().AddTo(this);
+        return WhiteFader->FadeOut(atTheDoor);
     });
 }
 
