@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-// Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck: then he must hush it before he
-// does anything else. That is the party's moment: his shields stand meanwhile. From far away nothing wakes it.
+// Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck: then he must hush it before
+// he does anything else. That is the party's moment: his shields stand meanwhile. From far away nothing wakes it.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -46,7 +46,7 @@ private:
 
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;  // every second time instead, if there is one
-    float SleepTime = 9;  // seconds in which nothing wakes it again
+    float SleepTime = 9;        // seconds in which nothing wakes it again
     double _sleepsUntil = 0;
     int _times = 0;
     bool _isLoud = false;
