@@ -108,7 +108,7 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
         const Fight fight(course, "EMY9004001");
         std::vector<std::string> hushes;
         fight.OnMotion([&](const std::string& motion) {
-            if (motion.starts_with("hush")) hushes.push_back(motion);
+            if (motion.starts_with("hush") || motion.starts_with("lulls")) hushes.push_back(motion);
         });
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
         const auto cry = [&] {
@@ -127,5 +127,13 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
         cry();
         course.Pass(3s);
         EXPECT_EQ(hushes.size(), 1u) << "it hasn't slept yet";
+        course.Pass(6s);
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        cry();
+        for (int i = 0; i < 100 && hushes.size() == 1; ++i) course.Pass(0.1s);
+        course.Pass(0.5s);
+        fight.BreakShields();
+        course.Pass(0.3s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "his last shield still holds";
     }
 }
