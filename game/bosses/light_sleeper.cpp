@@ -40,19 +40,21 @@ private:
         if (!isNear || Time().game < _sleepsUntil) return;
         _sleepsUntil = Time().game + SleepTime;
         const bool sings = ++_times % 2 == 0 && !LullabyMotion.empty();
-        const auto hush = [boss] { boss->DropGuard(); };
-        _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, hush).Subscribe([](Unit) {});
+        _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {
+                       _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->DropGuard(); });
+                   }).Subscribe([](Unit) {});
     }
 
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;  // every second time instead, if there is one
+    float LullabyTime = 0;      // of it, until his last shield may break
     float SleepTime = 9;        // seconds in which nothing wakes it again
     double _sleepsUntil = 0;
     int _times = 0;
     bool _isLoud = false;
-    SerialSubscription _hushing;
+    SerialSubscription _hushing, _open;
 };
 
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, SleepTime)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, SleepTime)
 
 }
