@@ -155,6 +155,7 @@ void BossCustomizableBehaviour::Step()
     }
     CustomizableBehaviour::Step();
     ShowMarks();
+    _isOffGuard &= IsDistracted();
     OnStep();
 }
 

@@ -39,8 +39,9 @@ private:
         const bool isNear = boss && boss->CurrentState().Value() == BehaviourState::Infight;
         if (!isNear || Time().game < _sleepsUntil) return;
         _sleepsUntil = Time().game + SleepTime;
-        const bool sings = ++_times % 2 == 0 && !LullabyMotion.empty();
+        const bool sings = _times % 2 == 1 && !LullabyMotion.empty();
         _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {
+                       ++_times;
                        _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->DropGuard(); });
                    }).Subscribe([](Unit) {});
     }

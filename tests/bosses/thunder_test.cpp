@@ -131,9 +131,10 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
         cry();
         for (int i = 0; i < 100 && hushes.size() == 1; ++i) course.Pass(0.1s);
-        course.Pass(0.5s);
         fight.BreakShields();
-        course.Pass(0.3s);
-        EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "his last shield still holds";
+        course.Pass(1.8s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "nobody has seen that he falls asleep himself";
+        course.Pass(0.8s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "he sleeps, and his last shield still holds";
     }
 }
