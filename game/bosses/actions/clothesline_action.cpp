@@ -37,9 +37,18 @@ void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
 
 struct ClotheslineParam {
     std::vector<Row> Rows;
+    bool IsGentle = false;  // once more as slowly as at first
 };
-void Write(net::Writer& writer, const ClotheslineParam& param) { WriteAll(writer, param.Rows); }
-void Read(net::Reader& reader, ClotheslineParam& param) { ReadAll(reader, param.Rows); }
+void Write(net::Writer& writer, const ClotheslineParam& param)
+{
+    WriteAll(writer, param.Rows);
+    writer.Bool(param.IsGentle);
+}
+void Read(net::Reader& reader, ClotheslineParam& param)
+{
+    ReadAll(reader, param.Rows);
+    param.IsGentle = reader.Bool();
+}
 
 // The same breaths, from somewhere and to one side or the other.
 ClotheslineParam RowsOf(const std::string& order, int first, int way)
@@ -117,6 +126,7 @@ private:
     void Blow(int lanes);
     void End();
     bool IsThere(const Flight& flight) const;
+    bool IsKnown() const override { return LineAttackAction::IsKnown() && !_isGentle; }
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
@@ -139,6 +149,9 @@ private:
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
+
+    bool _wasWrapped = false;  // the last time: whoever was gets another chance to understand it
+    bool _isGentle = false;
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, BlowActionName, SneezeActionName,
@@ -163,15 +176,20 @@ ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*
         const auto& drawn = better.empty() ? all : better;
         if (drawn.empty()) return ActionParam::Of(ClotheslineParam());
         const auto which = SharedRandom().Range(0, static_cast<std::int32_t>(drawn.size()));
-        return ActionParam::Of(drawn[static_cast<std::size_t>(which)]);
+        auto param = drawn[static_cast<std::size_t>(which)];
+        const auto washings = Enemy().Self().GetAllInChildren<ClotheslineAction>();
+        param.IsGentle = std::ranges::any_of(washings, [](const auto& one) { return one->_wasWrapped; });
+        return ActionParam::Of(param);
     };
 }
 
 Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
+    const auto param = bytes.Read<ClotheslineParam>();
+    _isGentle = param.IsGentle;
     std::vector<Flight> flights;
     float begins = LeadTime;
-    for (const auto& row : bytes.Read<ClotheslineParam>().Rows) {
+    for (const auto& row : param.Rows) {
         const bool isLow = row.Gaps.empty();
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
@@ -212,7 +230,8 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         co_await NextFrame();
     }
     End();
-    if (followed == flights.size()) co_await PlayAndWait(ThankedActionName, 1);
+    _wasWrapped = followed < flights.size();
+    if (!_wasWrapped) co_await PlayAndWait(ThankedActionName, 1);
     co_return true;
 }
 
