@@ -1,3 +1,4 @@
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "tests/bosses/fight.h"
 
@@ -108,6 +109,51 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         EXPECT_EQ(farOff, 0);
         EXPECT_EQ(hurt, follows ? 0 : enough);
     }
+}
+
+TEST(BossFights, WhoeverWasWrappedUpInWashingGetsItOnceMoreAsSlowlyAsAtFirst)
+{
+    for (const bool follows : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9003001");
+        const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
+        constexpr float step = 0.05f;
+        std::vector<float> seconds;  // that each one was seen
+        float seen = 0;
+        for (int i = 0; i < 6000 && seconds.size() < 5; ++i) {
+            const int gap = LaneAt(line->place.WorldPosition().x);
+            StandOn(follows ? gap : (gap + 1) % 4);
+            course.Pass(0.05s);
+            if (line->IsActive()) {
+                seen += step;
+            } else if (seen > 0) {
+                seconds.push_back(std::exchange(seen, 0));
+            }
+        }
+        ASSERT_EQ(seconds.size(), 5u);
+        EXPECT_EQ(std::ranges::min(seconds) < 0.9f * seconds.front(), follows);
+    }
+}
+
+TEST(BossFights, TheWindHangsHeadDownWhileHeRagesAndNoLonger)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9003001");
+    const auto isHeadDown = [&] {
+        const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+        const engine::FigurePose pose(figure->Figure, "idle", 0, figure->Slip);
+        return pose.PlaceOf("hat").y < pose.PlaceOf("body").y;
+    };
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    EXPECT_FALSE(isHeadDown());
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    for (int i = 0; i < 200 && !isHeadDown(); ++i) course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    fight.BreakShields();
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    course.Pass(1s);
+    EXPECT_FALSE(isHeadDown());
 }
 
 // A rush may begin in the middle of it.

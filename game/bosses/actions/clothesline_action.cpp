@@ -11,7 +11,6 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
-#include "game/bosses/pounce_shadow.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
@@ -295,17 +294,15 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const float at = std::max(feet - Beyond, LerpUnclamped(far, feet, share));
     const auto spot = SpotOnLane(LaneMovement(), at, lane);
     if (!spot) return;
-    const float high = flight.IsLow() ? 0 : lifted * Clamp01(1 - (since - runs) / run);
+    const float near = Clamp01((since - runs) / run), high = flight.IsLow() ? 0 : lifted * (1 - near);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
     ShowHint(flight, since);
-    constexpr float round = 1.3f;  // from afar nobody could tell above which lane the bird is
-    if (const auto shadow = line.Find("Shadow")) shadow->Get<PounceShadow>()->Grow(*spot, round, 1, 0);
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
-        ShowBird(*bird, Clamp01((since - runs) / run), flaps);
+        ShowBird(*bird, near, flaps);
     }
-    constexpr float seenThrough = 0.7f;  // as soon as it flies, for then it hides shields and heroes
-    const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, InverseLerp(flight.begins, runs, since))
+    constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
+    const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     const auto road = SpotOnLane(LaneMovement(), at, middle);
     if (!road) return;
@@ -342,7 +339,6 @@ void ClotheslineAction::ShowHint(const Flight& flight, float since) const
 {
     const auto hint = flight.line->Find("Hint");
     if (!hint) return;
-    if (!flight.IsLow()) return hint->SetActive(!IsKnown());
     constexpr int firstLow = 2;  // by then everybody has seen one
     constexpr float overHead = 2.3f, pale = 0.6f;
     const auto party = RunCoordinator::Instance().MyPlayer();
