@@ -19,8 +19,9 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto figure = GetInParent<WorldFigure>();
         const bool rages = boss && boss->CurrentState().Value() == BehaviourState::Anger;
-        const std::string& motion = figure->Motions().Name();
-        _isOver = rages && motion != Upright && (_isOver || motion == Motion);
+        const auto& motions = figure->Motions();
+        const bool turns = motions.Name() == Motion && motions.Seconds() >= After;
+        _isOver = rages && motions.Name() != Upright && (_isOver || turns);
         const float before = _share, step = Time().delta / Seconds;
         _share = _isOver ? std::min(before + step, 1.0f) : std::max(before - step, 0.0f);
         if (_share == before) return;
@@ -33,7 +34,8 @@ private:
     }
 
     std::string Joint;    // all of him hangs on it, and it lies at his feet
-    std::string Motion;   // in which he turns over
+    std::string Motion;   // in which he turns over,
+    float After = 0;      // so many seconds after it has begun
     std::string Upright;  // one for which he comes down again
     float Middle = 0;     // so high above his feet, on his rig
     float Seconds = 0.4f;
@@ -42,6 +44,6 @@ private:
     float _share = 0;  // of the way over
 };
 
-FIELDS(HeadOver, Joint, Motion, Upright, Middle, Seconds)
+FIELDS(HeadOver, Joint, Motion, After, Upright, Middle, Seconds)
 
 }

@@ -206,7 +206,7 @@ bool WeaknessPoint::IsOwnLeaderStrong() const
 
 float WeaknessPoint::Shown() const
 {
-    constexpr float pale = 0.3f;
+    constexpr float pale = 0.45f;
     return Lerp(1.0f, pale, _paleness);
 }
 

@@ -4,7 +4,7 @@
 
 // ビュウドウ, the wind who hangs out washing and loses his way.
 
-// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
+// A signpost stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
     for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
@@ -17,27 +17,27 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         fight.Play("Gust", lane);
         const auto party = course.Run().MyPlayer();
         party->Movement().ForceChangeLane(1);
-        bool wasRed = false, hasWondered = false;
+        bool wasRed = false, isTold = false;
         float height = 0;
         for (int i = 0; i < 45; ++i) {
             if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
-                const auto question = mark->Self().Find("Wonder");
+                const auto post = mark->Self().Find("Wonder");
                 wasRed |= mark->IsActiveAndEnabled();
-                hasWondered |= question && question->IsActive();
+                isTold |= post && post->IsActive();
             }
             height = std::max(height, party->Place().WorldPosition().y);
         }
         EXPECT_EQ(wasRed, !isLost);
-        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(isTold, isLost);
         EXPECT_EQ(height > 2.5f, isLost) << height;
         EXPECT_EQ(HasLostLife(), !isLost);
     }
 }
 
-// Who is busy with his skill keeps the first wind waiting, and so the second question as well.
+// Who is busy with his skill keeps the first wind waiting, and so the second signpost as well.
 TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
 {
     WatchedCourse course;
@@ -49,8 +49,8 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     course.Run().MyPlayer()->Movement().ForceChangeLane(1);
     const auto isAsked = [&] {
         return std::ranges::any_of(course.World().FindAll<WarningArea>(false), [](const auto& mark) {
-            const auto question = mark->Self().Find("Wonder");
-            return question && question->IsActive();
+            const auto post = mark->Self().Find("Wonder");
+            return post && post->IsActive();
         });
     };
     course.Pass(2s);

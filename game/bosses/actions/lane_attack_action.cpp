@@ -104,7 +104,7 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     const bool isLost = IsLost(strip.lane), warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
     const float warn = isLost ? param.StartActionTime : warns ? param.StartAoETime : 0;
     co_await Timer(warn + strip.lane.LaneDelay);
-    while (isLost && Tailwind::IsAwaited()) co_await NextFrame();  // one question at a time
+    while (isLost && Tailwind::IsAwaited()) co_await NextFrame();  // one signpost at a time
     if (mark && isLost) Wonder(*mark);
     if (mark && (isLost || warns)) mark->Self().SetActive(true);
     co_await Timer(param.StartActionTime + param.PreActionTime - warn);
