@@ -52,3 +52,37 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
         course.Pass(3s);
     }
 }
+
+// Thinking what comes after two he nearly lets it down too soon: who leaps then stands there when it comes. And once it
+// goes round twice below one leap.
+TEST(BossFights, ARopeIsReadBeforeOneLeaps)
+{
+    struct Case {
+        std::string turn;
+        std::vector<double> leaps;
+        bool isHurt;
+    };
+    for (const auto& [turn, leaps, isHurt] :
+         std::initializer_list<Case>{{"RopeWait", {1.55}, true},
+                                     {"RopeWait", {2.2}, false},
+                                     {"RopeWait", {1.55, 2.0}, false},
+                                     {"Twice", {}, true},
+                                     {"Twice", {0.95}, true},
+                                     {"Twice", {0.95, 1.45}, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9007001");
+        fight.WaitForPlay();
+        Refill();
+        fight.Play(turn);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(2.9);
+        EXPECT_EQ(HasLostLife(), isHurt) << turn << ", " << leaps.size();
+    }
+}

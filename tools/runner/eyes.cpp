@@ -175,7 +175,7 @@ void Eyes::SeeMarks()
     }
     for (const auto& rope : World::Current().FindAll<SkippingRope>(false)) {
         constexpr float slow = 14;
-        SeeWave(rope->Self().InstanceID(), rope->UntilFeet() - 0.05f, slow);
+        SeeWave(rope->Self().InstanceID(), rope->UntilFeet() - 0.05f, slow, -1, rope->Lasts());
     }
     // Smoke gathers before it hurts, and then comes after one.
     for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
@@ -187,9 +187,10 @@ void Eyes::SeeMarks()
 
 // All of the ground blinks, and a wave comes that is to be leapt over: one knows its time by heart. Of a rope one sees
 // it.
-void Eyes::SeeWave(std::int32_t who, float seconds, float speed, int softLane)
+void Eyes::SeeWave(std::int32_t who, float seconds, float speed, int softLane, float longer)
 {
-    constexpr float lasts = 0.15f, half = 3;
+    constexpr float half = 3;
+    const float lasts = 0.15f + longer;
     const float away = seconds * speed, soft = LaneWidth * static_cast<float>(softLane) - half;
     const auto see = [&](float left, float right) {
         const Thing part{.left = left,

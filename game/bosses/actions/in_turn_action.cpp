@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "game/bosses/actions/perform.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -16,8 +14,8 @@ void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(
 
 }
 
-// Others of his actions that choose no ground, one after another: each time the next round of them, and then the last
-// one again. So a game that everybody has understood goes on.
+// Others of his actions that choose no ground, one after another: each time the next round of them, and then any of the
+// later ones. So a game that everybody has understood goes on, and counting along isn't enough.
 class InTurnAction final : public AttackAction {
 public:
     struct Round {
@@ -27,8 +25,8 @@ public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
         return [this] {
-            const int last = static_cast<int>(Rounds.size()) - 1;
-            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(std::min(TimesDone(), last))});
+            const int round = NextWay(static_cast<int>(Rounds.size()));
+            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(round)});
         };
     }
 

@@ -18,7 +18,7 @@
 namespace Orvane {
 
 FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
-       Beyond, EffectAttackTime, StartAoETime)
+       Beyond, EffectAttackTime, StartAoETime, Lasts)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Blackout,
        FinishActionName, StartFinalActionSecond)
@@ -83,11 +83,11 @@ Flow<Unit> SpecialAttackBase::SendWave()
     constexpr float way = WarningArea::Deep_Time;
     co_await Timer(EffectAttackTime - way);
     const float speed = std::max(1.0f, _depth - _behind) / way;
-    const float marked = AoEObj->Length;
-    Attackable->Begin(_front, AoEObj->Width);
-    for (float gone = 0; gone < _depth; gone += speed * physicsStep) {
+    const float marked = AoEObj->Length, tail = Lasts * speed;
+    Attackable->Begin(_front, AoEObj->Width, tail);
+    for (float gone = 0; gone < _depth + tail; gone += speed * physicsStep) {
         Attackable->MoveTo(_front - Vector3::Forward * gone);
-        AoEObj->Length = std::max(0.0f, marked - gone);
+        AoEObj->Length = std::clamp(marked - gone + tail, 0.0f, marked);
         co_await EveryPhysicsStep();
     }
     AoEObj->Self().SetActive(false);
