@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/scenery/scenery.h"
 #include "game/enemies/attacks/beam_attack.h"
@@ -19,10 +20,11 @@ private:
 
     engine::Color Stitches{1, 1, 1, 1};
     engine::Color Lying{1, 1, 1, 1};
-    engine::Color Bands{1, 1, 1, 1};  // across it
+    engine::Color Bands{1, 1, 1, 1};  // across it,
+    engine::Color Rim{1, 1, 1, 1};    // and beside it
 };
 
-FIELDS(Scarf, BASE(Beam), Stitches, Lying, Bands)
+FIELDS(Scarf, BASE(Beam), Stitches, Lying, Bands, Rim)
 
 void Scarf::DrawMark(Scenery& scenery)
 {
@@ -47,27 +49,32 @@ void Scarf::DrawStitches(Scenery& scenery) const
     }
 }
 
-// Thick enough to hide the ground, with bands across it, a wavy rim and a fringe at its far end.
+// Thick enough to hide the ground. It lies a little crooked, with bands across it and a fringe at its far end.
 void Scarf::DrawLying(Scenery& scenery) const
 {
-    constexpr float behind = -5, step = 0.5f, wide = 0.46f, wave = 0.025f, fringe = 0.6f, thread = 0.11f;
+    constexpr float behind = -5, step = 0.5f, half = 0.42f, crooked = 0.035f, rim = 0.1f, fringe = 0.6f;
     constexpr int repeat = 9;  // steps from one pair of bands to the next
     const Vector3 start = ShownAt();
     const float far = start.z + Length;
     auto& ink = scenery.Marks();
-    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x * Width, z); };
-    const auto half = [&](int row) { return row % 2 == 0 ? wide + wave : wide - wave; };
+    const auto at = [&](float side, float z) {
+        return scenery.SpotOnGround(start.x + (side + crooked * std::sin(1.1f * (far - z) + start.x)) * Width, z);
+    };
+    const auto line = [&](const auto& from, const auto& to, engine::Color color) {
+        ink.Line({{from->at, rim * from->scale, color}, {to->at, rim * to->scale, color}});
+    };
     for (int row = 0; far - step * static_cast<float>(row) > std::max(behind, start.z); ++row) {
         const float from = far - step * static_cast<float>(row), to = from - step;
-        const float upper = half(row), lower = half(row + 1);
-        const auto a = at(-upper, from), b = at(upper, from), c = at(lower, to), d = at(-lower, to);
+        const auto a = at(-half, from), b = at(half, from), c = at(half, to), d = at(-half, to);
         if (!a || !b || !c || !d) continue;
         const int place = row % repeat;
         ink.Area({a->at, b->at, c->at, d->at}, place == 1 || place == 3 ? Bands : Lying);
+        line(a, d, Rim);
+        line(b, c, Rim);
     }
     for (const float side : {-0.36f, -0.18f, 0.0f, 0.18f, 0.36f}) {
         const auto from = at(side, far), to = at(side, far + fringe);
-        if (from && to) ink.Line({{from->at, thread * from->scale, Bands}, {to->at, thread * to->scale, Bands}});
+        if (from && to) line(from, to, Bands);
     }
 }
 

@@ -14,6 +14,7 @@ public:
     void Draw(Scenery& scenery) override;
     float UntilFeet() const { return -_moving; }  // seconds, as far as one sees; below 0 it has been there
     float Lasts() const { return Again; }         // from then on, until it has passed them for good
+    bool HasWaited() const { return HoldTime > 0 && _age > FeetTime - TurnTime / 2; }  // now it really comes
 
 private:
     void OnShow() override;

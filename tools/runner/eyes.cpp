@@ -175,7 +175,8 @@ void Eyes::SeeMarks()
     }
     for (const auto& rope : World::Current().FindAll<SkippingRope>(false)) {
         constexpr float slow = 14;
-        SeeWave(rope->Self().InstanceID(), rope->UntilFeet() - 0.05f, slow, -1, rope->Lasts());
+        const auto& news = rope->HasWaited() ? *rope->Self().Parent() : rope->Self();  // by then nobody counts on it
+        SeeWave(news.InstanceID(), rope->UntilFeet() - 0.05f, slow, -1, rope->Lasts());
     }
     // Smoke gathers before it hurts, and then comes after one.
     for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
