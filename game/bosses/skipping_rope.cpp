@@ -13,8 +13,8 @@
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Reach, Height, Width, Hands, Color, Thanks, Tangle, Wave,
-       Charge)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Reach, Height, Width, Hands, Color, Thanks, Tangle,
+       Wave, Charge)
 
 void SkippingRope::OnShow()
 {

@@ -62,13 +62,12 @@ TEST(BossFights, ARopeIsReadBeforeOneLeaps)
         std::vector<double> leaps;
         bool isHurt;
     };
-    for (const auto& [turn, leaps, isHurt] :
-         std::initializer_list<Case>{{"RopeWait", {1.55}, true},
-                                     {"RopeWait", {2.2}, false},
-                                     {"RopeWait", {1.55, 2.0}, false},
-                                     {"Twice", {}, true},
-                                     {"Twice", {0.95}, true},
-                                     {"Twice", {0.95, 1.45}, false}}) {
+    for (const auto& [turn, leaps, isHurt] : std::initializer_list<Case>{{"RopeWait", {1.55}, true},
+                                                                         {"RopeWait", {2.2}, false},
+                                                                         {"RopeWait", {1.55, 2.0}, false},
+                                                                         {"Twice", {}, true},
+                                                                         {"Twice", {0.95}, true},
+                                                                         {"Twice", {0.95, 1.45}, false}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9007001");
         fight.WaitForPlay();

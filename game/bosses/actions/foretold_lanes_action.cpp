@@ -154,11 +154,11 @@ private:
     Ref<Entity> TurnedBack;                 // and now the first again
     int Practice = 2;                       // so often he gets it right at once
     float CorrectionTime = 1.05f;
-    bool SparesHurt = false;  // he waits for them
+    bool SparesHurt = false;    // he waits for them
     std::vector<float> _turns;  // seconds after the first, which is one of them
 };
 
-FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, TurnedBack, Practice, CorrectionTime,
-       SparesHurt)
+FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, TurnedBack, Practice,
+       CorrectionTime, SparesHurt)
 
 }

@@ -22,7 +22,7 @@ public:
     bool HasStruck() const { return _hasStruck; }  // the party here, since it began
 
     void Begin(const Vector3& at, float width, float tail = 0);  // so much behind its edge strikes as well
-    void MoveTo(const Vector3& at);  // in a physics step
+    void MoveTo(const Vector3& at);                              // in a physics step
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
