@@ -13,7 +13,7 @@
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Reach, Height, Width, Hands, Color, Thanks, Tangle,
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Rounds, Reach, Height, Width, Hands, Color, Thanks, Tangle,
        Wave, Charge)
 
 void SkippingRope::OnShow()
@@ -61,14 +61,14 @@ void SkippingRope::OnUpdate()
     _age += Time().delta;
     constexpr float thick = 0.12f;  // seconds in which it may still strike
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (_age < FeetTime + Again) _isOver = party && !party->IsGrounded();
-    if (_age >= FeetTime + Again + thick && !std::exchange(_hasPassed, true)) Pass();
+    if (_age < FeetTime + Lasts()) _isOver = party && !party->IsGrounded();
+    if (_age >= FeetTime + Lasts() + thick && !std::exchange(_hasPassed, true)) Pass();
     const float top = -TurnTime / 2, left = _age - FeetTime;
     _moving = left >= top ? left : std::min(top + Twitching(top - left), left + HoldTime);
-    const bool isAgain = left > 0 && left < Again;
-    const float turns = isAgain ? left / Again : (left > 0 ? left - Again : _moving) / TurnTime;
+    const bool isAgain = left > 0 && left < Lasts();
+    const float turns = isAgain ? left / Again : (left > 0 ? left - Lasts() : _moving) / TurnTime;
     const float turn = 2 * std::numbers::pi_v<float> * turns;
-    _isComing = left >= top - HoldTime && left <= Again;
+    _isComing = left >= top - HoldTime && left <= Lasts();
     _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }
@@ -76,7 +76,7 @@ void SkippingRope::OnUpdate()
 // The next turn, if there is one, is another rope's.
 void SkippingRope::Draw(Scenery& scenery)
 {
-    if (_age > FeetTime + Again + 0.3f * TurnTime) return;
+    if (_age > FeetTime + Lasts() + 0.3f * TurnTime) return;
     constexpr int parts = 24;
     constexpr float thick = 0.34f, rim = 0.08f, steep = 7;
     const Vector3 holder = ShownPlace(*Self().Parent());
