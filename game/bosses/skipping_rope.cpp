@@ -13,8 +13,8 @@
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Rounds, Reach, Height, Width, Hands, Color, Thanks, Tangle,
-       Wave, Charge)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Rounds, Reach, Height, Width, Hands, Color, Thanks,
+       Tangle, Wave, Charge)
 
 void SkippingRope::OnShow()
 {
@@ -69,7 +69,8 @@ void SkippingRope::OnUpdate()
     const float turns = isAgain ? left / Again : (left > 0 ? left - Lasts() : _moving) / TurnTime;
     const float turn = 2 * std::numbers::pi_v<float> * turns;
     _isComing = left >= top - HoldTime && left <= Lasts();
-    _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
+    const float feet = party ? party->Place().WorldPosition().z : 0;
+    _middle = {0, Height / 2 * (1 - std::cos(turn)), feet - Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }
 

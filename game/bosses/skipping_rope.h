@@ -13,7 +13,10 @@ class SkippingRope final : public Scenic {
 public:
     void Draw(Scenery& scenery) override;
     float UntilFeet() const { return -_moving; }  // seconds, as far as one sees; below 0 it has been there
-    float Lasts() const { return Again * static_cast<float>(Rounds); }  // from then on, until it has passed them for good
+    float Lasts() const
+    {
+        return Again * static_cast<float>(Rounds);
+    }  // from then on, until it has passed them for good
     bool HasWaited() const { return HoldTime > 0 && _age > FeetTime - TurnTime / 2; }  // now it really comes
 
 private:

@@ -192,7 +192,8 @@ void Eyes::SeeWave(std::int32_t who, float seconds, float speed, int softLane, f
 {
     constexpr float half = 3;
     const float lasts = 0.15f + longer;
-    const float away = seconds * speed, soft = LaneWidth * static_cast<float>(softLane) - half;
+    const float feet = RunCoordinator::Instance().MyPlayer()->Place().WorldPosition().z - _base;
+    const float away = feet + seconds * speed, soft = LaneWidth * static_cast<float>(softLane) - half;
     const auto see = [&](float left, float right) {
         const Thing part{.left = left,
                          .right = right,

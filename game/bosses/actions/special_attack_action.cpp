@@ -12,6 +12,7 @@
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/timeline_kinds.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
@@ -77,12 +78,15 @@ void SpecialAttackBase::PlaceArea()
     Mark(*AoEObj, {*middle + Vector3::Forward * (_depth / 2), LaneWidth * static_cast<float>(lanes), _depth});
 }
 
-// However far away he stands, it takes as long. Behind it the ground is free.
+// However far away he stands, and however far ahead the party here runs, it takes as long. Behind it the ground is
+// free.
 Flow<Unit> SpecialAttackBase::SendWave()
 {
     constexpr float way = WarningArea::Deep_Time;
     co_await Timer(EffectAttackTime - way);
-    const float speed = std::max(1.0f, _depth - _behind) / way;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const float ahead = party ? party->LaneMovement().Position() - RunCoordinator::Instance().BasePosition() : 0;
+    const float speed = std::max(1.0f, _depth - _behind - ahead) / way;
     const float marked = AoEObj->Length, tail = Lasts * speed;
     Attackable->Begin(_front, AoEObj->Width, tail);
     for (float gone = 0; gone < _depth + tail; gone += speed * physicsStep) {
