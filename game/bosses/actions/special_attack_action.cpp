@@ -86,10 +86,11 @@ Flow<Unit> SpecialAttackBase::SendWave()
     co_await Timer(EffectAttackTime - way);
     const auto party = RunCoordinator::Instance().MyPlayer();
     const float ahead = party ? party->LaneMovement().Position() - RunCoordinator::Instance().BasePosition() : 0;
-    const float speed = std::max(1.0f, _depth - _behind - ahead) / way;
+    const float speed = std::max(1.0f, _depth - _behind) / way;
+    co_await Timer(std::max(0.0f, ahead / speed));
     const float marked = AoEObj->Length, tail = Lasts * speed;
     Attackable->Begin(_front, AoEObj->Width, tail);
-    for (float gone = 0; gone < _depth + tail; gone += speed * physicsStep) {
+    for (float gone = std::max(0.0f, -ahead); gone < _depth + tail; gone += speed * physicsStep) {
         Attackable->MoveTo(_front - Vector3::Forward * gone);
         AoEObj->Length = std::clamp(marked - gone + tail, 0.0f, marked);
         co_await EveryPhysicsStep();
