@@ -62,7 +62,8 @@ void SkippingRope::OnUpdate()
     constexpr float thick = 0.12f;  // seconds in which it may still strike
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (_age < FeetTime + Lasts()) _isOver = party && !party->IsGrounded();
-    if (_age >= FeetTime + Lasts() + thick && !std::exchange(_hasPassed, true)) Pass();
+    const bool isCaught = _age >= FeetTime - thick && Wave && Wave->HasStruck();
+    if ((isCaught || _age >= FeetTime + Lasts() + thick) && !std::exchange(_hasPassed, true)) Pass();
     const float top = -TurnTime / 2, left = _age - FeetTime;
     _moving = left >= top ? left : std::min(top + Twitching(top - left), left + HoldTime);
     const bool isAgain = left > 0 && left < Lasts();

@@ -36,6 +36,30 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
     }
 }
 
+// He turns it over and back again: where a scarf lies one is safe, until it is pulled away.
+TEST(BossFights, ASoftLaneIsStruckAgainWhenHeTurnsBack)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    const Fight fight(course, "EMY9007001");
+    StandOn(3);
+    fight.WaitForPlay();
+    const auto action = fight.Behaviour().GetSkillAction("Rib");
+    fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam(
+                          {{}, {.LaneOffset = 1, .LaneDelay = 1.3f}, {.LaneDelay = 2.6f}}));
+    course.Pass(3.15s);
+    Refill();
+    StandOn(1);
+    course.Pass(0.9s);
+    EXPECT_FALSE(HasLostLife());
+    const auto omen = action->Self().Find("Omen");
+    EXPECT_TRUE(omen->Find("Struck/Piece2")->IsActive());
+    EXPECT_FALSE(omen->Find("Struck/Piece3")->IsActive());
+    course.Pass(1.6s);
+    EXPECT_TRUE(HasLostLife());
+}
+
 // He counts to three, and the next time he has to think before he knows what comes then.
 TEST(BossFights, ARopeTurnsAnotherWayEachTime)
 {
@@ -67,7 +91,9 @@ TEST(BossFights, ARopeIsReadBeforeOneLeaps)
                                                                          {"RopeWait", {1.55, 2.0}, false},
                                                                          {"Twice", {}, true},
                                                                          {"Twice", {0.95}, true},
-                                                                         {"Twice", {0.95, 1.45}, false}}) {
+                                                                         {"Twice", {0.95, 1.45}, false},
+                                                                         {"Thrice", {1.2}, true},
+                                                                         {"Thrice", {1.1, 1.6}, false}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9007001");
         fight.WaitForPlay();
