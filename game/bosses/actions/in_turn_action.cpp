@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "game/bosses/actions/perform.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -15,7 +16,8 @@ void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(
 }
 
 // Others of his actions that choose no ground, one after another: each time the next round of them, and then any of the
-// later ones. So a game that everybody has understood goes on, and counting along isn't enough.
+// later half. So a game that everybody has understood goes on. Or, after the first, any of the others but the one
+// before: whoever counts is wrong, and has to look.
 class InTurnAction final : public AttackAction {
 public:
     struct Round {
@@ -25,8 +27,9 @@ public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
         return [this] {
-            const int round = NextWay(static_cast<int>(Rounds.size()));
-            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(round)});
+            const int last = static_cast<int>(Rounds.size()) - 1;
+            _round = IsShuffled && TimesDone() > 0 && last > 1 ? DrawOther(last) : NextWay(last + 1);
+            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(_round)});
         };
     }
 
@@ -35,6 +38,11 @@ private:
     {
         const auto round = static_cast<std::size_t>(bytes.Read<InTurnParam>().Round);
         return round < Rounds.size() ? Stream<bool>(Play(Rounds[round])) : Return(false);
+    }
+    int DrawOther(int last) const
+    {
+        const int drawn = SharedRandom().Range(1, _round > 0 ? last : last + 1);
+        return _round > 0 && drawn >= _round ? drawn + 1 : drawn;
     }
     Flow<bool> Play(Round round)
     {
@@ -50,9 +58,11 @@ private:
     }
 
     std::vector<Round> Rounds;
+    bool IsShuffled = false;
+    int _round = 0;  // the last one
 };
 
 FIELDS(InTurnAction::Round, Actions, Meanwhile)
-FIELDS(InTurnAction, BASE(AttackAction), Rounds)
+FIELDS(InTurnAction, BASE(AttackAction), Rounds, IsShuffled)
 
 }
