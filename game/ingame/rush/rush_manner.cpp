@@ -18,8 +18,8 @@ struct RushManners {
 
 }
 
-FIELDS(RushManner::Bout, Way, Call, Hangs, InTurn)
-FIELDS(RushManner, Bouts, Flies, Unit)
+FIELDS(RushManner::Bout, Way, Call, Hangs, Thumb)
+FIELDS(RushManner, Bouts, Flies, Unit, Answer)
 FIELDS(RushManners, Usual, Bosses)
 
 const RushManner& MannerOf(const Models::Enemy& boss)
