@@ -73,7 +73,7 @@ TEST(RushThumb, CountsWhatIsDoneJustAsTheHandShowsIt)
         {"before he has come back once", InTime, {{0.02, Presses}}, {1, 0}},
         {"lets go when he is full", Hold, {{0.2, Presses}, {0.82, LetsGo}}, {6, 1}},
         {"lets go too early", Hold, {{0.2, Presses}, {0.55, LetsGo}}, {3, 0}},
-        {"lets him boil over", Hold, {{0.2, Presses}, {1.4, LetsGo}}, {4, 0}},
+        {"lets him boil over twice", Hold, {{0.2, Presses}, {1.9, LetsGo}}, {7, 0}},
         {"one long stroke", Swipe, {{0, Presses, 0.2f}, {0.1, Moves, 0.5f}, {0.2, Moves, 0.9f}}, {2, 1}},
         {"hardly a stroke", Swipe, {{0, Presses, 0.2f}, {0.1, Moves, 0.25f}}, {1, 0}},
         {"the other way", Swipe, {{0, Presses, 0.8f}, {0.1, Moves, 0.5f}}, {2, 0}},
@@ -83,6 +83,18 @@ TEST(RushThumb, CountsWhatIsDoneJustAsTheHandShowsIt)
         {"an arrow swipes", Swipe, {{0, PressesAKey, 1}, {0.2, PressesAKey, -1}, {0.4, PressesAKey, 0}}, {5, 1}},
     };
     for (const auto& [what, way, steps, sum] : cases) EXPECT_EQ(Play(way, steps), sum) << what;
+}
+
+TEST(RushThumb, IsCalledWhenItIsTime)
+{
+    for (const auto& [way, calls] : {std::pair{ThumbWay::InTime, 2}, {ThumbWay::Hold, 1}, {ThumbWay::Swipe, 0}}) {
+        RushThumb thumb;
+        thumb.Begin(way, Seconds);
+        thumb.Press(0.5f);
+        int called = 0;
+        for (int i = 0; i < 100; ++i) thumb.Pass(0.01f), called += thumb.IsCalled();
+        EXPECT_EQ(called, calls) << engine::Name(way);
+    }
 }
 
 // Nobody waits for him or holds him who only drums, but he hurts him as much in each way.

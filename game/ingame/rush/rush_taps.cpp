@@ -100,6 +100,7 @@ void AlloutDirection::CountDown()
     if (before <= end) {
         StrikeInTurn();
         Count(_thumb.Pass(Time().delta), _touched);
+        if (_thumb.IsCalled()) RunCoordinator::Instance().PlaySFX("se_ui_timecount");  // a thumb can follow its ear
         ShowThumb();
         BossRushWindow->UpdateCountBar(end, _progressTime);
     }

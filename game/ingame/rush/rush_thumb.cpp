@@ -84,12 +84,15 @@ RushBlow RushThumb::Key(int side)
 
 RushBlow RushThumb::Pass(float seconds)
 {
+    const float before = Beats();
     _time += seconds;
+    _isCalled = _way == ThumbWay::InTime && std::floor(Beats()) > std::floor(before);
     if (_way == ThumbWay::Swipe && _time >= _seconds / 2) _side = -1;
     if (_held < 0) return {};
+    _isCalled = _held < Ready && _held + seconds >= Ready;
     _held += seconds;
     if (_held < Over) return {};
-    _held = -1;
+    _held = 0;  // and fills again
     return BoiledOver;
 }
 

@@ -41,6 +41,7 @@ public:
     int Side() const { return _side; }            // that the hand shows: left -1, right 1
     float Beats() const { return _time / Beat; }  // he comes back at each whole one
     float Held() const { return _held; }          // seconds; below 0 when nobody holds
+    bool IsCalled() const { return _isCalled; }   // just now: he is back, or full
 
 private:
     ThumbWay _way = ThumbWay::Drum;
@@ -48,6 +49,7 @@ private:
     float _seconds = 0, _time = 0;
     float _lastTap = 0;
     float _held = -1;
+    bool _isCalled = false;
     float _from = 0;   // where the stroke began
     int _stroked = 0;  // the way that it went last
 };
