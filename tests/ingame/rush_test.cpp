@@ -6,6 +6,7 @@
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
+#include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
 #include "game/ingame/in_game_pause.h"
@@ -135,6 +136,15 @@ TEST_F(Rush, CountsAHeldThumbForMoreThanATap)
         EXPECT_EQ(run.Tallies.RushAttackCounts.back(), 6);
         course.Pass(1s);
     }
+}
+
+TEST_F(Rush, AsksWhoeverIsLearningItOnlyToDrum)
+{
+    const auto first = [](const char* boss) {
+        return MannerOf(*MasterLoader::GetMaster<Models::Enemy>(boss)).Bouts.front().Thumb;
+    };
+    EXPECT_EQ(first("EMY9001004"), ThumbWay::Drum);
+    EXPECT_NE(first("EMY9001001"), ThumbWay::Drum);
 }
 
 // It is full just before the time ends for a good thumb, and never for a slow one. It changes no damage.
