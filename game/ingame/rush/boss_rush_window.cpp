@@ -50,7 +50,10 @@ void BossRushWindow::Show(RushHand hand)
 {
     if (std::exchange(_hand, hand) == hand) return;
     TapFinger->SetActive(hand != RushHand::None);
-    if (hand != RushHand::None) TapFinger->Get<Animator>()->Play(engine::Name(hand));
+    if (hand == RushHand::None) return;
+    const auto motion = TapFinger->Get<Animator>();
+    motion->Play(engine::Name(hand));
+    motion->Refresh();
 }
 
 void BossRushWindow::Open()
