@@ -338,6 +338,12 @@ void BossCustomizableBehaviour::BeDefenceless(bool is)
     if (is) DropGuard();
 }
 
+void BossCustomizableBehaviour::ComeNear()
+{
+    if (IsRemote() || CurrentState().Value() != State::Outrange) return;
+    std::ignore = CallEnemyAction(1, *ChangeStateAction, Orvane::ChangeStateAction::To(State::Infight));
+}
+
 bool BossCustomizableBehaviour::AreShieldsUp() const
 {
     return std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });

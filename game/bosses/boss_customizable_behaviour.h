@@ -52,6 +52,8 @@ public:
     void DropGuard();             // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);  // besides, any blow breaks one
     bool IsDefenceless() const { return _isDefenceless; }
+    void ComeNear();  // from far away, at once
+    bool IsNear() const { return ShowsMarks(); }
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;

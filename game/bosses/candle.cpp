@@ -17,7 +17,8 @@ namespace Orvane {
 
 // What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
 // it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
-// has nothing else in mind until it burns again: not even his shields.
+// has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
+// has let it rain finds them before him.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -68,7 +69,12 @@ private:
             PlaySFX(OutSFXParam, life);
         }));
         const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
-        co_await PlayInterlude(boss, SeeTime, motion, [this, boss, burn, motion] {
+        const double began = Time().game;
+        boss->ComeNear();
+        while (boss && !boss->IsNear() && Time().game < began + SeeTime) co_await NextFrame();
+        if (!boss) co_return;
+        const float left = SeeTime - static_cast<float>(Time().game - began);
+        co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
             ++_times;
             const float dark = boss->MotionController()->GetActionDuration(motion) - FlareTime;
             _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });

@@ -2,6 +2,8 @@
 #include <string_view>
 
 #include "engine/core/random.h"
+#include "engine/object/world.h"
+#include "game/bosses/actions/gift.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/actions/special_attack_action.h"
@@ -82,8 +84,11 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
 {
     auto tree = BehaviourTreeBuilder::Create();
     if (state == State::Anger) {
-        tree.Sequence("必殺技").EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
+        tree.Sequence("必殺技");
+        AddTold(tree, "始まり", [this] { OnTrick(true); });
+        tree.EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
         AddBlock(tree, 'K');
+        AddTold(tree, "終わり", [this] { OnTrick(false); });
         return tree.End();
     }
     const std::span<const std::string_view> near(Near_Patterns), late(Late_Patterns), far(Far_Patterns);
@@ -190,19 +195,24 @@ bool MechaSharkBehaviour::IsInReach(char block) const
 void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst, bool dithers)
 {
     tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return HasPassed(); });
-    if (block == 'K') return;
-    AddAction(tree, "灯り", Shine, [this, block, isFirst, dithers] {
+    if (block == 'K') {
+        tree.WaitCondition("お礼の言葉が消えるまで", [] { return World::Current().FindAll<Gift>(false).empty(); });
+        return;
+    }
+    const float red = IsBurst(block) ? 0 : 0.65f;  // his mouths wait so long before the ground tells of them
+    AddAction(tree, "灯り", Shine, [this, block, isFirst, dithers, red] {
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         _litLane = LaneBesideParty();
         const int lit = LitOffset(block), inwards = lit < OffsetOf(1) ? 1 : -1;
         const float seconds = dithers ? 0 : LitTime(block);
-        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst, seconds);
+        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst, seconds,
+                                        red);
     });
     if (!dithers) return;
     constexpr float wrong = 0.4f;
     tree.Wait("あれ？", wrong);
     AddAction(tree, "灯り", Shine,
-              [this, block] { return ShineAction::CreateParam(LitOffset(block), false, LitTime(block)); });
+              [this, block, red] { return ShineAction::CreateParam(LitOffset(block), false, LitTime(block), red); });
 }
 
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)

@@ -133,6 +133,29 @@ TEST(BossFights, AnAnglerfishInNeedAsksOneToRememberHisLight)
     }
 }
 
+// Twice he shows early where it is safe. Then his lamp alone tells it, and the lane lights up with the red beside it.
+TEST(BossFights, WhoKnowsAnAnglerfishHasToReadHisLamp)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9010001");
+    bool wasLit = false;
+    int early = 0, late = 0;
+    for (int i = 0; i < 600; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        const auto lights = course.World().FindAll<LampLight>(false);
+        const bool isHis = lights.size() == 1 && !fight.boss->Self().Find("Seek/LostLamp")->IsActive();
+        const bool isLit = isHis && lights.front()->IsLit();
+        if (isLit && !wasLit && fight.Current() == BehaviourState::Infight) {
+            course.Pass(0.15s);
+            ++(course.World().FindAll<WarningArea>(false).empty() ? early : late);
+        }
+        wasLit = isLit;
+    }
+    EXPECT_EQ(early, 2);
+    EXPECT_GT(late, 2);
+}
+
 // In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
 // whoever goes along with it gets a light as thanks. From then on he has lost it already.
 TEST(BossFights, AnAnglerfishIsLedToHisLamp)
@@ -145,7 +168,8 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
         for (const bool isFirst : {true, false}) {
             fight.Play("Seek");
             std::set<int> places;
-            bool wasFound = false, strikes = false, strikesFirst = false;
+            bool wasFound = false, strikes = false;
+            std::set<std::int32_t> first;
             for (int i = 0; i < 120; ++i) {
                 if (lamp->IsActive()) {
                     const int lane = LaneAt(lamp->place.WorldPosition().x);
@@ -158,7 +182,7 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
                 for (const auto& rise : course.World().FindAll<LineAttackObject>(false)) {
                     if (rise->Self().Name() != "Surfacing") continue;
                     strikes = true;
-                    strikesFirst |= places.empty();
+                    if (places.empty()) first.insert(rise->Self().InstanceID());
                     const auto mark = rise->Self().GetInChildren<WarningArea>();
                     if (!lamp->IsActive() || !mark || !mark->Self().IsActive()) continue;
                     const float away = mark->Place().WorldPosition().x - lamp->place.WorldPosition().x;
@@ -168,7 +192,7 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             EXPECT_GT(places.size(), leads ? 1u : 0u) << "it rolls away from him";
             EXPECT_EQ(wasFound, leads);
             EXPECT_EQ(strikes, isFirst || !leads);
-            EXPECT_EQ(strikesFirst, isFirst);
+            EXPECT_EQ(first.size(), isFirst ? 2u : 0u) << "he hurries to come up once more";
         }
     }
 }

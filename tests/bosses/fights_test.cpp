@@ -17,7 +17,7 @@ std::vector<std::string> Bosses()
     return ids;
 }
 
-// Near, far, near again; stunned he withdraws, and from his anger he returns.
+// Near, far, near again; stunned he withdraws, and from his anger he returns, unless somebody stops him.
 bool MayFollow(BehaviourState before, BehaviourState after)
 {
     using enum BehaviourState;
@@ -27,7 +27,7 @@ bool MayFollow(BehaviourState before, BehaviourState after)
         case Outrange:
             return before == Infight || before == Stun;
         case Stun:
-            return before == Infight;
+            return before == Infight || before == Anger;
         case Anger:
             return before == Infight || before == Outrange;
         default:

@@ -37,6 +37,48 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     }
 }
 
+// Far away nobody would have anything of it.
+TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
+{
+    EnemyCourse course;
+    course.Begin({"CHR1073002"});
+    StrikeNobody();
+    const Fight fight(course, "EMY9008001");
+    for (int i = 0; i < 600 && fight.Current() != BehaviourState::Outrange; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    ASSERT_EQ(fight.Current(), BehaviourState::Outrange);
+    course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+    bool isOffGuard = false;
+    for (int i = 0; i < 20; ++i) {
+        course.Pass(0.1s);
+        isOffGuard |= fight.Behaviour().IsDefenceless() && fight.Behaviour().IsNear() && fight.AreShieldsUp();
+    }
+    EXPECT_TRUE(isOffGuard);
+}
+
+// First one learns in which order they come. Then it never helps to count.
+TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    std::vector<std::string> order, before;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("lean-") || motion.starts_with("waver-") || motion == "special") order.push_back(motion);
+    });
+    for (int time = 0; time < 6; ++time) {
+        Refill();
+        fight.Play("Rage");
+        course.Pass(8s);
+        EXPECT_EQ(order.size(), 3u);
+        EXPECT_NE(order, before);
+        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"lean-left", "lean-right", "special"}));
+        before = std::exchange(order, {});
+    }
+}
+
 // In the air he still comes down. And who looks at his candle has no eye for his shields.
 TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
 {

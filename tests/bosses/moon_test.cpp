@@ -61,7 +61,9 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
             for (int lane = 0; lane < 4; ++lane) {
                 if (lit.contains(lane) != reads) StandOn(lane);
             }
-            hits += HasLostLife();
+            const auto burning = LanesOf<StayLaneAttackObject>();
+            EXPECT_TRUE(std::ranges::includes(lit, burning)) << "he had thought better of it";
+            hits += HasLostLife() && !burning.empty();
         }
         EXPECT_GE(phases.size(), 6u);
         EXPECT_EQ(hits > 0, !reads);
@@ -103,13 +105,20 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
             now = motion;
             ++motions[now];
         });
-        const auto offer = fight.boss->Self().Find("Peek/Offer");
+        const auto find = [&](const char* shown) { return fight.boss->Self().Find(std::string("Peek/") + shown); };
+        const auto offer = find("Offer"), refuge = find("Refuge"), hat = find("Honour");
+        std::set<int> shownAt;  // how often he had looked up when one's own lane was green
         int hits = 0;
-        bool isOffered = false;
+        bool isOffered = false, isHonoured = false;
         for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
             course.Pass(0.1s);
             isOffered |= offer->IsActive();
+            isHonoured |= hat->IsActive();
+            if (refuge->IsActive()) {
+                shownAt.insert(motions["peek"]);
+                EXPECT_EQ(LaneAt(refuge->place.WorldPosition().x), course.Run().MyPlayer()->CurrentLaneIndex());
+            }
             const bool shines = !course.World().FindAll<StayLaneAttackObject>(false).empty();
             EXPECT_FALSE(offer->IsActive() && shines) << "one may move again";
             if (moves && now == "peek") StandOn(i % 4);
@@ -119,6 +128,8 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         EXPECT_EQ(motions["seen"] > 0, moves);
         EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
         EXPECT_EQ(isOffered, !moves);
+        EXPECT_EQ(isHonoured, !moves);
+        EXPECT_EQ(shownAt, (std::set{0, 1})) << "the first time alone";
         EXPECT_EQ(hits > 0, moves);
     }
 }
@@ -140,4 +151,29 @@ TEST(BossFights, AMoonWhoIsFullSleepsByDay)
     };
     EXPECT_TRUE(passUntil(true));
     EXPECT_TRUE(passUntil(false));
+}
+
+// From near and from far, in good temper and in bad. Only who still blinks from the last time isn't hit.
+TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009003");
+    const auto party = course.Run().MyPlayer();
+    const auto shines = [&party] { return LanesOf<StayLaneAttackObject>().contains(party->CurrentLaneIndex()); };
+    std::map<BehaviourState, int> blows;
+    bool shone = false;
+    for (int i = 0; i < 3000 && blows.size() < 3; ++i) {
+        if (i == 1200) {
+            const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+            fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+        }
+        course.Pass(0.02s);
+        if (std::exchange(shone, shines()) || !shone || party->IsInvincible()) continue;
+        const auto state = fight.Current();
+        for (int wait = 0; wait < 30 && !HasLostLife(); ++wait) course.Pass(0.02s);
+        EXPECT_TRUE(HasLostLife()) << static_cast<int>(state);
+        ++blows[state];
+        Refill();
+    }
+    EXPECT_EQ(blows.size(), 3u) << "near, far and angry";
 }

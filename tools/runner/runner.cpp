@@ -100,7 +100,8 @@ void Runner::Look(double now)
     for (const auto& one : _eyes.Things()) {
         const bool isNewMark = one.isMark && !_noticed.contains(one.who);
         const float effort = isNewMark && std::exchange(hasNewMark, true) ? 0.1f : one.effort;
-        if (Knows(one.who, one.thing.near, now, effort)) _known.things.push_back(one.thing);
+        const float away = one.isMark ? 0 : one.thing.near;  // red ground is seen from anywhere
+        if (Knows(one.who, away, now, effort)) _known.things.push_back(one.thing);
     }
     // Ground that he hasn't noticed yet is thought to go on.
     float height = 0;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/random.h"
 #include "game/bosses/actions/perform.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -17,7 +18,8 @@ void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(
 }
 
 // Others of his actions that choose no ground, one after another: each time the next round of them, and then the last
-// one again. So a game that everybody has understood goes on.
+// one again. So a game that everybody has understood goes on. Or, after the first, any of the others but the one
+// before: whoever counts is wrong, and has to look.
 class InTurnAction final : public AttackAction {
 public:
     struct Round {
@@ -28,7 +30,8 @@ public:
     {
         return [this] {
             const int last = static_cast<int>(Rounds.size()) - 1;
-            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(std::min(TimesDone(), last))});
+            _round = IsShuffled && TimesDone() > 0 && last > 1 ? DrawOther(last) : std::min(TimesDone(), last);
+            return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(_round)});
         };
     }
 
@@ -37,6 +40,11 @@ private:
     {
         const auto round = static_cast<std::size_t>(bytes.Read<InTurnParam>().Round);
         return round < Rounds.size() ? Stream<bool>(Play(Rounds[round])) : Return(false);
+    }
+    int DrawOther(int last) const
+    {
+        const int drawn = SharedRandom().Range(1, _round > 0 ? last : last + 1);
+        return _round > 0 && drawn >= _round ? drawn + 1 : drawn;
     }
     Flow<bool> Play(Round round)
     {
@@ -52,9 +60,11 @@ private:
     }
 
     std::vector<Round> Rounds;
+    bool IsShuffled = false;
+    int _round = 0;  // the last one
 };
 
 FIELDS(InTurnAction::Round, Actions, Meanwhile)
-FIELDS(InTurnAction, BASE(AttackAction), Rounds)
+FIELDS(InTurnAction, BASE(AttackAction), Rounds, IsShuffled)
 
 }

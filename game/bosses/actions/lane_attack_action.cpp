@@ -1,5 +1,7 @@
 #include "game/bosses/actions/lane_attack_action.h"
 
+#include <algorithm>
+
 #include "engine/object/template.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
@@ -14,14 +16,16 @@
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(LaneAttackParam, OffsetAndDelays, LaneWidth, Speed, StartAoETime, StartActionTime, PreActionTime)
-FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, EndActionName, SpawnPosition, TargetOffset, Sign,
-       Param)
+FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, KnownHaste, TellsAgain, EndActionName, SpawnPosition,
+       TargetOffset, Sign, Param)
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
 FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), LaunchTime, LifeTime)
@@ -72,17 +76,25 @@ Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes)
 Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
     auto param = bytes.Read<LaneAttackParam>();
-    if (param.StartAoETime >= 0) {
+    const float haste = IsKnown() ? std::min(KnownHaste, param.PreActionTime) : 0;
+    param.PreActionTime -= haste;
+    if (param.StartAoETime >= 0 && !IsMisread()) {
         param.StartAoETime = MarkAfter(param.StartAoETime, param.StartActionTime + param.PreActionTime);
     }
     PlayAttackSFX(ActionSFXParam);
-    std::vector<Stream<Unit>> parts{PlayMotions(param.StartActionTime)};
+    std::vector<Stream<Unit>> parts{PlayMotions(param.StartActionTime, ActionAfterWaitTime - haste)};
     for (std::size_t i = 0; i < param.OffsetAndDelays.size(); ++i) {
         const auto lane = param.OffsetAndDelays[i];
         parts.push_back(After(StartEffectTime + lane.LaneDelay, [=, this] { ShowEffectOf(i, lane.LaneOffset); }));
         if (const auto strip = FindStrip(lane, param.LaneWidth)) parts.push_back(WarnAndStrike(*strip, param, skill));
     }
     return Together(std::move(parts));
+}
+
+bool LaneAttackAction::IsMisread() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return TellsAgain && party && party->Hits().IsHurt();
 }
 
 // None where the course has no such lanes.
@@ -139,12 +151,12 @@ Scoped LaneAttackAction::MakeMark(const Strip& strip, int width, Ref<WarningArea
     }));
 }
 
-Flow<Unit> LaneAttackAction::PlayMotions(float after)
+Flow<Unit> LaneAttackAction::PlayMotions(float after, float rest)
 {
     co_await Timer(after);
     const auto motion = PlayAndWait(ActionName, 1);
     if (EndActionName.empty()) co_await motion;
-    co_await Timer(ActionAfterWaitTime);
+    co_await Timer(rest);
     while (IsDazed()) co_await NextFrame();
     co_await PlayAndWait(EndActionName, -1);
 }

@@ -36,17 +36,20 @@ private:
     std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
     std::string CalmActionName, TakenActionName;  // nobody has moved; and it has been eaten
     Ref<Entity> SpawnPoint, Mouth;
-    Ref<Entity> Offer;  // shows where it waits for who has kept still
+    Ref<Entity> Offer;   // shows where it waits for who has kept still
+    Ref<Entity> Refuge;  // the first time, from when he begins to count: it is cool where one stands
+    Ref<Entity> Honour;  // is given to who has kept still
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
     float GraceTime = 0.45f;  // in which a last step still counts as before
     float PeekTime = 1.9f;
     Ref<RollingTreat> _bait;
     SerialSubscription _blow;
+    SerialSubscription _offer;  // while he covers his eyes again
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
-       SpawnPoint, Mouth, Offer, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
+       SpawnPoint, Mouth, Offer, Refuge, Honour, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
 
 namespace {
 
@@ -70,17 +73,23 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
     const Scoped end(Subscription::Of([this] {
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
-        if (Offer) Offer->SetActive(false);
+        _offer = Subscription();
+        for (const auto& shown : {Offer, Refuge, Honour}) shown->SetActive(false);
     }));
+    Refuge->SetActive(TimesDone() == 1);
     bool isSeen = false;
     for (const auto& motion : motions) {
         if (motion != PeekActionName) {
+            if (_bait && !_bait->IsTaken()) _offer = Present(_bait->Place().WorldPosition(), PeekTime).Subscribe();
             co_await PlayAndWait(motion, 1);
             continue;
         }
+        _offer = Subscription();
+        Offer->SetActive(false);
         isSeen = co_await Look(skill);
         if (isSeen) break;
     }
+    Refuge->SetActive(false);
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || !_bait) co_return true;
     const Vector3 lies = _bait->Place().WorldPosition();
@@ -94,6 +103,7 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
         co_return true;
     }
     View()->PlayAction(CalmActionName, 1);
+    Honour->SetActive(true);
     co_await Present(lies, shyness);
     const auto feet = party ? Spot(LaneOf(*party), 0) : std::nullopt;
     if (_bait && !_bait->IsTaken() && feet) {

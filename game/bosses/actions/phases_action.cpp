@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
@@ -37,7 +38,7 @@ public:
     struct Phase {
         std::string Lit;  // of players' lanes, each a digit
         std::string Says;
-        bool IsDoubted = false;  // he thinks better of it
+        bool IsDoubted = false;  // the ground is red already, then he thinks better of it
     };
     struct Night {
         std::vector<Phase> Phases;
@@ -46,6 +47,7 @@ public:
 
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
+    void Begin();
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
     void Show(const std::vector<int>& lit, const std::string& words) const;
@@ -57,7 +59,7 @@ private:
     std::vector<Ref<Entity>> Dark;  // for each of players' lanes
     Ref<WorldText> Words;
     Ref<LaneAttackAction> Blow;
-    float DoubtTime = 0.9f;
+    float DoubtTime = 1.1f;
 };
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted)
@@ -66,11 +68,10 @@ FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Word
 
 namespace {
 
-// Of the blow that comes first.
+// Or is about to, at first.
 bool Burns(const PhasesAction::Night& night, int lane)
 {
-    const auto first = std::ranges::find(night.Phases, false, &PhasesAction::Phase::IsDoubted);
-    return first != night.Phases.end() && std::ranges::count(first->Lit, static_cast<char>('0' + lane)) > 0;
+    return !night.Phases.empty() && std::ranges::count(night.Phases.front().Lit, static_cast<char>('0' + lane)) > 0;
 }
 
 }
@@ -80,10 +81,20 @@ ParamCreator PhasesAction::CreateParamCreator(const Models::EnemySkillData*)
     return [this] { return ActionParam::Of(NextNight()); };
 }
 
+// The first one teaches him, and after it nobody can count on the next.
+void PhasesAction::Begin()
+{
+    std::vector<std::int16_t> later;
+    for (std::size_t i = 1; i < Nights.size(); ++i) later.push_back(static_cast<std::int16_t>(i));
+    SharedRandom().Shuffle(later);
+    _coming = {0};
+    _coming.insert(_coming.end(), later.begin(), later.end());
+}
+
 NightParam PhasesAction::NextNight()
 {
     if (Nights.empty()) return {};
-    for (auto i = _coming.size(); i < Nights.size(); ++i) _coming.push_back(static_cast<std::int16_t>(i));
+    if (_coming.empty()) Begin();
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int lane = party ? party->CurrentLaneIndex() : 0, mirrored = PlayerLaneCount(LaneMovement()) - 1 - lane;
     const auto burns = [&](std::int16_t night, int at) { return Burns(Nights[static_cast<std::size_t>(night)], at); };
@@ -115,6 +126,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
         PlayAttackSFX(ActionSFXParam);
         Show(lit, phase.Says);
         if (phase.IsDoubted) {
+            const Scoped blow(Blow->StrikeLanes(lit).Subscribe([](bool) {}));
             co_await Timer(DoubtTime);
         } else {
             co_await Blow->StrikeLanes(lit);

@@ -21,18 +21,21 @@ struct Stop {
     std::int16_t Lane = 0;  // of players' lanes, or Above
     bool IsMeant = true;    // or he thinks better of it,
     bool IsPassed = false;  // or has only whirled past
+    bool IsLate = false;    // what he thinks better of, only when everybody believes him
 };
 void Write(net::Writer& writer, const Stop& stop)
 {
     writer.Int16(stop.Lane);
     writer.Bool(stop.IsMeant);
     writer.Bool(stop.IsPassed);
+    writer.Bool(stop.IsLate);
 }
 void Read(net::Reader& reader, Stop& stop)
 {
     stop.Lane = reader.Int16();
     stop.IsMeant = reader.Bool();
     stop.IsPassed = reader.Bool();
+    stop.IsLate = reader.Bool();
 }
 
 struct PointParam {
@@ -41,7 +44,7 @@ struct PointParam {
 void Write(net::Writer& writer, const PointParam& param) { WriteAll(writer, param.Stops); }
 void Read(net::Reader& reader, PointParam& param) { ReadAll(reader, param.Stops); }
 
-constexpr char Doubt = '?', Whirl = '~', Sky = '^';
+constexpr char Doubt = '?', Late_Doubt = ',', Whirl = '~', Sky = '^';
 constexpr std::int16_t Above = -1;
 
 }
@@ -59,15 +62,17 @@ private:
     Flow<bool> Point(std::vector<Stop> stops, Models::SkillData skill);
     std::vector<EnemyAttackRange> AllBut(int lane) const;
     void Say(std::size_t stop, int lane) const;
-    void Show(int lane) const;
-    void ShowOn(Entity& thing, int lane) const;
+    void ShowLanes(int lane) const;
+    void ShowOn(const Ref<Entity>& thing, int lane) const;
     void Hide() const;
     bool IsThere(int lane) const;
 
     // One for each time, and then any of the later ones. He stops for each sign: "!" means it, after "?" he turns on,
-    // "~" he has only whirled past, and "^" is no lane at all: then comes the action under Skyward.
+    // after "," as well, but later than one expects, "~" he has only whirled past, and "^" is no lane at all: then
+    // comes the action under Skyward.
     std::vector<std::string> Orders{"!"};
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
+    Ref<Entity> Glint;                 // what his arrow throws on the lane's ground
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
     std::vector<Ref<Entity>> Tips;     // of his arrow, before whoever runs there, likewise,
@@ -80,6 +85,7 @@ private:
     float ReadTime = 0.55f;   // for who has to find out first
     float DoubtTime = 0.6f;
     float LateTime = 1;       // likewise, when one believes him already
+    float HoldTime = 0.6f;    // longer, when he is late
     float StrikeTime = 1.2f;  // when one has to be there
     float RestTime = 0.4f;
     float Ahead = 3;       // of the party
@@ -87,8 +93,9 @@ private:
     SerialSubscription _thanks;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Here, Others, Tips, Sayings, Muttering, Thanks,
-       Skyward, FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
+       Thanks, Skyward, FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime, StrikeTime, RestTime,
+       Ahead, Beside)
 
 // Never where he has just pointed, nor where whoever hasn't believed him stands still.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -101,13 +108,13 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
         PointParam param;
         for (const char sign : Orders[static_cast<std::size_t>(next)]) {
             if (sign == Sky) {
-                param.Stops.push_back({Above, true, false});
+                param.Stops.push_back({.Lane = Above});
                 continue;
             }
             pointed = NextLane(settled, pointed);
-            const bool isMeant = sign != Doubt && sign != Whirl;
+            const bool isMeant = sign != Doubt && sign != Late_Doubt && sign != Whirl;
             if (isMeant) settled = pointed;
-            param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl});
+            param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl, sign == Late_Doubt});
         }
         return ActionParam::Of(param);
     };
@@ -151,9 +158,9 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         if (Muttering) Muttering->SetActive(false);
         Say(said++, lane);
         if (const auto tip = static_cast<std::size_t>(lane); tip < Tips.size()) Tips[tip]->SetActive(true);
-        if (TimesDone() == 1) Show(lane);
+        TimesDone() == 1 ? ShowLanes(lane) : ShowOn(Glint, lane);
         if (!stops[i].IsMeant) {
-            co_await Timer(i == 0 ? DoubtTime : LateTime);
+            co_await Timer((i == 0 ? DoubtTime : LateTime) + (stops[i].IsLate ? HoldTime : 0));
             Hide();
             continue;
         }
@@ -173,16 +180,17 @@ std::vector<EnemyAttackRange> PointAction::AllBut(int lane) const
     std::vector<EnemyAttackRange> ranges;
     for (int other = 0; other < PlayerLaneCount(LaneMovement()); ++other) {
         const auto offset = other == lane ? std::nullopt : LaneOffsetTo(other, LaneMovement());
-        if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 4});  // also who strikes him
+        if (offset)
+            ranges.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});  // all around who strikes him
     }
     return ranges;
 }
 
-void PointAction::Show(int lane) const
+void PointAction::ShowLanes(int lane) const
 {
-    ShowOn(*Here, lane);
+    ShowOn(Here, lane);
     for (std::size_t i = 0; i < Others.size(); ++i) {
-        if (static_cast<int>(i) != lane) ShowOn(*Others[i], static_cast<int>(i));
+        if (static_cast<int>(i) != lane) ShowOn(Others[i], static_cast<int>(i));
     }
 }
 
@@ -197,18 +205,19 @@ void PointAction::Say(std::size_t stop, int lane) const
     saying.SetActive(true);
 }
 
-void PointAction::ShowOn(Entity& thing, int lane) const
+void PointAction::ShowOn(const Ref<Entity>& thing, int lane) const
 {
+    if (!thing) return;
     const float ahead = RunCoordinator::Instance().BasePosition() + Ahead;
     const auto spot = SpotOnLane(LaneMovement(), ahead, static_cast<float>(lane));
     if (!spot) return;
-    thing.place.SetWorldPosition(*spot);
-    thing.SetActive(true);
+    thing->place.SetWorldPosition(*spot);
+    thing->SetActive(true);
 }
 
 void PointAction::Hide() const
 {
-    for (const auto& thing : {Here, Muttering}) {
+    for (const auto& thing : {Glint, Here, Muttering}) {
         if (thing) thing->SetActive(false);
     }
     for (const auto* things : {&Others, &Tips, &Sayings}) {

@@ -24,25 +24,26 @@ namespace {
 
 struct SeekParam {
     std::vector<std::int16_t> Lamps;  // players' lanes on which his lamp lies, one after another
-    bool HasLamp = false;             // until he comes up
-    bool Hurries = false;
+    std::int16_t Finds = 0;           // how often he comes up first, one time after the other
+    bool Hurries = false;             // also the first time
 };
 void Write(net::Writer& writer, const SeekParam& param)
 {
     WriteAll(writer, param.Lamps);
-    writer.Bool(param.HasLamp);
+    writer.Int16(param.Finds);
     writer.Bool(param.Hurries);
 }
 void Read(net::Reader& reader, SeekParam& param)
 {
     ReadAll(reader, param.Lamps);
-    param.HasLamp = reader.Bool();
+    param.Finds = reader.Int16();
     param.Hurries = reader.Bool();
 }
 
 }
 
-// He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
+// He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up,
+// and hurries to do so once more.
 //
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
@@ -55,11 +56,14 @@ public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
     {
         return [this] {
+            constexpr std::int16_t often = 2;
             const auto boss = Parent().Get<BossCustomizableBehaviour>();
             if (boss && boss->IsInsanity() && boss->CurrentState().Value() == BehaviourState::Infight) {
-                return ActionParam::Of(SeekParam{{}, true, true});
+                return ActionParam::Of(SeekParam{{}, often, true});
             }
-            return ActionParam::Of(SeekParam{DrawLamps(), TimesDone() == 0, false});
+            const auto lamps = DrawLamps();
+            const bool hasLamp = TimesDone() == 0 || lamps.empty();
+            return ActionParam::Of(SeekParam{lamps, hasLamp ? often : std::int16_t{0}, false});
         };
     }
 
@@ -71,8 +75,8 @@ private:
     Flow<bool> Seek(SeekParam param, Models::SkillData skill);
     Flow<Unit> SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill);
     Flow<Unit> Follow(float seconds, Ref<Entity> fin, float speed);
-    Flow<Unit> ComeUp(Models::SkillData skill);
-    Subscription Tell() const;
+    Flow<Unit> ComeUp(Models::SkillData skill, int time = 0);
+    Subscription Tell(int time) const;
     Flow<Unit> GoTo(float middle, float seconds);
     void OnSent(LineAttackObject& blow, const EnemyAttackRange&) override { _blow = Ref<Entity>(&blow.Self()); }
     Flow<Unit> Sink(bool dives);
@@ -91,15 +95,15 @@ private:
     SFXParam FoundSFXParam;
     Ref<Entity> Dark;
     Ref<EnemySkillAction> Thanks;
-    std::string MissedWord;  // when he has come up beside everybody
-    float FirstTime = 1.8f;  // for which he comes after somebody,
-    float HurryTime = 0.9f;  // or, in haste, only so long;
-    float LampTime = 1.2f;   // and after who may be in his lamp's light,
-    float NextTime = 1;      // and once it has rolled on
-    float Speed = 2.6f;      // lanes in a second
-    float Ahead = 2.7f;      // of the party
-    float UpTime = 0.9f;     // from his blow until he is below again
-    float FoundTime = 1.3f;  // for which both are seen
+    std::vector<std::string> MissedWords;  // when he has come up beside everybody, and once more
+    float FirstTime = 1.2f;                // for which he comes after somebody,
+    float HurryTime = 0.5f;                // or, in haste, only so long;
+    float LampTime = 1.2f;                 // and after who may be in his lamp's light,
+    float NextTime = 1;                    // and once it has rolled on
+    float Speed = 2.6f;                    // lanes in a second
+    float Ahead = 2.7f;                    // of the party
+    float UpTime = 0.9f;                   // from his blow until he is below again
+    float FoundTime = 1.3f;                // for which both are seen
     float Depth = 9.5f;
     float _lane = 0;    // where he is
     float _seenAt = 0;  // the middle of the two lanes that he means
@@ -108,7 +112,7 @@ private:
     Ref<Entity> _aura;  // it doesn't dive
 };
 
-FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Found, FoundSFXParam, Dark, Thanks, MissedWord,
+FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Found, FoundSFXParam, Dark, Thanks, MissedWords,
        FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, Depth)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
@@ -117,9 +121,10 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
     const Scoped end(Subscription::Of([this] { End(); }));
     Begin();
     co_await Sink(true);
-    if (param.HasLamp || param.Lamps.empty()) {
-        co_await Follow(param.Hurries ? HurryTime : FirstTime, Fin, param.Hurries ? haste * Speed : Speed);
-        co_await ComeUp(skill);
+    for (int i = 0; i < param.Finds; ++i) {
+        const bool hurries = param.Hurries || i > 0;
+        co_await Follow(hurries ? HurryTime : FirstTime, Fin, hurries ? haste * Speed : Speed);
+        co_await ComeUp(skill, i);
     }
     if (!param.Lamps.empty()) co_await SeekLamp(param.Lamps, skill);
     co_await Sink(false);
@@ -180,7 +185,7 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
 }
 
 // Never in the light: who only sees red ground goes there.
-Flow<Unit> SeekAction::ComeUp(Models::SkillData skill)
+Flow<Unit> SeekAction::ComeUp(Models::SkillData skill, int time)
 {
     constexpr std::int16_t wide = 2;
     const int last = PlayerLaneCount(LaneMovement()) - wide;
@@ -195,18 +200,19 @@ Flow<Unit> SeekAction::ComeUp(Models::SkillData skill)
     co_await LineAttackAction::SkillAction(CreateParam({under}), skill).ToUnit();
     co_await GoTo(static_cast<float>(first) + static_cast<float>(width - 1) / 2, Times().StartEffectTime);
     for (const auto& fin : {Fin, BareFin}) fin->SetActive(false);
-    const Scoped told(Tell());
+    const Scoped told(Tell(time));
     co_await Timer(Times().StartHitTime - Times().StartEffectTime + UpTime);
 }
 
 // He comes up without his lamp, which he has just lost down there, and only who is hit has been found.
-Subscription SeekAction::Tell() const
+Subscription SeekAction::Tell(int time) const
 {
-    if (!_blow) return {};
+    if (!_blow || MissedWords.empty()) return {};
     if (const auto fish = _blow->GetInChildren<WorldFigure>()) fish->Slip = {.joint = "lantern", .wide = 0};
     const auto word = _blow->GetInChildren<WorldText>();
     if (!word) return {};
-    const std::string found = std::exchange(word->Text, MissedWord);
+    const std::string found =
+        std::exchange(word->Text, MissedWords[static_cast<std::size_t>(time) % MissedWords.size()]);
     return RunCoordinator::Instance().Events.DamageEvent.Subscribe([word, found](const auto& damage) {
         const bool isOwn = damage.Sender == RunCoordinator::Instance().MyPlayer().Get();
         if (word && isOwn && damage.Damage > 0) word->Text = found;
