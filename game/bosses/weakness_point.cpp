@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/app/engine.h"
 #include "engine/core/numbers.h"
 #include "engine/physics/collider.h"
 #include "engine/render/drawings_ahead.h"
@@ -11,6 +12,7 @@
 #include "engine/scenery/scenery.h"
 #include "game/bosses/attributes_extensions.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/glancing_blows.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
 #include "game/data/models/character.h"
@@ -142,6 +144,8 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
     const bool glances = Glance && resists && !Boss().IsDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    auto& glancing = Own<GlancingBlows>();
+    glances ? glancing.Add(attribute, _currentAttributes) : glancing.Clear();
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
         auto& effects = EffectManager::Instance();

@@ -9,6 +9,10 @@
 #include "engine/rx/time.h"
 #include "engine/ui/display.h"
 #include "engine/ui/rectangle.h"
+#include "game/bosses/glancing_blows.h"
+#include "game/combat/damage_calculator.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -69,6 +73,7 @@ void Runner::Think(double now)
     Look(now);
     if (now < _free || MustKeepStill(now)) return;
     Decide(now);
+    if (now >= _free) ThinkOfPartners(now);
     if (now >= _free) ThinkOfSkills(now);
 }
 
@@ -181,6 +186,31 @@ void Runner::ThinkOfSkills(double now)
         Tap(step == 1 ? "CharaChangeIconBottom" : "CharaChangeIconTop", now);
         _skillThought = 0;
         return;
+    }
+}
+
+// Whoever has heard his blows glance off twice is shown who could strike instead.
+void Runner::ThinkOfPartners(double now)
+{
+    const auto& party = Party();
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto leading = party.CurrentCharacter().Status().GetAttributes();
+    const bool isTold = boss && Own<GlancingBlows>().AreEnough(leading, boss->GetAttribute());
+    if (!isTold) _partnerThought = 0;
+    if (!isTold || party.CurrentCharacter().IsChangeCoolTime()) return;
+    if (_partnerThought == 0) _partnerThought = now + _skill.skillDelay * (0.5 + Share());
+    if (now < _partnerThought) return;
+    const auto& all = party.AllCharacter();
+    const int first = party.CurrentCharacterIndex().Value(), count = static_cast<int>(all.size());
+    for (const auto wanted : {DamageType::Weak, DamageType::Normal}) {
+        for (int step = 1; step < count; ++step) {
+            const auto& hero = *all[static_cast<std::size_t>((first + step) % count)];
+            const auto type = DamageCalculator::GetDamageType(hero.Status().GetAttributes(), boss->GetAttribute());
+            if (hero.IsChangeCoolTime() || type != wanted) continue;
+            Tap(step == 1 ? "CharaChangeIconBottom" : "CharaChangeIconTop", now);
+            _partnerThought = 0;
+            return;
+        }
     }
 }
 

@@ -49,6 +49,7 @@ private:
     bool Knows(std::int32_t who, float away, double now, float effort);
     bool MustKeepStill(double now);
     void Decide(double now);
+    void ThinkOfPartners(double now);
     void ThinkOfSkills(double now);
     CoursePlanner::Start Stance(double now) const;
     void FollowJumps(double now);
@@ -79,6 +80,7 @@ private:
     double _attention = 0;
     double _lookAgain = 0;
     double _away = 0;
+    double _partnerThought = 0;
     double _skillThought = 0;
 
     struct Contact {
