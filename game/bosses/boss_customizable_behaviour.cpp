@@ -155,6 +155,7 @@ void BossCustomizableBehaviour::Step()
     }
     CustomizableBehaviour::Step();
     ShowMarks();
+    _isOffGuard &= IsDistracted();
     OnStep();
 }
 
@@ -261,8 +262,9 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
 
 bool BossCustomizableBehaviour::IsInTrick(double unread) const
 {
+    if (IsDistracted()) return !_isOffGuard;  // what takes his mind off them is the party's moment
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + (PlaysOut ? 0 : unread);
-    return IsDistracted() || (isRead && !(_isTrickSent && HasGroundPassed()));
+    return isRead && !(_isTrickSent && HasGroundPassed());
 }
 
 bool BossCustomizableBehaviour::HoldsLastShield() const { return _heldSince >= 0; }
@@ -277,7 +279,8 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 
 void BossCustomizableBehaviour::BreakHeldShield()
 {
-    if (!HoldsLastShield() || IsDistracted() || (IsInTrick() && Time().game < _heldSince + HoldTime)) return;
+    const bool isOver = !IsDistracted() && Time().game >= _heldSince + HoldTime;
+    if (!HoldsLastShield() || (IsInTrick() && !isOver)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }

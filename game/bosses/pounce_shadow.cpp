@@ -9,6 +9,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -43,8 +44,9 @@ void PounceShadow::DrawMark(Scenery& scenery)
     const float share = Clamp01(static_cast<float>(Time().game - _since) / _seconds);
     constexpr float ahead = 1.25f;
     const float inside = Lerp(Least, 1, share);
-    const Vector3 middle = ShownAt() + Vector3(Aside(), 0, 0);
-    constexpr Color light{0.97f, 0.98f, 1, 0.95f};  // the evening is as dark as he
+    Vector3 middle = ShownAt() + Vector3(Aside(), 0, 0);
+    middle.z = std::max(middle.z, WarningArea::SeenFrom() + ahead * _half);  // beside whoever runs there
+    constexpr Color light{0.97f, 0.98f, 1, 0.95f};                           // the evening is as dark as he
     std::vector<Vector2> outline, grown;
     std::vector<Ink::Point> rim;
     const auto add = [&](float x, float z) {

@@ -13,11 +13,13 @@
 
 namespace Orvane {
 
-FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Reach, Height, Width, Hands, Color, Thanks, Tangle, Wave, Charge)
+FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Rounds, Reach, Height, Width, Hands, Color, Thanks,
+       Tangle, Wave, Charge)
 
 void SkippingRope::OnShow()
 {
     _age = 0;
+    _moving = HoldTime - FeetTime;
     _hasPassed = _isOver = false;
     if (Thanks) Thanks->SetActive(false);
 }
@@ -45,26 +47,38 @@ void SkippingRope::ShowAtFeet(Entity& thing) const
     thing.SetActive(true);
 }
 
+// It comes down as if it were time, and is up again before it really falls.
+float SkippingRope::Twitching(float untilFall) const
+{
+    constexpr float back = 0.15f;
+    if (untilFall <= 0 || untilFall >= Twitch + back) return 0;
+    return untilFall > back ? Twitch + back - untilFall : Twitch * untilFall / back;
+}
+
 // It lies before or behind the hero as its middle does.
 void SkippingRope::OnUpdate()
 {
     _age += Time().delta;
     constexpr float thick = 0.12f;  // seconds in which it may still strike
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (_age < FeetTime) _isOver = party && !party->IsGrounded();
-    if (_age >= FeetTime + thick && !std::exchange(_hasPassed, true)) Pass();
+    if (_age < FeetTime + Lasts()) _isOver = party && !party->IsGrounded();
+    const bool isCaught = _age >= FeetTime - thick && Wave && Wave->HasStruck();
+    if ((isCaught || _age >= FeetTime + Lasts() + thick) && !std::exchange(_hasPassed, true)) Pass();
     const float top = -TurnTime / 2, left = _age - FeetTime;
-    const float moving = left >= top ? left : std::min(top, left + HoldTime);
-    const float turn = 2 * std::numbers::pi_v<float> * moving / TurnTime;
-    _isComing = left >= top - HoldTime && left <= 0;
-    _middle = {0, Height / 2 * (1 - std::cos(turn)), -Reach * std::sin(turn)};
+    _moving = left >= top ? left : std::min(top + Twitching(top - left), left + HoldTime);
+    const bool isAgain = left > 0 && left < Lasts();
+    const float turns = isAgain ? left / Again : (left > 0 ? left - Lasts() : _moving) / TurnTime;
+    const float turn = 2 * std::numbers::pi_v<float> * turns;
+    _isComing = left >= top - HoldTime && left <= Lasts();
+    const float feet = party ? party->Place().WorldPosition().z : 0;
+    _middle = {0, Height / 2 * (1 - std::cos(turn)), feet - Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
 }
 
 // The next turn, if there is one, is another rope's.
 void SkippingRope::Draw(Scenery& scenery)
 {
-    if (_age > FeetTime + 0.3f * TurnTime) return;
+    if (_age > FeetTime + Lasts() + 0.3f * TurnTime) return;
     constexpr int parts = 24;
     constexpr float thick = 0.34f, rim = 0.08f, steep = 7;
     const Vector3 holder = ShownPlace(*Self().Parent());

@@ -12,17 +12,26 @@ class GreatWave;
 class SkippingRope final : public Scenic {
 public:
     void Draw(Scenery& scenery) override;
-    float UntilFeet() const { return FeetTime - _age; }  // seconds; below 0 it has been there
+    float UntilFeet() const { return -_moving; }  // seconds, as far as one sees; below 0 it has been there
+    float Lasts() const
+    {
+        return Again * static_cast<float>(Rounds);
+    }  // from then on, until it has passed them for good
+    bool HasWaited() const { return HoldTime > 0 && _age > FeetTime - TurnTime / 2; }  // now it really comes
 
 private:
     void OnShow() override;
     void OnUpdate() override;
+    float Twitching(float untilFall) const;
     void Pass();
     void ShowAtFeet(Entity& thing) const;
 
     float FeetTime = 1.5f;
     float TurnTime = 2;             // for all of a turn,
     float HoldTime = 0;             // besides what it stays above the heads, and nobody knows for how long
+    float Twitch = 0;               // at the end of that it seems to come, for so long, and doesn't
+    float Again = 0;                // so soon it comes round once more: one has to stay up there. 0: it doesn't
+    int Rounds = 1;                 // and so often
     float Reach = 3.6f;             // ahead of the feet,
     float Height = 6.4f;            // and over them
     float Width = 4.6f;             // half of it, where it turns: over all lanes
@@ -33,6 +42,7 @@ private:
     Ref<GreatWave> Wave;   // which strikes for it
     float Charge = 0.12f;  // the share of a skill's rest that is over at once
     float _age = 0;
+    float _moving = 0;  // seconds of its turn: below 0 it is on its way to the feet
     bool _hasPassed = false, _isOver = false, _isComing = false;
     Vector3 _middle;
 };

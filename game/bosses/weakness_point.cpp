@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/app/engine.h"
 #include "engine/core/numbers.h"
 #include "engine/physics/collider.h"
 #include "engine/render/drawings_ahead.h"
@@ -11,6 +12,7 @@
 #include "engine/scenery/scenery.h"
 #include "game/bosses/attributes_extensions.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/glancing_blows.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
 #include "game/data/models/character.h"
@@ -142,9 +144,12 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
     const bool glances = Glance && resists && !Boss().IsDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    auto& glancing = Own<GlancingBlows>();
+    glances ? glancing.Add(attribute, _currentAttributes) : glancing.Clear();
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
         auto& effects = EffectManager::Instance();
+        if (glances && _backUntil > 0) return;  // no word covers what comes
         if (glances) return effects.PlayEffect(at, Glance, 0.5f);
         isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
     });
@@ -186,6 +191,9 @@ void WeaknessPoint::OnUpdate()
     LaneMark::OnUpdate();
     _flight = std::max(_flight - Time().delta, 0.0f);
     if (_flight <= 0) _sinceHit += Time().delta;
+    constexpr float busy = 0.8f, fading = 0.25f;
+    _backUntil = std::max(_backUntil - Time().delta, 0.0f);
+    _paleness = MoveTowards(_paleness, _backUntil > 0 && _sinceHit > busy ? 1.0f : 0.0f, Time().delta / fading);
     if (_currentCount < RequireAttackValue) return;
     _sinceBreak += Time().delta;
     if (_sinceBreak >= RushBreakTimer) DoReset();
@@ -200,14 +208,21 @@ bool WeaknessPoint::IsOwnLeaderStrong() const
     return leader && leader->GetAttributes() == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
 }
 
+float WeaknessPoint::Shown() const
+{
+    constexpr float pale = 0.45f;
+    return Lerp(1.0f, pale, _paleness);
+}
+
 // On its lane lie a ring and what is left of it.
 void WeaknessPoint::DrawMark(Scenery& scenery)
 {
     if (IsBroken() || !_isOpen) return;
     constexpr float half = 0.55f;
     const Vector3 at = ShownAt();
-    const auto& color = LookOf(_currentAttributes).color;
+    const Color color = LookOf(_currentAttributes).color.WithAlpha(Shown());
     scenery.Ring(at, 0.62f, 0.06f, color);
+    if (_paleness > 0) return;
     const auto ground = scenery.GroundBelow(at);
     if (!ground) return;
     const auto line = [&](float to, float width, const Color& paint) {
@@ -229,10 +244,10 @@ void WeaknessPoint::Draw(Scenery& scenery)
     scenery.Picture(LookOf(_currentAttributes).picture, at,
                     {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken),
                      .turn = shake + 30 * broken,
-                     .alpha = 1 - broken,
+                     .alpha = Shown() * (1 - broken),
                      .pivot = {0.5f, 0.5f},
                      .glows = true});
-    if (IsBroken() || !_isOpen || !IsOwnLeaderStrong()) return;
+    if (IsBroken() || !_isOpen || _paleness > 0 || !IsOwnLeaderStrong()) return;
     const float bob = 0.08f * std::sin(6 * static_cast<float>(std::fmod(Time().game, 100.0)));
     scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
 }

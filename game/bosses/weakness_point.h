@@ -21,6 +21,7 @@ public:
     void ForceAddValue(float value) override;  // asks the host; no hit is needed
     void Close();
     void ThrowAt(const Vector3& from, Models::Attributes color);  // one sees what reaches it from afar
+    void StepBack() { _backUntil = 0.1f; }  // this frame all look elsewhere: it is pale unless somebody strikes it
 
     float Count() const { return _isOpen ? _currentCount : 0; }
     float Left() const { return RequireAttackValue - _currentCount; }  // until it breaks
@@ -44,6 +45,7 @@ private:
     void SetCount(float count);
     void ShieldBreak();
     bool IsOwnLeaderStrong() const;
+    float Shown() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.
     float WeaknessAttributesValue = 100;
@@ -60,6 +62,8 @@ private:
     Models::Attributes _currentAttributes = Models::Attributes::Nothing;
     float _sinceHit = 1;  // seconds
     float _sinceBreak = 0;
+    float _backUntil = 0;  // seconds
+    float _paleness = 0;   // from 0 to 1
     Vector3 _thrownFrom;
     Models::Attributes _thrownColor = Models::Attributes::Nothing;
     float _flight = 0;  // seconds until what was thrown is there

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
 #include "engine/rx/combine.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/ui/label.h"
 #include "framework/assets/template_factory.h"
@@ -122,19 +123,28 @@ void BossStartDirection::Prepare(const std::shared_ptr<const Models::Enemy>& bos
     BannerOf(*boss)->Prepare(boss).Subscribe().AddTo(this);
 }
 
+Flow<Unit> BossStartDirection::Knock(float after)
+{
+    constexpr float heard = 1;
+    co_await Alarm::Timer(after);
+    AtTheDoor->SetActive(true);
+    Self().SetActive(true);
+    _isHeardUntil = Time().game + heard;
+}
+
 Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, Environment environment, bool isKnown)
 {
-    constexpr float atTheDoor = 1, soon = 0.1f, white = 0.3f;  // seconds
-    AtTheDoor->SetActive(!isKnown);
+    constexpr float white = 0.3f;                                   // seconds
+    if (Time().game >= _isHeardUntil) AtTheDoor->SetActive(false);  // nobody has knocked, or long ago
     Self().SetActive(true);
     ChangeMusic().Subscribe().AddTo(this);
-    co_await Alarm::Timer(isKnown ? soon : atTheDoor);
+    if (const double left = _isHeardUntil - Time().game; left > 0) co_await Alarm::Timer(static_cast<float>(left));
     _theatre->DollyCamera->Self().SetActive(false);
-    _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
+    _whiteFader->FadeIn(isKnown ? white : -1).Subscribe().AddTo(this);
     const auto banner = BannerOf(*boss);
     banner->SetActive(true);
     co_await banner->StartAsObservable(boss, AppearanceTiming, isKnown);
-    co_await _whiteFader->FadeOut(isKnown ? white : -1);
+    co_await _whiteFader->FadeOut(white);
 
     environment->ChangeBossEnvironment();
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);

@@ -39,13 +39,15 @@ private:
     std::string _template;  // of which it is
 };
 
-// How a boss enters: the music goes, white clears to his banner, and behind the next white the light is his.
+// How a boss enters: while all turns white somebody knocks, the music goes, white clears to his banner, and behind the
+// next white the light is his.
 class BossStartDirection : public BrindleBehaviour {
 public:
     using Environment = std::shared_ptr<StageEnvironmentSettings::EnvironmentApplier>;
 
     void Initialize(const Ref<RunTheatre>& theatre, const Ref<Fader>& whiteFader, const Ref<Animator>& letterBox);
     void Prepare(const std::shared_ptr<const Models::Enemy>& boss);  // long before he is shown
+    Flow<Unit> Knock(float after);                                   // seconds
     Flow<Unit> Show(std::shared_ptr<const Models::Enemy> boss, Environment environment, bool isKnown = false);
 
 private:
@@ -59,6 +61,7 @@ private:
     std::string SFXFileName;  // a jingle
     float DelayTime = 0;      // between silence and jingle
 
+    double _isHeardUntil = 0;  // who knocks
     Ref<RunTheatre> _theatre;
     Ref<Fader> _whiteFader;
     Ref<Animator> _letterBox;

@@ -48,7 +48,7 @@ class TutorialController;
 class InGame : public BrindleBehaviour, public ActDirector {
 public:
     static constexpr float Fade_Out_Time = 3;
-    static constexpr float Known_Fade_Out_Time = 1;  // where somebody known waits behind the door
+    static constexpr float Known_Fade_Out_Time = 0.7f;  // where somebody known waits behind the door
 
     InGameLoader& Loader() const { return *_loader; }
     InGamePause& Pause() { return _pause; }

@@ -73,9 +73,16 @@ Stream<Unit> InGame::PlayBeginJourneyActDirection()
     });
 }
 
+// Where a boss waits somebody knocks, and whoever knows him walks in.
 Stream<Unit> InGame::PlayEndJourneyActDirection()
 {
-    return Defer([this] { return WhiteFader->FadeOut(IsBossKnown() ? Known_Fade_Out_Time : Fade_Out_Time); });
+    constexpr float atTheDoor = 2, knocksAfter = 1.4f;
+    return Defer([this] {
+        if (QuestHelper::BossesOf(*gv::Instance().SelectedQuest).empty()) return WhiteFader->FadeOut(Fade_Out_Time);
+        if (IsBossKnown()) return WhiteFader->FadeOut(Known_Fade_Out_Time);
+        BossStart->Knock(knocksAfter).Subscribe().AddTo(this);
+        return WhiteFader->FadeOut(atTheDoor);
+    });
 }
 
 // ---- A boss ----

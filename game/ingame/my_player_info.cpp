@@ -3,10 +3,14 @@
 #include <cmath>
 
 #include "engine/animation/animator.h"
+#include "engine/app/engine.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "engine/ui/label.h"
 #include "game/bosses/attributes_extensions.h"
+#include "game/bosses/glancing_blows.h"
+#include "game/bosses/weakness_point.h"
+#include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
 #include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
@@ -55,17 +59,41 @@ void MyPlayerInfo::ShowLock() const
     SkillLock->SetActive(isLocked || (isThreatened && std::fmod(Time().game, blink) < 0.6 * blink));
 }
 
-// When a boss comes, and each time he changes his colour.
+// When a boss comes, each time he changes his colour, and when the first shields of that colour stand there. Whose
+// blows glance off is shown the others for as long as he goes on.
 void MyPlayerInfo::ShowWhoSuits()
 {
     constexpr float told = 2;
     const auto boss = EnemyManager::Instance().Target.Value();
     const bool isFight = boss && RunCoordinator::Instance().IsBossBattle.Value();
     const auto now = isFight ? boss->GetAttribute() : Models::Attributes::Nothing;
-    if (std::exchange(_boss, now) != now) _suitsFor = told;
+    const bool isNew = std::exchange(_boss, now) != now;
+    _hasSeenShields = _hasSeenShields && !isNew;
+    const bool areFirst = isFight && !_hasSeenShields && !World::Current().FindAll<WeaknessPoint>(false).empty();
+    _hasSeenShields = _hasSeenShields || areFirst;
+    if (isNew || areFirst) _suitsFor = told;
     _suitsFor -= Time().delta;
-    const auto wanted = _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now) : Models::Attributes::Nothing;
+    const bool isWrong = isFight && Own<GlancingBlows>().AreEnough(_player->CurrentCharaAttribute().Value(), now);
+    const auto wanted = isWrong         ? BestAgainst(now)
+                        : _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now)
+                                        : Models::Attributes::Nothing;
     for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
+}
+
+// Of the party's own attributes: the strongest who may come now, or else whoever may come soon. None if all of them are
+// as weak.
+Models::Attributes MyPlayerInfo::BestAgainst(Models::Attributes boss) const
+{
+    auto best = Models::Attributes::Nothing;
+    int most = 0;
+    for (const auto& hero : _player->AllCharacter()) {
+        const auto attribute = hero->Status().GetAttributes();
+        const auto type = DamageCalculator::GetDamageType(attribute, boss);
+        if (type == DamageType::Resist) continue;
+        const int worth = (type == DamageType::Weak ? 2 : 1) + (hero->IsChangeCoolTime() ? 0 : 2);
+        if (worth > std::exchange(most, std::max(most, worth))) best = attribute;
+    }
+    return best;
 }
 
 void MyPlayerInfo::UpdateIcons() const

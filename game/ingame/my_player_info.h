@@ -30,6 +30,7 @@ protected:
 private:
     void UpdateIcons() const;
     void ShowWhoSuits();
+    Models::Attributes BestAgainst(Models::Attributes boss) const;
     void ShowLock() const;
     void Turn(ChangeCharacterRequestResult result) const;
 
@@ -40,7 +41,8 @@ private:
     Ref<Entity> SkillLock;  // on it
     Ref<PlayerController> _player;
     Models::Attributes _boss = Models::Attributes::Nothing;
-    float _suitsFor = 0;  // so many seconds it is still told
+    float _suitsFor = 0;           // so many seconds it is still told
+    bool _hasSeenShields = false;  // of this colour
 };
 
 }

@@ -71,8 +71,23 @@ void RunDisplay::Open()
     OpenHUDAnimation->Play("HUD");
 }
 
-void RunDisplay::ShowBoss(EnemyController& boss) { BossUI->Bind(boss, *_run, HpUpdateSpeed); }
-void RunDisplay::HideBoss() { BossUI->Clear(); }
+void RunDisplay::ShowBoss(EnemyController& boss)
+{
+    BossUI->Bind(boss, *_run, HpUpdateSpeed);
+    ShowWhoRunsAlone(false);
+}
+
+void RunDisplay::HideBoss()
+{
+    BossUI->Clear();
+    ShowWhoRunsAlone(true);
+}
+
+// He knows his own name, and what a boss says and counts stands there.
+void RunDisplay::ShowWhoRunsAlone(bool isShown) const
+{
+    if (_run->Players().size() == 1) Players.front()->SetActive(isShown);
+}
 
 // ---- Numbers ----
 

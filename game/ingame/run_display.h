@@ -41,6 +41,7 @@ private:
     void BindTreasures();
     void BindScore();
     void BindPlayers();
+    void ShowWhoRunsAlone(bool isShown) const;
     void BindSkills(PlayerController& mine);
     void AnnounceSkill(const Character& hero);
     void BindKeys();

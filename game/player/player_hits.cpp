@@ -20,7 +20,7 @@
 
 namespace Orvane {
 
-FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime)
+FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Dodged)
 CALLS(Anybody, PlayerHits, Damage)
 
 namespace {
@@ -39,10 +39,26 @@ bool PlayerHits::IsInvincible() const
            Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
-// He blinks, as after a hit: else one would think that the blow had missed him.
+// He blinks, as after a hit, and says so: else one would think that the blow had missed him.
 void PlayerHits::TellSpared()
 {
-    if (_blindRest > 0) _sparedRest = SightTime;
+    if (_blindRest <= 0) return;
+    if (_invincibleRest <= 0 && _sparedRest <= 0) Praise(Spared);
+    _sparedRest = SightTime;
+}
+
+void PlayerHits::TellDodged()
+{
+    if (!IsInvincible() && Player->CanControl()) Praise(Dodged);
+}
+
+void PlayerHits::Praise(const Ref<Entity>& word)
+{
+    constexpr float shown = 0.7f, apart = 2;  // seconds
+    const auto effects = EffectManager::TryInstance();
+    if (_praisedRest > 0 || !effects) return;
+    _praisedRest = apart;
+    effects->PlayEffect(Place().WorldPosition(), word, shown, &Self());
 }
 
 // ---- Its own device ----
@@ -163,6 +179,7 @@ void PlayerHits::OnPhysicsStep()
     _invincibleRest -= Time().delta;
     _blindRest -= Time().delta;
     _sparedRest -= Time().delta;
+    _praisedRest -= Time().delta;
     _lost = std::max(_lost - static_cast<float>(Player->GetPartyHP()) / RecoveryTime * Time().delta, 0.0f);
     if (!Player->IsInitialized() || !Player->IsRunning()) return;
     if (Player->CurrentCharacter().IsActivatingSkill().Value()) _blindRest = SightTime;

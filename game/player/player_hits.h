@@ -17,6 +17,7 @@ public:
     bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
     bool IsSpared() const { return _sparedRest > 0; }  // his skill has just saved him from a blow
     void TellSpared();
+    void TellDodged();  // he has left red ground at the last moment
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
 
@@ -42,14 +43,17 @@ private:
     void ReturnToCourse();
     void TakeFallDamage();
     void FollowStatusSounds();
+    void Praise(const Ref<Entity>& word);
 
     float InvincibleTime = 1.6f;
-    float ReturnHeight = 2;   // above the course,
-    float ReturnTime = 0.6f;  // where a fallen party hangs for so long
+    float ReturnHeight = 2;      // above the course,
+    float ReturnTime = 0.6f;     // where a fallen party hangs for so long
+    Ref<Entity> Spared, Dodged;  // words of luck, each with a light
 
     float _invincibleRest = 0;
     float _blindRest = 0;  // of one's own skill and a moment after it
     float _sparedRest = 0;
+    float _praisedRest = 0;
     float _lost = 0;  // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;
     bool _isKnockbacking = false;

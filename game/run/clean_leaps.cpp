@@ -27,14 +27,9 @@ std::string KindOf(const Entity& mark)
 
 }
 
-bool CleanLeaps::IsKnown(const Entity& mark) const
-{
-    constexpr int enough = 2;
-    const auto count = _counts.find(KindOf(mark));
-    return count != _counts.end() && count->second >= enough;
-}
+bool CleanLeaps::IsKnown(const Entity& mark) const { return _known.contains(KindOf(mark)); }
 
-void CleanLeaps::Add(const Entity& mark) { ++_counts[KindOf(mark)]; }
-void CleanLeaps::Forget(const Entity& mark) { _counts.erase(KindOf(mark)); }
+void CleanLeaps::Add(const Entity& mark) { _known.insert(KindOf(mark)); }
+void CleanLeaps::Forget(const Entity& mark) { _known.erase(KindOf(mark)); }
 
 }

@@ -1,14 +1,14 @@
 #pragma once
 
-#include <map>
+#include <set>
 #include <string>
 
 #include "framework/names.h"
 
 namespace Orvane {
 
-// How often the own player has leapt over each attack without being hit. Who knows one needs no sign any more that
-// tells him to leap, until it hits him. An attack is known by its mark on the ground.
+// Which attacks the own player has leapt over without being hit. Who knows one needs no sign any more that tells him to
+// leap, until it hits him. An attack is known by its mark on the ground.
 class CleanLeaps {
 public:
     bool IsKnown(const Entity& mark) const;
@@ -16,7 +16,7 @@ public:
     void Forget(const Entity& mark);
 
 private:
-    std::map<std::string, int> _counts;
+    std::set<std::string> _known;
 };
 
 }

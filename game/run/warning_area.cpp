@@ -22,7 +22,8 @@ namespace {
 constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Deep = Color::FromBytes(0xA8, 0x12, 0x32);  // soon, and now
 constexpr Color Light = Color::FromBytes(0xFF, 0x76, 0x42);
 constexpr Color Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
-constexpr float Behind = -5;                  // nothing nearer to the eye is drawn
+constexpr float Behind = -5;                  // nothing nearer to the eye is drawn,
+constexpr float Heels = 1.3f;                 // nor what the party has left behind
 constexpr float Step = 1.5f;                  // the ground may bend from one to the next
 constexpr const char* Jump = "run/jump.svg";  // as on the button
 constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
@@ -39,12 +40,30 @@ Ref<PlayerController> MyParty()
 void WarningArea::OnShow()
 {
     _shownSince = Time().game;
-    _wasLeapt = false;
+    _wasLeapt = _hasStruck = false;
+    _partyLeft = -1;
     _isKnown = IsLeaptOver() && Own<CleanLeaps>().IsKnown(Self());
+}
+
+// Whoever gets out just before the blow has done it on purpose.
+void WarningArea::WatchForSteps(bool strikes)
+{
+    constexpr double justBefore = 0.25;
+    const auto party = MyParty();
+    if (!party || IsLeaptOver() || _hasStruck) return;
+    const Vector3 way = party->Place().WorldPosition() - Place().WorldPosition();
+    const bool isBeside = std::abs(way.x) > Width / 2, isAlong = way.z > 0 && way.z < Length;
+    _hasStruck = strikes;
+    if (!isBeside && isAlong) {
+        _partyLeft = Time().game;
+    } else if (strikes && isBeside && Time().game - _partyLeft < justBefore) {
+        party->Hits().TellDodged();
+    }
 }
 
 void WarningArea::OnUpdate()
 {
+    WatchForSteps(IsStruck);
     constexpr float passes = 0.15f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     if (!IsLeaptOver() || std::abs(left) > passes) return;
@@ -54,6 +73,7 @@ void WarningArea::OnUpdate()
 
 void WarningArea::OnHide()
 {
+    WatchForSteps(true);  // of many a blow this is the beginning
     constexpr float nearly = 0.1f;
     if (!IsLeaptOver() || Time().game - _shownSince < StrikesAfter - nearly) return;  // it came to nothing
     const auto party = MyParty();
@@ -85,22 +105,21 @@ bool WarningArea::IsLeaptOver() const
     return Blinks && StrikesAfter > 0 && Width > allLanes;
 }
 
-// Beside the feet, as the button shows it: above them is what the boss tells. It hops as one should.
+// Over his head, as the button shows it, so that the road ahead stays free. It hops as one should, and has done its
+// work when he does.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
     if (!AsksToLeap() || IsStruck) return;
     const auto party = MyParty();
-    if (!party || party->CurrentLaneIndex() == SoftLane) return;
+    if (!party || !party->IsGrounded() || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
-    constexpr float aside = 1.05f, overGround = 0.45f, size = 0.62f, hop = 0.5f, beat = 0.5f;
+    constexpr float overHead = 2.3f, size = 0.7f, hop = 0.4f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     const bool isTime = left <= soon;
     if (left < 0 || (!isTime && !SignWaits)) return;
     const float phase = isTime ? std::fmod(left, beat) / beat : 0;
-    Vector3 at = party->Place().WorldPosition();
-    at.y = scenery.GroundBelow(at).value_or(at.y);
-    const float up = overGround + hop * 4 * phase * (1 - phase), side = at.x < 0 ? aside : -aside;
-    scenery.Picture(Jump, at + Vector3{side, up, 0},
+    const Vector3 at = party->Place().WorldPosition();
+    scenery.Picture(Jump, at + Vector3::Up * (overHead + hop * 4 * phase * (1 - phase)),
                     {.size = size, .alpha = isTime ? 1 : 0.6f, .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
@@ -114,6 +133,18 @@ float WarningArea::SoftSide() const
 {
     constexpr int middle = 2;
     return static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
+}
+
+float WarningArea::SeenFrom()
+{
+    const auto party = MyParty();
+    return party ? std::max(Behind, party->Place().WorldPosition().z - Heels) : Behind;
+}
+
+WarningArea::Span WarningArea::Seen() const
+{
+    const float start = ShownAt().z - Before;
+    return {std::max(SeenFrom(), start), start + Length};
 }
 
 // How far arrows and signs have come towards the party.
@@ -134,15 +165,15 @@ void WarningArea::Draw(Scenery& scenery)
 {
     if (!IsHeavy()) return;
     constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
-    const Vector3 start = ShownAt() - Vector3::Forward * Before;
-    const float near = std::max(Behind, start.z), x = start.x, left = x - Width / 2 + Surface::LaneWidth / 2;
+    const auto [near, far] = Seen();
+    const float x = ShownAt().x, left = x - Width / 2 + Surface::LaneWidth / 2;
     Ink signs;
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
         const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
         const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
         if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border);
     };
-    for (float z = start.z + Length - Wandered() - stroke; z > near + gap + dot; z -= apart) {
+    for (float z = far - Wandered() - stroke; z > near + gap + dot; z -= apart) {
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
             if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
                 continue;
@@ -155,11 +186,12 @@ void WarningArea::Draw(Scenery& scenery)
 
 void WarningArea::DrawMark(Scenery& scenery)
 {
-    const Vector3 start = ShownAt() - Vector3::Forward * Before;
-    const float near = std::max(Behind, start.z), far = start.z + Length, half = Width / 2;
+    const auto [near, far] = Seen();
+    if (near >= far) return;
+    const float middle = ShownAt().x, half = Width / 2;
     const auto seconds = static_cast<float>(std::fmod(Time().game, 1000.0));
     const float pulse = 0.93f + 0.05f * std::sin(4 * seconds);
-    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
+    const auto at = [&](float x, float z) { return scenery.SpotOnGround(middle + x, z); };
     const Color ground = GroundColor().WithAlpha(pulse);
     auto& ink = scenery.Marks();
     const auto paint = [&](float left, float right) {

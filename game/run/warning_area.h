@@ -23,6 +23,10 @@ public:
     bool SignWaits = false;  // the sign to leap lies there from the first, and hops when it is time
     int SoftLane = -1;       // of players', if it lies over all: it isn't red, and nobody has to jump there
 
+    // One looks ahead, and only wants to know whether one stands in it: no mark needs to lie nearer to the eye than
+    // this.
+    static float SeenFrom();
+
     static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
 
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
@@ -41,9 +45,17 @@ private:
     Color GroundColor() const;
     bool IsLeaptOver() const;
     float SoftSide() const;
+    struct Span {
+        float near = 0, far = 0;
+    };
+    Span Seen() const;
     static float Wandered();
 
+    void WatchForSteps(bool strikes);
+
     double _shownSince = 0;
+    double _partyLeft = -1;  // when the own party was last in it
+    bool _hasStruck = false;
     bool _wasLeapt = false;  // the own party was in the air when it struck
     bool _isKnown = false;   // it has leapt over such ones: no sign tells it to
 };

@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
+#include "game/bosses/glancing_blows.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "tests/bosses/fight.h"
@@ -152,6 +153,35 @@ TEST(BossFights, ShieldsBreakUnderAPartyThatDashesAtThem)
         firstBlows.push_back(firstBlow);
     }
     EXPECT_EQ(firstBlows[1], firstBlows[0] + 7);
+}
+
+// Whose blows glance off is shown who else could strike, and only then.
+TEST(BossFights, ShieldsTellWhoStrikesInVain)
+{
+    using enum Models::Attributes;
+    for (const auto& [hero, attribute, isWrong] :
+         {std::tuple("CHR2070003", Tree, true), std::tuple("CHR1073002", Water, false)}) {
+        EnemyCourse course;
+        course.Begin({hero});
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        const auto struck = [&] {
+            const auto shields = fight.Shields();
+            return std::ranges::any_of(shields, [](const auto& shield) { return shield->Count() > 60; });
+        };
+        for (int i = 0; i < 300 && !struck(); ++i) {
+            if (i % 50 == 0) {
+                const auto& run = course.Run();
+                run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+                StandOn(LaneAt(fight.ShieldPlaces().front()));
+                run.MyPlayer()->CurrentCharacter().Attacks().Charge();
+            }
+            course.Pass(0.02s);
+        }
+        ASSERT_TRUE(struck());
+        EXPECT_EQ(Own<GlancingBlows>().AreEnough(attribute, Fire), isWrong);
+        EXPECT_FALSE(Own<GlancingBlows>().AreEnough(attribute, Darkness)) << "he has changed his colour";
+    }
 }
 
 TEST(BossFights, ShieldsHaveToBreakTogether)

@@ -1,7 +1,21 @@
+#include "engine/object/template.h"
+#include "game/motions/effect_manager.h"
 #include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
 // The greatest attack of a boss, and the row that may follow it.
+
+namespace {
+
+// Words of luck at the own party.
+bool IsSaid(const std::string& word)
+{
+    const auto& party = EnemyCourse::Run().MyPlayer()->Self();
+    return std::ranges::any_of(party.Children(),
+                               [&](const auto* one) { return one->IsActive() && one->Name().starts_with(word); });
+}
+
+}
 
 // Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
 TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
@@ -137,6 +151,28 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
         EXPECT_FALSE(hits.IsSpared());
         course.Pass(0.2s);
         EXPECT_EQ(hits.IsSpared(), uses);
+        EXPECT_EQ(IsSaid("Spared"), uses);
         EXPECT_EQ(HasLostLife(), !uses);
+    }
+}
+
+// It is praised only when it was close.
+TEST(BossFights, WhoSlipsAwayAtTheLastMomentHearsIt)
+{
+    for (const auto& [before, isClose] : {std::pair(0.1s, true), {0.6s, false}}) {
+        WatchedCourse course;
+        EffectManager::Instance();  // which every run has
+        StandOn(1);
+        auto& mark = engine::Instantiate("Templates/InGame/Boss/AoE", &course.Run().ObjectRoot());
+        const auto party = course.Run().MyPlayer()->Place().WorldPosition();
+        mark.place.SetWorldPosition(party - engine::Vector3::Forward);
+        mark.SetActive(true);
+        course.Pass(0.5s);
+        StandOn(2);
+        course.Pass(before);
+        EXPECT_FALSE(IsSaid("Dodged"));
+        mark.Get<WarningArea>()->IsStruck = true;
+        course.Pass(0.1s);
+        EXPECT_EQ(IsSaid("Dodged"), isClose);
     }
 }

@@ -36,6 +36,30 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
     }
 }
 
+// He turns it over and back again: where a scarf lies one is safe, until it is pulled away.
+TEST(BossFights, ASoftLaneIsStruckAgainWhenHeTurnsBack)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    const Fight fight(course, "EMY9007001");
+    StandOn(3);
+    fight.WaitForPlay();
+    const auto action = fight.Behaviour().GetSkillAction("Rib");
+    fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam(
+                          {{}, {.LaneOffset = 1, .LaneDelay = 1.3f}, {.LaneDelay = 2.6f}}));
+    course.Pass(3.15s);
+    Refill();
+    StandOn(1);
+    course.Pass(0.9s);
+    EXPECT_FALSE(HasLostLife());
+    const auto omen = action->Self().Find("Omen");
+    EXPECT_TRUE(omen->Find("Struck/Piece2")->IsActive());
+    EXPECT_FALSE(omen->Find("Struck/Piece3")->IsActive());
+    course.Pass(1.6s);
+    EXPECT_TRUE(HasLostLife());
+}
+
 // He counts to three, and the next time he has to think before he knows what comes then.
 TEST(BossFights, ARopeTurnsAnotherWayEachTime)
 {
@@ -50,5 +74,40 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
             course.Pass(0.9s);
         }
         course.Pass(3s);
+    }
+}
+
+// Thinking what comes after two he nearly lets it down too soon: who leaps then stands there when it comes. And once it
+// goes round twice below one leap.
+TEST(BossFights, ARopeIsReadBeforeOneLeaps)
+{
+    struct Case {
+        std::string turn;
+        std::vector<double> leaps;
+        bool isHurt;
+    };
+    for (const auto& [turn, leaps, isHurt] : std::initializer_list<Case>{{"RopeWait", {1.55}, true},
+                                                                         {"RopeWait", {2.2}, false},
+                                                                         {"RopeWait", {1.55, 2.0}, false},
+                                                                         {"Twice", {}, true},
+                                                                         {"Twice", {0.95}, true},
+                                                                         {"Twice", {0.95, 1.45}, false},
+                                                                         {"Thrice", {1.2}, true},
+                                                                         {"Thrice", {1.1, 1.6}, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9007001");
+        fight.WaitForPlay();
+        Refill();
+        fight.Play(turn);
+        double now = 0;
+        const auto passUntil = [&](double time) {
+            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+        };
+        for (const double leap : leaps) {
+            passUntil(leap);
+            course.Run().Events.JumpEvent.OnNext();
+        }
+        passUntil(2.9);
+        EXPECT_EQ(HasLostLife(), isHurt) << turn << ", " << leaps.size();
     }
 }

@@ -16,7 +16,7 @@ TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
         const ActionParam drawn = draw();
         std::map<float, std::set<int>> struck;
         for (const auto& range : drawn.Read<LineAttackParam>().Ranges) {
-            constexpr int signs = 2;
+            constexpr int signs = 3;
             const bool isSign = range.ActionIndex >= 0 && range.ActionIndex < signs;
             if (!isSign) struck[range.Time].insert(range.LaneOffset);
         }
@@ -28,8 +28,8 @@ TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
     }
 }
 
-// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later he remembers the
-// lane that he left out, and strikes it afterwards.
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later it wakes
+// who sleeps on him, and that drums on the lane that he left out.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 {
     WatchedCourse course;
@@ -43,9 +43,10 @@ TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
         red.clear();
         for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
             const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
+            const auto copy = beat->Self().Find("Copy");
             if (!first) continue;  // another attack
             const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
-            if (first->IsActive() || next->IsActive()) counted.insert(lane);
+            if (first->IsActive() || next->IsActive() || copy->IsActive()) counted.insert(lane);
             if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
         }
         if (!red.empty()) {
@@ -96,5 +97,44 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
         EXPECT_EQ(tears > 0, !plays);
         EXPECT_EQ(bolts > 0, !plays);
         EXPECT_TRUE(struckGames.contains(1) && struckGames.contains(2));
+    }
+}
+
+// It isn't deep asleep. He strikes nobody until it is quiet again, and one may strike him.
+TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
+{
+    for (const bool isSkill : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004001");
+        std::vector<std::string> hushes;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion.starts_with("hush") || motion.starts_with("lulls")) hushes.push_back(motion);
+        });
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        const auto cry = [&] {
+            const auto party = EnemyCourse::Run().MyPlayer();
+            if (isSkill) return party->CurrentCharacter().ActivateSkill();
+            EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
+        };
+        cry();
+        for (int i = 0; i < 100 && hushes.empty(); ++i) course.Pass(0.1s);
+        ASSERT_EQ(hushes, std::vector<std::string>{isSkill ? "hush-you" : "hush"});
+        for (int i = 0; i < 20; ++i) {
+            course.Pass(0.1s);
+            EXPECT_TRUE(LanesOf<WarningArea>().empty());
+            EXPECT_TRUE(fight.AreShieldsUp());
+        }
+        cry();
+        course.Pass(3s);
+        EXPECT_EQ(hushes.size(), 1u) << "it hasn't slept yet";
+        course.Pass(6s);
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        cry();
+        for (int i = 0; i < 100 && hushes.size() == 1; ++i) course.Pass(0.1s);
+        fight.BreakShields();
+        course.Pass(1.8s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "nobody has seen that he falls asleep himself";
+        course.Pass(0.8s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "he sleeps, and his last shield still holds";
     }
 }

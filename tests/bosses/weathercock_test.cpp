@@ -86,7 +86,7 @@ TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
     EXPECT_TRUE(IsPartyWarned());
 }
 
-TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
+TEST(BossFights, WhoHasLeaptOnceIsNotToldToUntilHeIsHit)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
@@ -94,7 +94,7 @@ TEST(BossFights, WhoHasLeaptTwiceIsNotToldToUntilHeIsHit)
     StandOn(1);
     const auto mark = fight.Behaviour().GetSkillAction("CallHome")->Self().GetInChildren<WarningArea>();
     for (const auto& [isTold, leaps] :
-         {std::pair(true, true), {true, true}, {false, true}, {false, false}, {true, false}}) {
+         {std::pair(true, true), {false, true}, {false, false}, {true, false}, {true, true}}) {
         StrikeNobody();
         fight.Play("CallHome");
         course.Pass(1.4s);

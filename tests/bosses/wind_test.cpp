@@ -1,9 +1,10 @@
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "tests/bosses/fight.h"
 
 // ビュウドウ, the wind who hangs out washing and loses his way.
 
-// A question stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
+// A signpost stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
 TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
 {
     for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
@@ -16,27 +17,27 @@ TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
         fight.Play("Gust", lane);
         const auto party = course.Run().MyPlayer();
         party->Movement().ForceChangeLane(1);
-        bool wasRed = false, hasWondered = false;
+        bool wasRed = false, isTold = false;
         float height = 0;
         for (int i = 0; i < 45; ++i) {
             if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
             course.Pass(0.1s);
             for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
                 if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
-                const auto question = mark->Self().Find("Wonder");
+                const auto post = mark->Self().Find("Wonder");
                 wasRed |= mark->IsActiveAndEnabled();
-                hasWondered |= question && question->IsActive();
+                isTold |= post && post->IsActive();
             }
             height = std::max(height, party->Place().WorldPosition().y);
         }
         EXPECT_EQ(wasRed, !isLost);
-        EXPECT_EQ(hasWondered, isLost);
+        EXPECT_EQ(isTold, isLost);
         EXPECT_EQ(height > 2.5f, isLost) << height;
         EXPECT_EQ(HasLostLife(), !isLost);
     }
 }
 
-// Who is busy with his skill keeps the first wind waiting, and so the second question as well.
+// Who is busy with his skill keeps the first wind waiting, and so the second signpost as well.
 TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
 {
     WatchedCourse course;
@@ -48,8 +49,8 @@ TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
     course.Run().MyPlayer()->Movement().ForceChangeLane(1);
     const auto isAsked = [&] {
         return std::ranges::any_of(course.World().FindAll<WarningArea>(false), [](const auto& mark) {
-            const auto question = mark->Self().Find("Wonder");
-            return question && question->IsActive();
+            const auto post = mark->Self().Find("Wonder");
+            return post && post->IsActive();
         });
     };
     course.Pass(2s);
@@ -108,6 +109,51 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         EXPECT_EQ(farOff, 0);
         EXPECT_EQ(hurt, follows ? 0 : enough);
     }
+}
+
+TEST(BossFights, WhoeverWasWrappedUpInWashingGetsItOnceMoreAsSlowlyAsAtFirst)
+{
+    for (const bool follows : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9003001");
+        const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
+        constexpr float step = 0.05f;
+        std::vector<float> seconds;  // that each one was seen
+        float seen = 0;
+        for (int i = 0; i < 6000 && seconds.size() < 5; ++i) {
+            const int gap = LaneAt(line->place.WorldPosition().x);
+            StandOn(follows ? gap : (gap + 1) % 4);
+            course.Pass(0.05s);
+            if (line->IsActive()) {
+                seen += step;
+            } else if (seen > 0) {
+                seconds.push_back(std::exchange(seen, 0));
+            }
+        }
+        ASSERT_EQ(seconds.size(), 5u);
+        EXPECT_EQ(std::ranges::min(seconds) < 0.9f * seconds.front(), follows);
+    }
+}
+
+TEST(BossFights, TheWindHangsHeadDownWhileHeRagesAndNoLonger)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9003001");
+    const auto isHeadDown = [&] {
+        const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+        const engine::FigurePose pose(figure->Figure, "idle", 0, figure->Slip);
+        return pose.PlaceOf("hat").y < pose.PlaceOf("body").y;
+    };
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    EXPECT_FALSE(isHeadDown());
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    for (int i = 0; i < 200 && !isHeadDown(); ++i) course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+    fight.BreakShields();
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    course.Pass(1s);
+    EXPECT_FALSE(isHeadDown());
 }
 
 // A rush may begin in the middle of it.

@@ -2,9 +2,11 @@
 
 #include <set>
 
+#include "engine/input/input.h"
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
+#include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
 #include "game/ingame/in_game_pause.h"
@@ -110,6 +112,39 @@ TEST_F(Rush, LetsOneTapMoreDropWhatHangsOverTheBoss)
     course.Pass(0.1s);
     EXPECT_EQ(rush->GetRushState(), AlloutDirection::RushState::Finish);
     EXPECT_EQ(run.Tallies.RushAttackCounts, std::vector<int>{1});
+}
+
+// A kettle is held until he is full. A key that comes after another one lets go as well.
+TEST_F(Rush, CountsAHeldThumbForMoreThanATap)
+{
+    const auto strike = [&](bool isByKey, bool isBegin) {
+        if (isByKey) return engine::Input::Current().PressKey(engine::Key::Space);
+        const auto button = course.World().FindByName("TapButton")->Get<engine::TouchArea>();
+        const engine::PointerEvent finger{.id = 1, .position = {375, 600}};
+        isBegin ? button->PointerDown(finger) : button->PointerUp(finger);
+    };
+    for (const bool isByKey : {false, true}) {
+        SCOPED_TRACE(isByKey);
+        const auto kettle = course.Put("EMY9005001", 12);
+        kettle->IsSpecialInvincible = true;
+        StartRush(course, kettle);
+        while (rush->GetRushState() != AlloutDirection::RushState::Rush) course.Frame();
+        strike(isByKey, true);
+        course.Pass(0.62s);
+        strike(isByKey, false);
+        while (rush->IsRush()) course.Pass(0.1s);
+        EXPECT_EQ(run.Tallies.RushAttackCounts.back(), 6);
+        course.Pass(1s);
+    }
+}
+
+TEST_F(Rush, AsksWhoeverIsLearningItOnlyToDrum)
+{
+    const auto first = [](const char* boss) {
+        return MannerOf(*MasterLoader::GetMaster<Models::Enemy>(boss)).Bouts.front().Thumb;
+    };
+    EXPECT_EQ(first("EMY9001004"), ThumbWay::Drum);
+    EXPECT_NE(first("EMY9001001"), ThumbWay::Drum);
 }
 
 // It is full just before the time ends for a good thumb, and never for a slow one. It changes no damage.

@@ -175,7 +175,8 @@ void Eyes::SeeMarks()
     }
     for (const auto& rope : World::Current().FindAll<SkippingRope>(false)) {
         constexpr float slow = 14;
-        SeeWave(rope->Self().InstanceID(), rope->UntilFeet() - 0.05f, slow);
+        const auto& news = rope->HasWaited() ? *rope->Self().Parent() : rope->Self();  // by then nobody counts on it
+        SeeWave(news.InstanceID(), rope->UntilFeet() - 0.05f, slow, -1, rope->Lasts());
     }
     // Smoke gathers before it hurts, and then comes after one.
     for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
@@ -187,10 +188,12 @@ void Eyes::SeeMarks()
 
 // All of the ground blinks, and a wave comes that is to be leapt over: one knows its time by heart. Of a rope one sees
 // it.
-void Eyes::SeeWave(std::int32_t who, float seconds, float speed, int softLane)
+void Eyes::SeeWave(std::int32_t who, float seconds, float speed, int softLane, float longer)
 {
-    constexpr float lasts = 0.15f, half = 3;
-    const float away = seconds * speed, soft = LaneWidth * static_cast<float>(softLane) - half;
+    constexpr float half = 3;
+    const float lasts = 0.15f + longer;
+    const float feet = RunCoordinator::Instance().MyPlayer()->Place().WorldPosition().z - _base;
+    const float away = feet + seconds * speed, soft = LaneWidth * static_cast<float>(softLane) - half;
     const auto see = [&](float left, float right) {
         const Thing part{.left = left,
                          .right = right,

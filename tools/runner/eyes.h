@@ -44,7 +44,7 @@ private:
     void SeeHoles(float far);
     void SeeMarks();
     // In so many seconds it is at the feet. On a soft lane nobody has to leap; -1: there is none.
-    void SeeWave(std::int32_t who, float seconds, float speed, int softLane = -1);
+    void SeeWave(std::int32_t who, float seconds, float speed, int softLane = -1, float longer = 0);
     void SeeGround(float far);
     void Add(std::int32_t who, Thing thing, float effort);
     void Watch(std::int32_t who, Thing& thing);

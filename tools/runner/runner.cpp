@@ -9,6 +9,11 @@
 #include "engine/rx/time.h"
 #include "engine/ui/display.h"
 #include "engine/ui/rectangle.h"
+#include "game/bosses/glancing_blows.h"
+#include "game/combat/damage_calculator.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/rush/allout_direction.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -22,9 +27,9 @@ const RunnerSkill& RunnerSkill::Of(std::string_view name)
 {
     static constexpr RunnerSkill all[] = {
         {.name = "idle"},
-        {"child", 0.35f, 0.10f, 0.30f, 22, 1.5f, 0.080f, 0.08f, 0.06f, 0.9f, 5, 4},
-        {"average", 0.25f, 0.06f, 0.18f, 30, 2.2f, 0.050f, 0.03f, 0.025f, 0.7f, 7, 1.5f},
-        {"expert", 0.20f, 0.04f, 0.10f, 40, 2.8f, 0.025f, 0.01f, 0.005f, 0.7f, 9, 0.5f},
+        {"child", 0.35f, 0.10f, 0.30f, 22, 1.5f, 0.080f, 0.08f, 0.06f, 0.9f, 5, 0.35f, 4},
+        {"average", 0.25f, 0.06f, 0.18f, 30, 2.2f, 0.050f, 0.03f, 0.025f, 0.7f, 7, 0.05f, 1.5f},
+        {"expert", 0.20f, 0.04f, 0.10f, 40, 2.8f, 0.025f, 0.01f, 0.005f, 0.7f, 9, 0, 0.5f},
     };
     const auto found = std::ranges::find(all, name, &RunnerSkill::name);
     if (found == std::end(all)) throw ArgumentException("nobody plays like \"" + std::string(name) + "\"");
@@ -68,6 +73,7 @@ void Runner::Think(double now)
     Look(now);
     if (now < _free || MustKeepStill(now)) return;
     Decide(now);
+    if (now >= _free) ThinkOfPartners(now);
     if (now >= _free) ThinkOfSkills(now);
 }
 
@@ -183,6 +189,31 @@ void Runner::ThinkOfSkills(double now)
     }
 }
 
+// Whoever has heard his blows glance off twice is shown who could strike instead.
+void Runner::ThinkOfPartners(double now)
+{
+    const auto& party = Party();
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto leading = party.CurrentCharacter().Status().GetAttributes();
+    const bool isTold = boss && Own<GlancingBlows>().AreEnough(leading, boss->GetAttribute());
+    if (!isTold) _partnerThought = 0;
+    if (!isTold || party.CurrentCharacter().IsChangeCoolTime()) return;
+    if (_partnerThought == 0) _partnerThought = now + _skill.skillDelay * (0.5 + Share());
+    if (now < _partnerThought) return;
+    const auto& all = party.AllCharacter();
+    const int first = party.CurrentCharacterIndex().Value(), count = static_cast<int>(all.size());
+    for (const auto wanted : {DamageType::Weak, DamageType::Normal}) {
+        for (int step = 1; step < count; ++step) {
+            const auto& hero = *all[static_cast<std::size_t>((first + step) % count)];
+            const auto type = DamageCalculator::GetDamageType(hero.Status().GetAttributes(), boss->GetAttribute());
+            if (hero.IsChangeCoolTime() || type != wanted) continue;
+            Tap(step == 1 ? "CharaChangeIconBottom" : "CharaChangeIconTop", now);
+            _partnerThought = 0;
+            return;
+        }
+    }
+}
+
 // ---- His thumbs ----
 
 void Runner::Make(Move move, double when)
@@ -248,18 +279,73 @@ bool Runner::Tap(std::string_view name, double when, int times)
     return true;
 }
 
-// Both thumbs drum on the open screen.
+// His thumbs drum at once. When he has seen what the hand shows he does that, as well as he can.
 void Runner::Rush(double now)
 {
-    const auto drum = World::Current().FindByName("TapButton");
-    if (!drum) return;
+    const auto rush = AlloutDirection::TryInstance();
+    if (!World::Current().FindByName("TapButton") || !rush) return;
+    constexpr double pause = 3;  // between two rushes there is more
+    if (now - std::exchange(_lastDrum, now) > pause) {
+        _onlyDrums = Share() < _skill.drums;
+        _pace = 1 + Normal(0.08f);
+        _side = 1;
+        _turned = 0;
+        _sees = now + _skill.reaction + std::abs(Normal(_skill.spread));
+    }
+    const auto& thumb = rush->Thumb();
+    const auto way = _onlyDrums || now < _sees ? ThumbWay::Drum : thumb.Way();
+    if (way == ThumbWay::InTime) return StrikeInTime(now, thumb);
+    if (way == ThumbWay::Hold) return HoldAndLetGo(now);
+    if (way == ThumbWay::Swipe) return Stroke(now, thumb);
+    Drum(now);
+}
+
+// Both thumbs on the open screen.
+void Runner::Drum(double now)
+{
     const Vector2 screen = Display::Current().Pixels();
-    _isLeftNext = !_isLeftNext;
+    if (Share() >= _skill.slip) _isLeftNext = !_isLeftNext;
     const Vector2 at{screen.x * (_isLeftNext ? 0.3f : 0.7f), screen.y * (0.4f + 0.05f * Share())};
     const int thumb = _isLeftNext ? 1 : 2;
-    const double each = (0.8 + 0.4 * Share()) / _skill.taps;
+    const double each = (0.8 + 0.4 * Share()) / (_skill.taps * _pace);
     Touch(now, thumb, PointerPhase::Began, at);
     Touch(now + each / 2, thumb, PointerPhase::Ended, at);
+    _free = now + each;
+}
+
+void Runner::StrikeInTime(double now, const RushThumb& thumb)
+{
+    constexpr float soonest = 0.12f;  // that he can still wait for
+    const float beats = thumb.Beats(), next = std::ceil(beats + soonest / RushThumb::Beat);
+    const double when = std::max(now, now + (next - beats) * RushThumb::Beat + Normal(_skill.timing));
+    const Vector2 at = Display::Current().Pixels() * Vector2{0.6f, 0.4f};
+    Touch(when, 2, PointerPhase::Began, at);
+    Touch(when + 0.06, 2, PointerPhase::Ended, at);
+    _free = when + 0.1;
+}
+
+void Runner::HoldAndLetGo(double now)
+{
+    const Vector2 at = Display::Current().Pixels() * Vector2{0.6f, 0.4f};
+    const bool slips = Share() < _skill.slip;
+    const double until = now + (slips ? 0.1 : RushThumb::Best + Normal(1.5f * _skill.timing));
+    Touch(now, 2, PointerPhase::Began, at);
+    Touch(until, 2, PointerPhase::Ended, at);
+    _free = until + _skill.reaction / 2;
+}
+
+void Runner::Stroke(double now, const RushThumb& thumb)
+{
+    if (thumb.Side() == _side) _turned = now;
+    if (now - _turned > _skill.reaction) _side = thumb.Side();
+    const double each = 2.1 * (0.8 + 0.4 * Share()) / (_skill.taps * _pace);
+    const Vector2 screen = Display::Current().Pixels();
+    const float far = Share() < _skill.slip ? 0.05f : 0.16f;
+    const auto at = [&](float way) { return screen * Vector2{0.5f + far * way * static_cast<float>(_side), 0.45f}; };
+    Touch(now, 2, PointerPhase::Began, at(-1));
+    Touch(now + each / 4, 2, PointerPhase::Moved, at(0));
+    Touch(now + each / 2, 2, PointerPhase::Moved, at(1));
+    Touch(now + each / 2, 2, PointerPhase::Ended, at(1));
     _free = now + each;
 }
 

@@ -10,6 +10,7 @@
 
 namespace Orvane {
 class PlayerController;
+class RushThumb;
 }
 
 namespace tools {
@@ -26,6 +27,7 @@ struct RunnerSkill {
     float lapse = 0;                 // how often a second he looks away, for 0.7 s
     float greed = 0;                 // what a coin is worth to him
     float taps = 0;                  // a second in a rush
+    float drums = 0;                 // the share of rushes in which he only does that, whatever the hand shows
     float skillDelay = 0;            // seconds until he thinks of a skill that is ready
 
     static const RunnerSkill& Of(std::string_view name);  // child, average, expert; idle never touches the screen
@@ -47,6 +49,7 @@ private:
     bool Knows(std::int32_t who, float away, double now, float effort);
     bool MustKeepStill(double now);
     void Decide(double now);
+    void ThinkOfPartners(double now);
     void ThinkOfSkills(double now);
     CoursePlanner::Start Stance(double now) const;
     void FollowJumps(double now);
@@ -56,6 +59,10 @@ private:
     void Swipe(engine::Vector2 way, double when);
     bool Tap(std::string_view name, double when, int times = 1);
     void Rush(double now);
+    void Drum(double now);
+    void StrikeInTime(double now, const Orvane::RushThumb& thumb);
+    void HoldAndLetGo(double now);
+    void Stroke(double now, const Orvane::RushThumb& thumb);
     void Touch(double when, int finger, engine::PointerPhase phase, engine::Vector2 at);
     void MoveFingers(double now);
 
@@ -73,6 +80,7 @@ private:
     double _attention = 0;
     double _lookAgain = 0;
     double _away = 0;
+    double _partnerThought = 0;
     double _skillThought = 0;
 
     struct Contact {
@@ -87,6 +95,12 @@ private:
     double _leftGround = 0;
     int _gestures = 0;
     bool _isLeftNext = false;
+    double _lastDrum = -10;
+    double _sees = 0;  // what the hand shows
+    bool _onlyDrums = false;
+    float _pace = 1;     // of his thumbs in this rush
+    int _side = 1;       // to which he swipes
+    double _turned = 0;  // when the hand began to go the other way
 };
 
 }

@@ -4,13 +4,14 @@
 #include <numbers>
 #include <sstream>
 
+#include "engine/animation/animator.h"
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
-#include "game/bosses/pounce_shadow.h"
+#include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/enemy_controller.h"
@@ -35,9 +36,18 @@ void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
 
 struct ClotheslineParam {
     std::vector<Row> Rows;
+    bool IsGentle = false;  // once more as slowly as at first
 };
-void Write(net::Writer& writer, const ClotheslineParam& param) { WriteAll(writer, param.Rows); }
-void Read(net::Reader& reader, ClotheslineParam& param) { ReadAll(reader, param.Rows); }
+void Write(net::Writer& writer, const ClotheslineParam& param)
+{
+    WriteAll(writer, param.Rows);
+    writer.Bool(param.IsGentle);
+}
+void Read(net::Reader& reader, ClotheslineParam& param)
+{
+    ReadAll(reader, param.Rows);
+    param.IsGentle = reader.Bool();
+}
 
 // The same breaths, from somewhere and to one side or the other.
 ClotheslineParam RowsOf(const std::string& order, int first, int way)
@@ -110,14 +120,15 @@ private:
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(const Flight& flight, float since) const;
     static void ShowBird(Entity& bird, float near, bool flaps);
-    static void Swing(Entity& washing, float wind, float shown);
+    static void Swing(Entity& washing, float wind, float shown, float road);
     void ShowHint(const Flight& flight, float since) const;
     void Blow(int lanes);
     void End();
     bool IsThere(const Flight& flight) const;
+    bool IsKnown() const override { return LineAttackAction::IsKnown() && !_isGentle; }
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
-    // One for each time, the last for all later ones: a word for each row, which comes with the gap that the one before
+    // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
     // it had in the end. In it ">" blows one lane on, "<" one back, "!" sneezes it two lanes on, and "|" does nothing.
     // "_" is a low one.
     std::vector<std::string> Orders{">"};
@@ -137,6 +148,9 @@ private:
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
+
+    bool _wasWrapped = false;  // the last time: whoever was gets another chance to understand it
+    bool _isGentle = false;
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, BlowActionName, SneezeActionName,
@@ -146,7 +160,7 @@ FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
-        const auto& order = Orders[std::min(static_cast<std::size_t>(TimesDone()), Orders.size() - 1)];
+        const auto& order = Orders[static_cast<std::size_t>(NextWay(static_cast<int>(Orders.size())))];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement()), own = party ? party->CurrentLaneIndex() : -1;
         std::vector<ClotheslineParam> all, better;
@@ -161,15 +175,20 @@ ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*
         const auto& drawn = better.empty() ? all : better;
         if (drawn.empty()) return ActionParam::Of(ClotheslineParam());
         const auto which = SharedRandom().Range(0, static_cast<std::int32_t>(drawn.size()));
-        return ActionParam::Of(drawn[static_cast<std::size_t>(which)]);
+        auto param = drawn[static_cast<std::size_t>(which)];
+        const auto washings = Enemy().Self().GetAllInChildren<ClotheslineAction>();
+        param.IsGentle = std::ranges::any_of(washings, [](const auto& one) { return one->_wasWrapped; });
+        return ActionParam::Of(param);
     };
 }
 
 Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
+    const auto param = bytes.Read<ClotheslineParam>();
+    _isGentle = param.IsGentle;
     std::vector<Flight> flights;
     float begins = LeadTime;
-    for (const auto& row : bytes.Read<ClotheslineParam>().Rows) {
+    for (const auto& row : param.Rows) {
         const bool isLow = row.Gaps.empty();
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
@@ -197,9 +216,11 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
 
+    const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
     std::size_t blown = 0, passed = 0, followed = 0;
     for (float since = 0; since < flights.back().strikes + Passing_Time; since += Time().delta) {
         Show(flights, since);
+        for (const auto& shield : shields) shield->StepBack();
         if (blown < breaths.size() && since >= breaths[blown].at) Blow(breaths[blown++].lanes);
         if (passed < flights.size() && since >= flights[passed].strikes) {
             PlayAttackSFX(PassSFXParam);
@@ -208,7 +229,8 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         co_await NextFrame();
     }
     End();
-    if (followed == flights.size()) co_await PlayAndWait(ThankedActionName, 1);
+    _wasWrapped = followed < flights.size();
+    if (!_wasWrapped) co_await PlayAndWait(ThankedActionName, 1);
     co_return true;
 }
 
@@ -229,7 +251,7 @@ std::vector<EnemyAttackRange> ClotheslineAction::Struck(const Flight& flight) co
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         const bool isFree = !flight.IsLow() && lane == flight.gaps.back();
         const auto offset = isFree ? std::nullopt : LaneOffsetTo(lane, LaneMovement());
-        const float time = flight.strikes - Times().StartHitTime;
+        const float time = flight.strikes - (flight.IsLow() ? Low->Times() : Times()).StartHitTime;
         if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
     }
     return ranges;
@@ -272,19 +294,20 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const float at = std::max(feet - Beyond, LerpUnclamped(far, feet, share));
     const auto spot = SpotOnLane(LaneMovement(), at, lane);
     if (!spot) return;
-    const float high = flight.IsLow() ? 0 : lifted * Clamp01(1 - (since - runs) / run);
+    const float near = Clamp01((since - runs) / run), high = flight.IsLow() ? 0 : lifted * (1 - near);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
     ShowHint(flight, since);
-    constexpr float round = 1.3f;  // from afar nobody could tell above which lane the bird is
-    if (const auto shadow = line.Find("Shadow")) shadow->Get<PounceShadow>()->Grow(*spot, round, 1, 0);
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
-        ShowBird(*bird, Clamp01((since - runs) / run), flaps);
+        ShowBird(*bird, near, flaps);
     }
-    constexpr float seenThrough = 0.5f;  // as soon as it flies, for then it hides shields and heroes
-    const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, InverseLerp(flight.begins, runs, since))
+    constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
+    const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
-    Swing(*line.Find("Washing"), wind, flight.IsLow() ? 1 : Clamp01(shown));
+    const auto road = SpotOnLane(LaneMovement(), at, middle);
+    if (!road) return;
+    if (const auto rope = line.Find("Rope")) rope->place.position.x = road->x - spot->x;
+    Swing(*line.Find("Washing"), wind, flight.IsLow() ? 1 : Clamp01(shown), road->x);
 }
 
 // In the gap. From afar it leaves his beak free and is seen well; near the party it has hopped up, and covers no hero.
@@ -298,31 +321,35 @@ void ClotheslineAction::ShowBird(Entity& bird, float near, bool flaps)
     bird.place.scale = {size, size, 1};
 }
 
-void ClotheslineAction::Swing(Entity& washing, float wind, float shown)
+// One piece hangs over each lane, and none beside the road.
+void ClotheslineAction::Swing(Entity& washing, float wind, float shown, float road)
 {
     constexpr float sway = 4, lean = 24;  // degrees
+    constexpr float outermost = 1.5f * LaneWidth, fading = 0.4f * LaneWidth;
     for (int i = 0; auto* piece : washing.Children()) {
         const float swinging = sway * std::sin(5 * Clock() + static_cast<float>(i++));
         piece->place.rotation = Quaternion::Euler(0, 0, swinging + lean * wind);
-        piece->GetInChildren<WorldSprite>()->Color.a = shown;
+        const float beside = std::abs(piece->place.WorldPosition().x - road) - outermost;
+        piece->GetInChildren<WorldSprite>()->Color.a = shown * Clamp01(1 - beside / fading);
     }
 }
 
-// Whoever leaps is told so beside his feet, and only when it is time.
+// Whoever is to leap is told so over his head: pale as soon as the line hangs there, and it hops when it is time.
 void ClotheslineAction::ShowHint(const Flight& flight, float since) const
 {
     const auto hint = flight.line->Find("Hint");
     if (!hint) return;
-    if (!flight.IsLow()) return hint->SetActive(!IsKnown());
     constexpr int firstLow = 2;  // by then everybody has seen one
-    constexpr float aside = 1.05f;
+    constexpr float overHead = 2.3f, pale = 0.6f;
     const auto party = RunCoordinator::Instance().MyPlayer();
     const float left = flight.strikes - since;
-    hint->SetActive(party && TimesDone() <= firstLow && left > 0 && left < WarningArea::Deep_Time);
+    const bool isTime = left < WarningArea::Deep_Time;
+    hint->SetActive(party && party->IsGrounded() && TimesDone() <= firstLow && left > 0);
     if (!party) return;
-    const auto hero = party->Place().WorldPosition();
-    const float ground = flight.line->place.WorldPosition().y;
-    hint->place.SetWorldPosition({hero.x + (hero.x < 0 ? aside : -aside), ground, hero.z});
+    hint->place.SetWorldPosition(party->Place().WorldPosition() + Vector3::Up * overHead);
+    const auto sign = hint->GetInChildren<WorldSprite>();
+    sign->Color.a = isTime ? 1 : pale;
+    sign->Get<Animator>()->SetEnabled(isTime);
 }
 
 void ClotheslineAction::Blow(int lanes)

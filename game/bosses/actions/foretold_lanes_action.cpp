@@ -16,14 +16,22 @@ namespace Orvane {
 
 // What will come along the lanes is seen before the ground tells it: there is something for each lane that is struck,
 // and perhaps something else for each that stays free. When he has done it a few times, he gets it wrong at first, now
-// and then. Lanes with a delay are those that stayed free: he turns it over, and one is safe where the first lie.
-// Something good may come afterwards, where he has struck: who has just left is called back.
+// and then. Lanes with a delay are those that stayed free: he turns it over, and one is safe where the first lie. Lanes
+// with a longer one are struck when he turns it back. Something good may come afterwards, where he has struck: who has
+// just left is called back.
 class ForetoldLanesAction final : public StayLaneAttackAction {
 private:
+    using Row = std::vector<bool>;  // of players' lanes: is it struck?
+
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
     {
         const auto steps = StepsOf<LaneAttackRangeSettingProvider>(Self(), skill);
-        if (!steps.empty()) return [this, steps] { return CreateParam(Aim(Step(steps, _step))); };
+        if (!steps.empty()) {
+            return [this, steps] {
+                const auto next = static_cast<std::size_t>(NextWay(static_cast<int>(steps.size())));
+                return CreateParam(Aim(*steps[next]));
+            };
+        }
         const auto rows = FindSetting<LaneAttackRangeSettingProvider>(skill);
         if (!AimsAtParty || !rows) return StayLaneAttackAction::CreateParamCreator(skill);
         return [this, rows] { return CreateParam(Aim(*rows)); };
@@ -74,24 +82,38 @@ private:
     {
         const auto param = bytes.Read<LaneAttackParam>();
         const auto& struck = param.OffsetAndDelays;
-        std::vector<bool> lanes;
-        for (int i = 0; i < PlayerLaneCount(LaneMovement()); ++i) {
-            const auto offset = LaneOffsetTo(i, LaneMovement());
-            lanes.push_back(offset && std::ranges::any_of(struck, [&](const OffsetAndDelay& one) {
-                                return one.LaneOffset == *offset && one.LaneDelay <= 0;
-                            }));
-        }
-        _turned = 0;
-        for (const auto& one : struck) _turned = std::max(_turned, one.LaneDelay);
-        const auto tale = Tell(std::move(lanes), param.StartActionTime + param.PreActionTime, _turned);
+        _turns = {0};
+        for (const auto& one : struck) _turns.push_back(std::max(0.0f, one.LaneDelay));
+        std::ranges::sort(_turns);
+        _turns.erase(std::ranges::unique(_turns).begin(), _turns.end());
+        std::vector<Row> rows;
+        for (const float turn : _turns) rows.push_back(StruckAt(turn, struck));
+        const auto tale = Tell(std::move(rows), param.StartActionTime + param.PreActionTime);
         return Foretell(Together({StayLaneAttackAction::SkillAction(bytes, skill).ToUnit(), tale}));
     }
 
-    float StaysLonger(const OffsetAndDelay& lane) const override { return _turned - lane.LaneDelay; }
+    Row StruckAt(float turn, const std::vector<OffsetAndDelay>& struck) const
+    {
+        Row lanes;
+        for (int i = 0; i < PlayerLaneCount(LaneMovement()); ++i) {
+            const auto offset = LaneOffsetTo(i, LaneMovement());
+            lanes.push_back(offset && std::ranges::any_of(struck, [&](const OffsetAndDelay& one) {
+                                return one.LaneOffset == *offset && std::max(0.0f, one.LaneDelay) == turn;
+                            }));
+        }
+        return lanes;
+    }
+
+    // It lies there until the next have come.
+    float StaysLonger(const OffsetAndDelay& lane) const override
+    {
+        const auto next = std::ranges::upper_bound(_turns, lane.LaneDelay);
+        return next == _turns.end() ? 0 : *next - lane.LaneDelay;
+    }
 
     Flow<bool> Foretell(Stream<bool> all)
     {
-        const Scoped end(Subscription::Of([shown = std::vector{Omen, Mistake, Turned}] {
+        const Scoped end(Subscription::Of([shown = std::vector{Omen, Mistake, Turned, TurnedBack}] {
             for (const auto& one : shown) {
                 if (one) one->SetActive(false);
             }
@@ -99,36 +121,45 @@ private:
         co_return co_await all;
     }
 
-    Flow<Unit> Tell(std::vector<bool> lanes, float sent, float turned)
+    Flow<Unit> Tell(std::vector<Row> rows, float sent)
     {
+        const auto turns = _turns;
         const int since = TimesDone() - 1 - Practice;
-        const bool isWrong = Mistake && turned <= 0 && since >= 0 && since % 2 == 0;
-        auto seen = lanes;
+        const bool isWrong = Mistake && turns.size() == 1 && since >= 0 && since % 2 == 0;
+        auto seen = rows[0];
         if (isWrong) std::rotate(seen.begin(), seen.begin() + 1, seen.end());
         Show(seen);
         Omen->SetActive(true);
         if (isWrong) {
             co_await Timer(CorrectionTime);
-            Show(lanes);
+            Show(rows[0]);
             Mistake->SetActive(true);
         }
-        if (turned <= 0) co_return;
-        constexpr float passes = 0.45f;
-        co_await Timer(sent + passes);
-        lanes.flip();
-        Show(lanes);
-        Omen->SetActive(false);  // it begins anew
-        Omen->SetActive(true);
-        if (Turned) Turned->SetActive(true);
-        View()->PlayAction(ActionName, 1);
-        PlayAttackSFX(ActionSFXParam);
-        co_await Timer(turned - passes);
-        Omen->SetActive(false);
+        if (turns.size() == 1) co_return;
+        co_await Timer(sent);
+        for (std::size_t i = 1; i < turns.size(); ++i) {
+            constexpr float passes = 0.45f;
+            co_await Timer(passes);
+            TurnOver(rows[i], i % 2 == 0);
+            co_await Timer(turns[i] - turns[i - 1] - passes);
+            Omen->SetActive(false);
+        }
         constexpr float lies = 1.3f;  // until nothing is left that would be taken for what comes next
         co_await Timer(lies);
     }
 
-    void Show(const std::vector<bool>& struck) const
+    void TurnOver(const Row& lanes, bool isBack)
+    {
+        Show(lanes);
+        Omen->SetActive(false);  // it begins anew
+        Omen->SetActive(true);
+        if (Turned) Turned->SetActive(!isBack);
+        if (TurnedBack) TurnedBack->SetActive(isBack);
+        View()->PlayAction(ActionName, 1);
+        PlayAttackSFX(ActionSFXParam);
+    }
+
+    void Show(const Row& struck) const
     {
         for (std::size_t i = 0; i < struck.size(); ++i) {
             if (i < Struck.size()) Struck[i]->SetActive(struck[i]);
@@ -139,17 +170,17 @@ private:
     Ref<Entity> Omen;                       // seen as long as he is at it
     std::vector<Ref<Entity>> Struck, Free;  // parts of it, for each of the players' lanes
     Ref<Entity> Mistake;                    // he has noticed it; none: he makes none
-    Ref<Entity> Turned;                     // the others come now
+    Ref<Entity> Turned;                     // the others come now,
+    Ref<Entity> TurnedBack;                 // and now the first again
     int Practice = 2;                       // so often he gets it right at once
     float CorrectionTime = 1.05f;
     bool SparesHurt = false;                        // he waits for them
     bool AimsAtParty = false;                       // also when he doesn't get better at it
     std::vector<Ref<EnemySkillAction>> Afterwards;  // by the first lane that he has struck
-    std::size_t _step = 0;
-    float _turned = 0;  // seconds after the first
+    std::vector<float> _turns;                      // seconds after the first, which is one of them
 };
 
-FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, Practice, CorrectionTime,
-       SparesHurt, AimsAtParty, Afterwards)
+FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, TurnedBack, Practice,
+       CorrectionTime, SparesHurt, AimsAtParty, Afterwards)
 
 }

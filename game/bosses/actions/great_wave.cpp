@@ -14,9 +14,11 @@ namespace Orvane {
 
 FIELDS(GreatWave, BASE(EnemyAttackable), Rigidbody, Collider, Edge, FlatTime)
 
-void GreatWave::Begin(const Vector3& at, float width)
+void GreatWave::Begin(const Vector3& at, float width, float tail)
 {
-    Collider->size.x = width;
+    if (_thick <= 0) _thick = Collider->size.z;
+    Collider->size = {width, Collider->size.y, _thick + tail};
+    Collider->center.z = tail / 2;
     Edge->Width = width;
     _hasStruck = false;
     Rigidbody->PlaceAt(at);

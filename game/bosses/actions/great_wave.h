@@ -21,8 +21,8 @@ public:
     const Stream<Unit>& OnCarry() const { return _carries; }
     bool HasStruck() const { return _hasStruck; }  // the party here, since it began
 
-    void Begin(const Vector3& at, float width);
-    void MoveTo(const Vector3& at);  // in a physics step
+    void Begin(const Vector3& at, float width, float tail = 0);  // so much behind its edge strikes as well
+    void MoveTo(const Vector3& at);                              // in a physics step
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
@@ -34,6 +34,7 @@ private:
     float FlatTime = 0;  // for which whom it strikes lies flat. 0: he is thrown up
     Subject<Unit> _carries;
     bool _hasStruck = false;
+    float _thick = 0;  // as it was made
     SerialSubscription _felt;
 };
 

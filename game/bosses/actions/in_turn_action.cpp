@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/core/random.h"
 #include "game/bosses/actions/perform.h"
 #include "game/enemies/actions/attack_action.h"
@@ -17,8 +15,8 @@ void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(
 
 }
 
-// Others of his actions that choose no ground, one after another: each time the next round of them, and then the last
-// one again. So a game that everybody has understood goes on. Or, after the first, any of the others but the one
+// Others of his actions that choose no ground, one after another: each time the next round of them, and then any of the
+// later half. So a game that everybody has understood goes on. Or, after the first, any of the others but the one
 // before: whoever counts is wrong, and has to look.
 class InTurnAction final : public AttackAction {
 public:
@@ -30,7 +28,7 @@ public:
     {
         return [this] {
             const int last = static_cast<int>(Rounds.size()) - 1;
-            _round = IsShuffled && TimesDone() > 0 && last > 1 ? DrawOther(last) : std::min(TimesDone(), last);
+            _round = IsShuffled && TimesDone() > 0 && last > 1 ? DrawOther(last) : NextWay(last + 1);
             return ActionParam::Of(InTurnParam{static_cast<std::int16_t>(_round)});
         };
     }

@@ -116,23 +116,23 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     const bool isLost = IsLost(strip.lane), warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
     const float warn = isLost ? param.StartActionTime : warns ? param.StartAoETime : 0;
     co_await Timer(warn + strip.lane.LaneDelay);
-    while (isLost && Tailwind::IsAwaited()) co_await NextFrame();  // one question at a time
+    while (isLost && Tailwind::IsAwaited()) co_await NextFrame();  // one signpost at a time
     if (mark && isLost) Wonder(*mark);
     if (mark && (isLost || warns)) mark->Self().SetActive(true);
     co_await Timer(param.StartActionTime + param.PreActionTime - warn);
     Strike(strip, param, skill);
 }
 
-// He has forgotten this lane: instead of red ground a question stands there. Whoever has seen it once needs nothing
+// He has forgotten this lane: instead of red ground a signpost stands there. Whoever has seen it once needs nothing
 // else.
 void LaneAttackAction::Wonder(WarningArea& mark) const
 {
     mark.SetEnabled(false);
     if (const auto sign = mark.Self().Find("Sign")) sign->SetActive(false);
-    const auto question = mark.Self().Find("Wonder");
-    if (!question) return;
-    question->SetActive(true);
-    for (const auto* help : {"Arrow", "Way"}) question->Find(help)->SetActive(!IsKnown());
+    const auto post = mark.Self().Find("Wonder");
+    if (!post) return;
+    post->SetActive(true);
+    post->Find("Way")->SetActive(!IsKnown());
 }
 
 // The mark ends with the blow, and also if it doesn't come to that.

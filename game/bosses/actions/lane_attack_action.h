@@ -34,7 +34,7 @@ protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
-    virtual bool IsLost(const OffsetAndDelay&) const { return false; }  // a question stands there, and no red
+    virtual bool IsLost(const OffsetAndDelay&) const { return false; }  // a signpost stands there, and no red
     virtual bool IsDazed() const { return false; }                      // he does nothing else yet
 
 private:

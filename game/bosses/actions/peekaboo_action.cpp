@@ -124,7 +124,7 @@ void PeekabooAction::Beat(int child, int party, bool isSpared)
         return EnemyAttackRange{.LaneOffset = lane, .LineOffset = 1, .Depth = 3, .ActionIndex = index, .Time = time};
     };
     const auto param =
-        Beats->CreateParam({beat(*first, 0, -0.6f), beat(*second, 1, -0.2f), beat(*first, 2, 1), beat(*second, -1, 1)});
+        Beats->CreateParam({beat(*first, 0, -0.6f), beat(*second, 1, -0.2f), beat(*first, 3, 1), beat(*second, -1, 1)});
     _beats = Beats->Action(EnemySkillActionParam{.ActionParam = param}.Pack()).Subscribe();
 }
 

@@ -12,13 +12,14 @@
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/ingame/timeline_kinds.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
-       Beyond, EffectAttackTime, StartAoETime)
+       Beyond, EffectAttackTime, StartAoETime, Lasts)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Blackout,
        FinishActionName, StartFinalActionSecond)
@@ -77,17 +78,21 @@ void SpecialAttackBase::PlaceArea()
     Mark(*AoEObj, {*middle + Vector3::Forward * (_depth / 2), LaneWidth * static_cast<float>(lanes), _depth});
 }
 
-// However far away he stands, it takes as long. Behind it the ground is free.
+// However far away he stands, and however far ahead the party here runs, it takes as long. Behind it the ground is
+// free.
 Flow<Unit> SpecialAttackBase::SendWave()
 {
     constexpr float way = WarningArea::Deep_Time;
     co_await Timer(EffectAttackTime - way);
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const float ahead = party ? party->LaneMovement().Position() - RunCoordinator::Instance().BasePosition() : 0;
     const float speed = std::max(1.0f, _depth - _behind) / way;
-    const float marked = AoEObj->Length;
-    Attackable->Begin(_front, AoEObj->Width);
-    for (float gone = 0; gone < _depth; gone += speed * physicsStep) {
+    co_await Timer(std::max(0.0f, ahead / speed));
+    const float marked = AoEObj->Length, tail = Lasts * speed;
+    Attackable->Begin(_front, AoEObj->Width, tail);
+    for (float gone = std::max(0.0f, -ahead); gone < _depth + tail; gone += speed * physicsStep) {
         Attackable->MoveTo(_front - Vector3::Forward * gone);
-        AoEObj->Length = std::max(0.0f, marked - gone);
+        AoEObj->Length = std::clamp(marked - gone + tail, 0.0f, marked);
         co_await EveryPhysicsStep();
     }
     AoEObj->Self().SetActive(false);

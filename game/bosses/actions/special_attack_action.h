@@ -26,6 +26,7 @@ protected:
 
     float EffectAttackTime = 2;  // until the wave is at the party's feet: players learn it by heart
     float StartAoETime = 0;      // until the ground tells of it. Before that, only the scene does
+    float Lasts = 0;             // it takes so long to pass them, and who comes down meanwhile is hurt
 
 private:
     Flow<bool> Stage(Models::SkillData skill);

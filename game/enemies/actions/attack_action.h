@@ -21,7 +21,7 @@ protected:
     Stream<Unit> PlayEffects();
     void ShowEffect(std::size_t index) const;
 
-    bool IsKnown() const { return KnownTime > 0 && TimesDone() > KnownAfter; }  // everybody can read him by now
+    virtual bool IsKnown() const { return KnownTime > 0 && TimesDone() > KnownAfter; }  // everybody can read him by now
     // When the ground tells of a blow, whose times are given from the same moment.
     float MarkAfter(float first, float strike) const;
 

@@ -18,11 +18,11 @@ class LineAttackAction : public AttackAction {
 public:
     ActionParam CreateParam(std::vector<EnemyAttackRange> ranges) const;
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
+    const AttackTimes& Times() const { return Param; }  // of each range
 
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void OnSent(LineAttackObject&, const EnemyAttackRange&) {}
-    const AttackTimes& Times() const { return Param; }  // of each range
 
 private:
     Flow<Unit> PlayMotions(std::vector<EnemyAttackRange> ranges);

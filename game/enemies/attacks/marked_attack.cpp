@@ -13,6 +13,21 @@ namespace Orvane {
 FIELDS(AttackTimes, StartEffectTime, StartAoETime, StartHitTime)
 FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, AttackEffects, FadeTime, Signs, SignTime)
 
+namespace {
+
+// Where nobody can stand before it any more the red may go on, for one looks ahead.
+CourseArea Foreseen(CourseArea area)
+{
+    constexpr float foremost = 1.5f * LineDepth, ahead = 3;
+    const float end = area.center.z + area.depth / 2, more = foremost + ahead - end;
+    if (end < foremost || more <= 0) return area;
+    area.center.z += more / 2;
+    area.depth += more;
+    return area;
+}
+
+}
+
 void Mark(WarningArea& mark, const CourseArea& area)
 {
     const float far = area.center.z + area.depth / 2, near = std::max(Last_Seen, area.center.z - area.depth / 2);
@@ -28,7 +43,7 @@ void MarkedAttack::Begin(const CourseArea& marked, const CourseArea& struck, con
     _lanes = struck.width / LaneWidth;
     Place().SetWorldPosition(struck.center);
     Collider->size = {struck.width, Collider->size.y, struck.depth};
-    Mark(*AoEObj, marked);
+    Mark(*AoEObj, Foreseen(marked));
     // Ground that blinks towards its blow does so also when it tells late.
     if (AoEObj->StrikesAfter > 0) AoEObj->StrikesAfter = times.StartHitTime - times.StartAoETime;
     ChangeState(State::Hide);

@@ -63,6 +63,7 @@ public:
     RushState GetRushState() const { return _rushState; }
     const Property<bool>& WasSuspend() const { return _wasSuspend; }  // the boss fell; it waits to be closed
     float GetAttackRateOneTap() const;
+    const RushThumb& Thumb() const { return _thumb; }  // what is asked of whoever plays
 
     // ---- What its timeline asks for
     void OnNotify(const Marker& marker) override;
@@ -85,12 +86,16 @@ private:
     Flow<Unit> ReturnToRun();
 
     // ---- Taps
-    void CountTap(Vector2 at);
-    void HangMore(Vector2 at);
+    void ListenToThumbs();
+    void Count(const RushBlow& blow, Vector2 at);
+    void HangMore(float worth);
+    void ShowThumb();
     void CountDown();
     void EndTaps(bool isSkipped);
     void StrikeInTurn();
     void Strike(const PlayerController& player);
+    void Answer(int taps) const;
+    float Pitch() const;  // of a tap
     void StrikeAt(float x) const;
     void ThrowAbout();
     void HangWonder();
@@ -178,7 +183,9 @@ private:
 
     int _taps = 0;
     float _worth = 0;  // of them, for what hangs on him
-    bool _isLeftNext = true;
+    RushThumb _thumb;
+    int _finger = 0;  // that came down last
+    Vector2 _touched;
     int _rushDamage = 0;  // of the own taps
     float _progressTime = 0;
     float _sinceStrike = 0;  // of the others

@@ -13,15 +13,44 @@ void BeatenBoss::Begin(BeatenWay way)
     _way = way;
 }
 
-void BeatenBoss::Strike()
+void BeatenBoss::Duck()
+{
+    _ducks = true;
+    _pressed = 0;
+    _beats = -1;
+}
+
+void BeatenBoss::Strike(int side)
 {
     constexpr float toss = 6.5f, highest = 2.4f, mostSpin = 900, spin = 190, rock = 85;
     _recoil = _recoil > 0 ? -1.0f : 1.0f;
     if (_way == BeatenWay::Tossed)
         _rise = toss * (0.6f + 0.5f * _beaten) * std::max(1 - _height / highest, 0.0f);  // he stays in the picture
-    if (_way == BeatenWay::Spun) _swing = std::min(_swing + spin, mostSpin * (0.4f + 0.6f * _beaten));
+    if (_way == BeatenWay::Spun) {
+        const auto way = static_cast<float>(side);
+        const float turns = std::max(_swing * way, 0.0f);  // who is turned the other way stops at once
+        _swing = way * std::min(turns + spin, mostSpin * (0.4f + 0.6f * _beaten));
+    }
     if (_way == BeatenWay::Rocked)
         _swing += (_swing < 0 ? -rock : rock) * (0.5f + 0.7f * _beaten);  // as one pushes a swing
+}
+
+// A bell is at its highest, whoever was tossed is down again, and a lamp is brightest just when the thumb shall come.
+void BeatenBoss::Swing()
+{
+    constexpr float pi = 180 * DegreesToRadians, widest = 17, highest = 2.6f;
+    const float wild = 0.7f + 0.3f * _beaten, part = _beats - std::floor(_beats);
+    const float near = std::pow(0.5f + 0.5f * std::cos(2 * pi * _beats), 2.0f);
+    if (_way == BeatenWay::Rocked) {
+        _angle = widest * wild * std::cos(pi * _beats);
+        _swing = 0;
+    } else if (_way == BeatenWay::Tossed) {
+        _height = highest * wild * 4 * part * (1 - part);
+        _rise = 0;
+        _pressed = near * near;
+    } else {
+        _pressed = near;
+    }
 }
 
 void BeatenBoss::Pass(float seconds)
@@ -41,21 +70,27 @@ void BeatenBoss::Pass(float seconds)
         _swing *= std::exp2(-seconds / 0.5f);
     }
     _angle += _swing * seconds;
+    if (_beats >= 0) Swing();
 }
 
 Vector2 BeatenBoss::Beaten() const
 {
     constexpr float edge = 0.14f;  // of paper that one sees from the side
-    const auto bent = [this](Vector2 most) { return Vector2{1, 1} + (most - Vector2{1, 1}) * _beaten; };
+    constexpr float most = 1.4f;   // under a thumb that holds him
+    const float much = _beaten + (most - _beaten) * std::min(_pressed, 1.0f);
+    const auto bent = [much](Vector2 full) { return Vector2{1, 1} + (full - Vector2{1, 1}) * much; };
     switch (_way) {
         case BeatenWay::Tossed:
-            return Vector2{0.98f, 0.9f} - Vector2{0.1f, 0.08f} * _height;  // farther from the eye
+            // Farther from the eye, and squat when he comes down.
+            return Vector2{0.98f, 0.9f} - Vector2{0.1f, 0.08f} * _height + Vector2{0.12f, -0.16f} * _pressed;
         case BeatenWay::Spun: {
             const float seen = std::cos(_angle * DegreesToRadians);
             return {std::abs(seen) < edge ? std::copysign(edge, seen) : seen, 1};
         }
         case BeatenWay::Swollen:
             return bent({1.36f, 1.06f});
+        case BeatenWay::Thinned:
+            return bent({0.7f, 1.08f});
         case BeatenWay::Rocked:
             return {1, 1};
         default:
@@ -78,8 +113,9 @@ float BeatenBoss::Turn() const
 {
     constexpr float most = 17;  // or his head leaves the picture
     const float swings = _way == BeatenWay::Rocked ? std::clamp(_angle, -most, most) : 0.0f;
-    const float given = _way == BeatenWay::Tossed ? 9.0f : 3.0f;  // nothing holds him up there
-    return (given * _recoil + swings) * (1 - _low);
+    const float given = _way == BeatenWay::Tossed ? 9.0f : 3.0f;                         // nothing holds him up there
+    const float boils = std::max(_pressed - 0.8f, 0.0f) * 14 * std::sin(70 * _pressed);  // soon he can't hold it
+    return (given * _recoil + swings + (_beats < 0 ? boils : 0)) * (1 - _low);
 }
 
 }

@@ -6,10 +6,13 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
+#include "engine/ui/touches.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "game/combat/damage_info.h"
@@ -43,13 +46,14 @@ void BossRushWindow::SetWords(const std::string& call, const std::string& unit)
 
 void BossRushWindow::SetCall(const std::string& call) { Words->SetText(call); }
 
-void BossRushWindow::PointAt(Spot spot) const
+void BossRushWindow::Show(RushHand hand)
 {
-    constexpr float aside = 230, right = 70;  // in the middle, who strikes stays in sight
-    TapFinger->SetActive(spot != Spot::None);
-    const float x = spot == Spot::Left ? -aside : spot == Spot::Right ? aside : right;
-    const auto area = TapFinger->Get<Rectangle>();
-    area->SetAnchoredPosition({x, area->AnchoredPosition().y});
+    if (std::exchange(_hand, hand) == hand) return;
+    TapFinger->SetActive(hand != RushHand::None);
+    if (hand == RushHand::None) return;
+    const auto motion = TapFinger->Get<Animator>();
+    motion->Play(engine::Name(hand));
+    motion->Refresh();
 }
 
 void BossRushWindow::Open()
@@ -62,10 +66,23 @@ void BossRushWindow::Open()
 }
 
 // On the way down, not up: it is felt at once, and with two thumbs one is twice as fast.
-Stream<Vector2> BossRushWindow::OnTap() const
+Stream<PointerEvent> BossRushWindow::OnPress() const { return TapButton->OnPointerDown(); }
+Stream<PointerEvent> BossRushWindow::OnMove() const { return TapButton->OnDrag(); }
+Stream<PointerEvent> BossRushWindow::OnRelease() const { return TapButton->OnPointerUp(); }
+
+// A key reaches it where a finger would, and not through what lies above.
+Stream<int> BossRushWindow::OnKey() const
 {
-    return TapButton->OnPointerDown().Map([](const PointerEvent& finger) { return finger.position; });
+    const auto side = [](Key key) { return (key == Key::Right ? 1 : 0) - (key == Key::Left ? 1 : 0); };
+    return Input::Current()
+        .keyPressed.Filter([](Key key) { return key == Key::Space || key == Key::Left || key == Key::Right; })
+        .Filter([button = TapButton](Key) {
+            return button && Touches::Current().TargetAt(button->Frame().ScreenArea().Center()) == button;
+        })
+        .Map(side);
 }
+
+Stream<Unit> BossRushWindow::OnTap() const { return Merge(OnPress().ToUnit(), OnKey().ToUnit()); }
 
 void BossRushWindow::TapUIAction(const DamageInfo& damage, Vector2 at, float effectLife, Vector2 spread)
 {
@@ -125,7 +142,7 @@ void BossRushWindow::AskForLast(const std::string& call)
 
 void BossRushWindow::CloseAnimation()
 {
-    PointAt(Spot::None);
+    Show(RushHand::None);
     EndCount();
     RendaTextAnimator->Play("renda_fadeout_Animation");
     Alarm::Timer(DelayTotalHitOutTime)

@@ -13,20 +13,22 @@ namespace {
 
 struct RushManners {
     RushManner Usual;
-    std::map<std::string, RushManner> Bosses;  // by who they are
+    std::map<std::string, RushManner> Bosses;  // by who they are; or by an id, for that one alone
 };
 
 }
 
-FIELDS(RushManner::Bout, Way, Call, Hangs, InTurn)
-FIELDS(RushManner, Bouts, Flies, Unit)
+FIELDS(RushManner::Bout, Way, Call, Hangs, Thumb)
+FIELDS(RushManner, Bouts, Flies, Unit, Answer)
 FIELDS(RushManners, Usual, Bosses)
 
 const RushManner& MannerOf(const Models::Enemy& boss)
 {
     const auto& all = Settings<RushManners>("Configurations/RushManners");
-    const auto own = all.Bosses.find(WhoIs(boss.ID));
-    return own == all.Bosses.end() ? all.Usual : own->second;
+    for (const auto& id : {boss.ID, WhoIs(boss.ID)}) {
+        if (const auto own = all.Bosses.find(id); own != all.Bosses.end()) return own->second;
+    }
+    return all.Usual;
 }
 
 }

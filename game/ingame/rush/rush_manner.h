@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/ingame/rush/beaten_boss.h"
+#include "game/ingame/rush/rush_thumb.h"
 
 namespace Orvane {
 
@@ -15,13 +16,14 @@ struct Enemy;
 struct RushManner {
     struct Bout {
         BeatenWay Way = BeatenWay::Flattened;
-        std::string Call;     // to whoever taps
-        std::string Hangs;    // a picture: what is hung on him
-        bool InTurn = false;  // taps at the left and at the right, by turns, hang it twice as fast
+        std::string Call;                 // to whoever taps
+        std::string Hangs;                // a picture: what is hung on him
+        ThumbWay Thumb = ThumbWay::Drum;  // what fills him best
     };
     std::vector<Bout> Bouts;         // in turn, from the first rush on
     std::vector<std::string> Flies;  // pictures of what flies off him
     std::string Unit;                // by which blows are counted
+    std::string Answer;              // a sound: his own, to each blow that is just as the hand shows
 };
 const RushManner& MannerOf(const Models::Enemy& boss);  // the usual one, if he has none of his own
 

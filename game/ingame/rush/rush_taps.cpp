@@ -44,16 +44,44 @@ void AlloutDirection::StartRushTap()
     _rushState = RushState::Rush;
     _taps = _rushDamage = 0;
     _progressTime = _sinceStrike = _worth = 0;
-    _isLeftNext = true;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->SetWords(Bout().Call, Manner().Unit);
     BossRushWindow->Open();
-    BossRushWindow->PointAt(Bout().InTurn ? BossRushWindow::Spot::Left : BossRushWindow::Spot::Middle);
-    BossRushWindow->OnTap().Subscribe([this](Vector2 at) { CountTap(at); }).AddTo(_tapping);
+    _thumb.Begin(Bout().Thumb, TapSeconds());
+    ShowThumb();
+    ListenToThumbs();
     BossRushWindow->OnSkip().Subscribe([this](Unit) { EndTaps(true); }).AddTo(_tapping);
     BoccoEffect->SetActive(true);
     if (_letterBox) _letterBox->Play("LetterBox_Shake");
     RunCoordinator::Instance().PlaySFX("SE_Ingame_Rush_Tap");
+}
+
+// Of two thumbs the later one holds and swipes; both may drum.
+void AlloutDirection::ListenToThumbs()
+{
+    const auto x = [](Vector2 at) { return at.x / Display::Current().Pixels().x; };
+    BossRushWindow->OnPress()
+        .Subscribe([this, x](const PointerEvent& finger) {
+            _finger = finger.id;
+            _touched = finger.position;
+            Count(_thumb.Press(x(finger.position)), finger.position);
+        })
+        .AddTo(_tapping);
+    const auto isLast = [this](const PointerEvent& finger) { return finger.id == _finger; };
+    BossRushWindow->OnMove()
+        .Filter(isLast)
+        .Subscribe([this, x](const PointerEvent& finger) { Count(_thumb.Move(x(finger.position)), finger.position); })
+        .AddTo(_tapping);
+    BossRushWindow->OnRelease()
+        .Filter(isLast)
+        .Subscribe([this](const PointerEvent& finger) { Count(_thumb.Release(), finger.position); })
+        .AddTo(_tapping);
+    BossRushWindow->OnKey()
+        .Subscribe([this](int side) {
+            _touched = Display::Current().Pixels() * Vector2{0.5f + 0.25f * static_cast<float>(side), 0.45f};
+            Count(_thumb.Key(side), _touched);
+        })
+        .AddTo(_tapping);
 }
 
 void AlloutDirection::OnUpdate()
@@ -71,49 +99,83 @@ void AlloutDirection::CountDown()
     const float end = TapSeconds();
     if (before <= end) {
         StrikeInTurn();
+        Count(_thumb.Pass(Time().delta), _touched);
+        if (_thumb.IsCalled()) RunCoordinator::Instance().PlaySFX("se_ui_timecount");  // a thumb can follow its ear
+        ShowThumb();
         BossRushWindow->UpdateCountBar(end, _progressTime);
     }
     if (passes(end - ChangeShakeTime)) BossRushWindow->CountBarFlashAnimation();
     if (passes(end)) {
+        Count(_thumb.Release(), _touched);  // whoever still holds him lets go now
         BossRushWindow->PlayTotalHitEffect(_taps);
         HangWonder();
     }
     if (passes(end + addTapTime)) EndTaps(false);
 }
 
-void AlloutDirection::CountTap(Vector2 at)
+// One sees what to do, and the boss does his part.
+void AlloutDirection::ShowThumb()
+{
+    const bool isLeft = _thumb.Side() < 0, isHeld = _thumb.Held() >= 0;
+    switch (_thumb.Way()) {
+        case ThumbWay::Drum:
+            return BossRushWindow->Show(_taps == 0 ? RushHand::Tap : RushHand::None);
+        case ThumbWay::InTurn:
+            return BossRushWindow->Show(isLeft ? RushHand::Left : RushHand::Right);
+        case ThumbWay::InTime:
+            _beaten.SwingTo(_thumb.Beats());
+            return BossRushWindow->Show(RushHand::Beat);
+        case ThumbWay::Hold:
+            _beaten.Press(isHeld ? _thumb.Held() / RushThumb::Best : 0);
+            return BossRushWindow->Show(isHeld ? RushHand::Held : RushHand::Hold);
+        default:
+            BossRushWindow->Show(isLeft ? RushHand::SwipeLeft : RushHand::SwipeRight);
+    }
+}
+
+void AlloutDirection::Count(const RushBlow& blow, Vector2 at)
 {
     const auto mine = RunCoordinator::Instance().MyPlayer();
-    if (!mine || _taps >= LimitTapAmount || BossHP() < 1) return;
-    ++_taps;
-    const auto damage = DamageCalculator::Instance().GetRushOnceDamage();
+    const int taps = std::min(blow.taps, LimitTapAmount - _taps);
+    if (!mine || taps < 1 || BossHP() < 1) return;
+    _taps += taps;
+    auto damage = DamageCalculator::Instance().GetRushOnceDamage();
+    damage.Damage = ToInt32(static_cast<double>(damage.Damage) * taps);
+    damage.IsCritical = damage.IsCritical || blow.isGood;
     _rushDamage = ToInt32(static_cast<double>(_rushDamage) + damage.Damage);
     BossRushWindow->SetTapAmountText(_taps, _taps >= LimitTapAmount);
     BossRushWindow->TapUIAction(damage, at, DestroyTapEffectTime, RandamPositionRate);
     Strike(*mine);
     if (const auto beside = Friends->Strike()) StrikeAt(beside->place.WorldPosition().x);
-    HangMore(at);
+    HangMore(blow.worth);
     Rings->Add();
     const float last =
         _progressTime > TapSeconds() - ChangeShakeTime ? 1.6f : 1.0f;  // the last seconds are the wildest
-    AlloutShakeSource->Fire({0.07f * last * (_taps % 2 ? 1.0f : -1.0f), -0.1f * last, 0});
-    constexpr float higher = 0.018f;  // of its pitch, each: one hears that it comes to something
-    if (RunCoordinator::Instance().IsInGame()) {
-        SoundPlayer::Instance().PlaySFX("se_character_common_action_hit_strike_01", 1, 0,
-                                        1 + higher * static_cast<float>(_taps));
-    }
+    const float strong = blow.isGood ? 1.8f : 1.0f;
+    AlloutShakeSource->Fire({0.07f * last * strong * (_taps % 2 ? 1.0f : -1.0f), -0.1f * last * strong, 0});
+    if (blow.isGood) return Answer(taps);
+    if (RunCoordinator::Instance().IsInGame())
+        SoundPlayer::Instance().PlaySFX("se_character_common_action_hit_strike_01", 1, 0, Pitch());
 }
 
-// Every few taps one sees what they come to. A good thumb has it full just before the time ends.
-void AlloutDirection::HangMore(Vector2 at)
+// All see and hear that this was just right.
+void AlloutDirection::Answer(int taps) const
 {
-    using Spot = BossRushWindow::Spot;
-    constexpr float good = 6;  // taps a second
-    const bool isLeft = at.x < Display::Current().Pixels().x / 2, isInTurn = Bout().InTurn;
-    const bool isHeeded = !isInTurn || isLeft == _isLeftNext;
-    if (isHeeded) _isLeftNext = !_isLeftNext;
-    BossRushWindow->PointAt(!isInTurn ? Spot::None : _isLeftNext ? Spot::Left : Spot::Right);
-    _worth += isHeeded ? 1.0f : 0.5f;
+    constexpr float middle = 3;
+    const bool isRare = taps > 1;  // else one wouldn't see him for stars
+    if (isRare) EffectManager::Instance().PlayCriticalHitEffect(_alloutTargetPosition + Vector3{0, middle, -0.8f});
+    if (RunCoordinator::Instance().IsInGame() && !Manner().Answer.empty())
+        SoundPlayer::Instance().PlaySFX(Manner().Answer, 1, 0, Pitch());
+}
+
+// It rises with each tap: one hears that it comes to something.
+float AlloutDirection::Pitch() const { return 1 + 0.018f * static_cast<float>(_taps); }
+
+// Every few taps one sees what they come to. A good thumb has it full just before the time ends.
+void AlloutDirection::HangMore(float worth)
+{
+    constexpr float good = 6.2f;  // taps a second
+    _worth += worth;
     if (!Finery->HangUpTo(static_cast<int>(RushFinery::Most * _worth / (good * TapSeconds())))) return;
     _beaten.Beat(static_cast<float>(Finery->Count()) / RushFinery::Most);
     RunCoordinator::Instance().PlaySFX(Finery->IsFull() ? "se_character_common_action_skill_max"
@@ -129,12 +191,13 @@ void AlloutDirection::HangWonder()
     RaiseWonder();
     constexpr float great = 1.2f;
     _wonder->Hang(Finery->IsFull() ? great : 1);
-    BossRushWindow->PointAt(BossRushWindow::Spot::Middle);
+    _thumb.Begin(ThumbWay::Drum, addTapTime);
+    BossRushWindow->Show(RushHand::Tap);
     _beaten.Duck();
     BossRushWindow->AskForLast(Finery->IsFull() ? "でっかいの、せーのっ！" : "せーのっ！");
     Timer(LastTapLock)
         .SwitchMap([this](std::int64_t) { return BossRushWindow->OnTap().First(); })
-        .Subscribe([this](Vector2) { LetFall(); })
+        .Subscribe([this](Unit) { LetFall(); })
         .AddTo(_tapping);
 }
 
@@ -164,7 +227,7 @@ void AlloutDirection::Strike(const PlayerController& player)
     hero.MotionController().PlayAction("charge_attack", -1);
     hero.Weight().Squash(-5);
     StrikeAt(hero.Place().WorldPosition().x);
-    _beaten.Strike();
+    _beaten.Strike(_thumb.Side());
     const auto bits = Bits->System();
     bits->Stop(false);
     bits->Play(false);
