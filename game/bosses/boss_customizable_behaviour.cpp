@@ -28,7 +28,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
+       PlaysOut, TakesHisTurn, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
        SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
@@ -159,10 +159,16 @@ void BossCustomizableBehaviour::Step()
     OnStep();
 }
 
+// Nothing is left but the last rush.
+bool BossCustomizableBehaviour::IsSpent() const
+{
+    return LeastLife() > 0 && EnemyController().HP() <= LeastLife() && (_hasOpenedMad || !TakesHisTurn);
+}
+
 // What is over him comes as soon as he can: first that he is stunned, then that he rages.
 void BossCustomizableBehaviour::LoseComposure()
 {
-    const bool isSpent = LeastLife() > 0 && EnemyController().HP() <= LeastLife();
+    const bool isSpent = IsSpent();
     const bool isStunned = CurrentState().Value() == State::Stun, isRaging = CurrentState().Value() == State::Anger;
     const bool areBroken = !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
     const bool isStopped = isRaging && areBroken && ShowsMarks();
@@ -303,6 +309,7 @@ bool BossCustomizableBehaviour::ShowsMarks() const
 void BossCustomizableBehaviour::BeginState()
 {
     _isOffGuard = false;
+    _opensMad = CurrentState().Value() == State::Infight && IsInsanity();
     _trickBegan = -1;
     if (!_areMarksShown || !ShowsMarks()) {
         for (const auto& shield : WeaknessPoints) shield->Close();
@@ -324,7 +331,18 @@ void BossCustomizableBehaviour::LowerShields()
     std::ranges::fill(WeaknessPointPositions, -1);
 }
 
+bool BossCustomizableBehaviour::Opens(bool isInsanity) const
+{
+    return !TakesHisTurn || !(isInsanity ? _hasOpenedMad : _hasOpened);
+}
+
 void BossCustomizableBehaviour::OnOpened()
+{
+    (_opensMad ? _hasOpenedMad : _hasOpened) = true;
+    RaiseShields();
+}
+
+void BossCustomizableBehaviour::RaiseShields()
 {
     if (CurrentState().Value() == State::Infight && !AreShieldsUp()) ShuffleWeakness();
 }
@@ -332,7 +350,7 @@ void BossCustomizableBehaviour::OnOpened()
 void BossCustomizableBehaviour::DropGuard()
 {
     _isOffGuard = CurrentState().Value() == State::Infight;
-    OnOpened();
+    RaiseShields();
 }
 
 void BossCustomizableBehaviour::BeDefenceless(bool is)

@@ -48,6 +48,7 @@ public:
     Ref<Entity> GetWeaknessPoint(int index) const final;
     void ShuffleWeakness();
     void OnOpened() final;
+    bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
     void DropGuard();             // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);  // besides, any blow breaks one
@@ -104,11 +105,13 @@ private:
 
     void CreateShields();
     void LowerShields();
+    void RaiseShields();
     Ref<WeaknessPoint> LastShield() const;
     // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
     bool IsInTrick(double unread = 0.5) const;
     bool HasGroundPassed() const;
     bool HoldsLastShield() const;
+    bool IsSpent() const;
     bool IsNearlyOpen() const;
     void BreakHeldShield();
     bool AreShieldsUp() const;
@@ -140,6 +143,7 @@ private:
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    bool TakesHisTurn = false;     // what he begins with comes once; the last rush, not before that of his madness
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;
@@ -150,6 +154,7 @@ private:
     bool _isOffGuard = false;
     bool _isDefenceless = false;
     bool _hasBeenNear = false;
+    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet

@@ -15,9 +15,8 @@ void ShortenRests(PlayerController& party, float share)
     for (int i = 0; i < static_cast<int>(party.AllCharacter().size()); ++i) party.AdjustActionSkillTime(-share, i);
 }
 
-void Bounce(const Component& boss, float charge)
+void Bounce(const Component& boss, float charge, float shield)
 {
-    constexpr float shield = 400;  // what breaks one when the party is alone
     const auto party = RunCoordinator::Instance().MyPlayer();
     party->Actions().ForceJump();
     ShortenRests(*party, charge);

@@ -34,7 +34,8 @@ std::vector<SkillStep> StepsOf(const EnemySkillPattern& pattern, PatternBoss& bo
     return steps;
 }
 
-// Only what belongs together comes close together: the skills of a pattern in order.
+// Only what belongs together comes close together: the skills of a pattern in order. Shuffled, each is a trick of its
+// own.
 void AddRest(BehaviourTreeBuilder& builder, const PatternBoss& boss)
 {
     constexpr float longest = 3;
@@ -55,24 +56,26 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
     };
     builder.Sequence("Sequence");
     AddRest(builder, boss);
-    tell(true);
     if (pattern.Order == EnemySkillPattern::OrderType::Shuffled) {
         builder.RandomSequence("RandomSkillSequence");
         for (const auto& [action, executor, isLast] : steps) {
             builder.Sequence(action);
             AddRest(builder, boss);
-            builder.EnemyActionAndWait(action, executor, pattern.SkillInterval).End();
+            tell(true);
+            builder.EnemyAction(action, executor);
+            tell(false);
+            builder.Wait("Wait", pattern.SkillInterval).End();
         }
     } else {
         builder.Sequence("SkillSequence");
+        tell(true);
         for (const auto& [action, executor, isLast] : steps) {
             builder.EnemyAction(action, executor);
             if (!isLast) builder.Wait("Wait", pattern.SkillInterval);
         }
+        tell(false);
     }
-    builder.End();
-    tell(false);
-    builder.End();
+    builder.End().End();
 }
 
 void AddTable(BehaviourTreeBuilder& builder, const Patterns& patterns, PatternBoss& boss)
@@ -112,6 +115,7 @@ BehaviourTreeBuilder CreateOpeningTree(const Models::EnemySkillPatterns& pattern
         const auto table = patterns.GetPatterns(ToLotteryGroupType(state, true, isInsanity));
         hasFirst |= !table.empty();
         AddPhase(builder, boss, isInsanity, phase + " First", Format("Condition {0} First {1}", Name(state), phase));
+        builder.Condition("Opens", [&boss, isInsanity] { return boss.Opens(isInsanity); });
         AddTable(builder, table, boss);
         builder.End();
     }

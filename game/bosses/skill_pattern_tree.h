@@ -18,6 +18,7 @@ public:
     virtual std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) = 0;
     // Whether all that he has sent has passed the party. Until then he begins nothing new, or there is no way out.
     virtual bool HasPassed() const { return true; }
+    virtual bool Opens(bool /*isInsanity*/) const { return true; }  // with one of his first patterns
     virtual void OnTrick(bool /*begins*/) {}
     virtual void OnOpened() {}  // what he begins a state with is over
 };

@@ -9,20 +9,20 @@
 
 // ドンヨリ, the king who brings rain and sleeps on cushions.
 
-// He asks whether it is askew after the first rush; by then it has to be.
-TEST(BossFights, EachThudShiftsTheCrownAndTheSecondBringsTheSun)
+// He asks whether it is askew; by then it has to be.
+TEST(BossFights, EachFallShiftsTheCrownAndTheSecondBringsTheSun)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    int sits = 0, ducks = 0;
+    int falls = 0, ducks = 0;
     fight.OnMotion([&](const std::string& motion) {
-        sits += motion == "sit";
+        falls += motion == "flop";
         ducks += motion == "duck";
     });
     EXPECT_EQ(figure->Slip.turn, 0);
     float before = 0;
-    for (int i = 0; i < 400 && sits < 4; ++i) {
+    for (int i = 0; i < 900 && falls < 4; ++i) {
         Refill();
         course.Pass(0.1s);
         EXPECT_GE(figure->Slip.turn, before);
@@ -260,4 +260,90 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
     }
     EXPECT_TRUE(motions.contains("shy"));
     EXPECT_EQ(hits, 0);
+}
+
+// His shields leap along with him. One strikes them when he has come down.
+TEST(BossFights, NobodyReachesHisShieldsInTheAir)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    int falls = 0;
+    fight.OnMotion([&](const std::string& motion) { falls += motion == "flop"; });
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.WaitForPlay();
+    course.Pass(4s);
+    const auto height = [&] { return fight.Shields().front()->Place().WorldPosition().y - fight.Place().y; };
+    fight.Play("MyTurn");
+    constexpr float reach = 3;
+    for (int fall = 1; fall <= 2; ++fall) {
+        float highest = 0;
+        while (falls < fall) {
+            course.Pass(0.05s);
+            highest = std::max(highest, height());
+        }
+        EXPECT_GT(highest, reach);
+        course.Pass(0.5s);
+        EXPECT_NEAR(height(), 0, 0.1) << "he lies there";
+    }
+    course.Pass(4s);
+    EXPECT_NEAR(height(), 0, 0.1);
+}
+
+// What he lands on is soft.
+TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
+{
+    for (const auto& [lane, isThrown] : {std::pair(2, true), {3, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        StandOn(lane);
+        fight.WaitForPlay();
+        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement());
+        ASSERT_TRUE(offset);
+        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        course.Pass(3s);
+        EXPECT_EQ(EnemyCourse::Run().MyPlayer()->Movement().JumpCount(), isThrown);
+        EXPECT_FALSE(HasLostLife());
+    }
+}
+
+// One leaves, and is called back.
+TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
+{
+    for (int lane = 0; lane < 4; ++lane) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        StandOn(lane);
+        fight.WaitForPlay();
+        course.Pass(0.1s);
+        fight.Play("Rain");
+        while (LanesOf<StayLaneAttackObject>().empty()) course.Pass(0.1s);
+        const auto wet = LanesOf<StayLaneAttackObject>();
+        EXPECT_TRUE(wet.contains(lane));
+        StandOn(*wet.begin() > 0 ? 0 : 3);
+        const auto served = [&] {
+            const auto all = course.World().FindAll<EnemyAttackable>(false);
+            const auto treat = std::ranges::find(all, "Treat", [](const auto& one) { return one->Self().tag; });
+            return treat == all.end() ? engine::Ref<EnemyAttackable>() : *treat;
+        };
+        for (int i = 0; i < 60 && !served(); ++i) course.Pass(0.1s);
+        ASSERT_TRUE(served());
+        course.Pass(1s);
+        EXPECT_NEAR(served()->Place().WorldPosition().x, (static_cast<float>(*wet.begin()) - 1) * LaneWidth, 0.1);
+    }
+}
+
+// He has watched them ride on his bed, and won't fall before he has done it himself.
+TEST(BossFights, TheLastRushWaitsForHisOwnTurn)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    bool hasFlown = false;
+    fight.OnMotion([&](const std::string& motion) { hasFlown |= motion == "flop"; });
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    hasFlown = false;
+    fight.boss->ForceDamage(fight.boss->HP() - fight.Behaviour().LeastLife());
+    for (int i = 0; i < 900 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_TRUE(hasFlown);
 }

@@ -37,6 +37,8 @@ struct NotingBoss : PatternBoss {
         return std::make_shared<Executor>(*this, skill.SkillTemplateName);
     }
 
+    void OnTrick(bool begins) override { tricks += begins ? '(' : ')'; }
+
     void AddSkill(const std::string& id, const std::string& action)
     {
         const auto skill = std::make_shared<Models::SkillData>();
@@ -46,7 +48,7 @@ struct NotingBoss : PatternBoss {
 
     Models::Enemy enemy;
     bool isInsane = false;
-    std::string notes;
+    std::string notes, tricks;
 };
 
 struct PatternTree : testing::Test {
@@ -133,6 +135,18 @@ TEST_F(PatternTree, KnowsWhichPatternsBelongToAState)
     EXPECT_EQ(notes(far, true), "g h h h h h ");
     EXPECT_EQ(notes(anger, false), "i ");
     EXPECT_EQ(notes(anger, true), "j ");
+}
+
+// Between those that come in any order he may be interrupted; a row of them is one.
+TEST_F(PatternTree, TellsWhereATrickEnds)
+{
+    using Order = EnemySkillPattern::OrderType;
+    for (const auto& [order, tricks] : {std::pair(Order::Ordered, "()"), {Order::Shuffled, "()()"}}) {
+        boss.tricks.clear();
+        Play(CreateAngerPatternTree(
+            Models::EnemySkillPatterns({{EnemySkillPattern::Anger_Normal, 1, {"1", "3"}, order, 0}}), boss));
+        EXPECT_EQ(boss.tricks, tricks);
+    }
 }
 
 TEST_F(PatternTree, LeavesOutSkillsThatTheBossCannotPerform)

@@ -3,6 +3,7 @@
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/actions/perform.h"
 #include "game/bosses/actions/steps.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/beam_attack.h"
@@ -16,7 +17,8 @@ namespace Orvane {
 // What will come along the lanes is seen before the ground tells it: there is something for each lane that is struck,
 // and perhaps something else for each that stays free. When he has done it a few times, he gets it wrong at first, now
 // and then. Lanes with a delay are those that stayed free: he turns it over, and one is safe where the first lie. Lanes
-// with a longer one are struck when he turns it back.
+// with a longer one are struck when he turns it back. Something good may come afterwards, where he has struck: who has
+// just left is called back.
 class ForetoldLanesAction final : public StayLaneAttackAction {
 private:
     using Row = std::vector<bool>;  // of players' lanes: is it struck?
@@ -24,6 +26,8 @@ private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
     {
         const auto steps = StepsOf<LaneAttackRangeSettingProvider>(Self(), skill);
+        const auto rows = FindSetting<LaneAttackRangeSettingProvider>(skill);
+        if (steps.empty() && AimsAtParty && rows) return [this, rows] { return CreateParam(Aim(*rows)); };
         if (steps.empty()) return StayLaneAttackAction::CreateParamCreator(skill);
         return [this, steps] {
             const auto next = static_cast<std::size_t>(NextWay(static_cast<int>(steps.size())));
@@ -36,7 +40,7 @@ private:
         const auto party = RunCoordinator::Instance().MyPlayer();
         const auto own = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
         auto drawn = rows.Create(LaneMovement());
-        for (int tries = 0; tries < 4; ++tries) {
+        for (int tries = 0; tries < 12; ++tries) {
             if (!own || std::ranges::any_of(
                             drawn, [&](const auto& one) { return one.LaneOffset == *own && one.LaneDelay <= 0; }))
                 break;
@@ -46,7 +50,21 @@ private:
     }
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
     {
-        return SparesHurt ? SendLater(bytes, skill) : Send(bytes, skill);
+        const auto sent = SparesHurt ? Stream<bool>(SendLater(bytes, skill)) : Send(bytes, skill);
+        return Afterwards.empty() ? sent : CallBack(sent, bytes.Read<LaneAttackParam>());
+    }
+    Flow<bool> CallBack(Stream<bool> sent, LaneAttackParam param)
+    {
+        const bool isDone = co_await sent;
+        int first = static_cast<int>(Afterwards.size());
+        for (int lane = first - 1; lane >= 0; --lane) {
+            const auto offset = LaneOffsetTo(lane, LaneMovement());
+            const auto& struck = param.OffsetAndDelays;
+            if (std::ranges::find(struck, offset, &OffsetAndDelay::LaneOffset) != struck.end()) first = lane;
+        }
+        const auto place = static_cast<std::size_t>(first);
+        if (place < Afterwards.size() && IsOther(Afterwards[place])) co_await Perform(*Afterwards[place]);
+        co_return isDone;
     }
     // Whoever still blinks finds his feet first. What came before may hurt somebody until it is gone.
     Flow<bool> SendLater(ActionParam bytes, Models::SkillData skill)
@@ -154,11 +172,13 @@ private:
     Ref<Entity> TurnedBack;                 // and now the first again
     int Practice = 2;                       // so often he gets it right at once
     float CorrectionTime = 1.05f;
-    bool SparesHurt = false;    // he waits for them
-    std::vector<float> _turns;  // seconds after the first, which is one of them
+    bool SparesHurt = false;                        // he waits for them
+    bool AimsAtParty = false;                       // also when he doesn't get better at it
+    std::vector<Ref<EnemySkillAction>> Afterwards;  // by the first lane that he has struck
+    std::vector<float> _turns;                      // seconds after the first, which is one of them
 };
 
 FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, TurnedBack, Practice,
-       CorrectionTime, SparesHurt)
+       CorrectionTime, SparesHurt, AimsAtParty, Afterwards)
 
 }

@@ -7,6 +7,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/bounce.h"
 #include "game/bosses/pounce_shadow.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -64,6 +65,7 @@ private:
     bool IsDefenceless() const;
     bool IsOver() const { return Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead(); }
     void Forget(std::size_t begun);  // all but his first leaps
+    void Spring(const CourseArea& struck) const;
     Subscription FlattenWhomHeMeets(const LineAttackParam& times);
     const std::string& SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const;
     void Take(const Stand& stand) const;
@@ -77,7 +79,8 @@ private:
     bool IsLeft(const EnemyAttackRange& range) const { return LaneOffsetTo(0, LaneMovement()) == range.LaneOffset; }
 
     Ref<PounceShadow> Shadow;
-    Ref<Entity> Landing;  // what one sees where he lands
+    Ref<Entity> Landing;     // what one sees where he lands
+    Ref<Entity> Companions;  // leap along, each on its own lane: nobody reaches them in the air
     Ref<EnemySkillAction> Thanks;
     std::vector<Ref<EnemySkillAction>> Startles;  // on the left half, and on the right
     std::string LeapActionName, SitActionName, HomeActionName;
@@ -88,9 +91,11 @@ private:
     float LeapTime = 0.6f;    // likewise
     float SitTime = 0.7f;
     float FlatTime = 0.5f;  // of whom he sits on
+    float Springs = 0;      // what he lands on throws up who stands next to it: so much of a skill's rest is over
     float Height = 3;       // of a leap
     float Breadth = 6;      // of his figure
-    bool Wanders = false;   // his first shadow goes over the road until he has made up his mind
+    bool Wanders = false;   // his first shadow goes over the road until he has made up his mind,
+    float KnownShadowTime = 0.95f;  // and later no sooner than so long before he lands
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
@@ -101,9 +106,9 @@ private:
     Subject<Unit> _forgets;
 };
 
-FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Thanks, Startles, LeapActionName, SitActionName,
-       HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime, LeapTime,
-       SitTime, FlatTime, Height, Breadth, Wanders)
+FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Startles, LeapActionName,
+       SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime,
+       LeapTime, SitTime, FlatTime, Springs, Height, Breadth, Wanders, KnownShadowTime)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -168,10 +173,12 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const float shadow = std::clamp(landing - now, LeapTime, ShadowTime);
         const float wait = landing - shadow - now;
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
-        const bool wanders = Wanders && now == 0;
-        if (wanders) Shadow->Grow(area->center, area->width, shadow, red, wait);
-        if (!co_await WaitToLeap(wait)) break;
-        if (!wanders) Shadow->Grow(area->center, area->width, shadow, red);
+        // Where he lands first he seeks from the beginning. Later he makes up his mind in the air.
+        const float first = Wanders && now == 0 ? wait : 0;
+        const float undecided = Wanders && IsKnown() ? std::max(0.0f, shadow - KnownShadowTime) : 0;
+        if (!co_await WaitToLeap(wait - first)) break;
+        Shadow->Grow(area->center, area->width, shadow - undecided, red, first + undecided);
+        if (!co_await WaitToLeap(first)) break;
         if (!co_await WaitToLeap(shadow - LeapTime)) break;
         const Stand next{area->center - home, area->width / Breadth};
         ++begun;
@@ -182,6 +189,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         Landing->place.SetWorldPosition(area->center);
         Landing->SetActive(false);
         Landing->SetActive(true);
+        Spring(*area);
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
         View()->PlayAction(isLast ? lastSit : SitBefore(*area, *std::next(&range)), 1);
@@ -241,6 +249,16 @@ bool PounceAction::IsDefenceless() const
     return boss && boss->IsDefenceless();
 }
 
+// Whoever has got away by no more than a lane flies against a shield.
+void PounceAction::Spring(const CourseArea& struck) const
+{
+    constexpr float shield = 120;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (Springs <= 0 || IsDefenceless() || !IsBeside(party.Get(), struck)) return;
+    const float aside = std::abs(party->Place().WorldPosition().x - struck.center.x) - struck.width / 2;
+    if (aside < LaneWidth) Bounce(*this, Springs, shield);
+}
+
 void PounceAction::Forget(std::size_t begun)
 {
     if (begun >= _strikes.size()) return;
@@ -278,6 +296,7 @@ void PounceAction::Take(const Stand& stand) const
     _figure->Stretch = {stand.size, stand.size};
     _figure->Shadow = _shadow * stand.size;
     _figure->SortingOrder = stand.size < 1 ? -field : 0;
+    if (Companions) Companions->place.position.y = stand.at.y;
 }
 
 void PounceAction::Thank()

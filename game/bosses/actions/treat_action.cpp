@@ -6,6 +6,7 @@
 #include "engine/rx/time.h"
 #include "game/bosses/actions/gift.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/bounce.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -100,21 +101,25 @@ class TreatAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
+    Flow<bool> WaitFor(Ref<Treat> treat);  // whether it was taken
     int LaneOfParty() const;
 
     std::string TakenActionName;
     std::string LeftActionName;  // before what he does otherwise
     Ref<EnemySkillAction> Otherwise;
     Ref<Entity> SpawnPoint;
-    float ServeTime = 0.5f;    // from the motion to the throw
-    float SpawnPosition = -1;  // where it lands, ahead of him
-    float SlideTime = 2;       // from there to the party
-    std::int16_t Lane = 0;     // of players' lanes: the first. -1 is each party's own, -2 one near it
-    std::int16_t Width = 1;    // how many it takes
+    Ref<Entity> Blinds;         // he holds them before his face as long as it is there, out of reach,
+    float BlindsHeight = 1.6f;  // so much higher
+    float Springs = 0;          // who takes it flies up, and so much of his skills' rest is over
+    float ServeTime = 0.5f;     // from the motion to the throw
+    float SpawnPosition = -1;   // where it lands, ahead of him
+    float SlideTime = 2;        // from there to the party
+    std::int16_t Lane = 0;      // of players' lanes: the first. -1 is each party's own, -2 one near it
+    std::int16_t Width = 1;     // how many it takes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, ServeTime,
-       SpawnPosition, SlideTime, Lane, Width)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, Blinds, BlindsHeight,
+       Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -129,15 +134,27 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
     EndWithFight(served);
     served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
-    const Ref<Treat> treat(&served);
-    while (treat && !treat->IsTaken()) co_await NextFrame();
-    if (treat) {
+    if (co_await WaitFor(&served)) {
+        if (Springs > 0) Bounce(*this, Springs);
         co_await PlayAndWait(TakenActionName, 1);
     } else if (IsOther(Otherwise)) {
         co_await PlayAndWait(LeftActionName, 1);
         co_await Perform(*Otherwise);
     }
     co_return true;
+}
+
+Flow<bool> TreatAction::WaitFor(Ref<Treat> treat)
+{
+    const Scoped end(Subscription::Of([blinds = Blinds] {
+        if (blinds) blinds->place.position.y = 0;
+    }));
+    constexpr float quick = 6;  // units a second
+    while (treat && !treat->IsTaken()) {
+        co_await NextFrame();
+        if (Blinds) Blinds->place.position.y = std::min(Blinds->place.position.y + quick * Time().delta, BlindsHeight);
+    }
+    co_return static_cast<bool>(treat);
 }
 
 int TreatAction::LaneOfParty() const
