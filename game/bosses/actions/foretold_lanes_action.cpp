@@ -26,15 +26,13 @@ private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
     {
         const auto steps = StepsOf<LaneAttackRangeSettingProvider>(Self(), skill);
-        if (!steps.empty()) {
-            return [this, steps] {
-                const auto next = static_cast<std::size_t>(NextWay(static_cast<int>(steps.size())));
-                return CreateParam(Aim(*steps[next]));
-            };
-        }
         const auto rows = FindSetting<LaneAttackRangeSettingProvider>(skill);
-        if (!AimsAtParty || !rows) return StayLaneAttackAction::CreateParamCreator(skill);
-        return [this, rows] { return CreateParam(Aim(*rows)); };
+        if (steps.empty() && AimsAtParty && rows) return [this, rows] { return CreateParam(Aim(*rows)); };
+        if (steps.empty()) return StayLaneAttackAction::CreateParamCreator(skill);
+        return [this, steps] {
+            const auto next = static_cast<std::size_t>(NextWay(static_cast<int>(steps.size())));
+            return CreateParam(Aim(*steps[next]));
+        };
     }
     // Whoever runs here has to do with it: one who is struck last isn't left to look on.
     std::vector<OffsetAndDelay> Aim(const LaneAttackRangeSettingProvider& rows) const
