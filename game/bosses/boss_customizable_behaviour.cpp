@@ -246,7 +246,7 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     if (IsRemote()) return;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
     const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
-    const bool holds = isLast && !_isDefenceless && IsInTrick() && value >= shield.Left();
+    const bool holds = isLast && (_isDefenceless ? _sparesLast : IsInTrick()) && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
@@ -280,7 +280,7 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 void BossCustomizableBehaviour::BreakHeldShield()
 {
     const bool isOver = !IsDistracted() && Time().game >= _heldSince + HoldTime;
-    if (!HoldsLastShield() || (IsInTrick() && !isOver)) return;
+    if (!HoldsLastShield() || (_isDefenceless ? _sparesLast : IsInTrick() && !isOver)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }

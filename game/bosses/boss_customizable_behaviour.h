@@ -52,6 +52,7 @@ public:
     void OnTrick(bool begins) final;
     void DropGuard();             // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);  // besides, any blow breaks one
+    void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
@@ -152,7 +153,7 @@ private:
     bool _wasInsane = false;
     bool _areMarksShown = false;
     bool _isOffGuard = false;
-    bool _isDefenceless = false;
+    bool _isDefenceless = false, _sparesLast = false;
     bool _hasBeenNear = false;
     bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false;
     int StunCausePointIndex = 0;  // the shield that broke last

@@ -18,7 +18,8 @@ namespace Orvane {
 // What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
 // it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
-// has let it rain finds them before him.
+// has let it rain finds them before him. The last one breaks when he has said what he thinks of it. Then it stays dark
+// for the whole rush, and he lights it again before he does anything else.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -27,7 +28,24 @@ private:
         const bool rainedBefore = std::exchange(_rains, Rains());
         if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
         const auto boss = GetInParent<CustomizableBehaviour>();
-        if (_isOut && boss && boss->CurrentState().Value() == BehaviourState::Stun) _seeing.Clear();
+        const bool isStunned = boss && boss->CurrentState().Value() == BehaviourState::Stun;
+        if (_isOut && isStunned && !_staysOut) {
+            _staysOut = Get<WorldFigure>()->Figure == OutFigure;
+            for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
+        }
+        if (!_staysOut || isStunned || std::exchange(_relights, true)) return;
+        _again = Timer(RelightTime).Subscribe([this](std::int64_t) { Relight(); });
+    }
+
+    void Relight()
+    {
+        _isOut = _staysOut = _relights = false;
+        const auto boss = GetInParent<EnemyController>();
+        if (!boss || boss->IsDead()) return;
+        Get<WorldFigure>()->Figure = _lit;
+        PlaySFX(LitSFXParam, life);
+        if (Flare) Flare->SetActive(false);
+        if (Flare) Flare->SetActive(true);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -56,14 +74,17 @@ private:
         _isOut = true;
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto figure = Get<WorldFigure>();
-        const auto burn = [boss, figure, lit = figure->Figure, out = OutFigure](bool burns) {
+        _lit = figure->Figure;
+        const auto burn = [boss, figure, lit = _lit, out = OutFigure](bool burns) {
             if (figure) figure->Figure = burns ? lit : out;
             if (boss) boss->BeDefenceless(!burns);
         };
-        const Scoped end(Subscription::Of([this, burn] {
-            _isOut = false;
-            burn(true);
+        const Scoped end(Subscription::Of([this, boss, burn] {
+            _isOut = _staysOut;
+            if (!_staysOut) burn(true);
+            if (boss) boss->BeDefenceless(false);
         }));
+        boss->SpareLastShield(true);
         const Scoped out(Timer(FallTime).Subscribe([this, burn](std::int64_t) {
             burn(false);
             PlaySFX(OutSFXParam, life);
@@ -71,30 +92,39 @@ private:
         const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
         const double began = Time().game;
         boss->ComeNear();
-        while (boss && !boss->IsNear() && Time().game < began + SeeTime) co_await NextFrame();
+        while (boss && !boss->IsNear() && Time().game < began + ComeTime) co_await NextFrame();
         if (!boss) co_return;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
             ++_times;
             const float dark = boss->MotionController()->GetActionDuration(motion) - FlareTime;
             _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });
+            _told = Timer(ToldTime).Subscribe([boss](std::int64_t) {
+                if (boss) boss->SpareLastShield(false);
+            });
         });
     }
 
     std::vector<std::string> Motions{""};  // in turn
-    SFXParam OutSFXParam;
-    std::string OutFigure;
-    float FallTime = 0.4f;   // from a skill's beginning until its rain is there,
-    float SeeTime = 1.4f;    // and until nobody looks at the skill any more
-    float FlareTime = 0.6f;  // of its motions: so long before they end it burns again
+    SFXParam OutSFXParam, LitSFXParam;
+    std::string OutFigure, _lit;
+    Ref<Entity> Flare;         // when he has lit it again after a rush
+    float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
+    float SeeTime = 0.9f;      // and until nobody looks at the skill any more
+    float ComeTime = 1.4f;     // at most, from far away
+    float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
+    float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
+    float RelightTime = 0.4f;  // after a rush
     std::string Joint;
     float Length = 0;  // that burns down
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
-    SerialSubscription _seeing, _again;
+    bool _staysOut = false, _relights = false;  // he has been rushed in the dark
+    SerialSubscription _seeing, _again, _told;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, OutFigure, FallTime, SeeTime, FlareTime, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, FlareTime, ToldTime,
+       RelightTime, Joint, Length, Dusks)
 
 }

@@ -24,7 +24,7 @@ class MechaSharkBehaviour final : public BossCustomizableBehaviour {
 private:
     BehaviourTreeBuilder CreateAttacks(State state) override;
     void OnStep() override;
-    void OnStateChanged() override { _hasDivedNear = false; }
+    void OnStateChanged() override;
     void AddBlock(BehaviourTreeBuilder& tree, char block);
     void AddBites(BehaviourTreeBuilder& tree, const std::string& name, std::initializer_list<int> sides, float apart);
     void AddLaserImpact(BehaviourTreeBuilder& tree, int count);
@@ -40,7 +40,7 @@ private:
 
     Ref<LineAttackAction> AttackBiteAction;
     Ref<LaserImpactAttackAction> AttackOutrangeLaserImpact;
-    Ref<SpecialAttackAction> AttackSpecial;
+    Ref<MechaSharkSpecialAttack> AttackSpecial;
     Ref<ShineAction> Shine;
     Ref<EnemySkillAction> Seek;
     Ref<Entity> Night;           // while he thinks that it is getting dark
@@ -73,6 +73,13 @@ void MechaSharkBehaviour::OnStep()
 {
     const bool begins = IsInsanity() && !Night->IsActive();
     if (!begins || !Seek->Self().Find("Dark")->IsActive()) Night->SetActive(IsInsanity());
+}
+
+// Whoever interrupts him finds him where he was.
+void MechaSharkBehaviour::OnStateChanged()
+{
+    _hasDivedNear = false;
+    AttackSpecial->Return();
 }
 
 std::int16_t MechaSharkBehaviour::OffsetOf(int side) const

@@ -197,6 +197,62 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
     }
 }
 
+// What juts out swims where he will bite, on that side of somebody which is away from the light.
+TEST(BossFights, AnAnglerfishsFinDoesNotLie)
+{
+    for (const int stays : {0, 1, 2, 3}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9010001");
+        fight.WaitForPlay();
+        const auto lamp = fight.boss->Self().Find("Seek/LostLamp"), fin = fight.boss->Self().Find("Seek/BareFin");
+        StandOn(stays);
+        int bites = 0;
+        for (const bool isFirst : {true, false}) {
+            fight.Play("Seek");
+            for (int i = 0; i < 140; ++i) {
+                Refill();
+                course.Pass(0.1s);
+                const auto marks = course.World().FindAll<WarningArea>(false);
+                if (isFirst || !lamp->IsActive() || !fin->IsActive() || marks.empty()) continue;
+                const float at = fin->place.WorldPosition().x, red = marks.front()->Place().WorldPosition().x;
+                EXPECT_LT(std::abs(at - red), LaneWidth) << stays;
+                EXPECT_GT(std::abs(at - lamp->place.WorldPosition().x), 0.9f * LaneWidth) << stays;
+                ++bites;
+            }
+        }
+        EXPECT_GT(bites, 10) << "there is time to read it";
+    }
+}
+
+// From his great dive on he is below, until he has looked for somebody.
+TEST(BossFights, AnAnglerfishWhoHasDivedThroughThePartyStaysInTheDark)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9010001");
+    const auto wave = fight.boss->Self().Find("AttackSpecial/Attackable");
+    const auto seeks = fight.boss->Self().Find("Seek/Dark");
+    const auto& body = fight.boss->MotionController()->Place();
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    bool wasStruck = false;
+    for (int i = 0; i < 900 && !(wasStruck && seeks->IsActive()); ++i) {
+        Refill();
+        course.Pass(0.1s);
+        if (wasStruck && !wave->IsActive()) {
+            EXPECT_LT(body.position.y, -5);
+            EXPECT_EQ(engine::Environment::Current().Sky, "sky_pitch");
+        }
+        wasStruck |= wave->IsActive();
+    }
+    EXPECT_TRUE(seeks->IsActive());
+    while (fight.Current() == BehaviourState::Anger) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(body.position.y, 0);
+}
+
 // What he says when he comes up is true: he has found only who is hit.
 TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
 {

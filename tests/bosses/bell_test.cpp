@@ -106,12 +106,13 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
 }
 
-// The first time a note stays on each lane that he has hummed, until the ground says it itself.
+// The first time notes lie on each lane that he has hummed, until the ground says it itself.
 TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9002001");
     fight.WaitForPlay();
+    fight.boss->LaneMovement()->ForceMove(course.Run().BasePosition() + 8.5f);  // where he sings
     const auto notes = [&] {
         std::vector<engine::Vector3> lying;
         for (const auto& sprite : course.World().FindAll<engine::WorldSprite>(false)) {
@@ -119,14 +120,15 @@ TEST(BossFights, WhatABellHumsLiesThereUntilItIsRed)
         }
         return lying;
     };
-    for (const bool isKnown : {false, true}) {
-        fight.Play("Toll");
+    for (const auto& [song, isKnown] : {std::pair("Toll", false), std::pair("Toll", true), std::pair("LongToll", false),
+                                        std::pair("LongToll", true)}) {
+        fight.Play(song);
         std::set<int> lanes;
-        for (int i = 0; i < 100; ++i) {
+        for (int i = 0; i < 140; ++i) {
             course.Pass(0.05s);
             for (const auto& place : notes()) {
                 const int lane = LaneAt(place.x);
-                EXPECT_EQ(RedLanes(place.z).find(std::to_string(lane)), std::string::npos);
+                EXPECT_EQ(RedLanes(3).find(std::to_string(lane)), std::string::npos) << song;
                 lanes.insert(lane);
             }
         }
@@ -149,6 +151,33 @@ TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
         red.insert(RedLanes(3));
     }
     EXPECT_EQ(red, (std::set<std::string>{"", "01", "12", "23", "03"}));
+}
+
+// A whole song forgotten would cost all of one's life.
+TEST(BossFights, OnlyTheLastBeatOfALongSongIsHeavy)
+{
+    for (const std::string song : {"LongToll", "WholeToll"}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        fight.WaitForPlay();
+        fight.boss->LaneMovement()->ForceMove(course.Run().BasePosition() + 8.5f);  // where he sings
+        std::vector<int> costs;
+        course.Run()
+            .Events.DamageEvent
+            .Subscribe([&](const InGameEvents::DamageEventParam& hit) {
+                if (hit.Damage > 0) costs.push_back(hit.Damage);
+            })
+            .AddTo(course);
+        fight.Play(song);
+        for (int i = 0; i < 160; ++i) {
+            Refill();
+            const auto red = RedLanes(3);
+            if (!red.empty()) StandOn(red.front() - '0');
+            course.Pass(0.05s);
+        }
+        ASSERT_GT(costs.size(), 1u);
+        EXPECT_GT(costs.back(), 1.5f * static_cast<float>(costs.front()));
+    }
 }
 
 // Whoever remembers a song of three wants to be asked for all of it: in order, or from the back if he turns round.

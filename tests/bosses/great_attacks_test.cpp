@@ -74,7 +74,6 @@ TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
         course.Pass(0.8s);
         EXPECT_TRUE(HasLostLife());
         course.Pass(2s);
-        EXPECT_FALSE(blackout->IsActive());
     }
 }
 

@@ -55,16 +55,18 @@ private:
     std::string HeardActionName;        // somebody has listened to the end,
     std::string MissedActionName;       // or was hit, and gets nothing
     Ref<LaneAttackAction> Blow;
+    Ref<LaneAttackAction> LastBlow;  // if there is one, his tune ends with it
     Ref<EnemySkillAction> Thanks;
-    Ref<Entity> Reminders;    // called after their notes. The first time each lies there until its blow is red
-    float TellTime = 0.7f;    // of each note
-    float RestTime = 0.3f;    // before the first blow
-    float RedTime = 0.2f;     // from red ground until he swings
-    float StrikeTime = 1.3f;  // from one blow to the next
+    Ref<Entity> Reminders;       // called after their notes. The first time each lies there until its blow is red,
+    bool RemindsOfNext = false;  // or only as soon as the one before it is over
+    float TellTime = 0.7f;       // of each note
+    float RestTime = 0.3f;       // before the first blow
+    float RedTime = 0.2f;        // from red ground until he swings
+    float StrikeTime = 1.3f;     // from one blow to the next
 };
 
 FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, HeardActionName,
-       MissedActionName, Blow, Thanks, Reminders, TellTime, RestTime, RedTime, StrikeTime)
+       MissedActionName, Blow, LastBlow, Thanks, Reminders, RemindsOfNext, TellTime, RestTime, RedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -101,7 +103,7 @@ Flow<bool> ForetellAction::Play(std::string melody)
     const auto reminders = ShowReminders();
     for (const char note : melody) {
         PlayAttackSFX(ActionSFXParam);
-        Remind(note, true);
+        if (!RemindsOfNext) Remind(note, true);
         View()->PlayAction(TellActionName + note, 1);
         co_await Timer(TellTime);
     }
@@ -109,16 +111,25 @@ Flow<bool> ForetellAction::Play(std::string melody)
         std::ranges::reverse(melody);
         co_await PlayAndWait(TurnActionName, 1);
     }
+    if (RemindsOfNext) Remind(melody.front(), true);
+    const bool isSlow = RemindsOfNext && TimesDone() == 1;  // one has time to look at them
     co_await Timer(RestTime);
     const auto& life = RunCoordinator::Instance().Hp;
     const int before = life.Value();
     SerialSubscription blow;
-    for (const char note : melody) {
+    for (std::size_t i = 0; i < melody.size(); ++i) {
+        const char note = melody[i];
+        const bool isLast = i + 1 == melody.size();
         Remind(note, false);
-        blow = Blow->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
+        const auto& strike = isLast && LastBlow ? LastBlow : Blow;
+        blow = strike->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
         co_await Timer(RedTime);
         View()->PlayAction(StrikeActionName + note, 1);
         co_await Timer(StrikeTime - RedTime);
+        if (!isSlow || isLast) continue;
+        Remind(melody[i + 1], true);
+        constexpr float look = 0.35f;
+        co_await Timer(look);
     }
     if (life.Value() < before) {
         co_await PlayAndWait(MissedActionName, 1);

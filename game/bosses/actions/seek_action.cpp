@@ -7,8 +7,10 @@
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/shine_action.h"
+#include "game/bosses/actions/special_attack_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/lost_lamp.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -68,6 +70,11 @@ public:
     }
 
 private:
+    struct Spot {
+        int first, width;  // the lanes below which he comes up
+        float middle;      // where he is seen: beside somebody, never behind him
+    };
+
     Stream<bool> SkillAction(const ActionParam& bytes, const Models::SkillData& skill) override
     {
         return Seek(bytes.Read<SeekParam>(), skill);
@@ -78,11 +85,15 @@ private:
     Flow<Unit> ComeUp(Models::SkillData skill, int time = 0);
     Subscription Tell(int time) const;
     Flow<Unit> GoTo(float middle, float seconds);
+    // One has to look for the way to his lamp meanwhile.
+    bool IsKnown() const override { return !LostLamp->Self().IsActive() && LineAttackAction::IsKnown(); }
     void OnSent(LineAttackObject& blow, const EnemyAttackRange&) override { _blow = Ref<Entity>(&blow.Self()); }
     Flow<Unit> Sink(bool dives);
 
+    Spot SpotAt(float lane) const;
     std::vector<std::int16_t> DrawLamps() const;
     int LaneOfParty() const;
+    float EdgeBesideParty(bool isNear) const;
     bool IsAtLamp() const;
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
     void Thank();
@@ -104,6 +115,7 @@ private:
     float Ahead = 2.7f;                    // of the party
     float UpTime = 0.9f;                   // from his blow until he is below again
     float FoundTime = 1.3f;                // for which both are seen
+    float LampHitTime = 0.35f;             // by which he comes up later when there is a light to flee into
     float Depth = 9.5f;
     float _lane = 0;    // where he is
     float _seenAt = 0;  // the middle of the two lanes that he means
@@ -113,7 +125,7 @@ private:
 };
 
 FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Found, FoundSFXParam, Dark, Thanks, MissedWords,
-       FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, Depth)
+       FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, LampHitTime, Depth)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
@@ -134,6 +146,8 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
     LostLamp->Drop(lamps.front());
+    _lane = EdgeBesideParty(true);  // not through his light
+    _seenAt = _lane;
     co_await Follow(LampTime, BareFin, Speed);
     if (IsAtLamp()) {
         LostLamp->RollTo(lamps.back());
@@ -173,32 +187,50 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
     fin->SetActive(true);
     const bool isLost = fin == BareFin;
     constexpr float patience = 0.6f, there = 0.3f;  // seconds, lanes
-    const auto lastPair = static_cast<float>(PlayerLaneCount(LaneMovement()) - 2);
     const auto isThere = [this] { return std::abs(_lane - static_cast<float>(LaneOfParty())) < there; };
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = MoveTowards(_lane, static_cast<float>(LaneOfParty()), speed * Time().delta);
-        _seenAt = std::min(_lane, lastPair) + 0.5f;
-        Place(fin, _seenAt, Ahead);
         if (isLost) LostLamp->Move(LaneMovement(), LaneOfParty());
+        const float seen = SpotAt(_lane).middle;
+        _seenAt = isLost ? MoveTowards(_seenAt, seen, 2 * speed * Time().delta) : seen;
+        Place(fin, _seenAt, Ahead);
+        // His back is always turned to the party, so that nothing of it is hidden.
+        if (isLost) fin->Get<WorldSprite>()->Flip = _seenAt < static_cast<float>(LaneOfParty());
         co_await NextFrame();
     }
 }
 
-// Never in the light: who only sees red ground goes there.
+// Never in the light: who only sees red ground goes there. So he keeps to that side of somebody which is away from it,
+// and whoever sees him knows already where he will bite.
+SeekAction::Spot SeekAction::SpotAt(float lane) const
+{
+    const int last = PlayerLaneCount(LaneMovement()) - 1;
+    const int here = Clamp(static_cast<int>(std::lround(lane)), 0, last);
+    if (!LostLamp->Self().IsActive()) {
+        const int lastPair = std::max(0, last - 1);
+        return {std::min(here, lastPair), 2, std::min(lane, static_cast<float>(lastPair)) + 0.5f};
+    }
+    const int lamp = LostLamp->Lane();
+    const bool wasLeft = lamp == last || (lamp > 0 && _seenAt < static_cast<float>(lamp));
+    const bool isLeft = here == lamp ? wasLeft : here < lamp;
+    const int next = here == lamp ? (isLeft ? lamp - 1 : lamp + 1) : here, beyond = isLeft ? next - 1 : next + 1;
+    const bool isEdge = beyond < 0 || beyond > last;
+    return {isEdge ? next : std::min(next, beyond), isEdge ? 1 : 2, static_cast<float>(next + beyond) / 2};
+}
+
 Flow<Unit> SeekAction::ComeUp(Models::SkillData skill, int time)
 {
-    constexpr std::int16_t wide = 2;
-    const int last = PlayerLaneCount(LaneMovement()) - wide;
-    int first = Clamp(static_cast<int>(std::lround(_lane)), 0, std::max(0, last));
-    const int lamp = LostLamp->Self().IsActive() ? LostLamp->Lane() : -1;
-    const bool isLit = lamp == first || lamp == first + 1;
-    if (lamp == first) ++first;
+    const auto [first, width, middle] = SpotAt(_lane);
     const auto offset = LaneOffsetTo(first, LaneMovement());
     if (!offset) co_return;
-    const std::int16_t width = isLit ? 1 : wide;
-    const EnemyAttackRange under{.LaneOffset = *offset, .LineOffset = 2, .Width = width, .Depth = 4};
-    co_await LineAttackAction::SkillAction(CreateParam({under}), skill).ToUnit();
-    co_await GoTo(static_cast<float>(first) + static_cast<float>(width - 1) / 2, Times().StartEffectTime);
+    const EnemyAttackRange under{
+        .LaneOffset = *offset, .LineOffset = 2, .Width = static_cast<std::int16_t>(width), .Depth = 4};
+    auto param = CreateParam({under}).Read<LineAttackParam>();
+    const float later = LostLamp->Self().IsActive() ? LampHitTime : 0;
+    param.StartEffectTime += later;
+    param.StartHitTime += later;
+    co_await LineAttackAction::SkillAction(ActionParam::Of(param), skill).ToUnit();
+    co_await GoTo(middle, param.StartEffectTime);
     for (const auto& fin : {Fin, BareFin}) fin->SetActive(false);
     const Scoped told(Tell(time));
     co_await Timer(Times().StartHitTime - Times().StartEffectTime + UpTime);
@@ -234,7 +266,8 @@ Flow<Unit> SeekAction::Sink(bool dives)
     constexpr float seconds = 0.4f;
     for (float since = 0; since < seconds; since += Time().delta) {
         const float share = dives ? since / seconds : 1 - since / seconds;
-        if (_body) _body->Place().position.y = -Depth * Eased(Ease::InOutSine, share);
+        const float deep = -Depth * Eased(Ease::InOutSine, share);
+        if (_body) _body->Place().position.y = dives ? std::min(deep, _body->Place().position.y) : deep;
         co_await NextFrame();
     }
 }
@@ -259,22 +292,32 @@ int SeekAction::LaneOfParty() const
     return party ? party->CurrentLaneIndex() : 0;
 }
 
+float SeekAction::EdgeBesideParty(bool isNear) const
+{
+    const int lanes = PlayerLaneCount(LaneMovement());
+    const bool isLeft = LaneOfParty() * 2 < lanes;
+    return isLeft == isNear ? 0 : static_cast<float>(lanes - 1);
+}
+
 void SeekAction::Place(const Ref<Entity>& thing, float lane, float ahead) const
 {
-    const auto spot = SpotOnLane(LaneMovement(), RunCoordinator::Instance().BasePosition() + ahead, lane);
-    if (spot) thing->place.SetWorldPosition(*spot);
+    const float on = std::clamp(lane, 0.0f, static_cast<float>(PlayerLaneCount(LaneMovement()) - 1));
+    const auto spot = SpotOnLane(LaneMovement(), RunCoordinator::Instance().BasePosition() + ahead, on);
+    if (spot) thing->place.SetWorldPosition(*spot + Vector3::Right * ((lane - on) * LaneWidth));  // beside the road
 }
 
 void SeekAction::Begin()
 {
     Enemy().Self().GetInChildren<ShineAction>()->PutOut();
     _body = View();
+    Dark->SetActive(true);
+    // After his great attack he is still down there.
+    const float deep = _body->Place().position.y;
+    if (const auto great = Enemy().Self().GetInChildren<MechaSharkSpecialAttack>()) great->Return();
+    _body->Place().position.y = deep;
     _aura = Enemy().Self().Find("AuraParent");
     if (_aura) _aura->SetActive(false);
-    _lane = LaneOfParty() * 2 < PlayerLaneCount(LaneMovement())
-                ? static_cast<float>(PlayerLaneCount(LaneMovement()) - 1)
-                : 0;
-    Dark->SetActive(true);
+    _lane = EdgeBesideParty(false);
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
 }

@@ -21,8 +21,8 @@ namespace Orvane {
 FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
        Beyond, EffectAttackTime, StartAoETime, Lasts)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
-FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Blackout,
-       FinishActionName, StartFinalActionSecond)
+FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Depth,
+       Blackout, FinishActionName, StartFinalActionSecond)
 FIELDS(SpecialAttackTimelineAction, BASE(SpecialAttackBase), Timeline)
 
 // ---- The ground and the wave ----
@@ -147,6 +147,7 @@ void SpecialAttackAction::Flash()
 Stream<Unit> MechaSharkSpecialAttack::Strike()
 {
     _elapsed = 0;
+    _isBelow = false;
     _figure = View();
     _aura = Enemy().Self().Find("AuraParent");
     if (_aura) _aura->SetActive(false);
@@ -164,10 +165,27 @@ void MechaSharkSpecialAttack::OnUpdate()
                                  -DiveDistance * CurveZ.Evaluate(share)};
 }
 
-// Also when he himself is gone in the middle of it.
+void MechaSharkSpecialAttack::StayBelow()
+{
+    if (_elapsed < 0) return;
+    _elapsed = -1;
+    _isBelow = true;
+    _finish.Clear();
+    _figure->Place().position = {0, -Depth, 0};
+    if (Blackout) Blackout->SetActive(true);
+}
+
+// He has been called off in the middle of it.
+void MechaSharkSpecialAttack::OnReset()
+{
+    if (!_isBelow) Return();
+}
+
+// Also when he himself is gone.
 void MechaSharkSpecialAttack::Return()
 {
     _elapsed = -1;
+    _isBelow = false;
     _finish.Clear();
     if (_figure) _figure->Place().position = {};
     if (_aura) _aura->SetActive(true);

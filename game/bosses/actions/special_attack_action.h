@@ -64,22 +64,28 @@ private:
     float FlashFadeOutTime = 0.4f;
 };
 
-// He dives through the party meanwhile, and is back where he was when the light is gone. Later it is darker still.
+// He dives through the party meanwhile, and when the light is gone he is still down there, in the dark. Whoever has
+// something for him to do there calls him back afterwards. Later it is darker from the beginning.
 class MechaSharkSpecialAttack final : public SpecialAttackAction {
+public:
+    void Return();
+
 private:
     Stream<Unit> Strike() override;
     void OnUpdate() override;
-    void OnFlashFadeIn() override { Return(); }
-    void OnReset() override { Return(); }
-    void Return();
+    void OnFlashFadeIn() override { StayBelow(); }
+    void OnReset() override;
+    void StayBelow();
 
     Curve CurveX, CurveY, CurveZ;  // over the share of the time: units aside and up, and the share of the way
     float DiveDistance = 14;       // towards the party
     float MoveSecnd = 1;
-    Ref<Entity> Blackout;          // is there meanwhile, but not the first time
+    float Depth = 10;              // at which nothing is seen of him
+    Ref<Entity> Blackout;          // is there meanwhile, but the first time only when he is below
     std::string FinishActionName;  // how he comes up again,
     float StartFinalActionSecond = 1;
-    float _elapsed = -1;  // below 0: he stands
+    float _elapsed = -1;  // below 0: he doesn't move
+    bool _isBelow = false;
     Ref<MotionControllerBase> _figure;
     Ref<Entity> _aura;  // it doesn't dive
     SerialSubscription _finish;
