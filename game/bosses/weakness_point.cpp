@@ -255,13 +255,13 @@ void WeaknessPoint::Draw(Scenery& scenery)
 // Where one looks while one's blows glance off.
 void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 {
-    constexpr float shown = 1, coming = 0.12f, size = 0.42f;
+    constexpr float shown = 1, coming = 0.12f, size = 0.6f;
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || IsBroken() || !_isOpen || _paleness > 0 || _sinceHit > shown) return;
     if (!Own<GlancingBlows>().AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;
     const auto better = BestAgainst(_currentAttributes, *party);
     if (!better) return;
-    const Vector3 beside{ShownAt().x > 0 ? -1.0f : 1.0f, 0.1f, 0};
+    const Vector3 beside{ShownAt().x > 0 ? -1.15f : 1.15f, 0.1f, 0};
     scenery.Picture(
         "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * Height + beside,
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});

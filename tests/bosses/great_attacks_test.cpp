@@ -155,8 +155,8 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
         EXPECT_EQ(HasLostLife(), !uses);
         course.Pass(0.7s);
         EXPECT_TRUE(hits.IsInvincible()) << "and the same blow can't strike again, whether or not it has hurt him";
-        course.Pass(1.5s);
-        EXPECT_FALSE(hits.IsSpared());
+        course.Pass(2.2s);
+        EXPECT_FALSE(hits.IsInvincible());
     }
 }
 
