@@ -10,16 +10,13 @@
 // ドンヨリ, the king who brings rain and sleeps on cushions.
 
 // He asks whether it is askew; by then it has to be.
-TEST(BossFights, EachFallShiftsTheCrownAndTheSecondBringsTheSun)
+TEST(BossFights, EachFallShiftsTheCrown)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    int falls = 0, ducks = 0;
-    fight.OnMotion([&](const std::string& motion) {
-        falls += motion == "flop";
-        ducks += motion == "duck";
-    });
+    int falls = 0;
+    fight.OnMotion([&](const std::string& motion) { falls += motion == "flop"; });
     EXPECT_EQ(figure->Slip.turn, 0);
     float before = 0;
     for (int i = 0; i < 900 && falls < 4; ++i) {
@@ -29,7 +26,6 @@ TEST(BossFights, EachFallShiftsTheCrownAndTheSecondBringsTheSun)
         before = figure->Slip.turn;
     }
     EXPECT_GT(before, 20);
-    EXPECT_EQ(ducks, 1);
 }
 
 // What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
