@@ -157,7 +157,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     }
 }
 
-// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+// His own flood takes his bed along, which drifts one lane further, and the next time back.
 TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
 {
     WatchedCourse course;
@@ -165,7 +165,7 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
     fight.WaitForPlay();
     const auto action = fight.Behaviour().GetSkillAction("Special");
     const auto& party = *course.Run().MyPlayer();
-    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+    for (const auto& [waits, isCarried] : {std::pair(3, true), {2, true}, {2, false}, {3, false}}) {
         StrikeNobody();
         StandOn(1);
         Refill();
