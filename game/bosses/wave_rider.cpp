@@ -97,7 +97,8 @@ void WaveRider::OnUpdate()
 
 void WaveRider::Ride()
 {
-    const Vector3 at = _wave->Self().IsActive() ? _wave->Place().WorldPosition() : Place().WorldPosition();
+    const Vector3 lies = Place().WorldPosition(), wave = _wave->Place().WorldPosition();
+    const Vector3 at = _wave->Self().IsActive() && wave.z < lies.z ? wave : lies;  // until the wave is there
     Rider->place.SetWorldPosition({std::lerp(_from, _to, Clamp01(_since / GlideTime)), at.y, at.z});
 }
 
