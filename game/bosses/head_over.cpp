@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-// As long as he rages he hangs head down, and takes the world for what is wrong. What he does to the left he still does
-// to the left.
+// As long as he rages he hangs head down, and takes the world for what is wrong. What he means to do to the left he is
+// seen to do to the right.
 class HeadOver final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -29,8 +29,7 @@ private:
         figure->Slip = {.joint = Joint,
                         .turn = turn,
                         .x = -Middle * std::sin(angle),
-                        .y = Middle * (std::cos(angle) - 1),
-                        .wide = turn < 90 ? 1.0f : -1.0f};
+                        .y = Middle * (std::cos(angle) - 1)};
     }
 
     std::string Joint;    // all of him hangs on it, and it lies at his feet

@@ -245,14 +245,21 @@ std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::v
     return breaths;
 }
 
+// One blow for all that hangs side by side: whoever steps aside in it isn't struck again.
 std::vector<EnemyAttackRange> ClotheslineAction::Struck(const Flight& flight) const
 {
     std::vector<EnemyAttackRange> ranges;
+    const float time = flight.strikes - (flight.IsLow() ? Low->Times() : Times()).StartHitTime;
+    bool isBeside = false;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         const bool isFree = !flight.IsLow() && lane == flight.gaps.back();
         const auto offset = isFree ? std::nullopt : LaneOffsetTo(lane, LaneMovement());
-        const float time = flight.strikes - (flight.IsLow() ? Low->Times() : Times()).StartHitTime;
-        if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
+        if (offset && isBeside) {
+            ++ranges.back().Width;
+        } else if (offset) {
+            ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
+        }
+        isBeside = offset.has_value();
     }
     return ranges;
 }
@@ -279,11 +286,12 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     constexpr float settling = 1.5f;  // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
     float lane = flight.IsLow() ? middle : flight.gaps.front(), wind = 0;
-    bool flaps = false;
+    bool flaps = false, isSettled = true;
     for (const auto& breath : flight.breaths) {
         const float gone = (since - breath.at - PuffTime) / slide;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
         flaps |= gone > 0 && gone < 1 + settling;
+        isSettled &= gone >= 1;
         const float blowing = std::sin(std::numbers::pi_v<float> * Clamp01((gone + 1) / 3));
         wind += breath.lanes < 0 ? -blowing : blowing;
     }
@@ -301,6 +309,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
         ShowBird(*bird, near, flaps);
     }
+    if (const auto way = line.Find("Way")) way->SetActive(isSettled);  // green is only what stays free
     constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
