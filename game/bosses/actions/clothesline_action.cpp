@@ -4,7 +4,6 @@
 #include <numbers>
 #include <sstream>
 
-#include "engine/animation/animator.h"
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
@@ -18,7 +17,6 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -121,7 +119,6 @@ private:
     void Fly(const Flight& flight, float since) const;
     static void ShowBird(Entity& bird, float near, bool flaps);
     static void Swing(Entity& washing, float wind, float shown, float road);
-    void ShowHint(const Flight& flight, float since) const;
     void Blow(int lanes);
     void End();
     bool IsThere(const Flight& flight) const;
@@ -305,7 +302,6 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const float near = Clamp01((since - runs) / run), high = flight.IsLow() ? 0 : lifted * (1 - near);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
-    ShowHint(flight, since);
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
         ShowBird(*bird, near, flaps);
     }
@@ -341,24 +337,6 @@ void ClotheslineAction::Swing(Entity& washing, float wind, float shown, float ro
         const float beside = std::abs(piece->place.WorldPosition().x - road) - outermost;
         piece->GetInChildren<WorldSprite>()->Color.a = shown * Clamp01(1 - beside / fading);
     }
-}
-
-// Whoever is to leap is told so over his head: pale as soon as the line hangs there, and it hops when it is time.
-void ClotheslineAction::ShowHint(const Flight& flight, float since) const
-{
-    const auto hint = flight.line->Find("Hint");
-    if (!hint) return;
-    constexpr int firstLow = 2;  // by then everybody has seen one
-    constexpr float overHead = 2.3f, pale = 0.6f;
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    const float left = flight.strikes - since;
-    const bool isTime = left < WarningArea::Deep_Time;
-    hint->SetActive(party && party->IsGrounded() && TimesDone() <= firstLow && left > 0);
-    if (!party) return;
-    hint->place.SetWorldPosition(party->Place().WorldPosition() + Vector3::Up * overHead);
-    const auto sign = hint->GetInChildren<WorldSprite>();
-    sign->Color.a = isTime ? 1 : pale;
-    sign->Get<Animator>()->SetEnabled(isTime);
 }
 
 void ClotheslineAction::Blow(int lanes)
