@@ -26,10 +26,8 @@ private:
         _share = _isOver ? std::min(before + step, 1.0f) : std::max(before - step, 0.0f);
         if (_share == before) return;
         const float turn = 180 * Eased(Ease::InOutSine, _share), angle = turn * std::numbers::pi_v<float> / 180;
-        figure->Slip = {.joint = Joint,
-                        .turn = turn,
-                        .x = -Middle * std::sin(angle),
-                        .y = Middle * (std::cos(angle) - 1)};
+        figure->Slip = {
+            .joint = Joint, .turn = turn, .x = -Middle * std::sin(angle), .y = Middle * (std::cos(angle) - 1)};
     }
 
     std::string Joint;    // all of him hangs on it, and it lies at his feet

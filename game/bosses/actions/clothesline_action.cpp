@@ -306,7 +306,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
         ShowBird(*bird, near, flaps);
     }
     if (const auto way = line.Find("Way")) way->SetActive(isSettled);  // green is only what stays free
-    constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
+    constexpr float seenThrough = 0.7f;                                // when it is near, for then it hides heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     const auto road = SpotOnLane(LaneMovement(), at, middle);
