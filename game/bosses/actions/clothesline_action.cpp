@@ -28,6 +28,8 @@ constexpr int Near = 2;               // so many lanes one gets across in time
 struct Row {
     // Players' lanes: where it is free at first, and after each breath. None: it hangs so low that one leaps.
     std::vector<std::int16_t> Gaps;
+    bool IsLow() const { return Gaps.empty(); }
+    bool IsChasing() const { return Gaps.size() == 1; }  // no breath of his: it comes right behind the one before
 };
 void Write(net::Writer& writer, const Row& row) { WriteAll(writer, row.Gaps); }
 void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
@@ -56,9 +58,11 @@ ClotheslineParam RowsOf(const std::string& order, int first, int way)
     for (std::string breaths; rows >> breaths;) {
         auto& gaps = param.Rows.emplace_back().Gaps;
         if (breaths == "_") continue;
+        const bool chases = breaths == "+" || breaths == "-";
+        if (chases) lane += breaths == "+" ? way : -way;
         gaps.push_back(static_cast<std::int16_t>(lane));
+        if (chases) continue;
         for (const char breath : breaths) {
-            if (breath == '|') continue;
             lane += way * (breath == '!' ? 2 : breath == '<' ? -1 : 1);
             gaps.push_back(static_cast<std::int16_t>(lane));
         }
@@ -126,8 +130,8 @@ private:
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
-    // it had in the end. In it ">" blows one lane on, "<" one back, "!" sneezes it two lanes on, and "|" does nothing.
-    // "_" is a low one.
+    // it had in the end. In it ">" blows one lane on, "<" one back, and "!" sneezes it two lanes on. "_" is a low one.
+    // "+" and "-" come at once, with the gap one lane on or back.
     std::vector<std::string> Orders{">"};
     Ref<Entity> HighLine;  // with a gap in the middle
     Ref<Entity> LowLine;
@@ -186,10 +190,11 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
     std::vector<Flight> flights;
     float begins = LeadTime;
     for (const auto& row : param.Rows) {
-        const bool isLow = row.Gaps.empty();
+        const bool isLow = row.IsLow();
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
-        const float strikes = begins + Paced(HangTime + BreathTime * breaths + RunTime);
+        const float hangs = row.IsChasing() ? 0 : HangTime;
+        const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
         flights.push_back({row.Gaps, BreathsOf(row.Gaps, begins), begins, strikes, isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
