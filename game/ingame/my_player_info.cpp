@@ -74,26 +74,11 @@ void MyPlayerInfo::ShowWhoSuits()
     if (isNew || areFirst) _suitsFor = told;
     _suitsFor -= Time().delta;
     const bool isWrong = isFight && Own<GlancingBlows>().AreEnough(_player->CurrentCharaAttribute().Value(), now);
-    const auto wanted = isWrong         ? BestAgainst(now)
+    const auto better = isWrong ? BestAgainst(now, *_player) : Ref<Character>();
+    const auto wanted = better          ? better->Status().GetAttributes()
                         : _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now)
                                         : Models::Attributes::Nothing;
     for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
-}
-
-// Of the party's own attributes: the strongest who may come now, or else whoever may come soon. None if all of them are
-// as weak.
-Models::Attributes MyPlayerInfo::BestAgainst(Models::Attributes boss) const
-{
-    auto best = Models::Attributes::Nothing;
-    int most = 0;
-    for (const auto& hero : _player->AllCharacter()) {
-        const auto attribute = hero->Status().GetAttributes();
-        const auto type = DamageCalculator::GetDamageType(attribute, boss);
-        if (type == DamageType::Resist) continue;
-        const int worth = (type == DamageType::Weak ? 2 : 1) + (hero->IsChangeCoolTime() ? 0 : 2);
-        if (worth > std::exchange(most, std::max(most, worth))) best = attribute;
-    }
-    return best;
 }
 
 void MyPlayerInfo::UpdateIcons() const

@@ -30,7 +30,6 @@ protected:
 private:
     void UpdateIcons() const;
     void ShowWhoSuits();
-    Models::Attributes BestAgainst(Models::Attributes boss) const;
     void ShowLock() const;
     void Turn(ChangeCharacterRequestResult result) const;
 
