@@ -22,8 +22,9 @@ namespace Orvane {
 
 namespace {
 
-constexpr float Passing_Time = 0.3f;  // until a line is out of sight
-constexpr int Near = 2;               // so many lanes one gets across in time
+constexpr float Passing_Time = 0.3f;   // until a line is out of sight
+constexpr float Chasing_Time = 0.25f;  // in which the ground of the one before is no longer red
+constexpr int Near = 2;                // so many lanes one gets across in time
 
 struct Row {
     // Players' lanes: where it is free at first, and after each breath. None: it hangs so low that one leaps.
@@ -193,7 +194,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         const bool isLow = row.IsLow();
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
-        const float hangs = row.IsChasing() ? 0 : HangTime;
+        const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
         const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
         flights.push_back({row.Gaps, BreathsOf(row.Gaps, begins), begins, strikes, isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
