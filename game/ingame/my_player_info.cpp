@@ -24,7 +24,6 @@
 namespace Orvane {
 
 FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock)
-FIELDS(SkillThreat)
 
 void MyPlayerInfo::Bind(PlayerController& player)
 {
@@ -50,13 +49,9 @@ void MyPlayerInfo::OnUpdate()
     ThrowLogo->SetActive(isLifted);
 }
 
-// It blinks while somebody only threatens to.
 void MyPlayerInfo::ShowLock() const
 {
-    constexpr double blink = 0.24;
-    const bool isLocked = _player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value());
-    const bool isThreatened = !World::Current().FindAll<SkillThreat>(false).empty();
-    SkillLock->SetActive(isLocked || (isThreatened && std::fmod(Time().game, blink) < 0.6 * blink));
+    SkillLock->SetActive(_player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value()));
 }
 
 // When a boss comes, each time he changes his colour, and when the first shields of that colour stand there. Whose
