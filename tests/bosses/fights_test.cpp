@@ -401,7 +401,7 @@ TEST(BossFights, SomeThingsThatFlyHurtNobody)
     touch("EMY9007001", "Sock", "Run/Attacks/Sock");
     EXPECT_GT(strength(ParamType::DEF), toughness);
     const int leader = party->CurrentCharacterIndex().Value();
-    touch("EMY9003001", "Shirt", "Run/Attacks/Shirt");
+    touch("EMY9003001", "Shirt", "Run/Attacks/Shirts");
     EXPECT_NE(party->CurrentCharacterIndex().Value(), leader);
     EXPECT_EQ(course.Run().Hp.Value(), life);
 }
