@@ -55,6 +55,7 @@ public:
     bool IsDefenceless() const { return _isDefenceless; }
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
+    bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;

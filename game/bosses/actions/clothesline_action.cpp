@@ -340,15 +340,16 @@ void ClotheslineAction::ShowHint(const Flight& flight, float since) const
     const auto hint = flight.line->Find("Hint");
     if (!hint) return;
     constexpr int firstLow = 2;  // by then everybody has seen one
-    constexpr float overHead = 2.3f, pale = 0.6f;
+    constexpr float overHead = 2.3f, pale = 0.45f, size = 0.7f, small = 0.4f;
     const auto party = RunCoordinator::Instance().MyPlayer();
     const float left = flight.strikes - since;
-    const bool isTime = left < WarningArea::Deep_Time;
+    const bool isTime = left < WarningArea::Leap_Time;
     hint->SetActive(party && party->IsGrounded() && TimesDone() <= firstLow && left > 0);
     if (!party) return;
     hint->place.SetWorldPosition(party->Place().WorldPosition() + Vector3::Up * overHead);
     const auto sign = hint->GetInChildren<WorldSprite>();
     sign->Color.a = isTime ? 1 : pale;
+    sign->Size = isTime ? size : small;
     sign->Get<Animator>()->SetEnabled(isTime);
 }
 
