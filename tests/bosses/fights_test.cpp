@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/rx/time.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/data/master_tables.h"
@@ -561,4 +562,37 @@ TEST(BossFights, WhoNeverGetsAngryTellsItWhenTheDisplayKnowsHim)
     course.Run().Events.OffAngerGageEvent.Subscribe([&](engine::Unit) { ++told; }).AddTo(course);
     boss->StartBattle();
     EXPECT_EQ(told, 1);
+}
+
+// The white light at the end of a rush hides how he got there.
+TEST(BossFights, ComesToAfterARushWhereHeGoesOn)
+{
+    struct Case {
+        const char* id;
+        bool isAngry;
+        BehaviourState next;
+    };
+    using enum BehaviourState;
+    for (const auto& [id, isAngry, next] : {Case{"EMY9002001", true, Anger}, Case{"EMY9003001", false, Outrange},
+                                            Case{"EMY9003001", true, Anger}, Case{"EMY9008001", true, Anger}}) {
+        SCOPED_TRACE(engine::Format("{0} {1}", id, isAngry));
+        WatchedCourse course;
+        const Fight fight(course, id);
+        for (int i = 0; i < 400 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        ASSERT_TRUE(fight.AreShieldsUp());
+        float anger = 0;
+        EnemyCourse::Run().Events.AngerValueUpdateEvent.Subscribe([&](float rate) { anger = rate; }).AddTo(course);
+        const int blow = fight.boss->GetMaxHP() / 100;
+        for (int i = 0; isAngry && i < 30 && anger < 0.5f; ++i) fight.boss->ForceDamage(blow), course.Frame();
+        int ends = 0;
+        EnemyCourse::Run().Events.EndRushAttack.Subscribe([&](engine::Unit) { ++ends; }).AddTo(course);
+        fight.BreakShields();
+        for (int i = 0; i < 300 && ends == 0; ++i) course.Pass(0.1s);
+        ASSERT_EQ(ends, 1);
+        course.Pass(0.1s);
+        const float at = fight.Place().z;
+        course.Pass(0.9s);
+        EXPECT_EQ(fight.Current(), next);
+        EXPECT_NEAR(fight.Place().z, at, 0.6f);
+    }
 }
