@@ -123,6 +123,7 @@ private:
     void ShowMarks();
     int AngerOfOneBlow() const;
     void MindRush();
+    void StandReady();
     void SetAnger(int value);
     Ref<Entity> FindEffect(const Ref<Entity>& parent, const std::string& address) const;
 
