@@ -28,7 +28,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, TakesHisTurn, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
+       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
        SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
@@ -137,6 +137,14 @@ std::int32_t BossCustomizableBehaviour::LeastLife() const
 {
     constexpr int share = 25;  // of all; so much is still seen of it
     return WeaknessPoints.empty() ? 0 : std::max(EnemyController().GetMaxHP() / share, 1);
+}
+
+// His best is still to come, and nobody should miss it.
+std::int32_t BossCustomizableBehaviour::KeptLife() const
+{
+    if (_hasOpenedMad || Keeps <= 0) return 0;
+    const auto kept = ToInt32(Keeps * static_cast<float>(EnemyController().GetMaxHP()));
+    return EnemyController().HP() > kept ? kept : LeastLife();
 }
 
 void BossCustomizableBehaviour::OnDead()
@@ -263,6 +271,7 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
 bool BossCustomizableBehaviour::IsInTrick(double unread) const
 {
     if (IsDistracted()) return !_isOffGuard;  // what takes his mind off them is the party's moment
+    if (Keeps > 0 && _opensMad && !_hasOpenedMad) return true;
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + (PlaysOut ? 0 : unread);
     return isRead && !(_isTrickSent && HasGroundPassed());
 }
@@ -437,10 +446,12 @@ void BossCustomizableBehaviour::OnNetplayStream(net::NetplayStream& stream)
     auto lanes = WeaknessPointPositions;
     float anger = AngerRateValue();
     auto angerLane = AngerPointPosition;
-    stream.Exchange(counts, lanes, anger, angerLane);
+    bool hasOpenedMad = _hasOpenedMad;
+    stream.Exchange(counts, lanes, anger, angerLane, hasOpenedMad);
     const bool fits = counts.size() == WeaknessPoints.size() && lanes.size() == WeaknessPoints.size();
     if (stream.IsWriting() || !IsInitialize() || !fits) return;
     WeaknessPointPositions = lanes;
+    _hasOpenedMad = hasOpenedMad;
     for (std::size_t i = 0; i < counts.size(); ++i) WeaknessPoints[i]->Follow(counts[i]);
     AngerRate.Set(Clamp01(anger));
     AngerPointPosition = angerLane;

@@ -20,6 +20,7 @@
 #include "game/data/models/character.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
+#include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/rush/boss_rush_finish_direction.h"
@@ -114,6 +115,8 @@ int AlloutDirection::Damage() const
     // Nobody fights on with an empty bar, and whoever has been through it before gives in sooner.
     const int seen = IsLater() ? 5 : 20;  // the share of all life that he would fight on for
     const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
+    const int kept = boss->Behaviour() ? boss->Behaviour()->KeptLife() : 0;
+    if (kept > 0) return std::clamp(damage, 0, std::max(BossHP() - kept, 1));
     return BossHP() - damage < boss->GetMaxHP() / seen ? std::max(damage, BossHP()) : damage;
 }
 
