@@ -28,8 +28,8 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
-       SpecialAttackVoice, InsanityVoice)
+       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
+       BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -271,9 +271,14 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
 bool BossCustomizableBehaviour::IsInTrick(double unread) const
 {
     if (IsDistracted()) return !_isOffGuard;  // what takes his mind off them is the party's moment
-    if (Keeps > 0 && _opensMad && !_hasOpenedMad) return true;
+    if (IsToOpenMad()) return true;
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + (PlaysOut ? 0 : unread);
     return isRead && !(_isTrickSent && HasGroundPassed());
+}
+
+bool BossCustomizableBehaviour::IsToOpenMad() const
+{
+    return Keeps > 0 && !_hasOpenedMad && (_opensMad || (IsInsanity() && CurrentState().Value() == State::Anger));
 }
 
 bool BossCustomizableBehaviour::HoldsLastShield() const { return _heldSince >= 0; }
@@ -288,7 +293,7 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 
 void BossCustomizableBehaviour::BreakHeldShield()
 {
-    const bool isOver = !IsDistracted() && Time().game >= _heldSince + HoldTime;
+    const bool isOver = !IsDistracted() && !IsToOpenMad() && Time().game >= _heldSince + HoldTime;
     if (!HoldsLastShield() || (IsInTrick() && !isOver)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);

@@ -110,6 +110,7 @@ private:
     Ref<WeaknessPoint> LastShield() const;
     // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
     bool IsInTrick(double unread = 0.5) const;
+    bool IsToOpenMad() const;  // what nobody should miss
     bool HasGroundPassed() const;
     bool HoldsLastShield() const;
     bool IsSpent() const;
