@@ -14,8 +14,12 @@ public:
     std::string Style = "damage";
     float Size = 1;  // 1: a unit of its type is a hundredth of one of the world
     engine::Color Color{1, 1, 1, 1};
+    bool IsSaidOnce = false;  // where the same word stands already, it isn't written over it
 
     void DrawAbove(Scenery& scenery) override;
+
+private:
+    bool IsSaidAlready() const;
 };
 
 }

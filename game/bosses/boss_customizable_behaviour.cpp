@@ -18,6 +18,7 @@
 #include "game/enemies/enemy_manager.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
+#include "game/run/pace_maker.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
@@ -35,7 +36,8 @@ CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 namespace {
 
 constexpr const char* Shield = "Templates/InGame/Boss/WeaknessPoint";
-constexpr int Lane_Count = 4;  // of players: no boss has more shields
+constexpr int Lane_Count = 4;   // of players: no boss has more shields
+constexpr float Minded = 0.7f;  // of his temper, that a rush costs him
 
 InGameEvents& Events() { return RunCoordinator::Instance().Events; }
 
@@ -112,6 +114,7 @@ void BossCustomizableBehaviour::WatchLife()
             SetAnger(IncreaseAnger - static_cast<int>(restRatePerUnit * all * scents));
         })
         .AddTo(this);
+    Events().EndRushAttack.Subscribe([this](Unit) { StandReady(); }).AddTo(this);
     AngerRate.Subscribe([](float rate) { Events().AngerValueUpdateEvent.OnNext(rate); }).AddTo(this);
     AngerRate.Pairwise()
         .Subscribe([](const std::pair<float, float>& change) {
@@ -201,8 +204,20 @@ int BossCustomizableBehaviour::AngerOfOneBlow() const
 // What he minds most is a rush. So his greatest attack comes when one knows him, and once more towards the end.
 void BossCustomizableBehaviour::MindRush()
 {
-    constexpr float share = 0.7f;
-    SetAnger(IncreaseAnger + static_cast<int>(share * static_cast<float>(Master().BossInfo->AngerMaxValue)));
+    SetAnger(IncreaseAnger + static_cast<int>(Minded * static_cast<float>(Master().BossInfo->AngerMaxValue)));
+}
+
+// The light is still white when a rush ends. He comes to where he goes on, and needn't walk there before all eyes.
+void BossCustomizableBehaviour::StandReady()
+{
+    if (CurrentState().Value() != State::Stun || EnemyController().IsDead() || !LaneMovement()) return;
+    const bool willRage = HasAnger() && AngerRateValue() + Minded >= 1;
+    const auto& way = willRage && RagesNear ? MoveForward : MoveRear;
+    if (!way) return;
+    const float distance = way->CreateParam().Read<MoveActionParam>().TargetRelativeDistance;
+    OverrideLaneMovementUpdater([this, distance] {
+        LaneMovement()->ForceMove(RunCoordinator::Instance().PaceMakerManager().ForwardLimitPosition() + distance);
+    });
 }
 
 void BossCustomizableBehaviour::SetAnger(int value)

@@ -56,6 +56,7 @@ public:
     bool IsDefenceless() const { return _isDefenceless; }
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
+    bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -123,6 +124,7 @@ private:
     void ShowMarks();
     int AngerOfOneBlow() const;
     void MindRush();
+    void StandReady();
     void SetAnger(int value);
     Ref<Entity> FindEffect(const Ref<Entity>& parent, const std::string& address) const;
 

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "engine/object/object.h"
 #include "game/data/master_types.h"
 
 namespace Orvane {
+
+class Character;
+class PlayerController;
 
 // Whose blows just glance off a boss's shields. After the second in a row the player sees who else could strike.
 class GlancingBlows {
@@ -22,5 +26,8 @@ private:
     Models::Attributes _hero = Models::Attributes::Nothing, _boss = Models::Attributes::Nothing;
     int _count = 0;
 };
+
+// Of the party itself: the strongest who may come now, or else whoever may come soon. None if all of them are as weak.
+Ref<Character> BestAgainst(Models::Attributes boss, const PlayerController& party);
 
 }

@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-// As long as he rages he hangs head down, and takes the world for what is wrong. What he does to the left he still does
-// to the left.
+// As long as he rages he hangs head down, and takes the world for what is wrong. What he means to do to the left he is
+// seen to do to the right.
 class HeadOver final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -26,11 +26,8 @@ private:
         _share = _isOver ? std::min(before + step, 1.0f) : std::max(before - step, 0.0f);
         if (_share == before) return;
         const float turn = 180 * Eased(Ease::InOutSine, _share), angle = turn * std::numbers::pi_v<float> / 180;
-        figure->Slip = {.joint = Joint,
-                        .turn = turn,
-                        .x = -Middle * std::sin(angle),
-                        .y = Middle * (std::cos(angle) - 1),
-                        .wide = turn < 90 ? 1.0f : -1.0f};
+        figure->Slip = {
+            .joint = Joint, .turn = turn, .x = -Middle * std::sin(angle), .y = Middle * (std::cos(angle) - 1)};
     }
 
     std::string Joint;    // all of him hangs on it, and it lies at his feet

@@ -11,7 +11,8 @@
 namespace Orvane {
 
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck: then he must hush it before
-// he does anything else. That is the party's moment: his shields stand meanwhile. From far away nothing wakes it.
+// he does anything else. That is the party's moment: his shields stand meanwhile. From far away nothing wakes it, nor
+// before he has shown what he does.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -37,7 +38,7 @@ private:
     {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const bool isNear = boss && boss->CurrentState().Value() == BehaviourState::Infight;
-        if (!isNear || Time().game < _sleepsUntil) return;
+        if (!isNear || !boss->HasBegun() || Time().game < _sleepsUntil) return;
         _sleepsUntil = Time().game + SleepTime;
         const bool sings = _times % 2 == 1 && !LullabyMotion.empty();
         _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/attacks/marked_attack.h"
@@ -8,12 +9,13 @@
 namespace Orvane {
 
 // Wool on the ground, row after row, as on his needles. Once its ball has rolled past everybody it is a soft scarf that
-// one likes to step on, and nobody takes it for what he has knitted next.
+// one likes to step on, if others come now. Else it is pulled along after its ball: green is where one shall go.
 class Scarf final : public Beam {
 public:
     void DrawMark(Scenery& scenery) override;
 
 private:
+    void OnUpdate() override;
     bool HasRolledPast() const { return ShownAt().z <= Last_Seen + 0.1f; }
     void DrawStitches(Scenery& scenery) const;
     void DrawLying(Scenery& scenery) const;
@@ -22,13 +24,23 @@ private:
     engine::Color Lying{1, 1, 1, 1};
     engine::Color Bands{1, 1, 1, 1};  // across it,
     engine::Color Rim{1, 1, 1, 1};    // and beside it
+    float _pulled = 0;                // the share of it that is gone
 };
 
 FIELDS(Scarf, BASE(Beam), Stitches, Lying, Bands, Rim)
 
+void Scarf::OnUpdate()
+{
+    constexpr float quick = 0.2f;
+    if (IsRefuge || !HasRolledPast()) return;
+    _pulled = std::min(1.0f, _pulled + Time().delta / quick);
+    Width = std::min(Width, LaneWidth * (1 - _pulled));
+}
+
 void Scarf::DrawMark(Scenery& scenery)
 {
-    if (HasRolledPast()) return DrawLying(scenery);
+    if (HasRolledPast() && IsRefuge) return DrawLying(scenery);
+    if (_pulled >= 1) return;
     Beam::DrawMark(scenery);
     DrawStitches(scenery);
 }

@@ -60,6 +60,7 @@ void SkippingRope::OnUpdate()
 {
     _age += Time().delta;
     constexpr float thick = 0.12f;  // seconds in which it may still strike
+    constexpr float gone = 0.05f;   // and until one sees that it hasn't
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (_age < FeetTime + Lasts()) _isOver = party && !party->IsGrounded();
     const bool isCaught = _age >= FeetTime - thick && Wave && Wave->HasStruck();
@@ -69,7 +70,7 @@ void SkippingRope::OnUpdate()
     const bool isAgain = left > 0 && left < Lasts();
     const float turns = isAgain ? left / Again : (left > 0 ? left - Lasts() : _moving) / TurnTime;
     const float turn = 2 * std::numbers::pi_v<float> * turns;
-    _isComing = left >= top - HoldTime && left <= Lasts();
+    _isComing = left >= top - HoldTime && left <= Lasts() + thick + gone;
     const float feet = party ? party->Place().WorldPosition().z : 0;
     _middle = {0, Height / 2 * (1 - std::cos(turn)), feet - Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});

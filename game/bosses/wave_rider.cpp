@@ -12,19 +12,20 @@
 namespace Orvane {
 
 // Something soft that a great wave carries along, one lane beside whoever is there: who waits for it is thrown up, and
-// not hurt. The first time it keeps to its lane, which is green. Later it changes it once, and the ground tells only
-// then.
+// not hurt. The storm takes it one lane further before the wave comes, or back: one has to follow it, or to leap. The
+// first time an arrow hangs above it, and the lane where it stays is green.
 class WaveRider final : public BrindleBehaviour {
 private:
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
-    void TakeLane(int lane, bool isTold);
+    void TakeLane(int lane, bool stays);
     void Ride();
     void Carry();
 
     Ref<Entity> Rider;              // rides along
-    Ref<Entity> Lure;               // its lane, from the party's feet on
+    Ref<Entity> Arrow;              // above it, the first time
+    Ref<Entity> Lure;               // its lane, from the party's feet on, likewise
     Ref<Entity> Thanks;             // when somebody has been thrown up
     float Charge = 0.35f;           // the share of a skill's rest that is over at once
     float ChangeTime = 0.8f;        // seconds until it changes its lane,
@@ -37,10 +38,11 @@ private:
     int _next = 0;             // its second lane
     float _from = 0, _to = 0;  // where it glides
     float _age = 0, _since = 0;
-    bool _isUsed = false, _isKnown = false;
+    int _times = 0;
+    bool _isUsed = false;
 };
 
-FIELDS(WaveRider, Rider, Lure, Thanks, Charge, ChangeTime, GlideTime, CarriedActionName)
+FIELDS(WaveRider, Rider, Arrow, Lure, Thanks, Charge, ChangeTime, GlideTime, CarriedActionName)
 
 void WaveRider::OnEnable()
 {
@@ -54,9 +56,13 @@ void WaveRider::OnEnable()
     _isUsed = false;
     Rider->SetActive(true);
     Thanks->SetActive(false);
-    TakeLane(home + aside, !_isKnown);
+    ++_times;
+    Arrow->SetActive(_times == 1);
+    const bool comesBack = _times % 2 == 0;
+    const int near = home + aside, far = near + aside;
+    TakeLane(comesBack ? far : near, false);
     _from = _to;
-    _next = std::exchange(_isKnown, true) ? home + 2 * aside : home + aside;
+    _next = comesBack ? near : far;
     Ride();
     _carrying = _wave->OnCarry().Subscribe([this](Unit) { Carry(); });
 }
@@ -68,15 +74,15 @@ void WaveRider::OnDisable()
     if (_warning) _warning->SoftLane = -1;
 }
 
-void WaveRider::TakeLane(int lane, bool isTold)
+void WaveRider::TakeLane(int lane, bool stays)
 {
     const auto& run = RunCoordinator::Instance();
     const auto feet = MiddleOf(run.BasePosition(), lane, 1);
-    _wave->SoftLane = isTold ? lane : -1;
+    _wave->SoftLane = stays ? lane : -1;
     if (_warning) _warning->SoftLane = _wave->SoftLane;
     _from = std::exchange(_to, feet ? feet->x : _to);
     _since = 0;
-    Lure->SetActive(isTold);
+    Lure->SetActive(stays && _times == 1);
     if (feet) Lure->place.SetWorldPosition(*feet);
 }
 
@@ -91,7 +97,8 @@ void WaveRider::OnUpdate()
 
 void WaveRider::Ride()
 {
-    const Vector3 at = _wave->Self().IsActive() ? _wave->Place().WorldPosition() : Place().WorldPosition();
+    const Vector3 lies = Place().WorldPosition(), wave = _wave->Place().WorldPosition();
+    const Vector3 at = _wave->Self().IsActive() && wave.z < lies.z ? wave : lies;  // until the wave is there
     Rider->place.SetWorldPosition({std::lerp(_from, _to, Clamp01(_since / GlideTime)), at.y, at.z});
 }
 

@@ -252,9 +252,25 @@ void WeaknessPoint::Draw(Scenery& scenery)
     scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
+// Where one looks while one's blows glance off.
+void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
+{
+    constexpr float shown = 1, coming = 0.12f, size = 0.6f;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party || IsBroken() || !_isOpen || _paleness > 0 || _sinceHit > shown) return;
+    if (!Own<GlancingBlows>().AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;
+    const auto better = BestAgainst(_currentAttributes, *party);
+    if (!better) return;
+    const Vector3 beside{ShownAt().x > 0 ? -1.15f : 1.15f, 0.1f, 0};
+    scenery.Picture(
+        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * Height + beside,
+        {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
 // A drop of the hero's colour with a tail, in a bow.
 void WeaknessPoint::DrawAbove(Scenery& scenery)
 {
+    ShowWhoIsBetter(scenery);
     if (_flight <= 0) return;
     constexpr std::size_t links = 9;
     constexpr float length = 0.5f, bow = 1.6f;

@@ -45,6 +45,7 @@ private:
     void SetCount(float count);
     void ShieldBreak();
     bool IsOwnLeaderStrong() const;
+    void ShowWhoIsBetter(Scenery& scenery) const;
     float Shown() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.

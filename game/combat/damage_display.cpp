@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/object/world.h"
 #include "engine/rx/time.h"
+#include "game/ingame/boss_lines.h"
 
 namespace Orvane {
 
@@ -39,7 +41,21 @@ void DamageDisplay::OnUpdate()
     Place().SetWorldPosition(Place().WorldPosition() + way);
     Text->Size = _size * SizeCurve.Evaluate(share);
     for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) text->Color.a = AlphaCurve.Evaluate(share);
+    KeepOffBubbles();
     if (_elapsed >= LifeTime) Destroy();
+}
+
+// What somebody says has to be read.
+void DamageDisplay::KeepOffBubbles()
+{
+    constexpr float halfDigit = 0.25f, halfWord = 1.7f, high = 0.8f;
+    const bool isCritical = CriticalDisplay->Self().IsActive();
+    const float half = std::max(halfDigit * _size * static_cast<float>(Text->Text.size()), isCritical ? halfWord : 0);
+    Vector3 shift;
+    for (const auto& bubble : World::Current().FindAll<WorldBubble>(false)) {
+        shift = shift + bubble->WayOff(Place().WorldPosition(), half, isCritical ? 2 * high : high);
+    }
+    for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) text->Shift = shift;
 }
 
 Vector3 DamageDisplay::UpdateMovePosition()

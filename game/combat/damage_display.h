@@ -16,6 +16,7 @@ public:
 
 private:
     void OnUpdate() override;
+    void KeepOffBubbles();
     Vector3 UpdateMovePosition();  // the way that he went since the last call
 
     Ref<WorldText> Text;

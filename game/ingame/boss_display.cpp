@@ -1,9 +1,9 @@
 #include "game/ingame/boss_display.h"
 
 #include "engine/rx/subject.h"
+#include "engine/rx/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/bosses/anger_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/enemy_asset_loader.h"
@@ -14,13 +14,14 @@
 
 namespace Orvane {
 
-FIELDS(BossDisplay, BossName, BossAlias, BossIcon, BossAttribute, BossHpGauge, BossAngerGauge, AngerMark, StateIcons)
+FIELDS(BossDisplay, BossName, BossAlias, BossIcon, BossAttribute, BossHpGauge, BossAngerGauge, AngerMark, AngerWords,
+       StateIcons)
 
 void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateSpeed)
 {
     Clear();
     _boss = &boss;
-    _anger = boss.Self().GetInChildren<AngerPoint>(true);
+    _angerToldFor = 2.5f;
     const auto& manager = EnemyManager::Instance();
     BossName->SetText(manager.BossName());
     BossAlias->SetText(manager.BossAlias());
@@ -30,6 +31,7 @@ void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateS
     BossHpGauge->Initialize(boss.OnHpChanged(), Return<int>(boss.GetMaxHP()), updateSpeed, 1).AddTo(_bossUIDisposables);
     BossAngerGauge->Self().SetActive(true);
     BossAngerGauge->Initialize(run.Events.AngerValueUpdateEvent, updateSpeed, 0).AddTo(_bossUIDisposables);
+    run.Events.AngerValueUpdateEvent.Subscribe([this](float anger) { _anger = anger; }).AddTo(_bossUIDisposables);
     run.Events.OffAngerGageEvent.Subscribe([this](Unit) { BossAngerGauge->Self().SetActive(false); })
         .AddTo(_bossUIDisposables);
     StateIcons->Initialize(boss, &StateIcons->Self(), PlayerUIStateIconController::ParentType::Enemy);
@@ -39,7 +41,11 @@ void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateS
 void BossDisplay::OnUpdate()
 {
     if (!_boss) return;
-    AngerMark->SetActive(_anger && _anger->IsShown());
+    const bool isFull = _anger >= 1, isTold = isFull && _angerToldFor > 0;
+    if (isTold) _angerToldFor -= Time().delta;
+    AngerMark->SetActive(isFull);
+    AngerWords->SetActive(isTold);
+    BossAlias->Self().SetActive(!isTold);
     const int attribute = static_cast<int>(_boss->GetAttribute());  // which it may change
     if (std::exchange(_attribute, attribute) == attribute) return;
     BossAttribute->SetPicture(CommonSprite::GetAttributeIcon(_boss->GetAttribute()));
@@ -50,7 +56,7 @@ void BossDisplay::Clear()
     _bossUIDisposables.Clear();
     StateIcons->Clear();
     _boss = {};
-    _anger = {};
+    _anger = 0;
     Self().SetActive(false);
 }
 

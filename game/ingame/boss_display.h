@@ -9,7 +9,6 @@ class Label;
 
 namespace Orvane {
 
-class AngerPoint;
 class EnemyController;
 class Gauge;
 class PlayerUIStateIconController;
@@ -28,10 +27,12 @@ private:
     Ref<Label> BossName, BossAlias;
     Ref<Image> BossIcon, BossAttribute;
     Ref<Gauge> BossHpGauge, BossAngerGauge;
-    Ref<Entity> AngerMark;
+    Ref<Entity> AngerMark;   // while he is as angry as can be
+    Ref<Entity> AngerWords;  // what follows: said once, instead of what he is called
     Ref<PlayerUIStateIconController> StateIcons;
     Ref<EnemyController> _boss;
-    Ref<AngerPoint> _anger;
+    float _anger = 0;
+    float _angerToldFor = 0;  // seconds; it stays as it is until he is angry
     int _attribute = -1;
     Life _bossUIDisposables;
 };

@@ -114,12 +114,28 @@ void WorldBubble::Show(bool isShown)
     for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->SetEnabled(isShown);
 }
 
-void WorldBubble::OnLateUpdate()
+float WorldBubble::Half() const
 {
     constexpr float halfOfPicture = 2.2f;
     const auto paper = Get<WorldSprite>();
-    const float half = paper ? halfOfPicture * paper->Size : HalfWidth;
-    const Vector3 at = Place().WorldPosition(), shift = InPicture(at, half) - at;
+    return paper ? halfOfPicture * paper->Size : HalfWidth;
+}
+
+Vector3 WorldBubble::WayOff(const Vector3& at, float half, float height) const
+{
+    constexpr float high = 2.2f;
+    const auto shown = Get<Scenic>();
+    if (!shown || !shown->IsEnabled()) return {};
+    const Vector3 way = at - shown->ShownAt();
+    const float wide = Half() + half;
+    if (std::abs(way.x) >= wide || way.y >= high || way.y <= -height) return {};
+    const float aside = wide - std::abs(way.x), down = way.y + height;
+    return aside < down ? Vector3{way.x < 0 ? -aside : aside, 0, 0} : Vector3{0, -down, 0};
+}
+
+void WorldBubble::OnLateUpdate()
+{
+    const Vector3 at = Place().WorldPosition(), shift = InPicture(at, Half()) - at;
     for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->Shift = shift;
 }
 

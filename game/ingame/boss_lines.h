@@ -49,6 +49,8 @@ private:
 class WorldBubble : public BrindleBehaviour {
 public:
     void Close();  // until it is shown anew
+    // The shortest way off it for what stands at a place, so wide to either side and so high.
+    Vector3 WayOff(const Vector3& at, float half, float height) const;
 
 protected:
     void OnEnable() override;
@@ -56,6 +58,7 @@ protected:
 
 private:
     void Show(bool isShown);
+    float Half() const;
 
     float HalfWidth = 0;  // of words that stand there without paper
 };

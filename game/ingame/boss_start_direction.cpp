@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
+#include "engine/input/input.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
@@ -73,7 +74,9 @@ Flow<Unit> BossStartUI::StartAsObservable(std::shared_ptr<const Models::Enemy> b
         for (const char* track : {"Banner", "Signals"}) Again->Bind(track, &Self());
         Again->Play();
         if (_figure) _figure->GetInChildren<SkeletonGraphicAnimationController>()->PlayAction("idle_L", 0);
-        co_await Again->OnStopped().First();
+        const auto isTap = [](const Pointer& finger) { return finger.phase == PointerPhase::Began; };
+        co_await Race<Unit>(
+            {Again->OnStopped().First().ToUnit(), Input::Current().pointerChanged.Filter(isTap).First().ToUnit()});
         co_return;
     }
     Timeline->Play();
@@ -137,7 +140,7 @@ Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, E
     constexpr float white = 0.3f;                                   // seconds
     if (Time().game >= _isHeardUntil) AtTheDoor->SetActive(false);  // nobody has knocked, or long ago
     Self().SetActive(true);
-    ChangeMusic().Subscribe().AddTo(this);
+    Scoped music(ChangeMusic().Subscribe());
     if (const double left = _isHeardUntil - Time().game; left > 0) co_await Alarm::Timer(static_cast<float>(left));
     _theatre->DollyCamera->Self().SetActive(false);
     _whiteFader->FadeIn(isKnown ? white : -1).Subscribe().AddTo(this);
@@ -149,6 +152,7 @@ Flow<Unit> BossStartDirection::Show(std::shared_ptr<const Models::Enemy> boss, E
     environment->ChangeBossEnvironment();
     _whiteFader->FadeIn(-1).Subscribe().AddTo(this);
     PlayToEnd(_letterBox, "LetterBox_Close").Subscribe().AddTo(this);
+    music = {};  // whoever hurries doesn't hear the jingle over the fight
     SoundPlayer::Instance().ClearPlayingLoopSFXList();
     PlayBossStageBGM();
     RunCoordinator::Instance().OffShowBossStartUI();

@@ -22,7 +22,7 @@ class RunTheatre;
 class SkeletonGraphicAnimationController;
 
 // The banner of a boss: he jumps before a curtain in his colour, with his name, what people call him, and his first
-// words. Who knows him sees it in passing.
+// words. Who knows him sees it in passing, and a tap ends it.
 class BossStartUI : public BrindleBehaviour {
 public:
     // His figure is drawn ahead.

@@ -1,6 +1,7 @@
 #include "game/ingame/gauge.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/numbers.h"
 #include "engine/render/painter.h"
@@ -10,7 +11,7 @@
 
 namespace Orvane {
 
-FIELDS(Gauge, BASE(Graphic), Fill, WarnsWhenLow)
+FIELDS(Gauge, BASE(Graphic), Fill, WarnsWhenLow, FlashesWhenFull)
 
 namespace {
 
@@ -61,7 +62,9 @@ void Gauge::Draw(Painter& painter, const Rect& area)
     };
     const char* warning = _value < 0.25f ? "red" : "gold";
     const auto& theme = Theme::Instance();
-    paint(0, _value, theme.ColorOf(WarnsWhenLow && _value < 0.5f ? warning : Fill));
+    constexpr double flash = 0.6;
+    const bool flashes = FlashesWhenFull && _value >= 1 && std::fmod(Time().real, flash) < flash / 2;
+    paint(0, _value, flashes ? LostColor : theme.ColorOf(WarnsWhenLow && _value < 0.5f ? warning : Fill));
     paint(_value, _lost, LostColor);
 }
 

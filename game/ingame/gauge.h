@@ -32,6 +32,7 @@ private:
 
     std::string Fill = "green";  // a colour of the theme
     bool WarnsWhenLow = false;   // yellow below a half, red below a quarter
+    bool FlashesWhenFull = false;
 
     float _updateSpeed = 1;
     float _target = 1;

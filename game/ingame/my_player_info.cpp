@@ -24,7 +24,6 @@
 namespace Orvane {
 
 FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock)
-FIELDS(SkillThreat)
 
 void MyPlayerInfo::Bind(PlayerController& player)
 {
@@ -50,13 +49,9 @@ void MyPlayerInfo::OnUpdate()
     ThrowLogo->SetActive(isLifted);
 }
 
-// It blinks while somebody only threatens to.
 void MyPlayerInfo::ShowLock() const
 {
-    constexpr double blink = 0.24;
-    const bool isLocked = _player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value());
-    const bool isThreatened = !World::Current().FindAll<SkillThreat>(false).empty();
-    SkillLock->SetActive(isLocked || (isThreatened && std::fmod(Time().game, blink) < 0.6 * blink));
+    SkillLock->SetActive(_player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value()));
 }
 
 // When a boss comes, each time he changes his colour, and when the first shields of that colour stand there. Whose
@@ -74,26 +69,11 @@ void MyPlayerInfo::ShowWhoSuits()
     if (isNew || areFirst) _suitsFor = told;
     _suitsFor -= Time().delta;
     const bool isWrong = isFight && Own<GlancingBlows>().AreEnough(_player->CurrentCharaAttribute().Value(), now);
-    const auto wanted = isWrong         ? BestAgainst(now)
+    const auto better = isWrong ? BestAgainst(now, *_player) : Ref<Character>();
+    const auto wanted = better          ? better->Status().GetAttributes()
                         : _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now)
                                         : Models::Attributes::Nothing;
     for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
-}
-
-// Of the party's own attributes: the strongest who may come now, or else whoever may come soon. None if all of them are
-// as weak.
-Models::Attributes MyPlayerInfo::BestAgainst(Models::Attributes boss) const
-{
-    auto best = Models::Attributes::Nothing;
-    int most = 0;
-    for (const auto& hero : _player->AllCharacter()) {
-        const auto attribute = hero->Status().GetAttributes();
-        const auto type = DamageCalculator::GetDamageType(attribute, boss);
-        if (type == DamageType::Resist) continue;
-        const int worth = (type == DamageType::Weak ? 2 : 1) + (hero->IsChangeCoolTime() ? 0 : 2);
-        if (worth > std::exchange(most, std::max(most, worth))) best = attribute;
-    }
-    return best;
 }
 
 void MyPlayerInfo::UpdateIcons() const

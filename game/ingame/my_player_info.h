@@ -14,9 +14,6 @@ class PlayerController;
 class SkillInfo;
 enum class ChangeCharacterRequestResult : std::int32_t;
 
-// As long as it is there, whoever stays where he is will lose his skill for a while. The skill's button tells it, too.
-class SkillThreat final : public BrindleBehaviour {};
-
 // The own party as a ring: who leads is in the middle, who would follow stands beside him. It shows what the controls
 // below it do, and takes no touches itself.
 class MyPlayerInfo : public BrindleBehaviour {
@@ -30,7 +27,6 @@ protected:
 private:
     void UpdateIcons() const;
     void ShowWhoSuits();
-    Models::Attributes BestAgainst(Models::Attributes boss) const;
     void ShowLock() const;
     void Turn(ChangeCharacterRequestResult result) const;
 

@@ -35,7 +35,7 @@ constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 bool PlayerHits::IsInvincible() const
 {
-    return _isAlwaysInvincible || _invincibleRest > 0 || _blindRest > 0 ||
+    return _isAlwaysInvincible || _invincibleRest > 0 || _blindRest > 0 || _sparedRest > 0 ||
            Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
@@ -44,12 +44,13 @@ void PlayerHits::TellSpared()
 {
     if (_blindRest <= 0) return;
     if (_invincibleRest <= 0 && _sparedRest <= 0) Praise(Spared);
-    _sparedRest = SightTime;
+    _sparedRest = InvincibleTime;  // one blow may last, or come down in several lanes one after the other
 }
 
 void PlayerHits::TellDodged()
 {
-    if (!IsInvincible() && Player->CanControl()) Praise(Dodged);
+    constexpr float passes = 0.5f;
+    if (!IsInvincible() && Player->CanControl()) _dodgedRest = passes;
 }
 
 void PlayerHits::Praise(const Ref<Entity>& word)
@@ -96,6 +97,7 @@ void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor
 {
     if (!Run().WasRunning.Value()) return;  // won or lost, it is over
     if (TotalDamage(damages) < 1) return Tell(damages, false, sender);
+    _dodgedRest = 0;
     const bool isKnockedBack = TryKnockBack(damages);
     const auto lifter = Player->Get<IPartyLifter>();
     if (!isLiftArmor && lifter && lifter->IsLifted()) lifter->Drop();
@@ -180,6 +182,7 @@ void PlayerHits::OnPhysicsStep()
     _blindRest -= Time().delta;
     _sparedRest -= Time().delta;
     _praisedRest -= Time().delta;
+    if (_dodgedRest > 0 && (_dodgedRest -= Time().delta) <= 0) Praise(Dodged);
     _lost = std::max(_lost - static_cast<float>(Player->GetPartyHP()) / RecoveryTime * Time().delta, 0.0f);
     if (!Player->IsInitialized() || !Player->IsRunning()) return;
     if (Player->CurrentCharacter().IsActivatingSkill().Value()) _blindRest = SightTime;

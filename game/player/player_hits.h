@@ -15,9 +15,13 @@ public:
     bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
-    bool IsSpared() const { return _sparedRest > 0; }  // his skill has just saved him from a blow
+    bool IsSpared() const
+    {
+        return _sparedRest > 0;
+    }  // his skill has saved him from a blow: he is as safe as after a hit
     void TellSpared();
-    void TellDodged();  // he has left red ground at the last moment
+    void
+    TellDodged();  // he has left red ground at the last moment. He hears of it once that blow has passed without a hit
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
 
@@ -54,7 +58,8 @@ private:
     float _blindRest = 0;  // of one's own skill and a moment after it
     float _sparedRest = 0;
     float _praisedRest = 0;
-    float _lost = 0;  // of the life of somebody else's party, just now
+    float _dodgedRest = 0;  // until a blow that he has dodged is over
+    float _lost = 0;        // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;
     bool _isKnockbacking = false;
     bool _isFalling = false;

@@ -67,10 +67,22 @@ void SkillWonder::DrawMark(Scenery& scenery)
         const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
         if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
-        const float alpha = 1 - radius / RingReach;
+        const float alpha = (1 - radius / RingReach) * (GivesWay() ? 0.4f : 1);
         scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
         scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }
+}
+
+bool SkillWonder::IsBeforeBoss() const
+{
+    return GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value();
+}
+
+// One has seen it, and needs to see where a boss strikes.
+bool SkillWonder::GivesWay() const
+{
+    constexpr float seen = 0.05f;  // after it has come down
+    return _age > ImpactTime + seen && IsBeforeBoss();
 }
 
 Vector3 SkillWonder::WhereNow() const
@@ -93,12 +105,12 @@ void SkillWonder::Draw(Scenery& scenery)
     const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
     // A boss's face tells what comes next.
     constexpr float beforeBoss = 0.6f;
-    const float share = GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value() ? beforeBoss : 1;
+    const float share = IsBeforeBoss() ? beforeBoss : 1;
     scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
                     {.size = share * Size * _growth,
                      .turn = sways,
                      .stretch = {1 + squash, 1 - squash},
-                     .alpha = 1 - leaving,
+                     .alpha = (1 - leaving) * (GivesWay() ? 0.35f : 1),
                      .glows = true});
 }
 

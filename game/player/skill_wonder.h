@@ -28,6 +28,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    bool IsBeforeBoss() const;
+    bool GivesWay() const;
     Vector3 WhereNow() const;  // from the party, like the places below
 
     std::string Picture;

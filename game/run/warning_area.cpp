@@ -19,7 +19,7 @@ FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter, SignW
 
 namespace {
 
-constexpr Color Red = Color::FromBytes(0xE8, 0x38, 0x2F), Deep = Color::FromBytes(0xA8, 0x12, 0x32);  // soon, and now
+constexpr Color Red = Color::FromBytes(0xD8, 0x2F, 0x2C), Glow = Color::FromBytes(0xFF, 0x44, 0x30);  // soon, and now
 constexpr Color Light = Color::FromBytes(0xFF, 0x76, 0x42);
 constexpr Color Border = Color::FromBytes(0xFF, 0xF3, 0xE4);
 constexpr float Behind = -5;                  // nothing nearer to the eye is drawn,
@@ -85,14 +85,18 @@ void WarningArea::OnHide()
     }
 }
 
-// Never pale: that would look as if it were over.
+bool WarningArea::Glows() const
+{
+    return IsStruck || (Blinks && StrikesAfter > 0 && Time().game - _shownSince >= StrikesAfter - Deep_Time);
+}
+
+// Never pale or dark: that would look as if it were over.
 Color WarningArea::GroundColor() const
 {
-    if (IsStruck) return Deep;
+    if (Glows()) return Glow;
     if (!Blinks) return Red;
     const auto seconds = static_cast<float>(Time().game - _shownSince);
     const float steady = StrikesAfter - Deep_Time;
-    if (StrikesAfter > 0 && seconds >= steady) return Deep;
     constexpr float period = 0.5f, times = 4;
     const float blinks = StrikesAfter > 0 ? times * std::pow(seconds / steady, 1.8f) : seconds / period;
     return std::fmod(blinks, 1.0f) >= 0.5f ? Light : Red;
@@ -109,18 +113,18 @@ bool WarningArea::IsLeaptOver() const
 // work when he does.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
+    ShineThrough(scenery);
     if (!AsksToLeap() || IsStruck) return;
     const auto party = MyParty();
     if (!party || !party->IsGrounded() || party->CurrentLaneIndex() == SoftLane) return;
-    constexpr float soon = 0.75f;  // who jumps when he sees it is in the air in time
-    constexpr float overHead = 2.3f, size = 0.7f, hop = 0.4f, beat = 0.5f;
+    constexpr float overHead = 2.3f, size = 0.7f, small = 0.4f, pale = 0.45f, hop = 0.4f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    const bool isTime = left <= soon;
+    const bool isTime = left <= Leap_Time;
     if (left < 0 || (!isTime && !SignWaits)) return;
     const float phase = isTime ? std::fmod(left, beat) / beat : 0;
     const Vector3 at = party->Place().WorldPosition();
     scenery.Picture(Jump, at + Vector3::Up * (overHead + hop * 4 * phase * (1 - phase)),
-                    {.size = size, .alpha = isTime ? 1 : 0.6f, .pivot = {0.5f, 0.5f}, .glows = true});
+                    {.size = isTime ? size : small, .alpha = isTime ? 1 : pale, .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void WarningArea::MakeDrawings() const
@@ -161,7 +165,16 @@ bool WarningArea::IsHeavy() const
 }
 
 // Exclamation marks, over every shadow on the ground.
-void WarningArea::Draw(Scenery& scenery)
+void WarningArea::Draw(Scenery& scenery) { DrawSigns(scenery, Seen().far, 1); }
+
+// A hero's back hides none of them.
+void WarningArea::ShineThrough(Scenery& scenery) const
+{
+    constexpr float covered = 2.5f, alpha = 0.6f;
+    if (const auto party = MyParty()) DrawSigns(scenery, party->Place().WorldPosition().z + covered, alpha);
+}
+
+void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
 {
     if (!IsHeavy()) return;
     constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
@@ -171,9 +184,10 @@ void WarningArea::Draw(Scenery& scenery)
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
         const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
         const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
-        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border);
+        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(alpha));
     };
     for (float z = far - Wandered() - stroke; z > near + gap + dot; z -= apart) {
+        if (z > until) continue;
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
             if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
                 continue;
@@ -193,6 +207,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float pulse = 0.93f + 0.05f * std::sin(4 * seconds);
     const auto at = [&](float x, float z) { return scenery.SpotOnGround(middle + x, z); };
     const Color ground = GroundColor().WithAlpha(pulse);
+    const float rim = Glows() ? 0.16f : 0.09f;
     auto& ink = scenery.Marks();
     const auto paint = [&](float left, float right) {
         if (right - left < Surface::LaneWidth / 2) return;
@@ -202,12 +217,12 @@ void WarningArea::DrawMark(Scenery& scenery)
             if (!a || !b || !c || !d) continue;              // a gap
             ink.Area({a->at, b->at, c->at, d->at}, ground);  // in any light
             for (const auto& [from, to] : {std::pair(a, b), std::pair(d, c)}) {
-                ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+                ink.Line({{from->at, rim * from->scale, Border}, {to->at, rim * to->scale, Border}});
             }
         }
         for (const float end : {near, far}) {
             const auto from = at(left, end), to = at(right, end);
-            if (from && to) ink.Line({{from->at, 0.09f * from->scale, Border}, {to->at, 0.09f * to->scale, Border}});
+            if (from && to) ink.Line({{from->at, rim * from->scale, Border}, {to->at, rim * to->scale, Border}});
         }
     };
     const float soft = SoftSide();

@@ -17,17 +17,18 @@ public:
     float Before = 0;  // how much of it lies before its place, towards the party
     // The heroes of one's party, a bit each: while one of them runs, exclamation marks stand on it.
     std::uint32_t HeavyFor = 0;
-    bool IsStruck = false;   // the blow is on its way: it shows in a deeper red
+    bool IsStruck = false;   // the blow is on its way: it glows
     bool Blinks = false;     // between two reds: something great is coming
-    float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then stays deep red
-    bool SignWaits = false;  // the sign to leap lies there from the first, and hops when it is time
+    float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then glows
+    bool SignWaits = false;  // the sign to leap is there from the first, pale and small, and hops when it is time
     int SoftLane = -1;       // of players', if it lies over all: it isn't red, and nobody has to jump there
 
     // One looks ahead, and only wants to know whether one stands in it: no mark needs to lie nearer to the eye than
     // this.
     static float SeenFrom();
 
-    static constexpr float Deep_Time = 0.8f;  // before the blow: whoever jumps when he sees it is in the air in time
+    static constexpr float Deep_Time = 0.8f;  // before the blow
+    static constexpr float Leap_Time = 0.5f;  // whoever leaps at once when the sign grows bright isn't down again yet
 
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
@@ -42,7 +43,10 @@ private:
     void OnShow() override;
     void OnHide() override;
     void OnUpdate() override;
+    bool Glows() const;
     Color GroundColor() const;
+    void ShineThrough(Scenery& scenery) const;
+    void DrawSigns(Scenery& scenery, float until, float alpha) const;
     bool IsLeaptOver() const;
     float SoftSide() const;
     struct Span {

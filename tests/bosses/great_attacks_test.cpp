@@ -17,7 +17,7 @@ bool IsSaid(const std::string& word)
 
 }
 
-// Who jumps when he sees the ground grow dark gets over it, and who jumps at the last moment as well.
+// Who jumps when the sign tells it gets over it, and who jumps at the last moment as well.
 TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
 {
     struct {
@@ -29,7 +29,7 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
                           {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
                           {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
     for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
-        for (const float jump : {0.0f, strikes - 0.55f, strikes - 0.1f}) {
+        for (const float jump : {0.0f, strikes - WarningArea::Leap_Time, strikes - 0.1f}) {
             WatchedCourse course;
             const Fight fight(course, id);
             int flashes = 0;
@@ -153,13 +153,22 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
         EXPECT_EQ(hits.IsSpared(), uses);
         EXPECT_EQ(IsSaid("Spared"), uses);
         EXPECT_EQ(HasLostLife(), !uses);
+        course.Pass(0.7s);
+        EXPECT_TRUE(hits.IsInvincible()) << "and the same blow can't strike again, whether or not it has hurt him";
+        course.Pass(2.2s);
+        EXPECT_FALSE(hits.IsInvincible());
     }
 }
 
-// It is praised only when it was close.
+// It is praised only when it was close, and when nothing of that blow has reached him after all.
 TEST(BossFights, WhoSlipsAwayAtTheLastMomentHearsIt)
 {
-    for (const auto& [before, isClose] : {std::pair(0.1s, true), {0.6s, false}}) {
+    struct Case {
+        std::chrono::duration<double> before;
+        bool isHit, isPraised;
+    };
+    for (const auto& [before, isHit, isPraised] :
+         {Case{0.1s, false, true}, Case{0.6s, false, false}, Case{0.1s, true, false}}) {
         WatchedCourse course;
         EffectManager::Instance();  // which every run has
         StandOn(1);
@@ -172,7 +181,10 @@ TEST(BossFights, WhoSlipsAwayAtTheLastMomentHearsIt)
         course.Pass(before);
         EXPECT_FALSE(IsSaid("Dodged"));
         mark.Get<WarningArea>()->IsStruck = true;
-        course.Pass(0.1s);
-        EXPECT_EQ(IsSaid("Dodged"), isClose);
+        course.Pass(0.3s);
+        EXPECT_FALSE(IsSaid("Dodged")) << "it may still come";
+        if (isHit) course.Run().MyPlayer()->Hits().SyncDamage({.Infos = {{.Damage = 1}}});
+        course.Pass(0.3s);
+        EXPECT_EQ(IsSaid("Dodged"), isPraised);
     }
 }

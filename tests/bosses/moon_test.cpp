@@ -93,10 +93,12 @@ TEST(BossFights, WhomASkewerRollsOverLiesFlat)
     }
 }
 
-// As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets what statues get.
-TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
+// As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets a statue's hat.
+// What lies there is for who creeps to it while he covers his eyes.
+TEST(BossFights, WhoCreepsOnlyWhileAMoonCoversHisEyesIsNotSeen)
 {
-    for (const bool moves : {false, true}) {
+    enum class Way { Still, Creeps, Moves };
+    for (const auto way : {Way::Still, Way::Creeps, Way::Moves}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9009001");
         std::map<std::string, int> motions;
@@ -109,28 +111,26 @@ TEST(BossFights, WhoKeepsStillWhileAMoonLooksUpIsNotSeen)
         const auto offer = find("Offer"), refuge = find("Refuge"), hat = find("Honour");
         std::set<int> shownAt;  // how often he had looked up when one's own lane was green
         int hits = 0;
-        bool isOffered = false, isHonoured = false;
+        bool isHonoured = false;
         for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
             course.Pass(0.1s);
-            isOffered |= offer->IsActive();
             isHonoured |= hat->IsActive();
             if (refuge->IsActive()) {
                 shownAt.insert(motions["peek"]);
                 EXPECT_EQ(LaneAt(refuge->place.WorldPosition().x), course.Run().MyPlayer()->CurrentLaneIndex());
             }
-            const bool shines = !course.World().FindAll<StayLaneAttackObject>(false).empty();
-            EXPECT_FALSE(offer->IsActive() && shines) << "one may move again";
-            if (moves && now == "peek") StandOn(i % 4);
+            EXPECT_FALSE(offer->IsActive() && (refuge->IsActive() || now == "peek")) << "where to?";
+            if (way == Way::Creeps && offer->IsActive()) StandOn(LaneAt(offer->place.WorldPosition().x));
+            if (way == Way::Moves && now == "peek") StandOn(i % 4);
             hits += now == "seen" && HasLostLife();
         }
         EXPECT_GE(motions["peek"], 4);
-        EXPECT_EQ(motions["seen"] > 0, moves);
-        EXPECT_EQ(motions["envy"] > 0, !moves) << "who eats?";
-        EXPECT_EQ(isOffered, !moves);
-        EXPECT_EQ(isHonoured, !moves);
-        EXPECT_EQ(shownAt, (std::set{0, 1})) << "the first time alone";
-        EXPECT_EQ(hits > 0, moves);
+        EXPECT_EQ(motions["seen"] > 0, way == Way::Moves);
+        EXPECT_EQ(motions["envy"] > 0, way == Way::Creeps) << "who eats?";
+        EXPECT_EQ(isHonoured, way != Way::Moves);
+        EXPECT_EQ(shownAt, std::set{1}) << "the first time alone";
+        EXPECT_EQ(hits > 0, way == Way::Moves);
     }
 }
 

@@ -10,16 +10,13 @@
 // ドンヨリ, the king who brings rain and sleeps on cushions.
 
 // He asks whether it is askew; by then it has to be.
-TEST(BossFights, EachFallShiftsTheCrownAndTheSecondBringsTheSun)
+TEST(BossFights, EachFallShiftsTheCrown)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    int falls = 0, ducks = 0;
-    fight.OnMotion([&](const std::string& motion) {
-        falls += motion == "flop";
-        ducks += motion == "duck";
-    });
+    int falls = 0;
+    fight.OnMotion([&](const std::string& motion) { falls += motion == "flop"; });
     EXPECT_EQ(figure->Slip.turn, 0);
     float before = 0;
     for (int i = 0; i < 900 && falls < 4; ++i) {
@@ -29,7 +26,6 @@ TEST(BossFights, EachFallShiftsTheCrownAndTheSecondBringsTheSun)
         before = figure->Slip.turn;
     }
     EXPECT_GT(before, 20);
-    EXPECT_EQ(ducks, 1);
 }
 
 // What hangs above a lane is seen before its ground is red. A soft one does good, and he minds.
@@ -161,7 +157,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     }
 }
 
-// His own flood takes his bed along, one lane beside whoever is there. Later it changes its lane once.
+// His own flood takes his bed along, which drifts one lane further, and the next time back.
 TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
 {
     WatchedCourse course;
@@ -169,7 +165,7 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
     fight.WaitForPlay();
     const auto action = fight.Behaviour().GetSkillAction("Special");
     const auto& party = *course.Run().MyPlayer();
-    for (const auto& [waits, isCarried] : {std::pair(2, true), {2, false}, {3, true}, {1, false}}) {
+    for (const auto& [waits, isCarried] : {std::pair(3, true), {2, true}, {2, false}, {3, false}}) {
         StrikeNobody();
         StandOn(1);
         Refill();

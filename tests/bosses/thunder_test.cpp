@@ -28,28 +28,35 @@ TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
     }
 }
 
-// Soft beats count lanes and hurt nobody; the loud one strikes these and no other. Later it wakes
-// who sleeps on him, and that drums on the lane that he left out.
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other, and each is seen until then. Later
+// it wakes who sleeps on him, and that drums on the lane that he left out.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 {
     WatchedCourse course;
     const std::set<std::size_t> sizes{1, 2, 3};
     const Fight fight(course, "EMY9004001");
-    std::set<float> counted, red;
+    std::set<float> counted, seen, red;
     std::set<std::size_t> struck;
     int since = 0;  // the last blow: some marks outlast it a little
     for (int i = 0; i < 600 || (i < 6000 && struck != sizes); ++i) {
         Refill();
         red.clear();
+        seen.clear();
+        bool isStruck = false;
         for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
             const auto first = beat->Self().Find("First"), next = beat->Self().Find("Next");
             const auto copy = beat->Self().Find("Copy");
             if (!first) continue;  // another attack
             const float lane = std::round(beat->Place().WorldPosition().x / LaneWidth * 2);
-            if (first->IsActive() || next->IsActive() || copy->IsActive()) counted.insert(lane);
-            if (!beat->Self().GetAllInChildren<WarningArea>(false).empty()) red.insert(lane);
+            if (first->IsActive() || next->IsActive() || copy->IsActive()) seen.insert(lane);
+            for (const auto& mark : beat->Self().GetAllInChildren<WarningArea>(false)) {
+                red.insert(lane);
+                isStruck |= mark->IsStruck;
+            }
         }
+        counted.insert(seen.begin(), seen.end());
         if (!red.empty()) {
+            EXPECT_TRUE(isStruck || std::ranges::includes(seen, red)) << "it looks as if he had called it off";
             since = 0;
             struck.insert(red.size());
             ASSERT_EQ(red, counted);
@@ -100,7 +107,8 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
     }
 }
 
-// It isn't deep asleep. He strikes nobody until it is quiet again, and one may strike him.
+// It isn't deep asleep, once he has drummed. Until it is quiet again only that strikes, one lane, and one may strike
+// him.
 TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
 {
     for (const bool isSkill : {true, false}) {
@@ -110,27 +118,32 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
         fight.OnMotion([&](const std::string& motion) {
             if (motion.starts_with("hush") || motion.starts_with("lulls")) hushes.push_back(motion);
         });
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
         const auto cry = [&] {
             const auto party = EnemyCourse::Run().MyPlayer();
             if (isSkill) return party->CurrentCharacter().ActivateSkill();
             EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
         };
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        cry();
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        EXPECT_TRUE(hushes.empty()) << "nobody has seen yet what he does";
         cry();
         for (int i = 0; i < 100 && hushes.empty(); ++i) course.Pass(0.1s);
         ASSERT_EQ(hushes, std::vector<std::string>{isSkill ? "hush-you" : "hush"});
+        std::set<int> struck;
         for (int i = 0; i < 20; ++i) {
             course.Pass(0.1s);
-            EXPECT_TRUE(LanesOf<WarningArea>().empty());
+            struck.merge(LanesOf<WarningArea>());
             EXPECT_TRUE(fight.AreShieldsUp());
         }
+        EXPECT_EQ(struck.size(), 1u);
         cry();
         course.Pass(3s);
         EXPECT_EQ(hushes.size(), 1u) << "it hasn't slept yet";
-        course.Pass(6s);
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        cry();
-        for (int i = 0; i < 100 && hushes.size() == 1; ++i) course.Pass(0.1s);
+        for (int i = 0; i < 400 && hushes.size() == 1; ++i) {
+            if (i % 20 == 0) cry();
+            course.Pass(0.1s);
+        }
         fight.BreakShields();
         course.Pass(1.8s);
         EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "nobody has seen that he falls asleep himself";

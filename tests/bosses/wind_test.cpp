@@ -118,19 +118,20 @@ TEST(BossFights, WhoeverWasWrappedUpInWashingGetsItOnceMoreAsSlowlyAsAtFirst)
         const Fight fight(course, "EMY9003001");
         const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
         constexpr float step = 0.05f;
-        std::vector<float> seconds;  // that each one was seen
-        float seen = 0;
-        for (int i = 0; i < 6000 && seconds.size() < 5; ++i) {
+        std::vector<float> seconds;  // that each one hung there before he blew
+        float hangs = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            const bool blows = motion.starts_with("wind-") || motion.starts_with("sneeze-");
+            if (blows && hangs > 0) seconds.push_back(std::exchange(hangs, -1));
+        });
+        for (int i = 0; i < 6000 && seconds.size() < 4; ++i) {
             const int gap = LaneAt(line->place.WorldPosition().x);
             StandOn(follows ? gap : (gap + 1) % 4);
             course.Pass(0.05s);
-            if (line->IsActive()) {
-                seen += step;
-            } else if (seen > 0) {
-                seconds.push_back(std::exchange(seen, 0));
-            }
+            if (!line->IsActive()) hangs = 0;
+            if (line->IsActive() && hangs >= 0) hangs += step;
         }
-        ASSERT_EQ(seconds.size(), 5u);
+        ASSERT_EQ(seconds.size(), 4u);
         EXPECT_EQ(std::ranges::min(seconds) < 0.9f * seconds.front(), follows);
     }
 }

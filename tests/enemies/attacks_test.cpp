@@ -264,7 +264,7 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     EXPECT_TRUE(mark->Self().IsActive());
     EXPECT_FALSE(box->IsEnabled());
     EXPECT_NEAR(mark->Width, 4.5f, 0.01f);
-    EXPECT_NEAR(mark->Length, 4 + 3, 0.01f) << "it goes on ahead, where nobody can stand";
+    EXPECT_NEAR(mark->Length, 4 + 5.5f, 0.01f) << "it goes on ahead, where nobody can stand";
     const auto start = mark->Place().WorldPosition();
     EXPECT_NEAR(start.z, -1, 0.01f);
     course.Pass(0.5s);

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <set>
 
+#include "engine/core/text.h"
 #include "engine/input/input.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
@@ -276,6 +279,31 @@ TEST_F(Rush, CreditsTenTapsToWhoSkipsAndWaitsToBeClosedWhenTheBossFell)
     rush->Close(true);
     course.Pass(1s);
     ExpectTheRunToGoOn();
+}
+
+TEST_F(Rush, GivesTheOneThatFellsHimTheTimeOfTheFirstAndCountsAllOfThem)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    const auto lasts = [&](bool fells) {
+        boss->IsSpecialInvincible = !fells;
+        StartRush(course, boss);
+        const auto waitWhile = [&](auto is) {
+            for (int i = 0; i < 600 && is(); ++i) course.Frame();
+        };
+        waitWhile([&] { return rush->GetRushState() != AlloutDirection::RushState::Rush; });
+        TapOnce(course);
+        const double began = engine::Time().game;
+        waitWhile([&] { return rush->GetRushState() == AlloutDirection::RushState::Rush; });
+        const double seconds = engine::Time().game - began;
+        waitWhile([&] { return rush->IsRush() && !rush->WasSuspend().Value(); });
+        return seconds;
+    };
+    const double first = lasts(false);
+    EXPECT_LT(lasts(false), first - 1);
+    EXPECT_NEAR(lasts(true), first, 0.1);
+    const auto& all = run.Tallies.RushDamageList;
+    const int sum = std::accumulate(all.begin(), all.end(), 0);
+    course.hand.Expect(engine::Format("{0:#,0}", sum), "TotalDamageText");
 }
 
 TEST_F(Rush, EndsWithWhatTheBossBrings)

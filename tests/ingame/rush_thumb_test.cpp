@@ -71,6 +71,8 @@ TEST(RushThumb, CountsWhatIsDoneJustAsTheHandShowsIt)
         {"in time", InTime, {{0.45, Presses}, {0.95, Presses}, {1.3, Presses}}, {12, 3}},
         {"between two times", InTime, {{0.65, Presses}}, {1, 0}},
         {"before he has come back once", InTime, {{0.02, Presses}}, {1, 0}},
+        {"where he swings", Swing, {{0.45, Presses, 0.3f}, {0.9, Presses, 0.7f}, {1.35, Presses, 0.3f}}, {12, 3}},
+        {"where he doesn't", Swing, {{0.45, Presses, 0.7f}, {0.9, Presses, 0.3f}}, {2, 0}},
         {"lets go when he is full", Hold, {{0.2, Presses}, {0.82, LetsGo}}, {6, 1}},
         {"lets go too early", Hold, {{0.2, Presses}, {0.55, LetsGo}}, {3, 0}},
         {"lets him boil over twice", Hold, {{0.2, Presses}, {1.9, LetsGo}}, {7, 0}},
@@ -100,7 +102,8 @@ TEST(RushThumb, IsCalledWhenItIsTime)
 // Nobody waits for him or holds him who only drums, but he hurts him as much in each way.
 TEST(RushThumb, HearsEachTapOfWhoOnlyDrums)
 {
-    for (const auto way : {ThumbWay::Drum, ThumbWay::InTurn, ThumbWay::InTime, ThumbWay::Hold, ThumbWay::Swipe})
+    for (const auto way :
+         {ThumbWay::Drum, ThumbWay::InTurn, ThumbWay::InTime, ThumbWay::Hold, ThumbWay::Swipe, ThumbWay::Swing})
         EXPECT_EQ(Play(way, Drumming(0.15)), (Sum{20, 0})) << engine::Name(way);
 }
 

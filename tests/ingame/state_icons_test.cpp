@@ -36,7 +36,6 @@ TEST(StateIcons, OfAHeroAreGoneWhileHeIsCloseToABoss)
     EXPECT_TRUE(areSeen());
 }
 
-// It blinks there while a blow only threatens to lock the skill.
 TEST(StateIcons, TheLockOfASkillIsOnItsButton)
 {
     EnemyCourse course;
@@ -56,12 +55,6 @@ TEST(StateIcons, TheLockOfASkillIsOnItsButton)
         return seen;
     };
     EXPECT_EQ(framesWithLock(), 0);
-    auto& sign = course.World().NewEntity("Sign");
-    sign.Add<SkillThreat>();
-    const int blinks = framesWithLock();
-    EXPECT_GT(blinks, 5);
-    EXPECT_LT(blinks, 18);
-    sign.Destroy();
     player.AddState(*player.CurrentStatus().Value(),
                     {.Time = 1.5f,
                      .StateType = StateType::BadStatus,

@@ -1,4 +1,5 @@
 #include "engine/animation/animator.h"
+#include "engine/input/input.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
@@ -91,6 +92,21 @@ TEST_F(AtATurningPoint, WhoHasMetABossIsSoonInTheFight)
     stage->hand.WaitFor("BossUI/BossName", 200);
     ASSERT_GT(atTheDoor, 0);
     EXPECT_LT(engine::Time().real - atTheDoor, 3.8);  // it is twice as much for whoever sees him first
+}
+
+TEST_F(AtATurningPoint, WhoHasMetABossTapsHisBannerAway)
+{
+    SetOffOn("STG1000001");
+    RememberMeeting(*QuestHelper::BossesOf(*State().SelectedQuest).front());
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    stage->hand.WaitFor("BossStartUIs/Water/Plate", 200);
+    const double shown = engine::Time().real;
+    auto& input = engine::Input::Current();
+    input.Press(0, {300, 600});
+    stage->Pass(0.1s);
+    input.Release(0, {300, 600});
+    stage->hand.WaitFor("BossUI/BossName", 20);
+    EXPECT_LT(engine::Time().real - shown, 0.8);
 }
 
 TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)

@@ -294,7 +294,7 @@ void Runner::Rush(double now)
     }
     const auto& thumb = rush->Thumb();
     const auto way = _onlyDrums || now < _sees ? ThumbWay::Drum : thumb.Way();
-    if (way == ThumbWay::InTime) return StrikeInTime(now, thumb);
+    if (way == ThumbWay::InTime || way == ThumbWay::Swing) return StrikeInTime(now, thumb);
     if (way == ThumbWay::Hold) return HoldAndLetGo(now);
     if (way == ThumbWay::Swipe) return Stroke(now, thumb);
     Drum(now);
@@ -318,7 +318,8 @@ void Runner::StrikeInTime(double now, const RushThumb& thumb)
     constexpr float soonest = 0.12f;  // that he can still wait for
     const float beats = thumb.Beats(), next = std::ceil(beats + soonest / RushThumb::Beat);
     const double when = std::max(now, now + (next - beats) * RushThumb::Beat + Normal(_skill.timing));
-    const Vector2 at = Display::Current().Pixels() * Vector2{0.6f, 0.4f};
+    const bool isLeft = thumb.Way() == ThumbWay::Swing && static_cast<int>(next) % 2 != 0;
+    const Vector2 at = Display::Current().Pixels() * Vector2{isLeft ? 0.3f : 0.6f, 0.4f};
     Touch(when, 2, PointerPhase::Began, at);
     Touch(when + 0.06, 2, PointerPhase::Ended, at);
     _free = when + 0.1;

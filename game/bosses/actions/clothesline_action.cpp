@@ -4,7 +4,6 @@
 #include <numbers>
 #include <sstream>
 
-#include "engine/animation/animator.h"
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
@@ -18,18 +17,20 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/warning_area.h"
 
 namespace Orvane {
 
 namespace {
 
-constexpr float Passing_Time = 0.3f;  // until a line is out of sight
-constexpr int Near = 2;               // so many lanes one gets across in time
+constexpr float Passing_Time = 0.3f;   // until a line is out of sight
+constexpr float Chasing_Time = 0.25f;  // in which the ground of the one before is no longer red
+constexpr int Near = 2;                // so many lanes one gets across in time
 
 struct Row {
     // Players' lanes: where it is free at first, and after each breath. None: it hangs so low that one leaps.
     std::vector<std::int16_t> Gaps;
+    bool IsLow() const { return Gaps.empty(); }
+    bool IsChasing() const { return Gaps.size() == 1; }  // no breath of his: it comes right behind the one before
 };
 void Write(net::Writer& writer, const Row& row) { WriteAll(writer, row.Gaps); }
 void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
@@ -58,9 +59,11 @@ ClotheslineParam RowsOf(const std::string& order, int first, int way)
     for (std::string breaths; rows >> breaths;) {
         auto& gaps = param.Rows.emplace_back().Gaps;
         if (breaths == "_") continue;
+        const bool chases = breaths == "+" || breaths == "-";
+        if (chases) lane += breaths == "+" ? way : -way;
         gaps.push_back(static_cast<std::int16_t>(lane));
+        if (chases) continue;
         for (const char breath : breaths) {
-            if (breath == '|') continue;
             lane += way * (breath == '!' ? 2 : breath == '<' ? -1 : 1);
             gaps.push_back(static_cast<std::int16_t>(lane));
         }
@@ -121,7 +124,6 @@ private:
     void Fly(const Flight& flight, float since) const;
     static void ShowBird(Entity& bird, float near, bool flaps);
     static void Swing(Entity& washing, float wind, float shown, float road);
-    void ShowHint(const Flight& flight, float since) const;
     void Blow(int lanes);
     void End();
     bool IsThere(const Flight& flight) const;
@@ -129,8 +131,8 @@ private:
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
-    // it had in the end. In it ">" blows one lane on, "<" one back, "!" sneezes it two lanes on, and "|" does nothing.
-    // "_" is a low one.
+    // it had in the end. In it ">" blows one lane on, "<" one back, and "!" sneezes it two lanes on. "_" is a low one.
+    // "+" and "-" come at once, with the gap one lane on or back.
     std::vector<std::string> Orders{">"};
     Ref<Entity> HighLine;  // with a gap in the middle
     Ref<Entity> LowLine;
@@ -189,10 +191,11 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
     std::vector<Flight> flights;
     float begins = LeadTime;
     for (const auto& row : param.Rows) {
-        const bool isLow = row.Gaps.empty();
+        const bool isLow = row.IsLow();
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
-        const float strikes = begins + Paced(HangTime + BreathTime * breaths + RunTime);
+        const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
+        const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
         flights.push_back({row.Gaps, BreathsOf(row.Gaps, begins), begins, strikes, isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -245,14 +248,21 @@ std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::v
     return breaths;
 }
 
+// One blow for all that hangs side by side: whoever steps aside in it isn't struck again.
 std::vector<EnemyAttackRange> ClotheslineAction::Struck(const Flight& flight) const
 {
     std::vector<EnemyAttackRange> ranges;
+    const float time = flight.strikes - (flight.IsLow() ? Low->Times() : Times()).StartHitTime;
+    bool isBeside = false;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         const bool isFree = !flight.IsLow() && lane == flight.gaps.back();
         const auto offset = isFree ? std::nullopt : LaneOffsetTo(lane, LaneMovement());
-        const float time = flight.strikes - (flight.IsLow() ? Low->Times() : Times()).StartHitTime;
-        if (offset) ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
+        if (offset && isBeside) {
+            ++ranges.back().Width;
+        } else if (offset) {
+            ranges.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3, .Time = time});
+        }
+        isBeside = offset.has_value();
     }
     return ranges;
 }
@@ -279,11 +289,12 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     constexpr float settling = 1.5f;  // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
     float lane = flight.IsLow() ? middle : flight.gaps.front(), wind = 0;
-    bool flaps = false;
+    bool flaps = false, isSettled = true;
     for (const auto& breath : flight.breaths) {
         const float gone = (since - breath.at - PuffTime) / slide;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
         flaps |= gone > 0 && gone < 1 + settling;
+        isSettled &= gone >= 1;
         const float blowing = std::sin(std::numbers::pi_v<float> * Clamp01((gone + 1) / 3));
         wind += breath.lanes < 0 ? -blowing : blowing;
     }
@@ -297,11 +308,11 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const float near = Clamp01((since - runs) / run), high = flight.IsLow() ? 0 : lifted * (1 - near);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
-    ShowHint(flight, since);
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
         ShowBird(*bird, near, flaps);
     }
-    constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
+    if (const auto way = line.Find("Way")) way->SetActive(isSettled);  // green is only what stays free
+    constexpr float seenThrough = 0.7f;                                // when it is near, for then it hides heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     const auto road = SpotOnLane(LaneMovement(), at, middle);
@@ -332,24 +343,6 @@ void ClotheslineAction::Swing(Entity& washing, float wind, float shown, float ro
         const float beside = std::abs(piece->place.WorldPosition().x - road) - outermost;
         piece->GetInChildren<WorldSprite>()->Color.a = shown * Clamp01(1 - beside / fading);
     }
-}
-
-// Whoever is to leap is told so over his head: pale as soon as the line hangs there, and it hops when it is time.
-void ClotheslineAction::ShowHint(const Flight& flight, float since) const
-{
-    const auto hint = flight.line->Find("Hint");
-    if (!hint) return;
-    constexpr int firstLow = 2;  // by then everybody has seen one
-    constexpr float overHead = 2.3f, pale = 0.6f;
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    const float left = flight.strikes - since;
-    const bool isTime = left < WarningArea::Deep_Time;
-    hint->SetActive(party && party->IsGrounded() && TimesDone() <= firstLow && left > 0);
-    if (!party) return;
-    hint->place.SetWorldPosition(party->Place().WorldPosition() + Vector3::Up * overHead);
-    const auto sign = hint->GetInChildren<WorldSprite>();
-    sign->Color.a = isTime ? 1 : pale;
-    sign->Get<Animator>()->SetEnabled(isTime);
 }
 
 void ClotheslineAction::Blow(int lanes)

@@ -129,9 +129,14 @@ private:
         Show(seen);
         Omen->SetActive(true);
         if (isWrong) {
-            co_await Timer(CorrectionTime);
+            constexpr float sooner = 0.3f;  // whoever hasn't seen him do it needs a moment
+            co_await Timer(CorrectionTime - (since == 0 ? sooner : 0));
             Show(rows[0]);
             Mistake->SetActive(true);
+            co_await SlideOver();
+            constexpr float readTime = 0.45f;  // then the pieces come down
+            co_await Timer(readTime);
+            Mistake->SetActive(false);
         }
         if (turns.size() == 1) co_return;
         co_await Timer(sent);
@@ -155,6 +160,27 @@ private:
         if (TurnedBack) TurnedBack->SetActive(isBack);
         View()->PlayAction(ActionName, 1);
         PlayAttackSFX(ActionSFXParam);
+    }
+
+    // All that hangs there was a lane too far to the left.
+    Flow<Unit> SlideOver()
+    {
+        if (Struck.size() < 2 || Struck.size() != Free.size()) co_return;
+        constexpr float takes = 0.35f;
+        const float apart = Struck[1]->place.position.x - Struck[0]->place.position.x;
+        const float first = Struck[0]->place.position.x, all = apart * static_cast<float>(Struck.size());
+        const auto place = [=, this](float left) {
+            for (std::size_t i = 0; i < Struck.size(); ++i) {
+                const float from = i == 0 ? all - apart : -apart, x = first + apart * static_cast<float>(i);
+                Struck[i]->place.position.x = Free[i]->place.position.x = x + from * left;
+            }
+        };
+        const Scoped end(Subscription::Of([place] { place(0); }));
+        for (float since = 0; since < takes; since += Time().delta) {
+            const float left = 1 - since / takes;
+            place(left * left);
+            co_await NextFrame();
+        }
     }
 
     void Show(const Row& struck) const

@@ -179,9 +179,11 @@ void SimpleLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& p
 
 void StayLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
 {
+    const float longer = StaysLonger(strip.lane);
     auto& beam = SpawnAttack<StayLaneAttackObject>(SpawnObject, skill, Enemy());
     beam.Initialize(strip.front, LaneWidth * static_cast<float>(param.LaneWidth), param.Speed, LaunchTime,
-                    LifeTime + StaysLonger(strip.lane));
+                    LifeTime + longer);
+    if (longer > 0) beam.BeRefuge();
 }
 
 void RandomLaserAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)

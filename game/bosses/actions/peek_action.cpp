@@ -15,9 +15,9 @@
 
 namespace Orvane {
 
-// A children's game. He counts with his eyes covered, then he looks up: all the road shines but where one stands, and
-// right beside it something good has rolled. Who keeps still gets it; if anybody moves, he eats it himself. The game
-// changes each time that he plays it, and each member plays it for himself.
+// A children's game. Something good rolls off, and he counts with his eyes covered: then one may creep there. When he
+// looks up all the road shines but where one stands, and whoever moves is seen. What nobody has fetched he eats
+// himself. The game changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override
@@ -26,9 +26,10 @@ private:
     }
     std::vector<std::string> Game() const;
     Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
-    Flow<bool> Look(Models::SkillData skill);  // whether he has seen somebody
-    Flow<Unit> Present(Vector3 at, float seconds);
-    RollingTreat& Drop(const Models::SkillData& skill);
+    Flow<bool> Look();  // whether he has seen somebody
+    Flow<Unit> Present();
+    void Drop(const Models::SkillData& skill);
+    Flow<bool> Eat(std::string motion);
     std::optional<Vector3> Spot(int lane, float ahead) const;  // of the party
 
     // Each a row of motions, with commas between. The last one is played from then on.
@@ -36,16 +37,17 @@ private:
     std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
     std::string CalmActionName, TakenActionName;  // nobody has moved; and it has been eaten
     Ref<Entity> SpawnPoint, Mouth;
-    Ref<Entity> Offer;   // shows where it waits for who has kept still
-    Ref<Entity> Refuge;  // the first time, from when he begins to count: it is cool where one stands
+    Ref<Entity> Offer;   // shows where it lies, while he covers his eyes
+    Ref<Entity> Refuge;  // the first time, while he looks: it is cool where one stands
     Ref<Entity> Honour;  // is given to who has kept still
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
     float GraceTime = 0.45f;  // in which a last step still counts as before
     float PeekTime = 1.9f;
     Ref<RollingTreat> _bait;
+    Vector3 _lies;  // where that comes to rest
     SerialSubscription _blow;
-    SerialSubscription _offer;  // while he covers his eyes again
+    SerialSubscription _offer;
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
@@ -68,76 +70,75 @@ std::vector<std::string> PeekAction::Game() const
 
 Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData skill)
 {
-    constexpr float hop = 0.7f, shyness = 0.8f;  // before it comes by itself
-    constexpr float patience = 2.5f;             // with somebody who is busy with his skill
     const Scoped end(Subscription::Of([this] {
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
         _offer = Subscription();
         for (const auto& shown : {Offer, Refuge, Honour}) shown->SetActive(false);
     }));
-    Refuge->SetActive(TimesDone() == 1);
+    Drop(skill);
     bool isSeen = false;
     for (const auto& motion : motions) {
         if (motion != PeekActionName) {
-            if (_bait && !_bait->IsTaken()) _offer = Present(_bait->Place().WorldPosition(), PeekTime).Subscribe();
+            _offer = Present().Subscribe();
             co_await PlayAndWait(motion, 1);
             continue;
         }
         _offer = Subscription();
         Offer->SetActive(false);
-        isSeen = co_await Look(skill);
+        Refuge->SetActive(TimesDone() == 1);
+        isSeen = co_await Look();
+        Refuge->SetActive(false);
         if (isSeen) break;
     }
-    Refuge->SetActive(false);
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || !_bait) co_return true;
-    const Vector3 lies = _bait->Place().WorldPosition();
     if (isSeen) {
         PlayAttackSFX(SeenSFXParam);
-        if (!_bait->IsTaken()) _bait->Roll({lies, Mouth->place.WorldPosition()}, hop);
-        const auto motion = PlayAndWait(SeenActionName, 1);
-        co_await Timer(hop);
-        if (_bait && !_bait->IsTaken()) _bait->Destroy();
-        co_await motion;
-        co_return true;
+        co_return co_await Eat(SeenActionName);
     }
-    View()->PlayAction(CalmActionName, 1);
     Honour->SetActive(true);
-    co_await Present(lies, shyness);
-    const auto feet = party ? Spot(LaneOf(*party), 0) : std::nullopt;
-    if (_bait && !_bait->IsTaken() && feet) {
-        _bait->Roll({lies, *feet}, hop);
-        co_await Present(*feet, patience);
-    }
-    if (!_bait || _bait->IsTaken()) co_await PlayAndWait(TakenActionName, 1);
+    const bool isTaken = !_bait || _bait->IsTaken();
+    if (!isTaken) co_return co_await Eat(CalmActionName);
+    co_await PlayAndWait(TakenActionName, 1);
+    co_return true;
+}
+
+// Unless somebody else has.
+Flow<bool> PeekAction::Eat(std::string motion)
+{
+    constexpr float hop = 0.7f;
+    if (_bait && !_bait->IsTaken()) _bait->Roll({_bait->Place().WorldPosition(), Mouth->place.WorldPosition()}, hop);
+    const auto play = PlayAndWait(motion, 1);
+    co_await Timer(hop);
+    if (_bait && !_bait->IsTaken()) _bait->Destroy();
+    co_await play;
     co_return true;
 }
 
 // Until it is taken.
-Flow<Unit> PeekAction::Present(Vector3 at, float seconds)
+Flow<Unit> PeekAction::Present()
 {
-    Offer->place.SetWorldPosition(at);
+    Offer->place.SetWorldPosition(_lies);
     Offer->SetActive(true);
-    for (float since = 0; since < seconds && _bait && !_bait->IsTaken(); since += Time().delta) co_await NextFrame();
+    while (_bait && !_bait->IsTaken()) co_await NextFrame();
     Offer->SetActive(false);
 }
 
-// Past one's nose, and to one's side.
-RollingTreat& PeekAction::Drop(const Models::SkillData& skill)
+// Past one's nose, and two steps aside: whoever just stands there doesn't get it.
+void PeekAction::Drop(const Models::SkillData& skill)
 {
     constexpr float past = 5, rest = 0.5f, hop = 0.35f;
-    auto& bait = SpawnAttack<RollingTreat>(SpawnObject, skill, Enemy());
-    EndWithFight(bait);
+    constexpr int away = 2;
+    _bait = &SpawnAttack<RollingTreat>(SpawnObject, skill, Enemy());
+    EndWithFight(*_bait);
     std::vector<Vector3> way{SpawnPoint->place.WorldPosition()};
     if (const auto party = RunCoordinator::Instance().MyPlayer()) {
-        const int lane = LaneOf(*party), beside = lane < 2 ? lane + 1 : lane - 1;
-        for (const auto& spot : {Spot(lane, past), Spot(beside, rest)}) {
+        const int lane = LaneOf(*party), aside = lane < 2 ? lane + away : lane - away;
+        for (const auto& spot : {Spot(lane, past), Spot(aside, rest)}) {
             if (spot) way.push_back(*spot);
         }
     }
-    bait.Roll(std::move(way), hop);
-    return bait;
+    _lies = way.back();
+    _bait->Roll(std::move(way), hop);
 }
 
 std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
@@ -148,7 +149,7 @@ std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
     return MiddleOf(party->LaneMovement().Position() + ahead, LaneIndex(LaneMovement()) + *offset, 1);
 }
 
-Flow<bool> PeekAction::Look(Models::SkillData skill)
+Flow<bool> PeekAction::Look()
 {
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
@@ -156,7 +157,6 @@ Flow<bool> PeekAction::Look(Models::SkillData skill)
 
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party) co_return false;
-    if (!_bait) _bait = &Drop(skill);
     const int own = LaneOf(*party);
     std::vector<int> others;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {

@@ -4,6 +4,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/actions/lane_attack_action.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
@@ -51,6 +52,7 @@ private:
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
     void Show(const std::vector<int>& lit, const std::string& words) const;
+    void RaiseShields() const;
 
     std::vector<Night> Nights;
     std::vector<std::int16_t> _coming;  // all of them: the next one first, what has just been at the end
@@ -125,6 +127,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
         for (const char digit : phase.Lit) lit.push_back(isMirrored ? last - (digit - '0') : digit - '0');
         PlayAttackSFX(ActionSFXParam);
         Show(lit, phase.Says);
+        if (&phase != &phases.front()) RaiseShields();
         if (phase.IsDoubted) {
             const Scoped blow(Blow->StrikeLanes(lit).Subscribe([](bool) {}));
             co_await Timer(DoubtTime);
@@ -135,6 +138,12 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
     Moon->SetActive(false);
     co_await PlayAndWait(EndActionName, 1);
     co_return true;
+}
+
+// Who has seen one phase may strike him during the next.
+void PhasesAction::RaiseShields() const
+{
+    if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->DropGuard();
 }
 
 void PhasesAction::Show(const std::vector<int>& lit, const std::string& words) const

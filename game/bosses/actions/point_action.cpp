@@ -22,6 +22,7 @@ struct Stop {
     bool IsMeant = true;    // or he thinks better of it,
     bool IsPassed = false;  // or has only whirled past
     bool IsLate = false;    // what he thinks better of, only when everybody believes him
+    bool IsFar = false;     // it takes more than a step from where who follows him stands
 };
 void Write(net::Writer& writer, const Stop& stop)
 {
@@ -29,6 +30,7 @@ void Write(net::Writer& writer, const Stop& stop)
     writer.Bool(stop.IsMeant);
     writer.Bool(stop.IsPassed);
     writer.Bool(stop.IsLate);
+    writer.Bool(stop.IsFar);
 }
 void Read(net::Reader& reader, Stop& stop)
 {
@@ -36,6 +38,7 @@ void Read(net::Reader& reader, Stop& stop)
     stop.IsMeant = reader.Bool();
     stop.IsPassed = reader.Bool();
     stop.IsLate = reader.Bool();
+    stop.IsFar = reader.Bool();
 }
 
 struct PointParam {
@@ -79,13 +82,14 @@ private:
     std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop,
     Ref<Entity> Muttering;             // or while he whirls
     Ref<EnemySkillAction> Thanks, Skyward;
-    float FarShare = 0;       // from the second time on: how often the lane is at least two steps away
     float PointTime = 0.85f;  // until he has come to rest,
     float TurnTime = 0.3f;    // also the next times
     float ReadTime = 0.55f;   // for who has to find out first
     float DoubtTime = 0.6f;
     float LateTime = 1;       // likewise, when one believes him already
     float HoldTime = 0.6f;    // longer, when he is late
+    float FarTime = 0.3f;     // for a second step
+    float SwingHaste = 0;     // sooner, when he swings on from where he has just struck
     float StrikeTime = 1.2f;  // when one has to be there
     float RestTime = 0.4f;
     float Ahead = 3;       // of the party
@@ -94,8 +98,8 @@ private:
 };
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
-       Thanks, Skyward, FarShare, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime, StrikeTime, RestTime,
-       Ahead, Beside)
+       Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime, FarTime, SwingHaste, StrikeTime,
+       RestTime, Ahead, Beside)
 
 // Never where he has just pointed, nor where whoever hasn't believed him stands still.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -111,25 +115,28 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
                 param.Stops.push_back({.Lane = Above});
                 continue;
             }
+            const int from = pointed;
             pointed = NextLane(settled, pointed);
             const bool isMeant = sign != Doubt && sign != Late_Doubt && sign != Whirl;
             if (isMeant) settled = pointed;
-            param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl, sign == Late_Doubt});
+            param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl, sign == Late_Doubt,
+                                   std::abs(pointed - from) > 1});
         }
         return ActionParam::Of(param);
     };
 }
 
+// A step from where he has just pointed, if there is such a lane.
 int PointAction::NextLane(int settled, int pointed) const
 {
-    const bool isFar = TimesDone() > 0 && SharedRandom().Value() < FarShare;
     std::vector<int> near, far;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         if (lane == settled || lane == pointed) continue;
-        (std::abs(lane - settled) > 1 ? far : near).push_back(lane);
+        (std::abs(lane - pointed) > 1 ? far : near).push_back(lane);
     }
-    if (!isFar || far.empty()) far.insert(far.end(), near.begin(), near.end());
-    return far.empty() ? settled : far[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(far.size())))];
+    const auto& lanes = near.empty() ? far : near;
+    return lanes.empty() ? settled
+                         : lanes[static_cast<std::size_t>(SharedRandom().Range(0, static_cast<int>(lanes.size())))];
 }
 
 Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::SkillData& skill)
@@ -165,8 +172,14 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
             continue;
         }
         if (i == 0) co_await Timer(ReadTime);
-        co_await LineAttackAction::SkillAction(CreateParam(AllBut(lane)), skill);
-        co_await Timer(StrikeTime);
+        if (stops[i].IsFar) co_await Timer(FarTime);
+        const bool swingsOn = i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
+        const float haste = swingsOn ? SwingHaste : 0;
+        auto param = CreateParam(AllBut(lane)).Read<LineAttackParam>();
+        param.StartHitTime -= haste;
+        param.StartEffectTime -= haste;
+        co_await LineAttackAction::SkillAction(ActionParam::Of(param), skill);
+        co_await Timer(StrikeTime - haste);
         if (i + 1 == stops.size() && IsThere(lane) && IsOther(Thanks))
             _thanks = Perform(*Thanks).Subscribe([](bool) {});
         if (i + 1 == stops.size() || stops[i + 1].Lane != Above) co_await Timer(RestTime);

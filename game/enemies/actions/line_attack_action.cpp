@@ -1,5 +1,8 @@
 #include "game/enemies/actions/line_attack_action.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "engine/rx/time.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/ranges/range_settings.h"
@@ -46,6 +49,17 @@ std::vector<EnemyAttackRange> Aim(const Ref<LineAttackRangeSettingProvider>& set
     return setting ? setting->Create(attacker) : PlayerTargeter(1, 1).GetAttackRanges(attacker);
 }
 
+// Seconds until the same ground is struck again, if it is.
+std::optional<float> NextBlow(const EnemyAttackRange& range, const std::vector<EnemyAttackRange>& all)
+{
+    std::optional<float> next;
+    for (const auto& other : all) {
+        const float after = other.Time - range.Time;
+        if (other.LaneOffset == range.LaneOffset && after > 0) next = std::min(next.value_or(after), after);
+    }
+    return next;
+}
+
 template<class T> const T* At(const std::vector<T>& all, int index)  // or none
 {
     return index >= 0 && index < static_cast<int>(all.size()) ? &all[static_cast<std::size_t>(index)] : nullptr;
@@ -81,6 +95,7 @@ Stream<bool> LineAttackAction::SkillAction(const ActionParam& bytes, const Model
         if (!area) continue;
         auto& attack = SpawnAttack<LineAttackObject>(SpawnObject, skill, Enemy());
         attack.Initialize(*area, range, param, param.HitTime);
+        if (const auto blow = NextBlow(range, param.Ranges)) attack.StayUntil(*blow);
         EndWithFight(attack);
         OnSent(attack, range);
     }

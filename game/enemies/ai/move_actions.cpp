@@ -63,11 +63,13 @@ public:
         : _behaviour(&behaviour), _param(param), _start(PositionOf(behaviour) - ForwardLimit())
     {
         constexpr float near = 0.5f;  // who is there already doesn't run on the spot
-        if (std::abs(_param.TargetRelativeDistance - _start) < near) _param.ActionTime = 0;
+        _isNear = std::abs(_param.TargetRelativeDistance - _start) < near;
+        if (_isNear) _param.ActionTime = 0;
     }
     bool IsThere() const { return _behaviour && _body; }  // else he has been taken away in this very frame
     float Progress() const { return _param.ActionTime > 0 ? Clamp01(_elapsed / _param.ActionTime) : 1; }
     bool IsComplete() const { return Progress() >= 1; }
+    bool IsNear() const { return _isNear; }
     bool IsHeld() const { return _behaviour->CurrentState().Value() == BehaviourState::Stun; }
 
     void Update(float seconds)
@@ -91,6 +93,7 @@ protected:
 
 private:
     float _start;
+    bool _isNear = false;
 };
 
 Stream<Unit> Until(Function<bool()> isSo) { return Poll(std::move(isSo)).IsTrue().First().ToUnit(); }
@@ -174,6 +177,11 @@ Flow<bool> JumpMoveAction::Jump(MoveActionParam param)
     auto& behaviour = Parent();
     const auto leap = std::make_shared<Leap>(behaviour, param, JumpCurve);
     const Scoped end(Subscription::Of([leap] { leap->ForceComplete(); }));
+    auto* amphitheater = dynamic_cast<IAmphitheater*>(&behaviour);
+    if (leap->IsNear() && (!amphitheater || amphitheater->CurrentPlace() == param.Place)) {
+        behaviour.OverrideLaneMovementUpdater([leap] { leap->Update(Time().delta); });
+        co_return true;
+    }
     PlayAttackSFX(JumpMotionSFXParam);
     co_await PlayAndWait(JumpMotionName, 1);
     PlayEffect(JumpEffect);
@@ -182,7 +190,6 @@ Flow<bool> JumpMoveAction::Jump(MoveActionParam param)
     behaviour.OverrideUpdaterX([leap] { return leap->SpeedX(); });
     behaviour.OverrideUpdaterY([leap] { return leap->SpeedY(); });
 
-    auto* amphitheater = dynamic_cast<IAmphitheater*>(&behaviour);
     if (amphitheater && amphitheater->CurrentPlace() != param.Place) {
         const bool isToCenter = param.Place == AmphitheaterPlace::Center;
         behaviour.ChangeLane(isToCenter ? LaneGroupAnchor::Direction::Left : LaneGroupAnchor::Direction::Right);

@@ -18,7 +18,8 @@ class Beam : public Scenic {
 public:
     float Width = 1.5f;
     float Length = 0;
-    bool IsOver = false;  // it runs off
+    bool IsOver = false;    // it runs off
+    bool IsRefuge = false;  // other lanes are struck next, while it lies there
 
     void DrawMark(Scenery& scenery) override;
 
@@ -38,6 +39,7 @@ public:
     static constexpr int executionOrder = StepOrder::Thrown;
 
     void Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime);
+    void BeRefuge() { Beam->IsRefuge = true; }
 
 protected:
     void OnPhysicsStep() override;

@@ -21,6 +21,13 @@ void LineAttackObject::Initialize(const CourseArea& area, const EnemyAttackRange
     Begin(area, area, times, range.ActionIndex);
 }
 
+// One that went out earlier would look as if the blow had been called off.
+void LineAttackObject::StayUntil(float blow)
+{
+    constexpr float landing = 0.1f;  // it is seen under what comes down on it
+    SignTime = std::max(0.0f, blow + landing - _hitTime);
+}
+
 void SnowBallAttackObject::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
 {
     const auto player = other->GetInParent<PlayerController>();

@@ -8,6 +8,7 @@ namespace Orvane {
 class LineAttackObject : public MarkedAttack {
 public:
     void Initialize(const CourseArea& area, const EnemyAttackRange& range, AttackTimes times, float hitTime);
+    void StayUntil(float blow);  // a sign, seconds from itself to what it tells of
 
 protected:
     bool OnStrike(float seconds) override { return seconds < _hitTime; }

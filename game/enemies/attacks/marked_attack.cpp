@@ -18,7 +18,7 @@ namespace {
 // Where nobody can stand before it any more the red may go on, for one looks ahead.
 CourseArea Foreseen(CourseArea area)
 {
-    constexpr float foremost = 1.5f * LineDepth, ahead = 3;
+    constexpr float foremost = 1.5f * LineDepth, ahead = 5.5f;
     const float end = area.center.z + area.depth / 2, more = foremost + ahead - end;
     if (end < foremost || more <= 0) return area;
     area.center.z += more / 2;

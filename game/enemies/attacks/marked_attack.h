@@ -40,7 +40,7 @@ protected:
     std::vector<Ref<Entity>> AttackEffects;  // one is shown: that of the index, or the last
     float FadeTime = 0;                      // seconds for which that stays afterwards
     int Signs = 0;                           // how many of them, the first ones, only tell which ground he means
-    float SignTime = 1;                      // seconds for which they stay
+    float SignTime = 1;                      // seconds for which they stay afterwards
 
 private:
     enum class State { Hide, AoE, Attack };

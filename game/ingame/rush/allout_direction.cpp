@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
+#include "engine/core/numbers.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/scenery/impulse.h"
@@ -47,8 +48,8 @@ FIELDS(AlloutDirection, Director, Again, StartPart, BossRushWindow, FinishDirect
        AlloutShakeSource, BoccoEffect, Bits, Rings, Finery, Friends, Cheer, FinishWonder, Dusk, TapTime, LaterTapTime,
        addTapTime, LastTapLock, ChangeShakeTime, DestroyTapEffectTime, RandamPositionRate, LimitTapAmount,
        SkipTapAmount, AttackRateOneTap, RateGrowth, StartFinishTime, FinishWindowTime, FinishFadeStartTime,
-       LaterFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, FinishCameraRotateTime, RetunrGameCameraTime,
-       ReturnGameCameraStyle, CanAttackTime, FinishRushRoundPlayerSpeed, LongestWait)
+       LaterFadeStartTime, LastFadeStartTime, FinishFadeInTime, FinishFadeOutTimeLiveBoss, FinishCameraRotateTime,
+       RetunrGameCameraTime, ReturnGameCameraStyle, CanAttackTime, FinishRushRoundPlayerSpeed, LongestWait)
 
 namespace {
 
@@ -112,12 +113,23 @@ int AlloutDirection::Damage() const
 {
     const auto boss = Boss();
     if (!boss) return 0;
-    // Nobody fights on with an empty bar, and whoever has been through it before gives in sooner.
-    const int seen = IsLater() ? 5 : 20;  // the share of all life that he would fight on for
     const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
-    const int kept = boss->Behaviour() ? boss->Behaviour()->KeptLife() : 0;
-    if (kept > 0) return std::clamp(damage, 0, std::max(BossHP() - kept, 1));
-    return BossHP() - damage < boss->GetMaxHP() / seen ? std::max(damage, BossHP()) : damage;
+    if (const int kept = KeptLife(); kept > 0) return std::clamp(damage, 0, std::max(BossHP() - kept, 1));
+    return Fells(damage) ? std::max(damage, BossHP()) : damage;
+}
+
+int AlloutDirection::KeptLife() const
+{
+    const auto boss = Boss();
+    return boss && boss->Behaviour() ? boss->Behaviour()->KeptLife() : 0;
+}
+
+// Whoever has been through it before gives in sooner.
+bool AlloutDirection::Fells(int damage) const
+{
+    const auto boss = Boss();
+    const int seen = IsLater() ? 5 : 20;  // the share of all life that he would fight on for
+    return boss && KeptLife() == 0 && BossHP() - damage < boss->GetMaxHP() / seen;
 }
 
 // ---- The start ----
@@ -140,11 +152,12 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _tapping.Clear();
     _course.Clear();
     _isRush = true;
-    _isRushTap = _hasDealt = false;
+    _isRushTap = _hasDealt = _isLast = false;
     _rushState = RushState::Start;
     _wasSuspend.Set(false);
     const auto boss = Boss();
     _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
+    if (_rushes == 0) _dealt = 0;
     Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap();
     run.StopStage();
     run.PlayerControlForbid(RunHolder::Rush, true);
@@ -257,14 +270,19 @@ Flow<Unit> AlloutDirection::Finish()
     _beaten.Flatten();
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
-    if (Finery->IsFull()) Cheer->Play(true);
+    if (Finery->IsFull() || Damage() >= BossHP()) Cheer->Play(true);
     const int damage = Damage();
-    const char* caption = damage >= BossHP() ? "めざめの いちげき！"
-                          : Finery->IsFull() ? "まんてん ラッシュ！"
-                                             : "みんなの ラッシュ！";
+    const bool isLast = damage >= BossHP();
+    const char* caption = isLast && IsLater() ? "あわせて めざめの いちげき！"
+                          : isLast            ? "めざめの いちげき！"
+                          : Finery->IsFull()  ? "まんてん ラッシュ！"
+                                              : "みんなの ラッシュ！";
+    // What fells him is all that they have done.
+    const int before = isLast ? _dealt : 0;
     Finery->FlyOff();
-    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string(), damage);
-    co_await Timer(IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
+    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string(),
+                          {.before = before, .now = ToInt32(static_cast<double>(before) + damage), .isLast = isLast});
+    co_await Timer(isLast ? LastFadeStartTime : IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
     Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
     Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");
     DamageBoss();
@@ -294,6 +312,7 @@ void AlloutDirection::DamageBoss()
         run.Events.AddScoreEvent.OnNext(
             {.Cause = InGameEvents::AddScoreCause::Rush, .Score = values ? values->Data.BossRushScore : 0});
     }
+    _dealt = ToInt32(static_cast<double>(_dealt) + damage);
     run.Tallies.SetRushMaxDamage(damage);
     run.Tallies.AddRushDamage(damage);
     run.BossMission.SendClear(TreasureHunterMission::DamageRush);  // before he falls of it, which ends the mission

@@ -40,6 +40,7 @@ ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
 //     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
 //
 // Only the first one on a boss whom one hasn't met before is announced. Later ones are shorter, and each tap does more.
+// The one that fells him gets the time of the first: it is the greatest of all, and so is its sum.
 // Every few taps one more thing is hung on him; if all of it hangs in time, what falls on him is bigger, for the same
 // damage. How he is thrown about, what flies off him and what falls on him at the end may be his own, and is another in
 // each.
@@ -118,10 +119,13 @@ private:
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
 
     bool IsLater() const { return _rushes > 0; }
-    float TapSeconds() const { return IsLater() ? LaterTapTime : TapTime; }
+    float TapSeconds() const { return IsLater() && !_isLast ? LaterTapTime : TapTime; }
     Ref<EnemyController> Boss() const;
-    int BossHP() const;  // 0 also when there is none
-    int Damage() const;  // that he will take
+    int BossHP() const;            // 0 also when there is none
+    int Damage() const;            // that he will take
+    int KeptLife() const;          // that no rush takes for now
+    bool Fells(int damage) const;  // nobody fights on with an empty bar
+    void GoOnToTheLast();
 
     // ---- What content sets; all times are seconds
     Ref<Timeline> Director;
@@ -154,7 +158,7 @@ private:
     float StartFinishTime = 0.03f;
     float FinishWindowTime = 0.28f;     // from there to the team's sum,
     float FinishFadeStartTime = 0.78f;  // from that to the white light,
-    float LaterFadeStartTime = 0.62f;
+    float LaterFadeStartTime = 0.62f, LastFadeStartTime = 1.15f;
     float FinishFadeInTime = 0.25f;  // which comes in this time
     float FinishFadeOutTimeLiveBoss = 0.45f;
     float FinishCameraRotateTime = 0.4f;
@@ -175,6 +179,7 @@ private:
     std::vector<Vector3> _setOut;  // where each member's hero began his leap
     Ref<EnemyController> _struck;  // by the last rush
     int _rushes = 0;               // on him before this one
+    int _dealt = 0;                // by them
     Ref<WorldFigure> _bossFigure;
     Ref<RushWonder> _wonder;          // of this rush
     std::vector<Ref<Entity>> _taken;  // out of the view
@@ -186,7 +191,8 @@ private:
     RushThumb _thumb;
     int _finger = 0;  // that came down last
     Vector2 _touched;
-    int _rushDamage = 0;  // of the own taps
+    int _rushDamage = 0;   // of the own taps
+    bool _isLast = false;  // they have felled him
     float _progressTime = 0;
     float _sinceStrike = 0;  // of the others
 

@@ -33,12 +33,12 @@ std::vector<Ref<PlayerController>> MineFirst()
 
 }
 
-void BossRushFinishDirection::Play(const std::string& caption, const std::string& sound, int damage)
+void BossRushFinishDirection::Play(const std::string& caption, const std::string& sound, Sum sum)
 {
     Self().SetActive(true);
     Sound->SetText(sound);
     Caption->SetText(caption);
-    TotalDamageText->SetText(0);
+    TotalDamageText->SetText(Format("{0:#,0}", sum.before));
     const auto players = MineFirst();
     const bool isAlone = players.size() == 1;
     const std::size_t count = isAlone ? players.front()->AllCharacter().size() : players.size();
@@ -50,15 +50,16 @@ void BossRushFinishDirection::Play(const std::string& caption, const std::string
         hero->Play("launch_home");
         Alarm::Timer(WinAnimationTime).Subscribe([hero](std::int64_t) { hero->Play("ResultUI_Win"); }).AddTo(this);
     }
-    Animator->Play("BossRushFinish");
+    Animator->Play(sum.isLast ? "BossRushLast" : "BossRushFinish");
     Animator->Refresh();
     Run().PlaySFX("SE_Ingame_Rush_Character_Reverse");
-    Alarm::Timer(CountUpTime).Subscribe([this, damage](std::int64_t) { CountUp(damage); }).AddTo(this);
+    Alarm::Timer(CountUpTime).Subscribe([this, sum](std::int64_t) { CountUp(sum); }).AddTo(this);
 }
 
-void BossRushFinishDirection::CountUp(int damage)
+void BossRushFinishDirection::CountUp(Sum sum)
 {
-    Count<int>(this, 0, damage, CountUpTime, [this](int now) { TotalDamageText->SetText(Format("{0:#,0}", now)); });
+    Count<int>(this, sum.before, sum.now, CountUpTime,
+               [this](int now) { TotalDamageText->SetText(Format("{0:#,0}", now)); });
 }
 
 // ---- On the course ----

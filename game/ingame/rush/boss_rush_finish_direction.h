@@ -19,13 +19,17 @@ class RushHero;
 // team's sum is counted up. Meanwhile the party on the course is put back to its lanes.
 class BossRushFinishDirection : public BrindleBehaviour {
 public:
-    void Play(const std::string& caption, const std::string& sound, int damage);  // of what fell on the boss
+    struct Sum {
+        int before = 0, now = 0;  // it is counted on from what there was
+        bool isLast = false;      // and shown as large as can be
+    };
+    void Play(const std::string& caption, const std::string& sound, Sum sum);  // of what fell on the boss
     void FinishRoundPlayer(float speed);  // who strikes the boss turns away, as thin as paper
     void ResetLaneRushEnd() const;        // each member to a lane of his own, at the front line
     void CloseFinishDirector();
 
 private:
-    void CountUp(int damage);
+    void CountUp(Sum sum);
 
     std::vector<Ref<RushHero>> Heroes;
     Ref<Label> Caption, TotalDamageText, Sound;

@@ -18,7 +18,8 @@ namespace Orvane {
 struct DamageInfo;
 
 // How a hand shows what the thumb shall do. `ingame/rush_finger` moves it, by these names.
-ENUM(RushHand, None = 0, Tap = 1, Left = 2, Right = 3, Beat = 4, Hold = 5, Held = 6, SwipeLeft = 7, SwipeRight = 8)
+ENUM(RushHand, None = 0, Tap = 1, Left = 2, Right = 3, Beat = 4, Hold = 5, Held = 6, SwipeLeft = 7, SwipeRight = 8,
+     BeatLeft = 9, BeatRight = 10)
 
 // What one sees of the taps in a rush: the time that is left, how many there were, and what each did. It only shows;
 // who counts is the rush's director.

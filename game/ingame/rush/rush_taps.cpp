@@ -10,6 +10,7 @@
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/display.h"
 #include "game/combat/damage_calculator.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/boss_rush_window.h"
 #include "game/ingame/rush/rush_finery.h"
@@ -43,6 +44,7 @@ void AlloutDirection::StartRushTap()
     _isRushTap = true;
     _rushState = RushState::Rush;
     _taps = _rushDamage = 0;
+    _isLast = IsLater() && Fells(0);
     _progressTime = _sinceStrike = _worth = 0;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->SetWords(Bout().Call, Manner().Unit);
@@ -119,12 +121,15 @@ void AlloutDirection::ShowThumb()
     const bool isLeft = _thumb.Side() < 0, isHeld = _thumb.Held() >= 0;
     switch (_thumb.Way()) {
         case ThumbWay::Drum:
-            return BossRushWindow->Show(_taps == 0 ? RushHand::Tap : RushHand::None);
+            return BossRushWindow->Show(RushHand::Tap);
         case ThumbWay::InTurn:
             return BossRushWindow->Show(isLeft ? RushHand::Left : RushHand::Right);
         case ThumbWay::InTime:
             _beaten.SwingTo(_thumb.Beats());
             return BossRushWindow->Show(RushHand::Beat);
+        case ThumbWay::Swing:
+            _beaten.SwingTo(_thumb.Beats());
+            return BossRushWindow->Show(isLeft ? RushHand::BeatLeft : RushHand::BeatRight);
         case ThumbWay::Hold:
             _beaten.Press(isHeld ? _thumb.Held() / RushThumb::Best : 0);
             return BossRushWindow->Show(isHeld ? RushHand::Held : RushHand::Hold);
@@ -143,6 +148,7 @@ void AlloutDirection::Count(const RushBlow& blow, Vector2 at)
     damage.Damage = ToInt32(static_cast<double>(damage.Damage) * taps);
     damage.IsCritical = damage.IsCritical || blow.isGood;
     _rushDamage = ToInt32(static_cast<double>(_rushDamage) + damage.Damage);
+    GoOnToTheLast();
     BossRushWindow->SetTapAmountText(_taps, _taps >= LimitTapAmount);
     BossRushWindow->TapUIAction(damage, at, DestroyTapEffectTime, RandamPositionRate);
     Strike(*mine);
@@ -156,6 +162,17 @@ void AlloutDirection::Count(const RushBlow& blow, Vector2 at)
     if (blow.isGood) return Answer(taps);
     if (RunCoordinator::Instance().IsInGame())
         SoundPlayer::Instance().PlaySFX("se_character_common_action_hit_strike_01", 1, 0, Pitch());
+}
+
+// He can't hold out any longer, and all want to have been there. Each counts what he does himself for all.
+void AlloutDirection::GoOnToTheLast()
+{
+    const auto members = static_cast<double>(RunCoordinator::Instance().Players().size());
+    if (!IsLater() || _isLast || Boss()->IsSpecialInvincible || !Fells(ToInt32(_rushDamage * members))) return;
+    _isLast = true;
+    BossRushWindow->SetCall("もう ひといき！！");
+    Cheer->Play(true);
+    RunCoordinator::Instance().PlaySFX("se_character_common_action_skill_max");
 }
 
 // All see and hear that this was just right.
@@ -174,7 +191,7 @@ float AlloutDirection::Pitch() const { return 1 + 0.018f * static_cast<float>(_t
 // Every few taps one sees what they come to. A good thumb has it full just before the time ends.
 void AlloutDirection::HangMore(float worth)
 {
-    constexpr float good = 6.2f;  // taps a second
+    const float good = _isLast ? 5 : 6.2f;  // taps a second: the greatest is for everybody
     _worth += worth;
     if (!Finery->HangUpTo(static_cast<int>(RushFinery::Most * _worth / (good * TapSeconds())))) return;
     _beaten.Beat(static_cast<float>(Finery->Count()) / RushFinery::Most);
@@ -190,7 +207,7 @@ void AlloutDirection::HangWonder()
     TipCamera();
     RaiseWonder();
     constexpr float great = 1.2f;
-    _wonder->Hang(Finery->IsFull() ? great : 1);
+    _wonder->Hang((Finery->IsFull() ? great : 1) * (_isLast ? great : 1));
     _thumb.Begin(ThumbWay::Drum, addTapTime);
     BossRushWindow->Show(RushHand::Tap);
     _beaten.Duck();

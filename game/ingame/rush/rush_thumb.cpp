@@ -16,6 +16,9 @@ constexpr RushBlow LetGo{.taps = 5, .worth = 5.3f, .isGood = true}, LetGoEarly{.
 constexpr RushBlow BoiledOver{.taps = 3, .worth = 1.5f};
 constexpr RushBlow Stroke{.taps = 1, .worth = 1.3f, .isGood = true}, WrongStroke{.taps = 1, .worth = 0.5f};
 
+// He swings to the left first.
+int SideAt(float beat) { return static_cast<int>(beat) % 2 == 0 ? 1 : -1; }
+
 }
 
 void RushThumb::Begin(ThumbWay way, float seconds)
@@ -24,7 +27,7 @@ void RushThumb::Begin(ThumbWay way, float seconds)
     _way = way;
     _seconds = seconds;
     _lastTap = -Beat;
-    if (way == ThumbWay::InTurn) _side = -1;
+    if (way == ThumbWay::InTurn || way == ThumbWay::Swing) _side = -1;
 }
 
 RushBlow RushThumb::Press(float x)
@@ -37,10 +40,12 @@ RushBlow RushThumb::Press(float x)
             if ((x < 0.5f) != (_side < 0)) return Tap;
             _side = -_side;
             return {.taps = 1, .worth = 1};
-        case ThumbWay::InTime: {
+        case ThumbWay::InTime:
+        case ThumbWay::Swing: {
             constexpr float off = 0.08f, rest = Beat / 2;  // who drums is always near, and hasn't waited for him
             const float beat = std::round(Beats());
-            return beat >= 1 && std::abs(_time - beat * Beat) <= off && since >= rest ? InTime : Tap;
+            const bool isThere = _way == ThumbWay::InTime || (x < 0.5f) == (SideAt(beat) < 0);
+            return isThere && beat >= 1 && std::abs(_time - beat * Beat) <= off && since >= rest ? InTime : Tap;
         }
         case ThumbWay::Hold:
             _held = 0;
@@ -86,7 +91,9 @@ RushBlow RushThumb::Pass(float seconds)
 {
     const float before = Beats();
     _time += seconds;
-    _isCalled = _way == ThumbWay::InTime && std::floor(Beats()) > std::floor(before);
+    const bool isTimed = _way == ThumbWay::InTime || _way == ThumbWay::Swing;
+    _isCalled = isTimed && std::floor(Beats()) > std::floor(before);
+    if (_way == ThumbWay::Swing) _side = SideAt(std::floor(Beats()) + 1);
     if (_way == ThumbWay::Swipe && _time >= _seconds / 2) _side = -1;
     if (_held < 0) return {};
     _isCalled = _held < Ready && _held + seconds >= Ready;

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-ENUM(ThumbWay, Drum = 0, InTurn = 1, InTime = 2, Hold = 3, Swipe = 4)
+ENUM(ThumbWay, Drum = 0, InTurn = 1, InTime = 2, Hold = 3, Swipe = 4, Swing = 5)
 
 // What came of a finger's movement: as many taps as it counts for, and what they are worth for what hangs on the boss.
 struct RushBlow {
@@ -20,6 +20,7 @@ struct RushBlow {
 //     Drum    as fast as one can
 //     InTurn  at the left and at the right
 //     InTime  one tap when he comes back, and none before
+//     Swing   the same at the left and at the right, to which he swings by turns
 //     Hold    press until he is full, and let go before he boils over
 //     Swipe   the way that the hand goes; after half the time it turns round
 //
