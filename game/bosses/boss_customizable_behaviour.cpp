@@ -29,8 +29,8 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, TakesHisTurn, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice,
-       SpecialAttackVoice, InsanityVoice)
+       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
+       BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -140,6 +140,14 @@ std::int32_t BossCustomizableBehaviour::LeastLife() const
 {
     constexpr int share = 25;  // of all; so much is still seen of it
     return WeaknessPoints.empty() ? 0 : std::max(EnemyController().GetMaxHP() / share, 1);
+}
+
+// His best is still to come, and nobody should miss it.
+std::int32_t BossCustomizableBehaviour::KeptLife() const
+{
+    if (_hasOpenedMad || Keeps <= 0) return 0;
+    const auto kept = ToInt32(Keeps * static_cast<float>(EnemyController().GetMaxHP()));
+    return EnemyController().HP() > kept ? kept : LeastLife();
 }
 
 void BossCustomizableBehaviour::OnDead()
@@ -278,8 +286,14 @@ Ref<WeaknessPoint> BossCustomizableBehaviour::LastShield() const
 bool BossCustomizableBehaviour::IsInTrick(double unread) const
 {
     if (IsDistracted()) return !_isOffGuard;  // what takes his mind off them is the party's moment
+    if (IsToOpenMad()) return true;
     const bool isRead = _trickBegan >= 0 && Time().game > _trickBegan + (PlaysOut ? 0 : unread);
     return isRead && !(_isTrickSent && HasGroundPassed());
+}
+
+bool BossCustomizableBehaviour::IsToOpenMad() const
+{
+    return Keeps > 0 && !_hasOpenedMad && (_opensMad || (IsInsanity() && CurrentState().Value() == State::Anger));
 }
 
 bool BossCustomizableBehaviour::HoldsLastShield() const { return _heldSince >= 0; }
@@ -294,7 +308,7 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 
 void BossCustomizableBehaviour::BreakHeldShield()
 {
-    const bool isOver = !IsDistracted() && Time().game >= _heldSince + HoldTime;
+    const bool isOver = !IsDistracted() && !IsToOpenMad() && Time().game >= _heldSince + HoldTime;
     if (!HoldsLastShield() || (_isDefenceless ? _sparesLast : IsInTrick() && !isOver)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
@@ -452,10 +466,12 @@ void BossCustomizableBehaviour::OnNetplayStream(net::NetplayStream& stream)
     auto lanes = WeaknessPointPositions;
     float anger = AngerRateValue();
     auto angerLane = AngerPointPosition;
-    stream.Exchange(counts, lanes, anger, angerLane);
+    bool hasOpenedMad = _hasOpenedMad;
+    stream.Exchange(counts, lanes, anger, angerLane, hasOpenedMad);
     const bool fits = counts.size() == WeaknessPoints.size() && lanes.size() == WeaknessPoints.size();
     if (stream.IsWriting() || !IsInitialize() || !fits) return;
     WeaknessPointPositions = lanes;
+    _hasOpenedMad = hasOpenedMad;
     for (std::size_t i = 0; i < counts.size(); ++i) WeaknessPoints[i]->Follow(counts[i]);
     AngerRate.Set(Clamp01(anger));
     AngerPointPosition = angerLane;

@@ -38,6 +38,7 @@ public:
     void OnDead() final;
     bool IsInsanity() const final;  // his life runs low
     std::int32_t LeastLife() const final;
+    std::int32_t KeptLife() const final;
 
     float AngerRateValue() const { return AngerRate.Value(); }  // from 0 to 1
 
@@ -111,6 +112,7 @@ private:
     Ref<WeaknessPoint> LastShield() const;
     // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
     bool IsInTrick(double unread = 0.5) const;
+    bool IsToOpenMad() const;  // what nobody should miss
     bool HasGroundPassed() const;
     bool HoldsLastShield() const;
     bool IsSpent() const;
@@ -147,6 +149,7 @@ private:
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
     bool TakesHisTurn = false;     // what he begins with comes once; the last rush, not before that of his madness
+    float Keeps = 0;               // the share of his life that no rush takes before his madness has opened
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;

@@ -89,3 +89,33 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
         course.Pass(4s);
     }
 }
+
+// However strong the party is: his cups, the whistle of which nothing comes, and the two that he has announced.
+TEST(BossFights, NobodyMissesTheBestOfAKettle)
+{
+    using enum BehaviourState;
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 2);
+    EXPECT_GT(fight.Behaviour().KeptLife(), fight.boss->GetMaxHP() / 4) << "a rush would fell him";
+    const auto waitFor = [&](BehaviourState state) {
+        for (int i = 0; i < 400 && fight.Current() != state; ++i) course.Pass(0.1s);
+        return fight.Current() == state;
+    };
+    ASSERT_TRUE(waitFor(Outrange));
+    ASSERT_TRUE(waitFor(Infight));
+    int cups = 0, fizzles = 0, blows = 0;
+    fight.OnMotion([&](const std::string& motion) {
+        cups += motion == "refill";
+        fizzles += motion == "fizzle";
+        blows += fizzles > 0 && motion.starts_with("blow");
+    });
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.BreakShields();
+    EXPECT_TRUE(waitFor(Stun));
+    EXPECT_EQ(cups, 3);
+    EXPECT_EQ(fizzles, 1);
+    EXPECT_EQ(blows, 2);
+    EXPECT_EQ(fight.Behaviour().KeptLife(), 0);
+}

@@ -29,6 +29,7 @@ public:
     virtual bool IsHarmfulGimmick() const { return _isHarmfulGimmick; }
     virtual BossVoice GetBossVoice(BossVoiceType) const { return {}; }
     virtual std::int32_t LeastLife() const { return 0; }  // that ordinary blows leave it
+    virtual std::int32_t KeptLife() const { return 0; }   // that even a rush leaves it for now
 
     virtual void Initialize(EnemyController& controller);
     virtual void StartBattle() {}                // a boss's

@@ -14,7 +14,7 @@ namespace Orvane {
 FIELDS(FixedLineAttackRangeSetting, lotteryCandidates, aimsAtParty)
 FIELDS(FixedLineAttackRangeSetting::LotteryCandidates, lineAttackRanges)
 FIELDS(FixedLineAttackRangeSetting::LineAttackRange, laneIndex, lineIndex, width, depth, actionIndex, delay)
-FIELDS(PlayerTargetLineAttackRangeSetting, lotteryCandidates)
+FIELDS(PlayerTargetLineAttackRangeSetting, lotteryCandidates, fromFront)
 FIELDS(PlayerTargetLineAttackRangeSetting::PlayerTargetLineAttackRange, width, depth, num)
 FIELDS(RandomizedLineAttackRangeSetting, AttackableRange, Width, Depth, Count, SetCount, SetInterval, IsPlayActionOnce)
 FIELDS(LineAttackRangeSettingProvider, creator)
@@ -73,7 +73,14 @@ std::vector<EnemyAttackRange> PlayerTargetLineAttackRangeSetting::Create(const L
 {
     if (lotteryCandidates.empty()) return {};
     const auto drawn = Draw(lotteryCandidates);
-    return PlayerTargeterV2(drawn.width, drawn.depth, drawn.num).GetAttackRanges(attacker);
+    auto ranges = PlayerTargeterV2(drawn.width, drawn.depth, drawn.num).GetAttackRanges(attacker);
+    if (!fromFront) return ranges;
+    std::vector<EnemyAttackRange> rows;  // one for all who run one behind another
+    for (auto& range : ranges) {
+        range.LineOffset = 1;
+        if (std::ranges::count(rows, range.LaneOffset, &EnemyAttackRange::LaneOffset) == 0) rows.push_back(range);
+    }
+    return rows;
 }
 
 std::vector<EnemyAttackRange> RandomizedLineAttackRangeSetting::Create(const LaneMovement& attacker) const

@@ -54,6 +54,7 @@ public:
     std::vector<EnemyAttackRange> Create(const LaneMovement& attacker) const override;
 
     std::vector<PlayerTargetLineAttackRange> lotteryCandidates;
+    bool fromFront = false;  // however near to the attacker they are: from the front line on
 };
 
 // Anywhere, in sets one after another.

@@ -21,6 +21,7 @@
 #include "game/data/models/character.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
+#include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/boss_lines.h"
 #include "game/ingame/rush/boss_rush_finish_direction.h"
@@ -113,7 +114,14 @@ int AlloutDirection::Damage() const
     const auto boss = Boss();
     if (!boss) return 0;
     const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
+    if (const int kept = KeptLife(); kept > 0) return std::clamp(damage, 0, std::max(BossHP() - kept, 1));
     return Fells(damage) ? std::max(damage, BossHP()) : damage;
+}
+
+int AlloutDirection::KeptLife() const
+{
+    const auto boss = Boss();
+    return boss && boss->Behaviour() ? boss->Behaviour()->KeptLife() : 0;
 }
 
 // Whoever has been through it before gives in sooner.
@@ -121,7 +129,7 @@ bool AlloutDirection::Fells(int damage) const
 {
     const auto boss = Boss();
     const int seen = IsLater() ? 5 : 20;  // the share of all life that he would fight on for
-    return boss && BossHP() - damage < boss->GetMaxHP() / seen;
+    return boss && KeptLife() == 0 && BossHP() - damage < boss->GetMaxHP() / seen;
 }
 
 // ---- The start ----

@@ -123,6 +123,7 @@ private:
     Ref<EnemyController> Boss() const;
     int BossHP() const;            // 0 also when there is none
     int Damage() const;            // that he will take
+    int KeptLife() const;          // that no rush takes for now
     bool Fells(int damage) const;  // nobody fights on with an empty bar
     void GoOnToTheLast();
 
