@@ -28,7 +28,8 @@ namespace {
 constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
 constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
-constexpr float SightTime = 0.5f;    // from the end of a skill, whose light and banner hid what is coming
+constexpr float SightTime = 0.2f;    // from the end of a skill, whose light hid what is coming
+constexpr float SparedTime = 0.8f;   // one blow may last, or come down in several lanes one after the other
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 }
@@ -44,7 +45,7 @@ void PlayerHits::TellSpared()
 {
     if (_blindRest <= 0) return;
     if (_invincibleRest <= 0 && _sparedRest <= 0) Praise(Spared);
-    _sparedRest = InvincibleTime;  // one blow may last, or come down in several lanes one after the other
+    _sparedRest = SparedTime;
 }
 
 void PlayerHits::TellDodged()
