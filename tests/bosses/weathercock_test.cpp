@@ -20,7 +20,8 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     EXPECT_EQ(eggs(), 0u);
 }
 
-// He also whirls past, and thinks better of it. Whoever follows his arrow is never hurt, and thanked.
+// He also whirls past, and thinks better of it, but never turns on by more than a lane. A rush turns his arrow round.
+// Whoever follows him is never hurt, and thanked.
 TEST(BossFights, WhereHePointsItIsSafe)
 {
     for (const bool follows : {true, false}) {
@@ -30,12 +31,17 @@ TEST(BossFights, WhereHePointsItIsSafe)
             if (!other->IsBoss()) other->Self().Destroy();
         }
         bool isPointing = false;
-        int points = 0, ups = 0, hurt = 0, thanks = 0;
+        int points = 0, tails = 0, ups = 0, hurt = 0, thanks = 0, last = 0;
         fight.OnMotion([&](const std::string& motion) {
-            isPointing = motion.starts_with("point-") || motion.starts_with("turn-");
+            const bool turnsOn = motion.find("turn-") != std::string::npos;
+            isPointing = motion.find("point-") != std::string::npos || turnsOn;
             ups += motion == "skyward";
             if (!isPointing) return;
             const int lane = motion.back() - '1';
+            if (turnsOn) EXPECT_EQ(std::abs(lane - last), 1);
+            last = lane;
+            tails += motion.starts_with("tail-");
+            if (points == 7) course.Run().Events.EndRushAttack.OnNext();
             StandOn(follows ? lane : (lane + 1) % 4);
             ++points;
         });
@@ -48,6 +54,8 @@ TEST(BossFights, WhereHePointsItIsSafe)
             course.Pass(0.1s);
         }
         EXPECT_GE(points, 15);
+        EXPECT_GT(tails, 0);
+        EXPECT_LT(tails, points - 7);
         EXPECT_GT(ups, 0) << "on a map north is up";
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
@@ -79,7 +87,7 @@ TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
     fight.Play("March");
-    course.Pass(1.2s);
+    course.Pass(0.95s);
     EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
     EXPECT_FALSE(IsPartyWarned());
     course.Pass(0.3s);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -43,9 +44,18 @@ void Read(net::Reader& reader, Stop& stop)
 
 struct PointParam {
     std::vector<Stop> Stops;
+    bool IsTurned = false;  // his tail shows it
 };
-void Write(net::Writer& writer, const PointParam& param) { WriteAll(writer, param.Stops); }
-void Read(net::Reader& reader, PointParam& param) { ReadAll(reader, param.Stops); }
+void Write(net::Writer& writer, const PointParam& param)
+{
+    WriteAll(writer, param.Stops);
+    writer.Bool(param.IsTurned);
+}
+void Read(net::Reader& reader, PointParam& param)
+{
+    ReadAll(reader, param.Stops);
+    param.IsTurned = reader.Bool();
+}
 
 constexpr char Doubt = '?', Late_Doubt = ',', Whirl = '~', Sky = '^';
 constexpr std::int16_t Above = -1;
@@ -54,17 +64,18 @@ constexpr std::int16_t Above = -1;
 
 // He points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under Thanks
 // gives. Each time that he does it he makes more of it. Only the first time something else shows the lane as well: then
-// one knows him, and reads his arrow.
+// one knows him, and reads his arrow. A rush may turn him round: from then on its tail shows the lane.
 class PointAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
 
 private:
+    void SkillInitialize() override;
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
-    int NextLane(int settled, int pointed) const;
-    Flow<bool> Point(std::vector<Stop> stops, Models::SkillData skill);
+    int NextLane(int settled, int pointed, bool isMeant) const;
+    Flow<bool> Point(PointParam param, Models::SkillData skill);
     std::vector<EnemyAttackRange> AllBut(int lane) const;
-    void Say(std::size_t stop, int lane) const;
+    void Say(const std::vector<Ref<Entity>>& sayings, std::size_t stop, bool isLeft) const;
     void ShowLanes(int lane) const;
     void ShowOn(const Ref<Entity>& thing, int lane) const;
     void Hide() const;
@@ -81,6 +92,9 @@ private:
     std::vector<Ref<Entity>> Tips;     // of his arrow, before whoever runs there, likewise,
     std::vector<Ref<Entity>> Sayings;  // and beside his head, one for each stop,
     Ref<Entity> Muttering;             // or while he whirls
+    // Once a rush has turned him round: his motions' names begin so, and instead of Tips and Sayings come these.
+    std::string TurnedName;
+    std::vector<Ref<Entity>> Tails, TurnedSayings;
     Ref<EnemySkillAction> Thanks, Skyward;
     float PointTime = 0.85f;  // until he has come to rest,
     float TurnTime = 0.3f;    // also the next times
@@ -95,11 +109,19 @@ private:
     float Ahead = 3;       // of the party
     float Beside = 3.55f;  // his head
     SerialSubscription _thanks;
+    bool _isTurned = false, _hasShownTail = false;
 };
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
-       Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime, FarTime, SwingHaste, StrikeTime,
+       TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime, FarTime, SwingHaste, StrikeTime,
        RestTime, Ahead, Beside)
+
+void PointAction::SkillInitialize()
+{
+    LineAttackAction::SkillInitialize();
+    if (TurnedName.empty()) return;
+    RunCoordinator::Instance().Events.EndRushAttack.Subscribe([this](Unit) { _isTurned = true; }).AddTo(this);
+}
 
 // Never where he has just pointed, nor where whoever hasn't believed him stands still.
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -110,14 +132,15 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
         const auto party = RunCoordinator::Instance().MyPlayer();
         int settled = party ? party->CurrentLaneIndex() : 0, pointed = settled;
         PointParam param;
+        param.IsTurned = _isTurned;
         for (const char sign : Orders[static_cast<std::size_t>(next)]) {
             if (sign == Sky) {
                 param.Stops.push_back({.Lane = Above});
                 continue;
             }
             const int from = pointed;
-            pointed = NextLane(settled, pointed);
             const bool isMeant = sign != Doubt && sign != Late_Doubt && sign != Whirl;
+            pointed = NextLane(settled, pointed, isMeant);
             if (isMeant) settled = pointed;
             param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl, sign == Late_Doubt,
                                    std::abs(pointed - from) > 1});
@@ -126,13 +149,16 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
     };
 }
 
-// A step from where he has just pointed, if there is such a lane.
-int PointAction::NextLane(int settled, int pointed) const
+// A step from where he has just pointed, if there is such a lane. What he doesn't mean leaves one for the next step.
+int PointAction::NextLane(int settled, int pointed, bool isMeant) const
 {
+    const int count = PlayerLaneCount(LaneMovement());
     std::vector<int> near, far;
-    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+    for (int lane = 0; lane < count; ++lane) {
         if (lane == settled || lane == pointed) continue;
-        (std::abs(lane - pointed) > 1 ? far : near).push_back(lane);
+        const bool isEdge = lane == 0 || lane == count - 1, isDeadEnd = isEdge && std::abs(lane - settled) == 1;
+        const bool isFar = std::abs(lane - pointed) > 1 || (isDeadEnd && !isMeant);
+        (isFar ? far : near).push_back(lane);
     }
     const auto& lanes = near.empty() ? far : near;
     return lanes.empty() ? settled
@@ -141,11 +167,15 @@ int PointAction::NextLane(int settled, int pointed) const
 
 Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::SkillData& skill)
 {
-    return Point(param.Read<PointParam>().Stops, skill);
+    return Point(param.Read<PointParam>(), skill);
 }
 
-Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
+Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
 {
+    const auto& stops = way.Stops;
+    const std::string turned = way.IsTurned ? TurnedName : "";
+    const auto& ends = way.IsTurned ? Tails : Tips;
+    const auto& sayings = way.IsTurned ? TurnedSayings : Sayings;
     const Scoped end(Subscription::Of([this] { Hide(); }));
     std::size_t said = 0;
     for (std::size_t i = 0; i < stops.size(); ++i) {
@@ -156,16 +186,20 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
             continue;
         }
         PlayAttackSFX(ActionSFXParam);
-        View()->PlayAction(Format("{0}{1}", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
+        View()->PlayAction(Format("{0}{1}{2}", turned, i == 0 ? ActionName : TurnActionName, lane + 1), 1);
         co_await Timer(i == 0 ? PointTime : TurnTime);
         if (stops[i].IsPassed) {
             if (Muttering) Muttering->SetActive(true);
             continue;
         }
         if (Muttering) Muttering->SetActive(false);
-        Say(said++, lane);
-        if (const auto tip = static_cast<std::size_t>(lane); tip < Tips.size()) Tips[tip]->SetActive(true);
-        TimesDone() == 1 ? ShowLanes(lane) : ShowOn(Glint, lane);
+        const bool isLeft = 2 * lane < PlayerLaneCount(LaneMovement());
+        Say(sayings, said++, isLeft != way.IsTurned);
+        if (const auto end = static_cast<std::size_t>(lane); end < ends.size()) ends[end]->SetActive(true);
+        if (TimesDone() == 1)
+            ShowLanes(lane);
+        else if (!way.IsTurned || (stops[i].IsMeant && !std::exchange(_hasShownTail, true)))
+            ShowOn(Glint, lane);
         if (!stops[i].IsMeant) {
             co_await Timer((i == 0 ? DoubtTime : LateTime) + (stops[i].IsLate ? HoldTime : 0));
             Hide();
@@ -173,7 +207,7 @@ Flow<bool> PointAction::Point(std::vector<Stop> stops, Models::SkillData skill)
         }
         if (i == 0) co_await Timer(ReadTime);
         if (stops[i].IsFar) co_await Timer(FarTime);
-        const bool swingsOn = i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
+        const bool swingsOn = TimesDone() > 1 && i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
         const float haste = swingsOn ? SwingHaste : 0;
         auto param = CreateParam(AllBut(lane)).Read<LineAttackParam>();
         param.StartHitTime -= haste;
@@ -208,11 +242,10 @@ void PointAction::ShowLanes(int lane) const
 }
 
 // On the side from which he has turned away.
-void PointAction::Say(std::size_t stop, int lane) const
+void PointAction::Say(const std::vector<Ref<Entity>>& sayings, std::size_t stop, bool isLeft) const
 {
-    if (Sayings.empty()) return;
-    auto& saying = *Sayings[std::min(stop, Sayings.size() - 1)];
-    const bool isLeft = 2 * lane < PlayerLaneCount(LaneMovement());
+    if (sayings.empty()) return;
+    auto& saying = *sayings[std::min(stop, sayings.size() - 1)];
     saying.place.position.x = isLeft ? Beside : -Beside;
     saying.Get<WorldSprite>()->Flip = isLeft;
     saying.SetActive(true);
@@ -233,7 +266,7 @@ void PointAction::Hide() const
     for (const auto& thing : {Glint, Here, Muttering}) {
         if (thing) thing->SetActive(false);
     }
-    for (const auto* things : {&Others, &Tips, &Sayings}) {
+    for (const auto* things : {&Others, &Tips, &Sayings, &Tails, &TurnedSayings}) {
         for (const auto& thing : *things) {
             if (thing) thing->SetActive(false);
         }

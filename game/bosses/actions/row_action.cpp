@@ -21,6 +21,7 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Send(skill); }
     Flow<bool> Send(Models::SkillData skill);
     Flow<Unit> Halt();
+    Flow<Unit> GoHome(Vector3 from, float way, float speed);
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
@@ -34,6 +35,7 @@ private:
     float GoTime = 0.45f;   // of it, from when he sends them on
     std::string HaltActionName, GoActionName;
     Ref<Entity> Walking, Halted;  // what one sees of those who run, and of those who wait
+    SerialSubscription _home;
 };
 
 FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, FrontPosition, Beyond,
@@ -41,10 +43,12 @@ FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome
 
 Flow<bool> RowAction::Send(Models::SkillData skill)
 {
-    const Scoped end(Subscription::Of([this] {
+    _home.Clear();
+    bool goHome = false;
+    const Scoped end(Subscription::Of([this, &goHome] {
         if (AoEObj) AoEObj->Self().SetActive(false);
         if (!Attackable) return;
-        Attackable->Self().SetActive(false);
+        Attackable->Self().SetActive(goHome);
         Attackable->Disarm();
     }));
     const float feet = RunCoordinator::Instance().BasePosition();
@@ -76,9 +80,12 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     Attackable->Begin(at(0), AoEObj->Width);
     int halted = 0;
     const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };
-    // Past the party it hurries: home at last.
-    const auto pace = [&](float gone) { return ComesHome && gone > Beyond + 1 ? 2.5f * speed : speed; };
-    for (float gone = 0; gone < depth; gone += pace(gone) * physicsStep) {
+    for (float gone = 0; gone < depth; gone += speed * physicsStep) {
+        if (ComesHome && gone > Beyond + 1) {
+            goHome = true;
+            _home = GoHome(at(gone), depth - gone, 2.5f * speed).Subscribe([](Unit) {});
+            break;
+        }
         if (halted < halts && gone >= stop()) {
             ++halted;
             co_await Halt();
@@ -88,6 +95,16 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
         co_await EveryPhysicsStep();
     }
     co_return true;
+}
+
+// Past the party it hurries, and hurts nobody: home at last. He has something else in mind already.
+Flow<Unit> RowAction::GoHome(Vector3 from, float way, float speed)
+{
+    const Scoped end(Subscription::Of([this] { Attackable->Self().SetActive(false); }));
+    for (float gone = 0; gone < way; gone += speed * physicsStep) {
+        Attackable->MoveTo(from + Vector3::Forward * gone);
+        co_await EveryPhysicsStep();
+    }
 }
 
 Flow<Unit> RowAction::Halt()
