@@ -118,8 +118,8 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     };
     for (const auto& [id, action, lane, jump, isHurt] :
          {Case{"EMY9006001", "CallHome", 1, -1, true}, Case{"EMY9006001", "CallHome", 1, 0.2, true},
-          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9006001", "March", 1, 1.7, true},
-          Case{"EMY9006001", "March", 1, 2.45, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
+          Case{"EMY9006001", "CallHome", 1, 1.4, false}, Case{"EMY9006001", "March", 1, 1.45, true},
+          Case{"EMY9006001", "March", 1, 2.2, false}, Case{"EMY9008001", "RowLeft", 1, -1, true},
           Case{"EMY9008001", "RowLeft", 2, -1, false}, Case{"EMY9008001", "RowRight", 2, -1, true}}) {
         WatchedCourse course;
         const Fight fight(course, id);

@@ -113,8 +113,8 @@ private:
 };
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
-       TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime, FarTime, SwingHaste, StrikeTime,
-       RestTime, Ahead, Beside)
+       TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime,
+       FarTime, SwingHaste, StrikeTime, RestTime, Ahead, Beside)
 
 void PointAction::SkillInitialize()
 {
@@ -207,7 +207,8 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
         }
         if (i == 0) co_await Timer(ReadTime);
         if (stops[i].IsFar) co_await Timer(FarTime);
-        const bool swingsOn = TimesDone() > 1 && i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
+        const bool swingsOn =
+            TimesDone() > 1 && i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
         const float haste = swingsOn ? SwingHaste : 0;
         auto param = CreateParam(AllBut(lane)).Read<LineAttackParam>();
         param.StartHitTime -= haste;
