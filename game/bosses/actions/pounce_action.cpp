@@ -90,7 +90,7 @@ private:
     std::string LeapActionName, SitActionName, HomeActionName;
     std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
     std::string ExcuseActionName;                       // instead of sitting, the first time
-    std::string DazedActionName;                        // or when he has dropped
+    std::string DazedActionName;                        // or when he gets defenceless before he is home
     SFXParam LeapSFXParam;
     float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
@@ -173,7 +173,6 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     float now = 0;
     const int before = RunCoordinator::Instance().Hp.Value();
     std::size_t begun = 0;
-    float sits = isExcused ? 1.5f * SitTime : SitTime;
     const Scoped felt(FlattenWhomHeMeets(times));
     for (const auto& range : times.Ranges) {
         const auto area = AreaOf(range, LaneMovement());
@@ -196,7 +195,6 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
             if (IsOver()) co_return;
             Forget(begun++);
             stand = co_await Drop(next.at.y);
-            sits = DazedTime;
             break;
         }
         ++begun;
@@ -213,7 +211,11 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     }
     if (IsDefenceless()) Forget(begun);
     if (IsOver() || begun == 0) co_return;
-    if (!co_await Pass(sits, {})) co_return;
+    if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {}, true)) {
+        if (IsOver()) co_return;
+        View()->PlayAction(DazedActionName, 1);
+        if (!co_await Pass(DazedTime, {})) co_return;
+    }
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
@@ -228,10 +230,12 @@ const std::string& PounceAction::SitBefore(const EnemyAttackRange& range) const
     return next->center.x < 0 ? SitLeftActionName : SitRightActionName;
 }
 
+// Whoever has just got defenceless hurries home.
 Flow<bool> PounceAction::Leap(Stand from, Stand to, bool minds)
 {
+    constexpr float hurry = 0.6f;
     return Pass(
-        LeapTime,
+        IsDefenceless() ? hurry * LeapTime : LeapTime,
         [=, this](float share) {
             Take({Lerp(from.at, to.at, share) + Vector3::Up * (4 * Height * share * (1 - share)),
                   Lerp(from.size, to.size, share)});
@@ -247,7 +251,6 @@ Flow<PounceAction::Stand> PounceAction::Drop(float ground)
     const bool isDown =
         co_await Pass(DropTime, [=, this](float share) { Take({Lerp(from.at, to.at, share * share), from.size}); });
     if (isDown) Land(_figure->Place().WorldPosition());
-    if (isDown) View()->PlayAction(DazedActionName, 1);
     co_return to;
 }
 
