@@ -32,6 +32,7 @@ private:
     Flow<bool> Look();  // whether he has found somebody
     Flow<bool> Praise();
     void Drop(const Models::SkillData& skill, int away);
+    Flow<Unit> Serve();
     void Strike();
     Flow<bool> Eat(std::string motion);
     std::optional<Vector3> Spot(int lane, float ahead) const;  // of the party
@@ -51,7 +52,7 @@ private:
     float PeekTime = 1.6f;
     Ref<RollingTreat> _bait;
     int _lane = 0;  // where that comes to rest
-    SerialSubscription _blow;
+    SerialSubscription _blow, _serving;
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
@@ -79,6 +80,7 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
         _blow = Subscription();
+        _serving = Subscription();
         for (const auto& shown : {Offer, Honour}) shown->SetActive(false);
     }));
     bool isNew = true, isFound = false;
@@ -119,6 +121,7 @@ Flow<bool> PeekAction::Praise()
 Flow<bool> PeekAction::Eat(std::string motion)
 {
     constexpr float hop = 0.7f;
+    _serving = Subscription();
     if (_bait && !_bait->IsTaken()) _bait->Roll({_bait->Place().WorldPosition(), Mouth->place.WorldPosition()}, hop);
     const auto play = PlayAndWait(motion, 1);
     co_await Timer(hop);
@@ -147,8 +150,23 @@ void PeekAction::Drop(const Models::SkillData& skill, int away)
     Offer->Find("Way")->SetActive(TimesDone() == 1);
     Offer->SetActive(true);
     _bait->Roll(std::move(way), hop);
+    _serving = Serve().Subscribe();
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     if (boss && TimesDone() > 1) boss->DropGuard();
+}
+
+// To whoever has come to its lane, also before or behind it.
+Flow<Unit> PeekAction::Serve()
+{
+    constexpr float hop = 0.15f;
+    while (_bait && !_bait->IsTaken()) {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const auto spot = Spot(_lane, 0);
+        if (party && spot && _bait->HasArrived() && LaneOf(*party) == _lane) {
+            _bait->Roll({_bait->Place().WorldPosition(), *spot}, hop);
+        }
+        co_await NextFrame();
+    }
 }
 
 std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
