@@ -144,9 +144,9 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
         Refill();
         const auto& hits = course.Run().MyPlayer()->Hits();
         fight.Play("Special");
-        course.Pass(0.6s);
-        if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
         course.Pass(1.3s);
+        if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
+        course.Pass(0.6s);
         EXPECT_FALSE(hits.IsSpared());
         course.Pass(0.2s);
         EXPECT_EQ(hits.IsSpared(), uses);
@@ -155,7 +155,7 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
         course.Pass(0.7s);
         EXPECT_TRUE(hits.IsInvincible()) << "and the same blow can't strike again, whether or not it has hurt him";
         course.Pass(2.2s);
-        EXPECT_FALSE(hits.IsInvincible());
+        EXPECT_EQ(hits.IsInvincible(), uses) << "the echo strikes whom the first blow has spared";
     }
 }
 
