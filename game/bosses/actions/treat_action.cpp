@@ -102,11 +102,14 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
     Flow<bool> WaitFor(Ref<Treat> treat);  // whether it was taken
+    Flow<bool> DoMeanwhile();
     int LaneOfParty() const;
 
     std::string TakenActionName;
     std::string LeftActionName;  // before what he does otherwise
     Ref<EnemySkillAction> Otherwise;
+    Ref<EnemySkillAction> Meanwhile;  // as it slides, so that one has to choose,
+    float MeanwhileAfter = 0.25f;     // seconds after the throw
     Ref<Entity> SpawnPoint;
     Ref<Entity> Blinds;         // he holds them before his face as long as it is there, out of reach,
     float BlindsHeight = 1.6f;  // so much higher
@@ -114,12 +117,13 @@ private:
     float ServeTime = 0.5f;     // from the motion to the throw
     float SpawnPosition = -1;   // where it lands, ahead of him
     float SlideTime = 2;        // from there to the party
-    std::int16_t Lane = 0;      // of players' lanes: the first. -1 is each party's own, -2 one near it
-    std::int16_t Width = 1;     // how many it takes
+    std::int16_t Lane =
+        0;  // of players' lanes: the first. -1 is each party's own, -2 one near it, -3 the other of its half
+    std::int16_t Width = 1;  // how many it takes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, Blinds, BlindsHeight,
-       Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, Meanwhile, MeanwhileAfter,
+       SpawnPoint, Blinds, BlindsHeight, Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -134,6 +138,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
     EndWithFight(served);
     served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
+    const Scoped meanwhile(DoMeanwhile().Subscribe([](bool) {}));
     if (co_await WaitFor(&served)) {
         if (Springs > 0) Bounce(*this, Springs);
         co_await PlayAndWait(TakenActionName, 1);
@@ -142,6 +147,13 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
         co_await Perform(*Otherwise);
     }
     co_return true;
+}
+
+Flow<bool> TreatAction::DoMeanwhile()
+{
+    if (!IsOther(Meanwhile)) co_return false;
+    co_await Timer(MeanwhileAfter);
+    co_return co_await Perform(*Meanwhile);
 }
 
 Flow<bool> TreatAction::WaitFor(Ref<Treat> treat)
@@ -162,6 +174,7 @@ int TreatAction::LaneOfParty() const
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int own = party ? party->CurrentLaneIndex() : 0;
     if (Lane == -1) return own;
+    if (Lane == -3) return own % 2 == 0 ? own + 1 : own - 1;
     const int aside = SharedRandom().Range(1, 3);
     return own < 2 ? own + aside : own - aside;
 }
