@@ -42,7 +42,7 @@ TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
     }
 }
 
-// Tea is served on the lane beside the party's, and before it is there he blows over both. Who leaves it there has to
+// Tea is served on the other half of the road, and before it is there he blows over the party's. Who leaves it has to
 // leap over what boils over; who is busy is waited for.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
@@ -51,10 +51,10 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         bool drinks, leaps, isBusy;
     };
     for (const auto& [name, drinks, leaps, isBusy] :
-         std::initializer_list<Case>{{"goes for it and leaps", true, true, false},
-                                     {"goes for it", true, false, false},
-                                     {"is busy with it", true, true, true},
-                                     {"goes to where nothing comes", false, false, false}}) {
+         std::initializer_list<Case>{{"goes for it", true, false, false},
+                                     {"is busy there", true, false, true},
+                                     {"stays", false, false, false},
+                                     {"stays and leaps", false, true, false}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9005001");
         fight.WaitForPlay();
@@ -64,16 +64,16 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         bool boilsOver = false, looksFirst = false, isStruck = false;
         fight.OnMotion([&](const std::string& motion) { looksFirst |= motion == "cold" && !boilsOver; });
         for (int i = 0; i < 70; ++i) {
-            if (i == 10) StandOn(drinks ? 0 : 2);
-            if (i == 26 && leaps) course.Run().Events.JumpEvent.OnNext();
-            if (isBusy && (i == 29 || i == 40)) course.Run().PlayerControlForbid(RunHolder::Act, i == 29);
+            if (i == 10 && drinks) StandOn(2);
+            if (i == 25 && leaps) course.Run().Events.JumpEvent.OnNext();
+            if (isBusy && (i == 28 || i == 40)) course.Run().PlayerControlForbid(RunHolder::Act, i == 28);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
             if (!boilsOver) isStruck = HasLostLife();
         }
         EXPECT_EQ(boilsOver, !drinks) << name;
         EXPECT_EQ(looksFirst, !drinks) << name;
-        EXPECT_EQ(isStruck, drinks && !leaps) << name;
+        EXPECT_EQ(isStruck, !drinks && !leaps) << name;
     }
 }
 

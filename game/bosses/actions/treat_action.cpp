@@ -102,14 +102,12 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }
     Flow<bool> Serve(Models::SkillData skill);
     Flow<bool> WaitFor(Ref<Treat> treat);  // whether it was taken
-    Flow<bool> DoMeanwhile();
     int LaneOfParty() const;
 
     std::string TakenActionName;
     std::string LeftActionName;  // before what he does otherwise
     Ref<EnemySkillAction> Otherwise;
-    Ref<EnemySkillAction> Meanwhile;  // as it slides, so that one has to choose,
-    float MeanwhileAfter = 0.25f;     // seconds after the throw
+    Ref<EnemySkillAction> Meanwhile;  // begins with the throw, so that one has to choose
     Ref<Entity> SpawnPoint;
     Ref<Entity> Blinds;         // he holds them before his face as long as it is there, out of reach,
     float BlindsHeight = 1.6f;  // so much higher
@@ -118,12 +116,12 @@ private:
     float SpawnPosition = -1;   // where it lands, ahead of him
     float SlideTime = 2;        // from there to the party
     std::int16_t Lane =
-        0;  // of players' lanes: the first. -1 is each party's own, -2 one near it, -3 the other of its half
+        0;  // of players' lanes: the first. -1 is each party's own, -2 one near it, -3 the nearest of the other half
     std::int16_t Width = 1;  // how many it takes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, Meanwhile, MeanwhileAfter,
-       SpawnPoint, Blinds, BlindsHeight, Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, Meanwhile, SpawnPoint, Blinds,
+       BlindsHeight, Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -138,7 +136,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
     EndWithFight(served);
     served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
-    const Scoped meanwhile(DoMeanwhile().Subscribe([](bool) {}));
+    const Scoped meanwhile(IsOther(Meanwhile) ? Perform(*Meanwhile).Subscribe([](bool) {}) : Subscription());
     if (co_await WaitFor(&served)) {
         if (Springs > 0) Bounce(*this, Springs);
         co_await PlayAndWait(TakenActionName, 1);
@@ -147,13 +145,6 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
         co_await Perform(*Otherwise);
     }
     co_return true;
-}
-
-Flow<bool> TreatAction::DoMeanwhile()
-{
-    if (!IsOther(Meanwhile)) co_return false;
-    co_await Timer(MeanwhileAfter);
-    co_return co_await Perform(*Meanwhile);
 }
 
 Flow<bool> TreatAction::WaitFor(Ref<Treat> treat)
@@ -174,7 +165,7 @@ int TreatAction::LaneOfParty() const
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int own = party ? party->CurrentLaneIndex() : 0;
     if (Lane == -1) return own;
-    if (Lane == -3) return own % 2 == 0 ? own + 1 : own - 1;
+    if (Lane == -3) return own < 2 ? 2 : 1;
     const int aside = SharedRandom().Range(1, 3);
     return own < 2 ? own + aside : own - aside;
 }
