@@ -55,6 +55,8 @@ public:
     void BeDefenceless(bool is);  // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
+    void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
+    float BlowsCount() const { return _blowsCount; }
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
@@ -159,6 +161,7 @@ private:
     bool _areMarksShown = false;
     bool _isOffGuard = false;
     bool _isDefenceless = false, _sparesLast = false;
+    float _blowsCount = 1;
     bool _hasBeenNear = false;
     bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false;
     int StunCausePointIndex = 0;  // the shield that broke last

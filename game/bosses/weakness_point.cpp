@@ -122,7 +122,7 @@ float WeaknessPoint::ApplyCounterValue(const Character& player) const
     }
     float more = 0;
     const bool applies = player.Status().GetStateManager().Apply(player.Status(), StateType::ShieldBreak, 0, more);
-    return applies ? value + more : value;
+    return Boss().BlowsCount() * (applies ? value + more : value);
 }
 
 void WeaknessPoint::ThrowAt(const Vector3& from, Models::Attributes color)
@@ -267,10 +267,20 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
+void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
+{
+    const float times = Boss().BlowsCount();
+    if (times <= 1 || IsBroken() || !_isOpen) return;
+    const float hit = Clamp01(1 - _sinceHit / Hit_Time);
+    scenery.Letters("×" + std::to_string(static_cast<int>(times)), "shout", ShownAt() + Vector3{-0.95f, Height, 0},
+                    {.size = 0.9f + 0.5f * hit, .glows = true});
+}
+
 // A drop of the hero's colour with a tail, in a bow.
 void WeaknessPoint::DrawAbove(Scenery& scenery)
 {
     ShowWhoIsBetter(scenery);
+    ShowWhatBlowsCount(scenery);
     if (_flight <= 0) return;
     constexpr std::size_t links = 9;
     constexpr float length = 0.5f, bow = 1.6f;

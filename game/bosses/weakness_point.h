@@ -46,6 +46,7 @@ private:
     void ShieldBreak();
     bool IsOwnLeaderStrong() const;
     void ShowWhoIsBetter(Scenery& scenery) const;
+    void ShowWhatBlowsCount(Scenery& scenery) const;
     float Shown() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.

@@ -42,29 +42,65 @@ TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
     }
 }
 
-// Tea is served on the left edge. Who leaves it there has to leap over what boils over; who is busy is waited for.
+// Tea is served on the other half of the road, and before it is there he blows over the party's. Who leaves it has to
+// leap over what boils over; who is busy is waited for.
 TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 {
-    using enum InGameEvents::InputDirection;
-    for (const auto& [drinks, isBusy] : {std::pair(true, false), {true, true}, {false, false}}) {
+    struct Case {
+        std::string name;
+        bool drinks, leaps, isBusy;
+    };
+    for (const auto& [name, drinks, leaps, isBusy] :
+         std::initializer_list<Case>{{"goes for it", true, false, false},
+                                     {"is busy there", true, false, true},
+                                     {"stays", false, false, false},
+                                     {"stays and leaps", false, true, false}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9005001");
-        for (int i = 0; i < 3; ++i) {
-            course.Run().Events.SwipeEvent.OnNext(drinks ? Left : Right);
-            course.Pass(0.4s);
-        }
+        fight.WaitForPlay();
+        StandOn(1);
         fight.Play("ServeLeft");
         const auto wave = fight.Behaviour().GetSkillAction("Special")->Self().Find("AoEObj");
-        bool boilsOver = false, looksFirst = false;
+        bool boilsOver = false, looksFirst = false, isStruck = false;
         fight.OnMotion([&](const std::string& motion) { looksFirst |= motion == "cold" && !boilsOver; });
-        for (int i = 0; i < 60; ++i) {
-            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
+        for (int i = 0; i < 70; ++i) {
+            if (i == 10 && drinks) StandOn(2);
+            if (i == 25 && leaps) course.Run().Events.JumpEvent.OnNext();
+            if (isBusy && (i == 28 || i == 40)) course.Run().PlayerControlForbid(RunHolder::Act, i == 28);
             course.Pass(0.1s);
             boilsOver |= wave->IsActive();
+            if (!boilsOver) isStruck = HasLostLife();
         }
-        EXPECT_EQ(boilsOver, !drinks);
-        EXPECT_EQ(looksFirst, !drinks);
+        EXPECT_EQ(boilsOver, !drinks) << name;
+        EXPECT_EQ(looksFirst, !drinks) << name;
+        EXPECT_EQ(isStruck, !drinks && !leaps) << name;
     }
+}
+
+// Whoever has stayed when nothing comes out of him has something of it.
+TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9005001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.WaitForPlay();
+    const auto shield = fight.Shields().front();
+    const auto strike = [&](const std::string& motion) {
+        fight.boss->Self().GetInChildren<SkeletonAnimationController>()->PlayAction(motion, 1);
+        const auto& run = course.Run();
+        run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+        StandOn(LaneAt(shield->Place().WorldPosition().x));
+        run.MyPlayer()->CurrentCharacter().Attacks().Charge();
+        const float before = shield->Count();
+        for (int i = 0; i < 60 && shield->Count() == before; ++i) course.Pass(1s / 60.0);
+        return shield->Count() - before;
+    };
+    const float usual = strike("cold");
+    ASSERT_GT(usual, 0);
+    EXPECT_FLOAT_EQ(strike("fizzle"), 2 * usual);
+    EXPECT_FLOAT_EQ(strike("cold"), usual);
 }
 
 // Once he has been heard, the ground tells later, and still tells how long it takes.

@@ -107,6 +107,7 @@ private:
     std::string TakenActionName;
     std::string LeftActionName;  // before what he does otherwise
     Ref<EnemySkillAction> Otherwise;
+    Ref<EnemySkillAction> Meanwhile;  // begins with the throw, so that one has to choose
     Ref<Entity> SpawnPoint;
     Ref<Entity> Blinds;         // he holds them before his face as long as it is there, out of reach,
     float BlindsHeight = 1.6f;  // so much higher
@@ -114,12 +115,13 @@ private:
     float ServeTime = 0.5f;     // from the motion to the throw
     float SpawnPosition = -1;   // where it lands, ahead of him
     float SlideTime = 2;        // from there to the party
-    std::int16_t Lane = 0;      // of players' lanes: the first. -1 is each party's own, -2 one near it
-    std::int16_t Width = 1;     // how many it takes
+    std::int16_t Lane =
+        0;  // of players' lanes: the first. -1 is each party's own, -2 one near it, -3 the nearest of the other half
+    std::int16_t Width = 1;  // how many it takes
 };
 
-FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, SpawnPoint, Blinds, BlindsHeight,
-       Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
+FIELDS(TreatAction, BASE(AttackAction), TakenActionName, LeftActionName, Otherwise, Meanwhile, SpawnPoint, Blinds,
+       BlindsHeight, Springs, ServeTime, SpawnPosition, SlideTime, Lane, Width)
 
 Flow<bool> TreatAction::Serve(Models::SkillData skill)
 {
@@ -134,6 +136,7 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
     EndWithFight(served);
     served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
+    const Scoped meanwhile(IsOther(Meanwhile) ? Perform(*Meanwhile).Subscribe([](bool) {}) : Subscription());
     if (co_await WaitFor(&served)) {
         if (Springs > 0) Bounce(*this, Springs);
         co_await PlayAndWait(TakenActionName, 1);
@@ -162,6 +165,7 @@ int TreatAction::LaneOfParty() const
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int own = party ? party->CurrentLaneIndex() : 0;
     if (Lane == -1) return own;
+    if (Lane == -3) return own < 2 ? 2 : 1;
     const int aside = SharedRandom().Range(1, 3);
     return own < 2 ? own + aside : own - aside;
 }
