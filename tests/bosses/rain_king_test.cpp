@@ -331,7 +331,7 @@ TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
     }
 }
 
-// One leaves, and is called back.
+// One leaves, and is called back: what he drops meanwhile falls on who doesn't come, and never on the rainbow's way.
 TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
 {
     for (int lane = 0; lane < 4; ++lane) {
@@ -344,7 +344,8 @@ TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
         while (LanesOf<StayLaneAttackObject>().empty()) course.Pass(0.1s);
         const auto wet = LanesOf<StayLaneAttackObject>();
         EXPECT_TRUE(wet.contains(lane));
-        StandOn(*wet.begin() > 0 ? 0 : 3);
+        const int dry = *wet.begin() > 0 ? 0 : 3;
+        StandOn(dry);
         const auto served = [&] {
             const auto all = course.World().FindAll<EnemyAttackable>(false);
             const auto treat = std::ranges::find(all, "Treat", [](const auto& one) { return one->Self().tag; });
@@ -354,6 +355,12 @@ TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
         ASSERT_TRUE(served());
         course.Pass(1s);
         EXPECT_NEAR(served()->Place().WorldPosition().x, (static_cast<float>(*wet.begin()) - 1) * LaneWidth, 0.1);
+        std::set<int> red;
+        for (int i = 0; i < 15; ++i) {
+            course.Pass(0.1s);
+            red.merge(LanesOf<WarningArea>());
+        }
+        EXPECT_EQ(red, std::set{dry});
     }
 }
 
