@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "engine/rx/time.h"
+#include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
 #include "game/player/character.h"
@@ -10,21 +11,24 @@
 
 namespace Orvane {
 
-// Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck: then he must hush it before
-// he does anything else. That is the party's moment: his shields stand meanwhile. From far away nothing wakes it, nor
-// before he has shown what he does.
+// Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
+// eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
+// moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does, it
+// only listens.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
     {
+        _figure = GetInParent<WorldFigure>();
+        _asleep = _figure->Figure;
         RunCoordinator::Instance()
             .Events.DamageEvent.Filter([](const InGameEvents::DamageEventParam& hit) { return hit.Damage > 0; })
-            .Subscribe([this](const InGameEvents::DamageEventParam&) { Wake(StruckMotion); })
+            .Subscribe([this](const InGameEvents::DamageEventParam&) { Hear(StruckMotion); })
             .AddTo(this);
     }
     void OnUpdate() override
     {
-        if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Wake(SkillMotion);
+        if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
     }
 
     static bool IsLoud()
@@ -34,29 +38,43 @@ private:
         });
     }
 
-    void Wake(const std::string& motion)
+    void Hear(const std::string& motion)
     {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
-        const bool isNear = boss && boss->CurrentState().Value() == BehaviourState::Infight;
-        if (!isNear || !boss->HasBegun() || Time().game < _sleepsUntil) return;
-        _sleepsUntil = Time().game + SleepTime;
+        if (!boss || _isAwake) return;
+        const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
+        if (!std::exchange(_listens, true) || !isNear || !boss->HasBegun()) return Show(ListeningFigure);
+        _isAwake = true;
+        Show(AwakeFigure);
         const bool sings = _times % 2 == 1 && !LullabyMotion.empty();
-        _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {
-                       ++_times;
-                       _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->DropGuard(); });
-                   }).Subscribe([](Unit) {});
+        const Stream<Unit> hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {
+            ++_times;
+            _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->DropGuard(); });
+        });
+        _hushing = hushing.Finally([this] { Sleep(); }).Subscribe([](Unit) {});
+    }
+
+    void Sleep()
+    {
+        _isAwake = _listens = false;
+        Show(_asleep);
+    }
+
+    void Show(const std::string& drawn)
+    {
+        if (_figure && !drawn.empty()) _figure->Figure = drawn;
     }
 
     std::string SkillMotion, StruckMotion;
-    std::string LullabyMotion;  // every second time instead, if there is one
-    float LullabyTime = 0;      // of it, until his last shield may break
-    float SleepTime = 9;        // seconds in which nothing wakes it again
-    double _sleepsUntil = 0;
+    std::string LullabyMotion;                          // every second time instead, if there is one
+    float LullabyTime = 0;                              // of it, until his last shield may break
+    std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
+    Ref<WorldFigure> _figure;
     int _times = 0;
-    bool _isLoud = false;
+    bool _isLoud = false, _listens = false, _isAwake = false;
     SerialSubscription _hushing, _open;
 };
 
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, SleepTime)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, ListeningFigure, AwakeFigure)
 
 }

@@ -153,10 +153,10 @@ TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
     EXPECT_EQ(red, (std::set<std::string>{"", "01", "12", "23", "03"}));
 }
 
-// A whole song forgotten would cost all of one's life.
+// A whole song forgotten would cost all of one's life. Three notes are new the first time: then none of them is heavy.
 TEST(BossFights, OnlyTheLastBeatOfALongSongIsHeavy)
 {
-    for (const std::string song : {"LongToll", "WholeToll"}) {
+    for (const auto& [song, isHeavy] : {std::pair("LongToll", false), {"WholeToll", true}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9002001");
         fight.WaitForPlay();
@@ -176,7 +176,7 @@ TEST(BossFights, OnlyTheLastBeatOfALongSongIsHeavy)
             course.Pass(0.05s);
         }
         ASSERT_GT(costs.size(), 1u);
-        EXPECT_GT(costs.back(), 1.5f * static_cast<float>(costs.front()));
+        EXPECT_EQ(costs.back() > 1.5f * static_cast<float>(costs.front()), isHeavy) << song;
     }
 }
 

@@ -285,6 +285,34 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
     EXPECT_NEAR(height(), 0, 0.1);
 }
 
+// Whoever has got out of his way by as little as he could is one step from the next free lane, and he doesn't lie on
+// it.
+TEST(BossFights, HisSecondFallLeavesTheNearerEdgeFree)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    fight.WaitForPlay();
+    const auto draw = fight.Behaviour().GetSkillAction("MyTurn")->CreateParamCreator(&fight.Skill("MyTurn"));
+    const int first = LaneOffsetTo(0, *fight.boss->LaneMovement()).value();
+    for (int fall = 0; fall < 12; ++fall) {
+        const int own = fall % 4;
+        StandOn(own);
+        course.Pass(0.1s);
+        const ActionParam drawn = draw();
+        const auto ranges = drawn.Read<LineAttackParam>().Ranges;
+        ASSERT_EQ(ranges.size(), 2u);
+        const auto covers = [&](int range, int lane) {
+            const int from = ranges[static_cast<std::size_t>(range)].LaneOffset - first;
+            return lane >= from && lane < from + ranges[static_cast<std::size_t>(range)].Width;
+        };
+        EXPECT_TRUE(covers(0, own));
+        const int fled = covers(0, 0) ? 2 : 1;
+        const int edge = fled == 2 ? 3 : 0;
+        EXPECT_FALSE(covers(0, fled) || covers(0, edge) || covers(1, edge)) << own;
+        if (fall < 3) fight.Play("MyTurn", drawn), course.Pass(0.1s);
+    }
+}
+
 // What he lands on is soft.
 TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
 {
@@ -303,7 +331,7 @@ TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
     }
 }
 
-// One leaves, and is called back.
+// One leaves, and is called back: what he drops meanwhile falls on who doesn't come, and never on the rainbow's way.
 TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
 {
     for (int lane = 0; lane < 4; ++lane) {
@@ -316,7 +344,8 @@ TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
         while (LanesOf<StayLaneAttackObject>().empty()) course.Pass(0.1s);
         const auto wet = LanesOf<StayLaneAttackObject>();
         EXPECT_TRUE(wet.contains(lane));
-        StandOn(*wet.begin() > 0 ? 0 : 3);
+        const int dry = *wet.begin() > 0 ? 0 : 3;
+        StandOn(dry);
         const auto served = [&] {
             const auto all = course.World().FindAll<EnemyAttackable>(false);
             const auto treat = std::ranges::find(all, "Treat", [](const auto& one) { return one->Self().tag; });
@@ -326,6 +355,12 @@ TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
         ASSERT_TRUE(served());
         course.Pass(1s);
         EXPECT_NEAR(served()->Place().WorldPosition().x, (static_cast<float>(*wet.begin()) - 1) * LaneWidth, 0.1);
+        std::set<int> red;
+        for (int i = 0; i < 15; ++i) {
+            course.Pass(0.1s);
+            red.merge(LanesOf<WarningArea>());
+        }
+        EXPECT_EQ(red, std::set{dry});
     }
 }
 

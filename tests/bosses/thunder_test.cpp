@@ -1,7 +1,10 @@
 #include <map>
 
+#include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/status_notification.h"
 #include "tests/bosses/fight.h"
 
 // ゴロベエ, the thunder who drums and has a child.
@@ -107,13 +110,15 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
     }
 }
 
-// It isn't deep asleep, once he has drummed. Until it is quiet again only that strikes, one lane, and one may strike
-// him.
-TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
+// It isn't deep asleep. What is loud opens one eye, and the next time it wakes, once he has drummed. Until it is quiet
+// again only that strikes, one lane, and one may strike him.
+TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
 {
     for (const bool isSkill : {true, false}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
+        const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+        const std::string asleep = figure->Figure;
         std::vector<std::string> hushes;
         fight.OnMotion([&](const std::string& motion) {
             if (motion.starts_with("hush") || motion.starts_with("lulls")) hushes.push_back(motion);
@@ -123,12 +128,17 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
             if (isSkill) return party->CurrentCharacter().ActivateSkill();
             EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
         };
+        const auto waitForHush = [&](std::size_t count) {
+            for (int i = 0; i < 100 && hushes.size() < count; ++i) course.Pass(0.1s);
+        };
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        cry();
+        for (int i = 0; i < 2; ++i) cry(), course.Pass(1.5s);
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         EXPECT_TRUE(hushes.empty()) << "nobody has seen yet what he does";
+        const std::string listens = figure->Figure;
+        EXPECT_NE(listens, asleep);
         cry();
-        for (int i = 0; i < 100 && hushes.empty(); ++i) course.Pass(0.1s);
+        waitForHush(1);
         ASSERT_EQ(hushes, std::vector<std::string>{isSkill ? "hush-you" : "hush"});
         std::set<int> struck;
         for (int i = 0; i < 20; ++i) {
@@ -137,9 +147,12 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
             EXPECT_TRUE(fight.AreShieldsUp());
         }
         EXPECT_EQ(struck.size(), 1u);
+        for (int i = 0; i < 100 && figure->Figure != asleep; ++i) course.Pass(0.1s);
+        ASSERT_EQ(figure->Figure, asleep);
         cry();
-        course.Pass(3s);
-        EXPECT_EQ(hushes.size(), 1u) << "it hasn't slept yet";
+        for (int i = 0; i < 30 && figure->Figure == asleep; ++i) course.Pass(0.1s);
+        EXPECT_EQ(figure->Figure, listens);
+        EXPECT_EQ(hushes.size(), 1u) << "once is not enough";
         for (int i = 0; i < 400 && hushes.size() == 1; ++i) {
             if (i % 20 == 0) cry();
             course.Pass(0.1s);
@@ -150,4 +163,24 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoud)
         course.Pass(0.8s);
         EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "he sleeps, and his last shield still holds";
     }
+}
+
+// It is seen on the button and above who leads, and on both as long.
+TEST(BossFights, ThunderLocksASkillNoLongerThanItShows)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9004001");
+    fight.WaitForPlay();
+    const auto& party = *EnemyCourse::Run().MyPlayer();
+    const auto sign = party.Self().GetInChildren<StatusNotification>()->Self().GetInChildren<engine::WorldSprite>();
+    const auto isLocked = [&] { return party.GetStateManager().IsActionSkillLock(*party.CurrentStatus().Value()); };
+    const auto isSeen = [&] { return sign->Self().IsActive() && sign->Place().scale.x > 0; };
+    fight.Play("BigDrum");
+    for (int i = 0; i < 40 && !isLocked(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isLocked());
+    course.Pass(0.5s);
+    EXPECT_TRUE(isSeen());
+    while (isLocked()) course.Pass(0.1s);
+    course.Pass(0.2s);
+    EXPECT_FALSE(isSeen());
 }

@@ -455,13 +455,13 @@ TEST(Party, ShowsInTurnWhatItsLeaderSuffersFrom)
     suffer(BadStatusType::LiftLock, 3);
     stage.Pass(0.3s);
     EXPECT_TRUE(bubble->IsActive());
-    EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Open"));
+    EXPECT_TRUE(bubble->GetInChildren<Animator>()->IsIn("Open"));
     stage.Pass(1.5s);
     EXPECT_EQ(told, (std::vector<std::int16_t>{8}));
-    EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Open"));
+    EXPECT_TRUE(bubble->GetInChildren<Animator>()->IsIn("Open"));
     stage.Pass(2s);
     EXPECT_EQ(told, (std::vector<std::int16_t>{8, 9}));
-    EXPECT_TRUE(bubble->Get<Animator>()->IsIn("Close"));
+    EXPECT_TRUE(bubble->GetInChildren<Animator>()->IsIn("Close"));
 
     suffer(BadStatusType::Confusion, 1);
     stage.Pass(0.1s);

@@ -55,7 +55,8 @@ private:
     std::string HeardActionName;        // somebody has listened to the end,
     std::string MissedActionName;       // or was hit, and gets nothing
     Ref<LaneAttackAction> Blow;
-    Ref<LaneAttackAction> LastBlow;  // if there is one, his tune ends with it
+    Ref<LaneAttackAction> LastBlow;   // if there is one, his tune ends with it
+    Ref<LaneAttackAction> FirstBlow;  // if there is one, it is all that he strikes the first time
     Ref<EnemySkillAction> Thanks;
     Ref<Entity> Reminders;       // called after their notes. The first time each lies there until its blow is red,
     bool RemindsOfNext = false;  // or only as soon as the one before it is over
@@ -66,7 +67,8 @@ private:
 };
 
 FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, HeardActionName,
-       MissedActionName, Blow, LastBlow, Thanks, Reminders, RemindsOfNext, TellTime, RestTime, RedTime, StrikeTime)
+       MissedActionName, Blow, LastBlow, FirstBlow, Thanks, Reminders, RemindsOfNext, TellTime, RestTime, RedTime,
+       StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -112,7 +114,8 @@ Flow<bool> ForetellAction::Play(std::string melody)
         co_await PlayAndWait(TurnActionName, 1);
     }
     if (RemindsOfNext) Remind(melody.front(), true);
-    const bool isSlow = RemindsOfNext && TimesDone() == 1;  // one has time to look at them
+    const bool isFirst = TimesDone() == 1;
+    const bool isSlow = RemindsOfNext && isFirst;  // one has time to look at them
     co_await Timer(RestTime);
     const auto& life = RunCoordinator::Instance().Hp;
     const int before = life.Value();
@@ -121,7 +124,7 @@ Flow<bool> ForetellAction::Play(std::string melody)
         const char note = melody[i];
         const bool isLast = i + 1 == melody.size();
         Remind(note, false);
-        const auto& strike = isLast && LastBlow ? LastBlow : Blow;
+        const auto& strike = isFirst && FirstBlow ? FirstBlow : isLast && LastBlow ? LastBlow : Blow;
         blow = strike->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
         co_await Timer(RedTime);
         View()->PlayAction(StrikeActionName + note, 1);

@@ -5,6 +5,7 @@
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/actions/steps.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/beam_attack.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
@@ -63,8 +64,26 @@ private:
             if (std::ranges::find(struck, offset, &OffsetAndDelay::LaneOffset) != struck.end()) first = lane;
         }
         const auto place = static_cast<std::size_t>(first);
-        if (place < Afterwards.size() && IsOther(Afterwards[place])) co_await Perform(*Afterwards[place]);
+        if (place < Afterwards.size() && IsOther(Afterwards[place])) {
+            StrikeBeside(param.OffsetAndDelays);
+            co_await Perform(*Afterwards[place]);
+        }
         co_return isDone;
+    }
+    // Whoever isn't called back has to leave his lane all the same.
+    void StrikeBeside(const std::vector<OffsetAndDelay>& struck)
+    {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        if (!Beside || !party) return;
+        std::optional<std::int16_t> there;
+        for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+            const auto offset = LaneOffsetTo(lane, LaneMovement());
+            if (!offset || std::ranges::count(struck, *offset, &OffsetAndDelay::LaneOffset) > 0) continue;
+            if (!there || lane == party->CurrentLaneIndex()) there = offset;
+        }
+        if (!there) return;
+        const EnemyAttackRange range{.LaneOffset = *there, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
+        _beside = Perform(*Beside, Beside->CreateParam({range})).Subscribe([](bool) {});
     }
     // Whoever still blinks finds his feet first. What came before may hurt somebody until it is gone.
     Flow<bool> SendLater(ActionParam bytes, Models::SkillData skill)
@@ -201,10 +220,12 @@ private:
     bool SparesHurt = false;                        // he waits for them
     bool AimsAtParty = false;                       // also when he doesn't get better at it
     std::vector<Ref<EnemySkillAction>> Afterwards;  // by the first lane that he has struck
-    std::vector<float> _turns;                      // seconds after the first, which is one of them
+    Ref<LineAttackAction> Beside;                   // meanwhile, where he hasn't struck
+    SerialSubscription _beside;
+    std::vector<float> _turns;  // seconds after the first, which is one of them
 };
 
 FIELDS(ForetoldLanesAction, BASE(StayLaneAttackAction), Omen, Struck, Free, Mistake, Turned, TurnedBack, Practice,
-       CorrectionTime, SparesHurt, AimsAtParty, Afterwards)
+       CorrectionTime, SparesHurt, AimsAtParty, Afterwards, Beside)
 
 }

@@ -22,7 +22,7 @@ class PeekabooAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Play(skill); }
     Flow<bool> Play(Models::SkillData skill);
-    Flow<Unit> Come(int lane, float seconds);
+    Flow<Unit> Come(int lane);
     void Beat(int child, int party, bool isSpared);
     bool IsMet() const;
     void Float(float x);
@@ -35,9 +35,10 @@ private:
     Ref<EnemySkillAction> Thanks;
     Ref<LineAttackAction> Beats;  // strikes a second after its own times, if there is one
     int Times = 2;
-    int MostWays = 1;       // until it looks: one more in each later game
-    float ComeTime = 1.7f;  // until it looks
-    float StepTime = 1.3f;  // after a blow on its own lane
+    int MostWays = 1;         // until it looks: one more in each later game
+    float ComeTime = 0.75f;   // from lane to lane
+    float ListenTime = 1.4f;  // then, until it looks
+    float StepTime = 1.3f;    // after a blow on its own lane
     float PeepTime = 0.4f;
     float RestTime = 0.9f;  // with its last face
     float Ahead = 5;        // of the party
@@ -46,7 +47,7 @@ private:
 };
 
 FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Invitation, Spot, Hidden, Peeping, Laughing, Crying, Thanks,
-       Beats, Times, MostWays, ComeTime, StepTime, PeepTime, RestTime, Ahead)
+       Beats, Times, MostWays, ComeTime, ListenTime, StepTime, PeepTime, RestTime, Ahead)
 
 namespace {
 
@@ -73,10 +74,10 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         for (int turn = 0; turn < ways; ++turn) {
             const int way = isSpared ? SharedRandom().Range(1, 3) : 1;
             lane += lane < 2 ? way : -way;
-            const bool isLast = turn + 1 == ways;
-            if (isLast && party) Beat(lane, party->CurrentLaneIndex(), isSpared);
-            co_await Come(lane, isLast ? ComeTime : 0.6f * ComeTime);
+            co_await Come(lane);
         }
+        if (party) Beat(lane, party->CurrentLaneIndex(), isSpared);
+        co_await Timer(ListenTime);
         if (Spot) Spot->SetActive(true);
         if (!isSpared) co_await Timer(StepTime);
         ShowOnly(Peeping);
@@ -95,18 +96,18 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
     co_return true;
 }
 
-// It is there early enough for who follows it.
-Flow<Unit> PeekabooAction::Come(int lane, float seconds)
+Flow<Unit> PeekabooAction::Come(int lane)
 {
-    constexpr float share = 0.45f;  // of its time, on its way
+    constexpr float rests = 0.25f;
     const float from = _x, to = MiddleOfLane(lane);
-    for (float since = 0; since < seconds; since += Time().delta) {
-        Float(Lerp(from, to, since / (share * ComeTime)));
+    for (float since = 0; since < ComeTime + rests; since += Time().delta) {
+        Float(Lerp(from, to, since / ComeTime));
         co_await NextFrame();
     }
 }
 
-// Whoever stays where he is hears his own lane among them.
+// Whoever stays where he is hears his own lane among them. Nothing sounds while it is on its way: one looks at one
+// thing and then at the other.
 void PeekabooAction::Beat(int child, int party, bool isSpared)
 {
     if (!Beats) return;
@@ -123,8 +124,9 @@ void PeekabooAction::Beat(int child, int party, bool isSpared)
     const auto beat = [](std::int16_t lane, std::int16_t index, float time) {
         return EnemyAttackRange{.LaneOffset = lane, .LineOffset = 1, .Depth = 3, .ActionIndex = index, .Time = time};
     };
-    const auto param =
-        Beats->CreateParam({beat(*first, 0, -0.6f), beat(*second, 1, -0.2f), beat(*first, 3, 1), beat(*second, -1, 1)});
+    constexpr float loud = 0.7f;
+    const auto param = Beats->CreateParam(
+        {beat(*first, 0, -0.6f), beat(*second, 1, -0.2f), beat(*first, 3, loud), beat(*second, -1, loud)});
     _beats = Beats->Action(EnemySkillActionParam{.ActionParam = param}.Pack()).Subscribe();
 }
 
