@@ -111,6 +111,32 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
     }
 }
 
+// Also who was wrapped up before. The last sheet comes home to him: he sees nothing, and guards nothing.
+TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
+{
+    for (const bool isThere : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9003001");
+        for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(8s);  // what he is about ends
+        bool isCovered = false;
+        fight.OnMotion([&](const std::string& motion) { isCovered |= motion == "covered"; });
+        const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
+        fight.Play("Line");
+        for (int i = 0; i < 300 && !isCovered; ++i) {
+            const int gap = LaneAt(line->place.WorldPosition().x);
+            StandOn(isThere ? gap : (gap + 1) % 4);
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(isCovered, isThere);
+        if (!isCovered) continue;
+        fight.BreakShields();
+        course.Pass(2s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    }
+}
+
 TEST(BossFights, WhoeverWasWrappedUpInWashingGetsItOnceMoreAsSlowlyAsAtFirst)
 {
     for (const bool follows : {true, false}) {
