@@ -72,7 +72,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         const Fight fight(course, "EMY9003001");
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
         const auto high = action.Find("HighLine"), low = action.Find("LowLine");
-        constexpr int enough = 12;
+        constexpr int enough = 12, stray = 200;  // a small enemy of this stage may touch the party, too
         int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
         bool wasSeen = false, isUp = false;
@@ -96,7 +96,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
             }
             if (wasSeen && !isSeen) {
                 ++passed;
-                hurt += HasLostLife();
+                hurt += course.Run().MaxHp.Value() - course.Run().Hp.Value() > stray;
             }
             if (!isSeen && !low->IsActive()) inRow = 0;
             wasSeen = isSeen;

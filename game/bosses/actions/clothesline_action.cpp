@@ -160,9 +160,9 @@ private:
     bool _isGentle = false;
 };
 
-FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName, SneezeActionName,
-       ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace,
-       FrontPosition, Beyond)
+FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName,
+       SneezeActionName, ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime,
+       KnownPace, FrontPosition, Beyond)
 
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
