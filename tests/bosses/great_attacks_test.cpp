@@ -144,18 +144,18 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
         Refill();
         const auto& hits = course.Run().MyPlayer()->Hits();
         fight.Play("Special");
-        course.Pass(0.6s);
+        course.Pass(1s);
         if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
-        course.Pass(1.3s);
+        course.Pass(0.9s);
         EXPECT_FALSE(hits.IsSpared());
         course.Pass(0.2s);
         EXPECT_EQ(hits.IsSpared(), uses);
         EXPECT_EQ(IsSaid("Spared"), uses);
         EXPECT_EQ(HasLostLife(), !uses);
-        course.Pass(0.7s);
+        course.Pass(0.6s);
         EXPECT_TRUE(hits.IsInvincible()) << "and the same blow can't strike again, whether or not it has hurt him";
-        course.Pass(2.2s);
-        EXPECT_FALSE(hits.IsInvincible());
+        course.Pass(0.3s);
+        EXPECT_EQ(hits.IsInvincible(), !uses) << "whoever was hurt is safe for longer";
     }
 }
 
