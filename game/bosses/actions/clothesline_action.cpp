@@ -132,6 +132,7 @@ private:
     void End();
     bool IsThere(const Flight& flight) const;
     bool IsKnown() const override { return LineAttackAction::IsKnown() && !_isGentle; }
+    bool IsMild() const { return IsOther(First) && TimesDone() == 1; }
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
@@ -204,12 +205,12 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         // Only the very first shows its way at once. Later ones are read by the wind: green comes no sooner than red.
         const bool isNew = flights.empty() && TimesDone() == 1;
         const auto& times = Times();
-        const float red = strikes - times.StartHitTime + MarkAfter(times.StartAoETime, times.StartHitTime);
+        const float marked = IsMild() ? First->Times().StartAoETime : MarkAfter(times.StartAoETime, times.StartHitTime);
         flights.push_back({.gaps = row.Gaps,
                            .breaths = BreathsOf(row.Gaps, begins),
                            .begins = begins,
                            .strikes = strikes,
-                           .told = isNew ? begins : red,
+                           .told = isNew ? begins : strikes - times.StartHitTime + marked,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -256,7 +257,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
 
 Stream<bool> ClotheslineAction::Strike(const std::vector<EnemyAttackRange>& ranges, const Models::SkillData& skill)
 {
-    if (IsOther(First) && TimesDone() == 1) return Perform(*First, First->CreateParam(ranges));
+    if (IsMild()) return Perform(*First, First->CreateParam(ranges));
     return LineAttackAction::SkillAction(CreateParam(ranges), skill);
 }
 
