@@ -75,7 +75,8 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         constexpr int enough = 12, stray = 200;  // a small enemy of this stage may touch the party, too
         int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
-        bool wasSeen = false, isUp = false;
+        bool wasSeen = false, isUp = false, isTold = false;
+        int shownFirst = 0;
         std::set<int> gaps;
         for (int i = 0; i < 6000 && passed < enough; ++i) {
             const bool isSeen = high->IsActive();
@@ -85,6 +86,8 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
             if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
             isUp &= comes;
             if (isSeen && !wasSeen) Refill();
+            isTold = isSeen && ((wasSeen && isTold) || !course.World().FindAll<WarningArea>(false).empty());
+            shownFirst += passed > 0 && isSeen && !isTold && high->Find("Way")->IsActive();
             if (isSeen) {
                 const int gap = LaneAt(high->place.WorldPosition().x);
                 gaps.insert(gap);
@@ -107,6 +110,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         EXPECT_GT(leaps, 0);
         EXPECT_EQ(together, 0) << "one steps aside or leaps, never both at once";
         EXPECT_EQ(farOff, 0);
+        EXPECT_LE(shownFirst, passed) << "the wind tells where, and not the ground; they may differ by a frame";
         EXPECT_EQ(hurt, follows ? 0 : enough);
     }
 }
