@@ -2,24 +2,21 @@
 
 #include <algorithm>
 
+#include "engine/app/engine.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/player/player_actions.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/skill_gifts.h"
 
 namespace Orvane {
-
-void ShortenRests(PlayerController& party, float share)
-{
-    for (int i = 0; i < static_cast<int>(party.AllCharacter().size()); ++i) party.AdjustActionSkillTime(-share, i);
-}
 
 void Bounce(const Component& boss, float charge, float shield)
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     party->Actions().ForceJump();
-    ShortenRests(*party, charge);
+    Own<SkillGifts>().Share(*party, charge);
     const auto shields = boss.GetInParent<EnemyController>()->Self().GetAllInChildren<WeaknessPoint>();
     const auto whole =
         std::ranges::find_if(shields, [](const auto& one) { return one->IsShown() && !one->IsBroken(); });

@@ -4,12 +4,13 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/app/engine.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/bosses/actions/great_wave.h"
-#include "game/bosses/bounce.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/skill_gifts.h"
 
 namespace Orvane {
 
@@ -35,7 +36,7 @@ void SkippingRope::Pass()
     }
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || !_isOver) return;
-    ShortenRests(*party, Charge);
+    Own<SkillGifts>().Share(*party, Charge);
     if (Thanks) ShowAtFeet(*Thanks);
 }
 

@@ -56,6 +56,16 @@ void Burst(Ink& ink, Vector2 middle, float radius, float band, float age)
     Arc(ink, middle, radius + reach * age, 1, 4 + 14 * left, Theme::Instance().ColorOf("gold").WithAlpha(left));
 }
 
+// Up and larger, and back.
+void Leap(Painter& painter, Vector2 middle, float age)
+{
+    constexpr float high = 26, larger = 0.2f;
+    const float way = 4 * age * (1 - age);
+    painter.Move(middle - Vector2{0, high * way});
+    painter.Scale({1 + larger * way, 1 + larger * way});
+    painter.Move({-middle.x, -middle.y});
+}
+
 // A wide ring that beats, and the arrow that shields show to whoever is strong.
 void Praise(Painter& painter, Vector2 middle, float outer)
 {
@@ -81,15 +91,18 @@ void CharacterIcon::Draw(Painter& painter, const Rect& area)
     const auto& theme = Theme::Instance();
     const float outer = area.width / 2, band = HasCharge ? outer * 0.12f : outer * 0.08f, radius = outer - band / 2 - 3;
     const Vector2 middle = area.Center();
+    constexpr float flash = 0.7f;
+    const auto age = static_cast<float>(Time().real - _flashed) / flash;
+    const bool flashes = _flashed >= 0 && age < 1;
+    const auto scope = painter.Keep();
+    if (flashes) Leap(painter, middle, age);
     Ink ink;
     const bool isCharged = HasCharge && _charge >= 1 && _canFire;
     if (isCharged) Rays(ink, middle, outer, theme.ColorOf("gold"));
     Arc(ink, middle, radius, 1, band + 7, theme.ColorOf("ink"));
     Arc(ink, middle, radius, 1, band, theme.ColorOf(isCharged ? "gold" : HasCharge ? "soft-ink" : RingColor));
     if (HasCharge && !isCharged && _charge > 0) Arc(ink, middle, radius, _charge, band, theme.ColorOf("water"));
-    constexpr float flash = 0.7f;
-    const auto age = static_cast<float>(Time().real - _flashed) / flash;
-    if (_flashed >= 0 && age < 1) Burst(ink, middle, radius, band, age);
+    if (flashes) Burst(ink, middle, radius, band, age);
     ink.DrawTo(painter);
 
     const float scale = (radius - band / 2) / FaceRadius;

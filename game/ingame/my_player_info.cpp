@@ -37,6 +37,14 @@ void MyPlayerInfo::Bind(PlayerController& player)
         .AddTo(this);
 }
 
+Ref<SkillInfo> MyPlayerInfo::PlaceOf(int hero) const
+{
+    if (!_player) return {};
+    const int count = static_cast<int>(_player->AllCharacter().size());
+    const int step = (hero - std::max(0, _player->CurrentCharacterIndex().Value()) + count) % std::max(count, 1);
+    return step == 0 ? Center : step == 1 ? Right : Left;
+}
+
 void MyPlayerInfo::OnUpdate()
 {
     if (!_player) return;

@@ -19,6 +19,7 @@ enum class ChangeCharacterRequestResult : std::int32_t;
 class MyPlayerInfo : public BrindleBehaviour {
 public:
     void Bind(PlayerController& player);
+    Ref<SkillInfo> PlaceOf(int hero) const;
     void ShowPress(bool isCharged) const;  // the skill was asked for
 
 protected:

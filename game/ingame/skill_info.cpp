@@ -1,5 +1,8 @@
 #include "game/ingame/skill_info.h"
 
+#include <algorithm>
+
+#include "engine/rx/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/data/models/character.h"
@@ -23,6 +26,7 @@ void SkillInfo::SetCharacter(const Ref<Orvane::Character>& character)
     if (_character == character) return;
     _character = character;
     _charge = 1;
+    _awaited = 0;
     Icon->ChangeIcon(character->Master()->ID);
     AttributeIcon->SetPicture(CommonSprite::GetAttributeIcon(character->Master()->Attributes));
 }
@@ -32,16 +36,27 @@ void SkillInfo::UpdateSkillInfo(bool isSelectable)
     if (!_character) return;
     const bool isResting = _character->IsChangeCoolTime();
     const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
-    Icon->SetCharge(charge);
-    constexpr float given = 0.1f;  // more than passes by itself from frame to frame
-    if (charge - std::exchange(_charge, charge) > given) Icon->Flash();
+    Fill(charge);
     Icon->SetIsResting(isResting || (!isSelectable && !SkillGaugeMax));  // who leads is there in any case
     Icon->SetCanFire(!isResting && isSelectable);
-    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && !isResting && isSelectable);
+    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && _awaited <= 0 && !isResting && isSelectable);
     if (!ChangeCoolTimeRate) return;
     ChangeCoolTimeRate->Self().SetActive(isResting);
     const float rested = Passed(_character->RemainChangeCoolTime().Value(), _character->CharacterChangeCoolTime());
     UpdateChangeCoolTimeRate(static_cast<int>(rested * 100));
+}
+
+void SkillInfo::Fill(float charge)
+{
+    constexpr float given = 0.1f;  // more than passes by itself from frame to frame
+    constexpr float speed = 3;     // rings a second
+    const bool arrives = _awaited > 0 && (_awaited -= Time().delta) <= 0;
+    if (_awaited > 0) return Icon->SetCharge(_charge = std::min(_charge, charge));
+    const bool isGiven = charge - _charge > given;
+    if (arrives || (isGiven && !_isFilling)) Icon->Flash();
+    _isFilling = charge > _charge && (isGiven || _isFilling);
+    _charge = _isFilling ? std::min(charge, _charge + speed * Time().delta) : charge;
+    Icon->SetCharge(_charge);
 }
 
 void SkillInfo::ShowIfSuits(Models::Attributes wanted) const

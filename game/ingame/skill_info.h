@@ -18,9 +18,11 @@ class SkillInfo : public BrindleBehaviour {
 public:
     void SetCharacter(const Ref<Character>& character);
     void UpdateSkillInfo(bool isSelectable);  // each frame; false: the first run hasn't come to changes and skills yet
+    void Await(float seconds) { _awaited = seconds; }   // what charges it now is still on its way
     void ShowIfSuits(Models::Attributes wanted) const;  // none: nobody is asked for
 
 private:
+    void Fill(float charge);
     void UpdateChangeCoolTimeRate(int rate);
 
     Ref<CharacterIcon> Icon;
@@ -29,7 +31,9 @@ private:
     Ref<Entity> SkillGaugeMax;  // there while the skill can be fired
 
     Ref<Orvane::Character> _character;
-    float _charge = 1;
+    float _charge = 1;  // as the ring tells it: what it is given fills it before one's eyes
+    float _awaited = 0;
+    bool _isFilling = false;
     int _rate = -1;
 };
 

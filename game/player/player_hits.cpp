@@ -20,7 +20,7 @@
 
 namespace Orvane {
 
-FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Dodged)
+FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Dodged, Guarded)
 CALLS(Anybody, PlayerHits, Damage)
 
 namespace {
@@ -181,6 +181,7 @@ void PlayerHits::OnPhysicsStep()
 {
     _invincibleRest -= Time().delta;
     _blindRest -= Time().delta;
+    if (Guarded) Guarded->SetActive(_blindRest > 0);
     _sparedRest -= Time().delta;
     _praisedRest -= Time().delta;
     if (_dodgedRest > 0 && (_dodgedRest -= Time().delta) <= 0) Praise(Dodged);

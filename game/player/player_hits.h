@@ -53,6 +53,7 @@ private:
     float ReturnHeight = 2;      // above the course,
     float ReturnTime = 0.6f;     // where a fallen party hangs for so long
     Ref<Entity> Spared, Dodged;  // words of luck, each with a light
+    Ref<Entity> Guarded;         // a bright rim, as long as his own skill saves him
 
     float _invincibleRest = 0;
     float _blindRest = 0;  // of one's own skill and a moment after it

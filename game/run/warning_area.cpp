@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter, SignWaits)
+FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter)
 
 namespace {
 
@@ -117,14 +117,13 @@ void WarningArea::DrawAbove(Scenery& scenery)
     if (!AsksToLeap() || IsStruck) return;
     const auto party = MyParty();
     if (!party || !party->IsGrounded() || party->CurrentLaneIndex() == SoftLane) return;
-    constexpr float overHead = 2.3f, size = 0.7f, small = 0.4f, pale = 0.45f, hop = 0.4f, beat = 0.5f;
+    constexpr float overBadges = 3.2f, size = 0.7f, hop = 0.4f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    const bool isTime = left <= Leap_Time;
-    if (left < 0 || (!isTime && !SignWaits)) return;
-    const float phase = isTime ? std::fmod(left, beat) / beat : 0;
+    if (left < 0 || left > Leap_Time) return;
+    const float phase = std::fmod(left, beat) / beat;
     const Vector3 at = party->Place().WorldPosition();
-    scenery.Picture(Jump, at + Vector3::Up * (overHead + hop * 4 * phase * (1 - phase)),
-                    {.size = isTime ? size : small, .alpha = isTime ? 1 : pale, .pivot = {0.5f, 0.5f}, .glows = true});
+    scenery.Picture(Jump, at + Vector3::Up * (overBadges + hop * 4 * phase * (1 - phase)),
+                    {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 void WarningArea::MakeDrawings() const

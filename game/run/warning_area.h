@@ -20,7 +20,6 @@ public:
     bool IsStruck = false;   // the blow is on its way: it glows
     bool Blinks = false;     // between two reds: something great is coming
     float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then glows
-    bool SignWaits = false;  // the sign to leap is there from the first, pale and small, and hops when it is time
     int SoftLane = -1;       // of players', if it lies over all: it isn't red, and nobody has to jump there
 
     // One looks ahead, and only wants to know whether one stands in it: no mark needs to lie nearer to the eye than

@@ -68,6 +68,7 @@ bool FightThroughAllStates(std::size_t number)
             if (round % 4 == 2 && fight.Current() == BehaviourState::Infight) fight.BreakShields();
             course.Pass(1s);
             EXPECT_EQ(fight.boss->IsUntouchable(), fight.Current() == BehaviourState::Outrange);
+            EXPECT_LT(fight.Place().y, 12) << id << " flies away";
             attributes.insert(fight.boss->GetAttribute());
         }
         EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());

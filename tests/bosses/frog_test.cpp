@@ -12,6 +12,8 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     for (const std::string hero : {"CHR1073002", "CHR1008001"}) {
         EnemyCourse course;
         course.Begin({hero});
+        StrikeNobody();
+        LiveLong();
         const Fight fight(course, "EMY9008001");
         std::vector<std::string> motions;
         fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
@@ -43,6 +45,7 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
     EnemyCourse course;
     course.Begin({"CHR1073002"});
     StrikeNobody();
+    LiveLong();
     const Fight fight(course, "EMY9008001");
     for (int i = 0; i < 600 && fight.Current() != BehaviourState::Outrange; ++i) {
         Refill();
@@ -113,16 +116,16 @@ TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
     }
 }
 
-// In the air he still comes down. And who looks at his candle has no eye for his shields.
-TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
+// Out of the air he drops where he is. And who looks at his candle has no eye for his shields.
+TEST(BossFights, RainCallsOffHisLeaps)
 {
     struct {
         const char* hero;
         float rains;
-        bool leapsLeft, leapsRight;
+        bool leaps, arrives;
     } const all[] = {
-        {"CHR1073002", 0.3f, false, false}, {"CHR1073002", 1, true, false}, {"CHR1008001", 0.3f, true, true}};
-    for (const auto& [hero, rains, leapsLeft, leapsRight] : all) {
+        {"CHR1073002", 0.3f, false, false}, {"CHR1073002", 1.1f, true, false}, {"CHR1008001", 0.3f, true, true}};
+    for (const auto& [hero, rains, leaps, arrives] : all) {
         EnemyCourse course;
         course.Begin({hero});
         const Fight fight(course, "EMY9008001");
@@ -135,14 +138,19 @@ TEST(BossFights, RainCallsOffTheLeapsThatHaveNotBegun)
         course.Pass(std::chrono::duration<double>(rains));
         course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
         const auto& figure = fight.boss->MotionController()->Place();
-        float left = 0, right = 0;
+        float left = 0, right = 0, highest = 0;
+        int dazed = 0;
+        fight.OnMotion([&dazed](const std::string& motion) { dazed += motion == "dazed"; });
         for (int i = 0; i < 35; ++i) {
             course.Pass(0.1s);
             left = std::min(left, figure.WorldPosition().x);
             right = std::max(right, figure.WorldPosition().x);
+            highest = std::max(highest, figure.position.y);
         }
-        EXPECT_EQ(left < -LaneWidth / 2, leapsLeft) << hero << ", " << rains;
-        EXPECT_EQ(right > LaneWidth / 2, leapsRight) << hero << ", " << rains;
+        EXPECT_EQ(highest > 0.5f, leaps) << hero << ", " << rains;
+        EXPECT_EQ(left < -0.9f * LaneWidth, arrives) << hero << ", " << rains;
+        EXPECT_EQ(right > 0.9f * LaneWidth, arrives) << hero << ", " << rains;
+        EXPECT_EQ(dazed, leaps && !arrives) << hero << ", " << rains;
     }
     for (const bool isOff : {false, true}) {
         EnemyCourse course;
@@ -247,7 +255,8 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
     }
 }
 
-// While he sits his flame leans to where he leaps on to, and to neither side before he goes home.
+// While he sits his flame leans to where he comes down next, also if it is there again, and to neither side before he
+// goes home.
 TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
 {
     WatchedCourse course;
@@ -257,14 +266,15 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         return EnemyAttackRange{
             .LaneOffset = *LaneOffsetTo(lane, *fight.boss->LaneMovement()), .LineOffset = 1, .Width = 2, .Time = time};
     };
-    const auto param = pounce->Get<LineAttackAction>()->CreateParam({onto(0, 0), onto(2, 1.5f), onto(0, 3)});
+    const auto param =
+        pounce->Get<LineAttackAction>()->CreateParam({onto(0, 0), onto(2, 1.5f), onto(2, 3), onto(0, 4.5f)});
     std::vector<std::string> sits;
     fight.OnMotion([&](const std::string& motion) {
         if (motion.starts_with("sit") || motion == "excuse") sits.push_back(motion);
     });
     fight.Play("Pounce", param);
-    course.Pass(5s);
-    EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-left", "excuse"}));
+    course.Pass(6.5s);
+    EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-right", "sit-left", "excuse"}));
 }
 
 // All rush at him where he stands, also when that can't wait.

@@ -93,12 +93,12 @@ TEST(BossFights, WhomASkewerRollsOverLiesFlat)
     }
 }
 
-// As children play it: he looks up, and it gets hot for who moves. Who doesn't is a statue, and gets a statue's hat.
-// What lies there is for who creeps to it while he covers his eyes.
-TEST(BossFights, WhoCreepsOnlyWhileAMoonCoversHisEyesIsNotSeen)
+// As children play it: what lies there is for who creeps to it while he covers his eyes. When he looks up it is cool
+// only there, so who sleeps or goes on is found. Who isn't is a statue, and gets a statue's hat.
+TEST(BossFights, WhereADumplingLiesAMoonsLookIsCool)
 {
-    enum class Way { Still, Creeps, Moves };
-    for (const auto way : {Way::Still, Way::Creeps, Way::Moves}) {
+    enum class Way { Sleeps, Creeps, GoesOn };
+    for (const auto way : {Way::Sleeps, Way::Creeps, Way::GoesOn}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9009001");
         std::map<std::string, int> motions;
@@ -107,30 +107,28 @@ TEST(BossFights, WhoCreepsOnlyWhileAMoonCoversHisEyesIsNotSeen)
             now = motion;
             ++motions[now];
         });
-        const auto find = [&](const char* shown) { return fight.boss->Self().Find(std::string("Peek/") + shown); };
-        const auto offer = find("Offer"), refuge = find("Refuge"), hat = find("Honour");
-        std::set<int> shownAt;  // how often he had looked up when one's own lane was green
-        int hits = 0;
+        const auto offer = fight.boss->Self().Find("Peek/Offer"), hat = fight.boss->Self().Find("Peek/Honour");
+        const auto party = course.Run().MyPlayer();
+        int hits = 0, cool = -1;
         bool isHonoured = false;
         for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
+            const int before = party->CurrentLaneIndex();
             course.Pass(0.1s);
             isHonoured |= hat->IsActive();
-            if (refuge->IsActive()) {
-                shownAt.insert(motions["peek"]);
-                EXPECT_EQ(LaneAt(refuge->place.WorldPosition().x), course.Run().MyPlayer()->CurrentLaneIndex());
-            }
-            EXPECT_FALSE(offer->IsActive() && (refuge->IsActive() || now == "peek")) << "where to?";
-            if (way == Way::Creeps && offer->IsActive()) StandOn(LaneAt(offer->place.WorldPosition().x));
-            if (way == Way::Moves && now == "peek") StandOn(i % 4);
-            hits += now == "seen" && HasLostLife();
+            const bool isNew = offer->IsActive() && cool < 0;
+            if (offer->IsActive()) cool = LaneAt(offer->place.WorldPosition().x);
+            if (isNew) EXPECT_TRUE(cool != before && std::abs(cool - before) <= 2) << before << " to " << cool;
+            if (!offer->IsActive() && now != "peek") cool = -1;
+            if (cool >= 0 && now != "peek" && way != Way::Sleeps) StandOn(cool);
+            if (!offer->IsActive() && now == "peek" && way == Way::GoesOn) StandOn((cool + 1) % 4);
+            hits += (now == "peek" || now == "seen") && HasLostLife();
         }
         EXPECT_GE(motions["peek"], 4);
-        EXPECT_EQ(motions["seen"] > 0, way == Way::Moves);
-        EXPECT_EQ(motions["envy"] > 0, way == Way::Creeps) << "who eats?";
-        EXPECT_EQ(isHonoured, way != Way::Moves);
-        EXPECT_EQ(shownAt, std::set{1}) << "the first time alone";
-        EXPECT_EQ(hits > 0, way == Way::Moves);
+        EXPECT_EQ(motions["seen"] > 0, way != Way::Creeps);
+        EXPECT_TRUE(motions["envy"] > 0 || way != Way::Creeps) << "who eats?";
+        EXPECT_EQ(isHonoured, way == Way::Creeps);
+        EXPECT_EQ(hits > 0, way != Way::Creeps);
     }
 }
 

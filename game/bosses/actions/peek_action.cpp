@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/rolling_treat.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/helpers/texts.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/attack_object.h"
@@ -16,8 +18,8 @@
 namespace Orvane {
 
 // A children's game. Something good rolls off, and he counts with his eyes covered: then one may creep there. When he
-// looks up all the road shines but where one stands, and whoever moves is seen. What nobody has fetched he eats
-// himself. The game changes each time that he plays it, and each member plays it for himself.
+// looks up all the road shines but where it lay: he would never burn that. Each time that he counts there is another
+// one. The game changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override
@@ -26,32 +28,36 @@ private:
     }
     std::vector<std::string> Game() const;
     Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
-    Flow<bool> Look();  // whether he has seen somebody
-    Flow<Unit> Present();
-    void Drop(const Models::SkillData& skill);
+    Flow<Unit> Count(std::string motion, bool isLast);
+    Flow<bool> Look();  // whether he has found somebody
+    Flow<bool> Praise();
+    void Drop(const Models::SkillData& skill, int away);
+    Flow<Unit> Serve();
+    void Strike();
     Flow<bool> Eat(std::string motion);
     std::optional<Vector3> Spot(int lane, float ahead) const;  // of the party
 
     // Each a row of motions, with commas between. The last one is played from then on.
     std::vector<std::string> Games;
     std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
-    std::string CalmActionName, TakenActionName;  // nobody has moved; and it has been eaten
+    std::string CalmActionName, TakenActionName;  // nobody is there; and it has been eaten
+    std::string HastyActionName;                  // who counts so leaves time for one step only
     Ref<Entity> SpawnPoint, Mouth;
-    Ref<Entity> Offer;   // shows where it lies, while he covers his eyes
-    Ref<Entity> Refuge;  // the first time, while he looks: it is cool where one stands
-    Ref<Entity> Honour;  // is given to who has kept still
+    Ref<Entity> Offer;   // shows where it lies, until it gets hot elsewhere
+    Ref<Entity> Honour;  // is given to whom he hasn't found
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
-    float GraceTime = 0.45f;  // in which a last step still counts as before
-    float PeekTime = 1.9f;
+    float SoonerTime = 0.95f;  // before he looks up the blow begins
+    float GraceTime = 0.65f;   // then it strikes
+    float PeekTime = 1.6f;
     Ref<RollingTreat> _bait;
-    Vector3 _lies;  // where that comes to rest
-    SerialSubscription _blow;
-    SerialSubscription _offer;
+    int _lane = 0;  // where that comes to rest
+    SerialSubscription _blow, _serving;
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
-       SpawnPoint, Mouth, Offer, Refuge, Honour, Blow, PeekSFXParam, SeenSFXParam, GraceTime, PeekTime)
+       HastyActionName, SpawnPoint, Mouth, Offer, Honour, Blow, PeekSFXParam, SeenSFXParam, SoonerTime, GraceTime,
+       PeekTime)
 
 namespace {
 
@@ -73,32 +79,41 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
     const Scoped end(Subscription::Of([this] {
         if (_bait && !_bait->IsTaken()) _bait->Destroy();
         _bait = {};
-        _offer = Subscription();
-        for (const auto& shown : {Offer, Refuge, Honour}) shown->SetActive(false);
+        _blow = Subscription();
+        _serving = Subscription();
+        for (const auto& shown : {Offer, Honour}) shown->SetActive(false);
     }));
-    Drop(skill);
-    bool isSeen = false;
-    for (const auto& motion : motions) {
-        if (motion != PeekActionName) {
-            _offer = Present().Subscribe();
-            co_await PlayAndWait(motion, 1);
+    bool isNew = true, isFound = false;
+    for (std::size_t i = 0; i < motions.size() && !isFound; ++i) {
+        if (motions[i] == PeekActionName) {
+            isFound = co_await Look();
+            isNew = true;
             continue;
         }
-        _offer = Subscription();
-        Offer->SetActive(false);
-        Refuge->SetActive(TimesDone() == 1);
-        isSeen = co_await Look();
-        Refuge->SetActive(false);
-        if (isSeen) break;
+        if (std::exchange(isNew, false)) Drop(skill, motions[i] == HastyActionName ? 1 : 2);
+        co_await Count(motions[i], i + 1 < motions.size() && motions[i + 1] == PeekActionName);
     }
-    if (isSeen) {
-        PlayAttackSFX(SeenSFXParam);
-        co_return co_await Eat(SeenActionName);
+    if (!isFound) co_return co_await Praise();
+    PlayAttackSFX(SeenSFXParam);
+    co_return co_await Eat(SeenActionName);
+}
+
+Flow<Unit> PeekAction::Count(std::string motion, bool isLast)
+{
+    const auto play = PlayAndWait(motion, 1);
+    if (isLast) {
+        co_await Timer(std::max(0.0f, View()->GetActionDuration(motion) - SoonerTime));
+        Strike();
     }
+    co_await play;
+}
+
+// The first time he takes him for a statue.
+Flow<bool> PeekAction::Praise()
+{
     Honour->SetActive(true);
-    const bool isTaken = !_bait || _bait->IsTaken();
-    if (!isTaken) co_return co_await Eat(CalmActionName);
-    co_await PlayAndWait(TakenActionName, 1);
+    if (_bait && !_bait->IsTaken()) co_return co_await Eat(CalmActionName);
+    co_await PlayAndWait(TimesDone() == 1 ? CalmActionName : TakenActionName, 1);
     co_return true;
 }
 
@@ -106,6 +121,7 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
 Flow<bool> PeekAction::Eat(std::string motion)
 {
     constexpr float hop = 0.7f;
+    _serving = Subscription();
     if (_bait && !_bait->IsTaken()) _bait->Roll({_bait->Place().WorldPosition(), Mouth->place.WorldPosition()}, hop);
     const auto play = PlayAndWait(motion, 1);
     co_await Timer(hop);
@@ -114,31 +130,43 @@ Flow<bool> PeekAction::Eat(std::string motion)
     co_return true;
 }
 
-// Until it is taken.
-Flow<Unit> PeekAction::Present()
-{
-    Offer->place.SetWorldPosition(_lies);
-    Offer->SetActive(true);
-    while (_bait && !_bait->IsTaken()) co_await NextFrame();
-    Offer->SetActive(false);
-}
-
-// Past one's nose, and two steps aside: whoever just stands there doesn't get it.
-void PeekAction::Drop(const Models::SkillData& skill)
+// Past one's nose, and some steps aside: whoever just stands there doesn't get it. Who knows the game finds his shields
+// there, too.
+void PeekAction::Drop(const Models::SkillData& skill, int away)
 {
     constexpr float past = 5, rest = 0.5f, hop = 0.35f;
-    constexpr int away = 2;
+    if (_bait && !_bait->IsTaken()) _bait->Destroy();
     _bait = &SpawnAttack<RollingTreat>(SpawnObject, skill, Enemy());
     EndWithFight(*_bait);
     std::vector<Vector3> way{SpawnPoint->place.WorldPosition()};
     if (const auto party = RunCoordinator::Instance().MyPlayer()) {
-        const int lane = LaneOf(*party), aside = lane < 2 ? lane + away : lane - away;
-        for (const auto& spot : {Spot(lane, past), Spot(aside, rest)}) {
+        const int lane = LaneOf(*party);
+        _lane = lane < 2 ? lane + away : lane - away;
+        for (const auto& spot : {Spot(lane, past), Spot(_lane, rest)}) {
             if (spot) way.push_back(*spot);
         }
     }
-    _lies = way.back();
+    Offer->place.SetWorldPosition(way.back());
+    Offer->Find("Way")->SetActive(TimesDone() == 1);
+    Offer->SetActive(true);
     _bait->Roll(std::move(way), hop);
+    _serving = Serve().Subscribe();
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    if (boss && TimesDone() > 1) boss->DropGuard();
+}
+
+// To whoever has come to its lane, also before or behind it.
+Flow<Unit> PeekAction::Serve()
+{
+    constexpr float hop = 0.15f;
+    while (_bait && !_bait->IsTaken()) {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const auto spot = Spot(_lane, 0);
+        if (party && spot && _bait->HasArrived() && LaneOf(*party) == _lane) {
+            _bait->Roll({_bait->Place().WorldPosition(), *spot}, hop);
+        }
+        co_await NextFrame();
+    }
 }
 
 std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
@@ -149,27 +177,26 @@ std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
     return MiddleOf(party->LaneMovement().Position() + ahead, LaneIndex(LaneMovement()) + *offset, 1);
 }
 
+void PeekAction::Strike()
+{
+    std::vector<int> others;
+    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
+        if (lane != _lane) others.push_back(lane);
+    }
+    _blow = Blow->StrikeLanes(others).Subscribe([](bool) {});
+}
+
 Flow<bool> PeekAction::Look()
 {
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
     co_await Timer(GraceTime);
-
+    Offer->SetActive(false);
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party) co_return false;
-    const int own = LaneOf(*party);
-    std::vector<int> others;
-    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
-        if (lane != own) others.push_back(lane);
-    }
-    _blow = Blow->StrikeLanes(others).Subscribe([](bool) {});
-
-    const auto target = [&party] { return party->LaneMovement().CurrentCoord().x; };  // a step itself takes a moment
-    const float before = target();
     for (float since = GraceTime; since < PeekTime; since += Time().delta) {
-        co_await NextFrame();
         if (!party) co_return false;  // who leaves meanwhile is out of the game
-        if (std::abs(target() - before) > LaneWidth / 2) co_return true;
+        if (LaneOf(*party) != _lane) co_return true;
+        co_await NextFrame();
     }
     co_return false;
 }

@@ -40,6 +40,7 @@ public:
         std::string Lit;  // of players' lanes, each a digit
         std::string Says;
         bool IsDoubted = false;  // the ground is red already, then he thinks better of it
+        bool IsGreedy = false;   // a mouthful
     };
     struct Night {
         std::vector<Phase> Phases;
@@ -61,12 +62,13 @@ private:
     std::vector<Ref<Entity>> Dark;  // for each of players' lanes
     Ref<WorldText> Words;
     Ref<LaneAttackAction> Blow;
+    Ref<LaneAttackAction> Feast;  // instead of that when he is greedy, and at the end of his last nights
     float DoubtTime = 1.1f;
 };
 
-FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted)
+FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted, IsGreedy)
 FIELDS(PhasesAction::Night, Phases)
-FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, DoubtTime)
+FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, Feast, DoubtTime)
 
 namespace {
 
@@ -122,6 +124,8 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
     }));
     View()->PlayAction(ActionName, 1);
     const int last = PlayerLaneCount(LaneMovement()) - 1;
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const bool isHungry = boss && boss->IsInsanity();
     for (const auto& phase : phases) {
         std::vector<int> lit;
         for (const char digit : phase.Lit) lit.push_back(isMirrored ? last - (digit - '0') : digit - '0');
@@ -132,7 +136,8 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
             const Scoped blow(Blow->StrikeLanes(lit).Subscribe([](bool) {}));
             co_await Timer(DoubtTime);
         } else {
-            co_await Blow->StrikeLanes(lit);
+            const bool isFeast = Feast && (phase.IsGreedy || (isHungry && &phase == &phases.back()));
+            co_await (isFeast ? Feast : Blow)->StrikeLanes(lit);
         }
     }
     Moon->SetActive(false);

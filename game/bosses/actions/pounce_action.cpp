@@ -36,10 +36,11 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // without a width he only thinks of. Each time that he does it he makes more of it, as his settings say one after the
 // other, and the first time he has an excuse. Whoever he comes down beside gets what the action under Thanks gives.
 // From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
-// say, and the thanks are for who wasn't hurt at all. Whom he lands on is flat for a moment. If he is defenceless,
-// he forgets about the leaps that he hasn't begun. When he has met somebody twice he only thinks of a leap, and the
-// little ones run there instead. So near he is drawn smaller: he covers those lanes and no others, and all of him stays
-// in the picture. Only his figure moves; he is still where he was. Whoever stuns him finds him there.
+// say, and the thanks are for who wasn't hurt at all. Whom he lands on is flat for a moment. If he gets defenceless he
+// drops where he is, hurts nobody, and forgets about the leaps that he hasn't begun. When he has met somebody twice he
+// only thinks of a leap, and the little ones run there instead. So near he is drawn smaller: he covers those lanes and
+// no others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him
+// finds him there.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -59,15 +60,18 @@ private:
 
     void OnSent(LineAttackObject& strike, const EnemyAttackRange&) override { _strikes.emplace_back(&strike); }
     Flow<Unit> Pounce(LineAttackParam times);
-    Flow<bool> Leap(Stand from, Stand to);
-    Flow<bool> Pass(float seconds, Function<void(float)> place);  // by the share that has passed; false: he is stunned
-    Flow<bool> WaitToLeap(float seconds);                         // false: he won't
+    Flow<bool> Leap(Stand from, Stand to, bool minds = false);
+    Flow<Stand> Drop(float ground);
+    void Land(const Vector3& at) const;
+    // By the share that has passed; false: he is stunned, or defenceless where he minds.
+    Flow<bool> Pass(float seconds, Function<void(float)> place, bool minds = false);
+    Flow<bool> WaitToLeap(float seconds);  // false: he won't
     bool IsDefenceless() const;
     bool IsOver() const { return Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead(); }
     void Forget(std::size_t begun);  // all but his first leaps
     void Spring(const CourseArea& struck) const;
     Subscription FlattenWhomHeMeets(const LineAttackParam& times);
-    const std::string& SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const;
+    const std::string& SitBefore(const EnemyAttackRange& range) const;
     void Take(const Stand& stand) const;
     void GoHome();  // also when he himself is gone
     void Thank();
@@ -86,15 +90,18 @@ private:
     std::string LeapActionName, SitActionName, HomeActionName;
     std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
     std::string ExcuseActionName;                       // instead of sitting, the first time
+    std::string DazedActionName;                        // or when he gets defenceless before he is home
     SFXParam LeapSFXParam;
     float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
     float SitTime = 0.7f;
-    float FlatTime = 0.5f;  // of whom he sits on
-    float Springs = 0;      // what he lands on throws up who stands next to it: so much of a skill's rest is over
-    float Height = 3;       // of a leap
-    float Breadth = 6;      // of his figure
-    bool Wanders = false;   // his first shadow goes over the road until he has made up his mind,
+    float FlatTime = 0.5f;    // of whom he sits on
+    float DropTime = 0.2f;    // out of a leap,
+    float DazedTime = 0.35f;  // and until he knows where he is
+    float Springs = 0;        // what he lands on throws up who stands next to it: so much of a skill's rest is over
+    float Height = 3;         // of a leap
+    float Breadth = 6;        // of his figure
+    bool Wanders = false;     // his first shadow goes over the road until he has made up his mind,
     float KnownShadowTime = 0.95f;  // and later no sooner than so long before he lands
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
@@ -107,8 +114,9 @@ private:
 };
 
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Startles, LeapActionName,
-       SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, LeapSFXParam, ShadowTime,
-       LeapTime, SitTime, FlatTime, Springs, Height, Breadth, Wanders, KnownShadowTime)
+       SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, DazedActionName,
+       LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, Height, Breadth, Wanders,
+       KnownShadowTime)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -181,18 +189,21 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         if (!co_await WaitToLeap(first)) break;
         if (!co_await WaitToLeap(shadow - LeapTime)) break;
         const Stand next{area->center - home, area->width / Breadth};
-        ++begun;
         PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
-        if (!co_await Leap(stand, next)) co_return;
+        if (!co_await Leap(stand, next, true)) {
+            if (IsOver()) co_return;
+            Forget(begun++);
+            stand = co_await Drop(next.at.y);
+            break;
+        }
+        ++begun;
         Shadow->Self().SetActive(false);
-        Landing->place.SetWorldPosition(area->center);
-        Landing->SetActive(false);
-        Landing->SetActive(true);
+        Land(area->center);
         Spring(*area);
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
-        View()->PlayAction(isLast ? lastSit : SitBefore(*area, *std::next(&range)), 1);
+        View()->PlayAction(isLast ? lastSit : SitBefore(*std::next(&range)), 1);
         if (isLast && !IsDefenceless()) Startle(range);
         if (isLast && !_areStartled && IsBeside(RunCoordinator::Instance().MyPlayer().Get(), *area)) Thank();
         stand = next;
@@ -200,34 +211,61 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     }
     if (IsDefenceless()) Forget(begun);
     if (IsOver() || begun == 0) co_return;
-    if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {})) co_return;
+    if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {}, true)) {
+        if (IsOver()) co_return;
+        View()->PlayAction(DazedActionName, 1);
+        if (!co_await Pass(DazedTime, {})) co_return;
+    }
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
     if (_areStartled) co_await WaitForThem(before);
 }
 
-// He sits, and shows already where he will land next.
-const std::string& PounceAction::SitBefore(const CourseArea& struck, const EnemyAttackRange& range) const
+// He sits, and shows already which half of the road is next, also if it is the one where he sits.
+const std::string& PounceAction::SitBefore(const EnemyAttackRange& range) const
 {
     const auto next = AreaOf(range, LaneMovement());
-    if (!next || next->center.x == struck.center.x) return SitActionName;
-    return next->center.x < struck.center.x ? SitLeftActionName : SitRightActionName;
+    if (!next || next->center.x == 0) return SitActionName;
+    return next->center.x < 0 ? SitLeftActionName : SitRightActionName;
 }
 
-Flow<bool> PounceAction::Leap(Stand from, Stand to)
+// Whoever has just got defenceless hurries home.
+Flow<bool> PounceAction::Leap(Stand from, Stand to, bool minds)
 {
-    return Pass(LeapTime, [=, this](float share) {
-        Take({Lerp(from.at, to.at, share) + Vector3::Up * (4 * Height * share * (1 - share)),
-              Lerp(from.size, to.size, share)});
-    });
+    constexpr float hurry = 0.6f;
+    return Pass(
+        IsDefenceless() ? hurry * LeapTime : LeapTime,
+        [=, this](float share) {
+            Take({Lerp(from.at, to.at, share) + Vector3::Up * (4 * Height * share * (1 - share)),
+                  Lerp(from.size, to.size, share)});
+        },
+        minds);
 }
 
-Flow<bool> PounceAction::Pass(float seconds, Function<void(float)> place)
+// Out of the air, onto whatever is below him.
+Flow<PounceAction::Stand> PounceAction::Drop(float ground)
+{
+    const Stand from{_figure->Place().position, _figure->Stretch.x};
+    const Stand to{{from.at.x, ground, from.at.z}, from.size};
+    const bool isDown =
+        co_await Pass(DropTime, [=, this](float share) { Take({Lerp(from.at, to.at, share * share), from.size}); });
+    if (isDown) Land(_figure->Place().WorldPosition());
+    co_return to;
+}
+
+void PounceAction::Land(const Vector3& at) const
+{
+    Landing->place.SetWorldPosition(at);
+    Landing->SetActive(false);
+    Landing->SetActive(true);
+}
+
+Flow<bool> PounceAction::Pass(float seconds, Function<void(float)> place, bool minds)
 {
     for (float elapsed = 0; elapsed < seconds;) {
         co_await EveryPhysicsStep();
-        if (IsOver()) co_return false;
+        if (IsOver() || (minds && IsDefenceless())) co_return false;
         elapsed += physicsStep;
         if (place) place(Clamp01(elapsed / seconds));
     }

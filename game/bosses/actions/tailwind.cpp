@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/app/engine.h"
 #include "engine/rx/time.h"
 #include "game/combat/combatants.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/skill_gifts.h"
 
 namespace Orvane {
 
@@ -45,6 +47,7 @@ void Tailwind::OnHit(const Ref<engine::Collider>&, const Ref<Entity>& other)
     const auto hero = other->Get<ICharacter>();
     if (!hero || std::exchange(_hasCarried, true)) return;
     hero->GetParty().AdjustActionSkillTime(-SkillRate, hero->GetIndex());
+    if (const auto party = RunCoordinator::Instance().MyPlayer()) Own<SkillGifts>().Show(*party, hero->GetIndex());
     if (Thanks) {
         constexpr float thanked = 1.1f;
         Thanks->SetParent(&RunCoordinator::Instance().ObjectRoot());

@@ -1,5 +1,6 @@
 #include "game/enemies/ai/boss_state_actions.h"
 
+#include "engine/app/engine.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/flow.h"
 #include "engine/rx/time.h"
@@ -9,6 +10,7 @@
 #include "game/enemies/enemy_manager.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/skill_gifts.h"
 
 namespace Orvane {
 
@@ -71,6 +73,7 @@ Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
     // He has been through it before, if he has a face for that.
     if (_rushes++ == 0 || !View()->PlayAction("stun_again", 1)) View()->PlayAction("stun_start", 1);
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);
+    while (Own<SkillGifts>().IsJoyful()) co_await NextFrame();  // whoever flies or is thanked just now
     auto& events = RunCoordinator::Instance().Events;
     events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});
     // A rush that nobody leads ends by itself: else he would lie there for ever.

@@ -140,7 +140,14 @@ public:
     {
     }
     float SpeedX() const { return _speedX; }
-    float SpeedY() const { return _isLanded ? 0 : _speedY; }
+    float SpeedY() const { return _isLanded || (_isCutOff && _behaviour->IsGrounded()) ? 0 : _speedY; }
+    void CutOff()  // who is stunned on his way up comes down again
+    {
+        constexpr float fall = -11;
+        ForceComplete();
+        _isCutOff = true;
+        _speedY = fall;
+    }
 
     void Update(float seconds)
     {
@@ -168,6 +175,7 @@ private:
     float _speedY = 0;
     bool _hasLeft = false;
     bool _isLanded = false;
+    bool _isCutOff = false;
 };
 
 }
@@ -176,7 +184,7 @@ Flow<bool> JumpMoveAction::Jump(MoveActionParam param)
 {
     auto& behaviour = Parent();
     const auto leap = std::make_shared<Leap>(behaviour, param, JumpCurve);
-    const Scoped end(Subscription::Of([leap] { leap->ForceComplete(); }));
+    const Scoped end(Subscription::Of([leap] { leap->CutOff(); }));
     auto* amphitheater = dynamic_cast<IAmphitheater*>(&behaviour);
     if (leap->IsNear() && (!amphitheater || amphitheater->CurrentPlace() == param.Place)) {
         behaviour.OverrideLaneMovementUpdater([leap] { leap->Update(Time().delta); });

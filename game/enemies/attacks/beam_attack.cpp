@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks, IsExact)
+FIELDS(Beam, Width, Length, Color, Border, Edge, Streaks, IsExact, IsGood)
 FIELDS(StayLaneAttackObject, BASE(EnemyAttackable), Collider, Beam, MoveTransform, Way, Trail, StartMoveTime, DrainTime)
 
 void StayLaneAttackObject::Initialize(const Vector3& origin, float width, float speed, float launchTime, float lifeTime)
@@ -65,9 +65,35 @@ void StayLaneAttackObject::Grow(float way)
     Beam->Place().position.z = -Beam->Length;
 }
 
+// Bright between white rims, so that it is no meadow.
+void Beam::DrawGood(Scenery& scenery) const
+{
+    constexpr engine::Color fill = engine::Color::FromBytes(0x5F, 0xF0, 0xB4), white = engine::Color::White;
+    constexpr float behind = -5, step = 1.5f, rim = 0.15f;
+    const Vector3 start = ShownAt();
+    const float near = std::max(behind, start.z), far = start.z + Length, half = Width / 2;
+    const auto at = [&](float x, float z) { return scenery.SpotOnGround(start.x + x, z); };
+    const auto line = [&](const auto& from, const auto& to) {
+        if (from && to) {
+            scenery.Marks().Line({{from->at, rim * from->scale, white}, {to->at, rim * to->scale, white}});
+        }
+    };
+    for (float z = near; z < far; z += step) {
+        const float end = std::min(far, z + step);
+        const auto a = at(-half, z), b = at(-half, end), c = at(half, end), d = at(half, z);
+        if (!a || !b || !c || !d) continue;
+        scenery.Marks().Area({a->at, b->at, c->at, d->at}, fill.WithAlpha(0.82f));
+        line(a, b);
+        line(d, c);
+    }
+    if (near >= far) return;
+    for (const float z : {near, far}) line(at(-half, z), at(half, z));
+}
+
 // A bright core in a softer border that breathes.
 void Beam::DrawMark(Scenery& scenery)
 {
+    if (IsGood) return DrawGood(scenery);
     constexpr float behind = -5, step = 1.5f;
     const Vector3 start = ShownAt();
     const float near = std::max(behind, start.z), far = start.z + Length;

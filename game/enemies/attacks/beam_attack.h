@@ -28,8 +28,11 @@ protected:
     engine::Color Edge{0, 0, 0, 0};  // beside its core, while it hurts; else its own colour
 
 private:
+    void DrawGood(Scenery& scenery) const;
+
     engine::Color Border{0, 0, 0, 0};   // for what is as pale as the ground
     engine::Color Streaks{0, 0, 0, 0};  // which run along it, so that one sees wind
+    bool IsGood = false;                // nobody is hurt there, or something waits: one look on every ground
     bool IsExact = false;               // it shows lanes: its edges are straight, and only its light wavers
 };
 

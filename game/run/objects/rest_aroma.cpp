@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/app/engine.h"
 #include "engine/core/fields.h"
 #include "engine/physics/collider.h"
 #include "game/data/gv.h"
@@ -13,6 +14,7 @@
 #include "game/run/objects/gimmick.h"
 #include "game/run/objects/points.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/skill_gifts.h"
 
 namespace Orvane {
 
@@ -64,6 +66,7 @@ void RestAroma::CallGetRestAroma(std::int32_t taker)
     if (party != players.end()) {
         const Vector3 at = (*party)->Place().WorldPosition() + EffectPosition;
         EffectManager::Instance().PlayEffect(at, BreakEffect, EffectTime, &(*party)->Self());
+        if (party->Get() == run.MyPlayer().Get()) Own<SkillGifts>().Soothe(**party);
     }
     const auto quest = gv::Instance().SelectedQuest;
     const auto boss = EnemyManager::Instance().Target.Value();

@@ -1,0 +1,68 @@
+#include <chrono>
+
+#include "engine/app/engine.h"
+#include "game/run/skill_gifts.h"
+#include "tests/bosses/fight.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+void UseSkill(EnemyCourse& course)
+{
+    course.Run().Events.ActivateSkillEvent.OnNext();
+    course.Pass(4s);
+}
+
+}
+
+// Whose face it bears has his skill ready as soon as somebody takes it: who leads, or else whoever waits.
+TEST(Gifts, FillTheRingThatTheyShow)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    auto& party = *course.Run().MyPlayer();
+    const auto rest = [&](int hero) {
+        return party.AllCharacter()[static_cast<std::size_t>(hero)]->RemainSkillCoolTime().Value();
+    };
+    UseSkill(course);
+    EXPECT_GT(rest(0), 1);
+    std::vector<int> receivers;
+    Own<SkillGifts>()
+        .OnGiven()
+        .Subscribe([&](const SkillGifts::Gift& gift) { receivers.push_back(gift.Hero); })
+        .AddTo(course);
+    fight.Play("Offering");
+    course.Pass(3s);
+    EXPECT_EQ(receivers, std::vector{0});
+    EXPECT_EQ(rest(0), 0);
+
+    UseSkill(course);
+    course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Right);
+    Own<SkillGifts>().Fill(party, "");
+    course.Pass(0.1s);
+    EXPECT_EQ(rest(receivers.back()), 0);
+}
+
+TEST(Gifts, AreEnjoyedBeforeARushBegins)
+{
+    for (const bool isGiven : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004001");
+        bool rushes = false;
+        course.Run()
+            .Events.StartRushAttack.Subscribe([&](const InGameEvents::AlloutParameter&) { rushes = true; })
+            .AddTo(course);
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        while (fight.Current() != BehaviourState::Stun) {
+            fight.BreakShields();
+            if (isGiven) Own<SkillGifts>().Fill(*course.Run().MyPlayer(), "");
+            course.Pass(0.1s);
+        }
+        course.Pass(0.2s);
+        EXPECT_EQ(rushes, !isGiven);
+        course.Pass(0.5s);
+        EXPECT_TRUE(rushes);
+    }
+}
