@@ -378,7 +378,7 @@ void BossCustomizableBehaviour::RaiseShields()
 
 void BossCustomizableBehaviour::DropGuard()
 {
-    _isOffGuard = CurrentState().Value() == State::Infight;
+    _isOffGuard = ShowsMarks();
     RaiseShields();
 }
 

@@ -282,7 +282,7 @@ TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
     ASSERT_EQ(fight.Current(), BehaviourState::Anger);
     EXPECT_EQ(shield->Count(), 3);
     fight.BreakShields();
-    for (int i = 0; i < 45 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 80 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
 }

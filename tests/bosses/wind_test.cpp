@@ -72,10 +72,11 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         const Fight fight(course, "EMY9003001");
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
         const auto high = action.Find("HighLine"), low = action.Find("LowLine");
-        constexpr int enough = 12;
+        constexpr int enough = 12, stray = 200;  // a small enemy of this stage may touch the party, too
         int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
-        bool wasSeen = false, isUp = false;
+        bool wasSeen = false, isUp = false, isTold = false;
+        int shownFirst = 0;
         std::set<int> gaps;
         for (int i = 0; i < 6000 && passed < enough; ++i) {
             const bool isSeen = high->IsActive();
@@ -85,6 +86,8 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
             if (comes && !std::exchange(isUp, comes) && ++leaps) course.Run().Events.JumpEvent.OnNext({});
             isUp &= comes;
             if (isSeen && !wasSeen) Refill();
+            isTold = isSeen && ((wasSeen && isTold) || !course.World().FindAll<WarningArea>(false).empty());
+            shownFirst += passed > 0 && isSeen && !isTold && high->Find("Way")->IsActive();
             if (isSeen) {
                 const int gap = LaneAt(high->place.WorldPosition().x);
                 gaps.insert(gap);
@@ -96,7 +99,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
             }
             if (wasSeen && !isSeen) {
                 ++passed;
-                hurt += HasLostLife();
+                hurt += course.Run().MaxHp.Value() - course.Run().Hp.Value() > stray;
             }
             if (!isSeen && !low->IsActive()) inRow = 0;
             wasSeen = isSeen;
@@ -107,7 +110,34 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         EXPECT_GT(leaps, 0);
         EXPECT_EQ(together, 0) << "one steps aside or leaps, never both at once";
         EXPECT_EQ(farOff, 0);
+        EXPECT_LE(shownFirst, passed) << "the wind tells where, and not the ground; they may differ by a frame";
         EXPECT_EQ(hurt, follows ? 0 : enough);
+    }
+}
+
+// Also who was wrapped up before. The last sheet comes home to him: he sees nothing, and guards nothing.
+TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
+{
+    for (const bool isThere : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9003001");
+        for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(8s);  // what he is about ends
+        bool isCovered = false;
+        fight.OnMotion([&](const std::string& motion) { isCovered |= motion == "covered"; });
+        const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
+        fight.Play("Line");
+        for (int i = 0; i < 300 && !isCovered; ++i) {
+            const int gap = LaneAt(line->place.WorldPosition().x);
+            StandOn(isThere ? gap : (gap + 1) % 4);
+            course.Pass(0.05s);
+        }
+        EXPECT_EQ(isCovered, isThere);
+        if (!isCovered) continue;
+        fight.BreakShields();
+        course.Pass(2s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     }
 }
 

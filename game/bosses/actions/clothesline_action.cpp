@@ -10,6 +10,7 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
@@ -99,7 +100,7 @@ bool IsInReach(const ClotheslineParam& param, int lanes, int own)
 
 // Washing comes along all lanes on one line, with a gap in it. He blows, and everything hangs where the wind has blown
 // it, the gap too: who goes along with the wind is always right. Some lines hang so low that one leaps over them.
-// Whoever was in every gap sees the last sheet come home to him.
+// Whoever is in the last gap sees the last sheet come home to him, and then nothing guards his last shield.
 class ClotheslineAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -113,11 +114,14 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
+        float told = 0;  // from then on its way may be green
         Ref<Entity> line;
         bool IsLow() const { return gaps.empty(); }
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
+    Stream<bool> Strike(const std::vector<EnemyAttackRange>& ranges, const Models::SkillData& skill);
+    Flow<Unit> BeCovered();
     std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins) const;
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
@@ -128,6 +132,7 @@ private:
     void End();
     bool IsThere(const Flight& flight) const;
     bool IsKnown() const override { return LineAttackAction::IsKnown() && !_isGentle; }
+    bool IsMild() const { return IsOther(First) && TimesDone() == 1; }
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
@@ -137,6 +142,7 @@ private:
     Ref<Entity> HighLine;  // with a gap in the middle
     Ref<Entity> LowLine;
     Ref<LineAttackAction> Low;     // what it strikes with
+    Ref<LineAttackAction> First;   // what strikes instead the first time, since nobody knows it yet
     std::string BlowActionName;    // to which the side is added
     std::string SneezeActionName;  // likewise
     std::string ThankedActionName;
@@ -155,9 +161,9 @@ private:
     bool _isGentle = false;
 };
 
-FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, BlowActionName, SneezeActionName,
-       ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime, KnownPace,
-       FrontPosition, Beyond)
+FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName,
+       SneezeActionName, ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime,
+       KnownPace, FrontPosition, Beyond)
 
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -196,7 +202,16 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
         const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
-        flights.push_back({row.Gaps, BreathsOf(row.Gaps, begins), begins, strikes, isLow ? LowLine : HighLine});
+        // Only the very first shows its way at once. Later ones are read by the wind: green comes no sooner than red.
+        const bool isNew = flights.empty() && TimesDone() == 1;
+        const auto& times = Times();
+        const float marked = IsMild() ? First->Times().StartAoETime : MarkAfter(times.StartAoETime, times.StartHitTime);
+        flights.push_back({.gaps = row.Gaps,
+                           .breaths = BreathsOf(row.Gaps, begins),
+                           .begins = begins,
+                           .strikes = strikes,
+                           .told = isNew ? begins : strikes - times.StartHitTime + marked,
+                           .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
     if (flights.empty()) return Return(false);
@@ -213,7 +228,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         std::ranges::copy(flight.breaths, std::back_inserter(breaths));
         std::ranges::copy(Struck(flight), std::back_inserter(flight.IsLow() ? leapt : struck));
     }
-    const Scoped strikes(LineAttackAction::SkillAction(CreateParam(struck), skill).Subscribe([](bool) {}));
+    const Scoped strikes(Strike(struck, skill).Subscribe([](bool) {}));
     Scoped trips;
     if (!leapt.empty()) trips = Scoped(Perform(*Low, Low->CreateParam(leapt)).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
@@ -221,20 +236,45 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
 
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
     std::size_t blown = 0, passed = 0, followed = 0;
+    bool isRight = false;
     for (float since = 0; since < flights.back().strikes + Passing_Time; since += Time().delta) {
         Show(flights, since);
         for (const auto& shield : shields) shield->StepBack();
         if (blown < breaths.size() && since >= breaths[blown].at) Blow(breaths[blown++].lanes);
         if (passed < flights.size() && since >= flights[passed].strikes) {
             PlayAttackSFX(PassSFXParam);
-            followed += IsThere(flights[passed++]);
+            const auto& flight = flights[passed++];
+            if (!flight.IsLow()) isRight = IsThere(flight);
+            followed += flight.IsLow() || isRight;
         }
         co_await NextFrame();
     }
     End();
     _wasWrapped = followed < flights.size();
-    if (!_wasWrapped) co_await PlayAndWait(ThankedActionName, 1);
+    if (isRight) co_await BeCovered();
     co_return true;
+}
+
+Stream<bool> ClotheslineAction::Strike(const std::vector<EnemyAttackRange>& ranges, const Models::SkillData& skill)
+{
+    if (IsMild()) return Perform(*First, First->CreateParam(ranges));
+    return LineAttackAction::SkillAction(CreateParam(ranges), skill);
+}
+
+// He sees nothing: as soon as everybody has heard what he makes of it, his last shield may break.
+Flow<Unit> ClotheslineAction::BeCovered()
+{
+    constexpr float heard = 1.2f;
+    const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent())] {
+        if (boss) boss->Distract(false);
+    }));
+    Parent().Distract(true);
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const auto open = After(heard, [boss] {
+        if (boss) boss->DropGuard();
+    });
+    const Scoped opening(open.Subscribe([](Unit) {}));
+    co_await PlayAndWait(ThankedActionName, 1);
 }
 
 std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps,
@@ -311,8 +351,8 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
         ShowBird(*bird, near, flaps);
     }
-    if (const auto way = line.Find("Way")) way->SetActive(isSettled);  // green is only what stays free
-    constexpr float seenThrough = 0.7f;                                // when it is near, for then it hides heroes
+    if (const auto way = line.Find("Way")) way->SetActive(isSettled && since >= flight.told);  // it stays free
+    constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     const auto road = SpotOnLane(LaneMovement(), at, middle);
@@ -360,7 +400,6 @@ void ClotheslineAction::End()
 
 bool ClotheslineAction::IsThere(const Flight& flight) const
 {
-    if (flight.IsLow()) return true;
     const auto party = RunCoordinator::Instance().MyPlayer();
     return party && party->CurrentLaneIndex() == flight.gaps.back();
 }

@@ -123,16 +123,12 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     Strike(strip, param, skill);
 }
 
-// He has forgotten this lane: instead of red ground a signpost stands there. Whoever has seen it once needs nothing
-// else.
+// He has forgotten this lane: instead of red ground a signpost stands there, and its way is green.
 void LaneAttackAction::Wonder(WarningArea& mark) const
 {
     mark.SetEnabled(false);
     if (const auto sign = mark.Self().Find("Sign")) sign->SetActive(false);
-    const auto post = mark.Self().Find("Wonder");
-    if (!post) return;
-    post->SetActive(true);
-    post->Find("Way")->SetActive(!IsKnown());
+    if (const auto post = mark.Self().Find("Wonder")) post->SetActive(true);
 }
 
 // The mark ends with the blow, and also if it doesn't come to that.
