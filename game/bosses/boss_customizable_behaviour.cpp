@@ -29,7 +29,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
+       PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
        BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
@@ -314,8 +314,14 @@ void BossCustomizableBehaviour::BreakHeldShield()
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }
 
+bool BossCustomizableBehaviour::GoesOn() const
+{
+    return GoesOnAtFirst && !_hasGoneOn && CurrentState().Value() == State::Infight;
+}
+
 void BossCustomizableBehaviour::OnTrick(bool begins)
 {
+    _hasGoneOn |= begins && HasBegun();
     if (begins) _trickBegan = Time().game;
     _isTrickSent = !begins;
 }

@@ -51,6 +51,7 @@ public:
     void OnOpened() final;
     bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
+    bool GoesOn() const final;
     void DropGuard();             // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);  // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
@@ -150,6 +151,7 @@ private:
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    bool GoesOnAtFirst = false;    // what he begins with comes once more, as soon as his first shields stand
     bool TakesHisTurn = false;     // what he begins with comes once; the last rush, not before that of his madness
     float Keeps = 0;               // the share of his life that no rush takes before his madness has opened
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
@@ -163,7 +165,7 @@ private:
     bool _isDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
     bool _hasBeenNear = false;
-    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false;
+    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
