@@ -101,7 +101,9 @@ void CheckSkies(ContentTables& tables, const TableRow& stage)
 void CheckDrawings(ContentTables& tables)
 {
     static const std::regex drawing(R"re("([^"]+\.svg)")re");
-    for (const auto& file : ListFiles(tables.Folder() + "/settings", true)) {
+    const auto settings = tables.Folder() + "/settings";
+    if (!FolderExists(settings)) return;
+    for (const auto& file : ListFiles(settings, true)) {
         const auto text = ReadFile(file);
         for (std::sregex_iterator found(text.begin(), text.end(), drawing), end; found != end; ++found) {
             const auto path = "pictures/" + (*found)[1].str();
