@@ -241,8 +241,10 @@ void WeaknessPoint::Draw(Scenery& scenery)
     const float hit = isComing ? 0 : Clamp01(1 - _sinceHit / Hit_Time);
     const float broken = isComing ? 0 : Clamp01(_sinceBreak / RushBreakTimer);
     const float shake = 9 * hit * std::sin(60 * _sinceHit);
+    constexpr double beat = 0.5;
+    const bool flashes = Boss().IsAtLeast() && !IsBroken() && std::fmod(Time().game, beat) < beat / 2;
     scenery.Picture(LookOf(_currentAttributes).picture, at,
-                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken),
+                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken + (flashes ? 0.1f : 0)),
                      .turn = shake + 30 * broken,
                      .alpha = Shown() * (1 - broken),
                      .pivot = {0.5f, 0.5f},
@@ -276,11 +278,24 @@ void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
                     {.size = 0.9f + 0.5f * hit, .glows = true});
 }
 
+// Over the first of them, and no further out than it can be read.
+void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
+{
+    constexpr std::array counts{"ひとつ", "ふたつ", "みっつ", "よっつ"};
+    const auto told = static_cast<std::size_t>(Boss().ToldShields());
+    if (told < 1 || told > counts.size() || !_isOpen || IsBroken() || !Boss().IsFirstLeft(*this)) return;
+    constexpr float above = 1, outmost = 0.8f;
+    const Vector3 at = ShownAt();
+    scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout",
+                    {Clamp(at.x, -outmost, outmost), at.y + Height + above, at.z}, {.glows = true});
+}
+
 // A drop of the hero's colour with a tail, in a bow.
 void WeaknessPoint::DrawAbove(Scenery& scenery)
 {
     ShowWhoIsBetter(scenery);
     ShowWhatBlowsCount(scenery);
+    ShowWhatIsLeft(scenery);
     if (_flight <= 0) return;
     constexpr std::size_t links = 9;
     constexpr float length = 0.5f, bow = 1.6f;

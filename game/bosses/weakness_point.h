@@ -47,6 +47,7 @@ private:
     bool IsOwnLeaderStrong() const;
     void ShowWhoIsBetter(Scenery& scenery) const;
     void ShowWhatBlowsCount(Scenery& scenery) const;
+    void ShowWhatIsLeft(Scenery& scenery) const;
     float Shown() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.
