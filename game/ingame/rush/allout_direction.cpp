@@ -310,7 +310,8 @@ void AlloutDirection::DamageBoss()
     const auto boss = Boss();
     if (!boss || std::exchange(_hasDealt, true)) return;
     auto& run = Run();
-    const int damage = Damage();
+    const int taken = Damage(), life = BossHP();
+    const int damage = taken < life ? taken : std::max(life, Feat());  // who falls shows the number that was told
     const auto quest = gv::Instance().SelectedQuest;
     if (quest && quest->Type == Models::QuestType::Boss) {
         EffectManager::Instance().PlayScoreUpEffect(boss->Place().WorldPosition(), &run.StageRoot(), 1);
