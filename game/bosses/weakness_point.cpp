@@ -214,6 +214,14 @@ float WeaknessPoint::Shown() const
     return Lerp(1.0f, pale, _paleness);
 }
 
+// Nothing else of him gives way any more. Like a heart, from 0 to 1.
+float WeaknessPoint::Flash() const
+{
+    constexpr double beat = 0.6;
+    if (!_isOpen || IsBroken() || _paleness > 0 || !Boss().IsAtLeast()) return 0;
+    return 1 - static_cast<float>(std::fmod(Time().game, beat) / beat);
+}
+
 // On its lane lie a ring and what is left of it.
 void WeaknessPoint::DrawMark(Scenery& scenery)
 {
@@ -222,6 +230,7 @@ void WeaknessPoint::DrawMark(Scenery& scenery)
     const Vector3 at = ShownAt();
     const Color color = LookOf(_currentAttributes).color.WithAlpha(Shown());
     scenery.Ring(at, 0.62f, 0.06f, color);
+    if (const float flash = Flash(); flash > 0) scenery.Ring(at, 0.75f, 0.16f * flash, Color::White);
     if (_paleness > 0) return;
     const auto ground = scenery.GroundBelow(at);
     if (!ground) return;
@@ -241,10 +250,8 @@ void WeaknessPoint::Draw(Scenery& scenery)
     const float hit = isComing ? 0 : Clamp01(1 - _sinceHit / Hit_Time);
     const float broken = isComing ? 0 : Clamp01(_sinceBreak / RushBreakTimer);
     const float shake = 9 * hit * std::sin(60 * _sinceHit);
-    constexpr double beat = 0.5;
-    const bool flashes = Boss().IsAtLeast() && !IsBroken() && std::fmod(Time().game, beat) < beat / 2;
     scenery.Picture(LookOf(_currentAttributes).picture, at,
-                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken + (flashes ? 0.1f : 0)),
+                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken + 0.14f * Flash()),
                      .turn = shake + 30 * broken,
                      .alpha = Shown() * (1 - broken),
                      .pivot = {0.5f, 0.5f},
