@@ -250,8 +250,17 @@ void WeaknessPoint::Draw(Scenery& scenery)
     const float hit = isComing ? 0 : Clamp01(1 - _sinceHit / Hit_Time);
     const float broken = isComing ? 0 : Clamp01(_sinceBreak / RushBreakTimer);
     const float shake = 9 * hit * std::sin(60 * _sinceHit);
-    scenery.Picture(LookOf(_currentAttributes).picture, at,
-                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken + 0.14f * Flash()),
+    const char* picture = LookOf(_currentAttributes).picture;
+    const float flash = Flash();
+    if (flash > 0) {  // a wave goes out from it
+        scenery.Picture(picture, at,
+                        {.size = Size() * (0.75f + 0.75f * (1 - flash)),
+                         .alpha = 0.75f * flash,
+                         .pivot = {0.5f, 0.5f},
+                         .glows = true});
+    }
+    scenery.Picture(picture, at,
+                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken + 0.14f * flash),
                      .turn = shake + 30 * broken,
                      .alpha = Shown() * (1 - broken),
                      .pivot = {0.5f, 0.5f},
