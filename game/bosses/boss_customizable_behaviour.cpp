@@ -29,7 +29,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
+       PlaysOut, TakesHisTurn, Keeps, MadBlows, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
        BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
@@ -267,6 +267,7 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     const bool isKnown = index >= 0 && index < static_cast<std::int32_t>(WeaknessPoints.size());
     if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
     if (IsRemote()) return;
+    if (_opensMad) value *= MadBlows;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
     const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
     const bool holds = isLast && (_isDefenceless ? _sparesLast : IsInTrick()) && value >= shield.Left();
@@ -318,6 +319,14 @@ void BossCustomizableBehaviour::OnTrick(bool begins)
 {
     if (begins) _trickBegan = Time().game;
     _isTrickSent = !begins;
+    _tricks.OnNext(begins);
+}
+
+Ref<WeaknessPoint> BossCustomizableBehaviour::SpareShield() const
+{
+    if (!_areMarksShown || LastShield()) return {};
+    const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
+    return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
 }
 
 Ref<Entity> BossCustomizableBehaviour::GetWeaknessPoint(int index) const

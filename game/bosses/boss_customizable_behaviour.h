@@ -51,8 +51,10 @@ public:
     void OnOpened() final;
     bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
-    void DropGuard();             // near the party they come up at once, whatever he has in mind
-    void BeDefenceless(bool is);  // besides, any blow breaks one
+    Stream<bool> Tricks() const { return _tricks; }  // true: one begins; false: he has done all for it
+    Ref<WeaknessPoint> SpareShield() const;          // that stands and isn't the last one, or none
+    void DropGuard();                                // near the party they come up at once, whatever he has in mind
+    void BeDefenceless(bool is);                     // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
@@ -141,6 +143,7 @@ private:
     Ref<Orvane::AlloutAction> Allout;
     Ref<Orvane::SpawnRestAromaAction> SpawnRestAroma;
 
+    Subject<bool> _tricks;
     double _trickBegan = -1;     // on the game's clock; below 0: none yet in this state
     bool _isTrickSent = false;   // all that he does for it is done, but it may not have passed
     double _heldSince = -1;      // his last shield; below 0: it isn't
@@ -152,6 +155,7 @@ private:
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
     bool TakesHisTurn = false;     // what he begins with comes once; the last rush, not before that of his madness
     float Keeps = 0;               // the share of his life that no rush takes before his madness has opened
+    float MadBlows = 1;            // how often each blow counts on his shields once his life runs low
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;

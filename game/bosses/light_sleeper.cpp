@@ -5,6 +5,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
+#include "game/bosses/weakness_point.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -14,7 +15,8 @@ namespace Orvane {
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
 // eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
 // moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does, it
-// only listens.
+// only listens. Whoever is quiet for a whole trick of his lulls it, and he is so relieved that a shield falls, but
+// never the last one.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -24,6 +26,11 @@ private:
         RunCoordinator::Instance()
             .Events.DamageEvent.Filter([](const InGameEvents::DamageEventParam& hit) { return hit.Damage > 0; })
             .Subscribe([this](const InGameEvents::DamageEventParam&) { Hear(StruckMotion); })
+            .AddTo(this);
+        if (RelievedMotion.empty()) return;
+        GetInParent<BossCustomizableBehaviour>()
+            ->Tricks()
+            .Subscribe([this](bool begins) { begins ? BeginTrick() : EndTrick(); })
             .AddTo(this);
     }
     void OnUpdate() override
@@ -38,8 +45,24 @@ private:
         });
     }
 
+    void BeginTrick() { _isQuiet = !_isAwake && GetInParent<BossCustomizableBehaviour>()->SpareShield(); }
+
+    void EndTrick()
+    {
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        if (!std::exchange(_isQuiet, false) || !boss->SpareShield()) return;
+        _relief = PlayInterlude(boss, 0, RelievedMotion, [=, this] {
+                      boss->DropGuard();
+                      Sleep();
+                      _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
+                          if (const auto shield = boss->SpareShield()) shield->ForceAddValue(shield->Left());
+                      });
+                  }).Subscribe([](Unit) {});
+    }
+
     void Hear(const std::string& motion)
     {
+        _isQuiet = false;
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
@@ -68,13 +91,17 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
+    std::string RelievedMotion;                         // after a quiet trick; none: he takes it for granted
+    float ReliefTime = 0;                               // of it, until a shield falls
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
     bool _isLoud = false, _listens = false, _isAwake = false;
-    SerialSubscription _hushing, _open;
+    bool _isQuiet = false;  // since his trick has begun, before which shields stood
+    SerialSubscription _hushing, _open, _relief, _gift;
 };
 
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, ListeningFigure, AwakeFigure)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, RelievedMotion, ReliefTime, ListeningFigure,
+       AwakeFigure)
 
 }
