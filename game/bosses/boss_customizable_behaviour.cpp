@@ -319,7 +319,6 @@ void BossCustomizableBehaviour::OnTrick(bool begins)
 {
     if (begins) _trickBegan = Time().game;
     _isTrickSent = !begins;
-    _tricks.OnNext(begins);
 }
 
 Ref<WeaknessPoint> BossCustomizableBehaviour::SpareShield() const

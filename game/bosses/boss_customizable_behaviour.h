@@ -51,10 +51,9 @@ public:
     void OnOpened() final;
     bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
-    Stream<bool> Tricks() const { return _tricks; }  // true: one begins; false: he has done all for it
-    Ref<WeaknessPoint> SpareShield() const;          // that stands and isn't the last one, or none
-    void DropGuard();                                // near the party they come up at once, whatever he has in mind
-    void BeDefenceless(bool is);                     // besides, any blow breaks one
+    Ref<WeaknessPoint> SpareShield() const;  // that stands and isn't the last one, or none
+    void DropGuard();                        // near the party they come up at once, whatever he has in mind
+    void BeDefenceless(bool is);             // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
@@ -143,7 +142,6 @@ private:
     Ref<Orvane::AlloutAction> Allout;
     Ref<Orvane::SpawnRestAromaAction> SpawnRestAroma;
 
-    Subject<bool> _tricks;
     double _trickBegan = -1;     // on the game's clock; below 0: none yet in this state
     bool _isTrickSent = false;   // all that he does for it is done, but it may not have passed
     double _heldSince = -1;      // his last shield; below 0: it isn't

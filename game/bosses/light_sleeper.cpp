@@ -15,8 +15,8 @@ namespace Orvane {
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
 // eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
 // moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does, it
-// only listens. Whoever is quiet for a whole trick of his lulls it, and he is so relieved that a shield falls, but
-// never the last one.
+// only listens. Whoever is quiet for a while, and until his trick is over, lulls it. He is so relieved that a shield
+// falls, but never the last one.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -27,15 +27,14 @@ private:
             .Events.DamageEvent.Filter([](const InGameEvents::DamageEventParam& hit) { return hit.Damage > 0; })
             .Subscribe([this](const InGameEvents::DamageEventParam&) { Hear(StruckMotion); })
             .AddTo(this);
-        if (RelievedMotion.empty()) return;
-        GetInParent<BossCustomizableBehaviour>()
-            ->Tricks()
-            .Subscribe([this](bool begins) { begins ? BeginTrick() : EndTrick(); })
-            .AddTo(this);
     }
     void OnUpdate() override
     {
         if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const bool counts = QuietTime > 0 && !_isLoud && !_isAwake && !_isRelieved && boss->SpareShield();
+        _quiet = counts ? _quiet + Time().delta : 0;
+        if (counts && _quiet >= QuietTime) ThankForQuiet(boss);
     }
 
     static bool IsLoud()
@@ -45,24 +44,25 @@ private:
         });
     }
 
-    void BeginTrick() { _isQuiet = !_isAwake && GetInParent<BossCustomizableBehaviour>()->SpareShield(); }
-
-    void EndTrick()
+    // What he does now he does to its end. Whoever is loud before that spoils it.
+    void ThankForQuiet(const Ref<BossCustomizableBehaviour>& boss)
     {
-        const auto boss = GetInParent<BossCustomizableBehaviour>();
-        if (!std::exchange(_isQuiet, false) || !boss->SpareShield()) return;
-        _relief = PlayInterlude(boss, 0, RelievedMotion, [=, this] {
-                      boss->DropGuard();
-                      Sleep();
-                      _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
-                          if (const auto shield = boss->SpareShield()) shield->ForceAddValue(shield->Left());
-                      });
-                  }).Subscribe([](Unit) {});
+        _quiet = 0;
+        _isRelieved = true;
+        const Stream<Unit> relief = PlayInterlude(boss, 0, RelievedMotion, [=, this] {
+            boss->DropGuard();
+            Sleep();
+            _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
+                if (const auto shield = boss->SpareShield()) shield->ForceAddValue(shield->Left());
+            });
+        });
+        _relief = relief.Finally([this] { _isRelieved = false; }).Subscribe([](Unit) {});
     }
 
     void Hear(const std::string& motion)
     {
-        _isQuiet = false;
+        _quiet = 0;
+        _relief.Clear();
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
@@ -91,17 +91,19 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
-    std::string RelievedMotion;                         // after a quiet trick; none: he takes it for granted
-    float ReliefTime = 0;                               // of it, until a shield falls
+    float QuietTime = 0;                                // before his shields that he thanks for; 0: none
+    std::string RelievedMotion;                         // with this,
+    float ReliefTime = 0;                               // and so long into it a shield falls
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
     bool _isLoud = false, _listens = false, _isAwake = false;
-    bool _isQuiet = false;  // since his trick has begun, before which shields stood
+    float _quiet = 0;  // seconds, before more than one shield
+    bool _isRelieved = false;
     SerialSubscription _hushing, _open, _relief, _gift;
 };
 
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, RelievedMotion, ReliefTime, ListeningFigure,
-       AwakeFigure)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, QuietTime, RelievedMotion, ReliefTime,
+       ListeningFigure, AwakeFigure)
 
 }
