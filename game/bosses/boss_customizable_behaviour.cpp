@@ -323,7 +323,8 @@ void BossCustomizableBehaviour::OnTrick(bool begins)
 
 Ref<WeaknessPoint> BossCustomizableBehaviour::SpareShield() const
 {
-    if (!_areMarksShown || LastShield()) return {};
+    const bool isToShowMore = _opensMad && !_hasOpenedMad;
+    if (!_areMarksShown || isToShowMore || LastShield()) return {};
     const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
     return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
 }

@@ -51,7 +51,7 @@ public:
     void OnOpened() final;
     bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
-    Ref<WeaknessPoint> SpareShield() const;  // that stands and isn't the last one, or none
+    Ref<WeaknessPoint> SpareShield() const;  // one that he can do without: never the last
     void DropGuard();                        // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);             // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
