@@ -58,6 +58,10 @@ public:
     bool IsDefenceless() const { return _isDefenceless; }
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
     float BlowsCount() const { return _blowsCount; }
+    // Blows take no more of his life: what counts is left of his shields. How many, is told for a moment, once.
+    bool IsAtLeast() const;
+    int ToldShields() const;  // 0: nothing is told
+    bool IsFirstLeft(const WeaknessPoint& shield) const;
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
@@ -126,6 +130,7 @@ private:
     void BeginState();
     void LoseComposure();
     void ShowMarks();
+    void TellWhatIsLeft();
     int AngerOfOneBlow() const;
     void MindRush();
     void StandReady();
@@ -164,6 +169,8 @@ private:
     bool _isOffGuard = false;
     bool _isDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
+    double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
+    int _toldShields = 0;
     bool _hasBeenNear = false;
     bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false;
     int StunCausePointIndex = 0;  // the shield that broke last
