@@ -30,8 +30,8 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
-       BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
+       PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps, MadBlows, RagesNear, HoldTime, StartBattleVoice, DefeatVoice,
+       GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
 namespace {
@@ -269,6 +269,7 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     const bool isKnown = index >= 0 && index < static_cast<std::int32_t>(WeaknessPoints.size());
     if (!isKnown || value < 0) throw ArgumentException("no such shield, or no such blow");
     if (IsRemote()) return;
+    if (_opensMad) value *= MadBlows;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
     const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
     const bool holds = isLast && (_isDefenceless ? _sparesLast : IsInTrick()) && value >= shield.Left();
@@ -326,6 +327,14 @@ void BossCustomizableBehaviour::OnTrick(bool begins)
     _hasGoneOn |= begins && HasBegun();
     if (begins) _trickBegan = Time().game;
     _isTrickSent = !begins;
+}
+
+Ref<WeaknessPoint> BossCustomizableBehaviour::SpareShield() const
+{
+    const bool isToShowMore = _opensMad && !_hasOpenedMad;
+    if (!_areMarksShown || isToShowMore || LastShield()) return {};
+    const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
+    return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
 }
 
 Ref<Entity> BossCustomizableBehaviour::GetWeaknessPoint(int index) const

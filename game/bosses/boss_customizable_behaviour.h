@@ -52,8 +52,9 @@ public:
     bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
     bool GoesOn() const final;
-    void DropGuard();             // near the party they come up at once, whatever he has in mind
-    void BeDefenceless(bool is);  // besides, any blow breaks one
+    Ref<WeaknessPoint> SpareShield() const;  // one that he can do without: never the last
+    void DropGuard();                        // near the party they come up at once, whatever he has in mind
+    void BeDefenceless(bool is);             // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
@@ -159,6 +160,7 @@ private:
     bool GoesOnAtFirst = false;    // what he begins with comes once more, as soon as his first shields stand
     bool TakesHisTurn = false;     // what he begins with comes once; the last rush, not before that of his madness
     float Keeps = 0;               // the share of his life that no rush takes before his madness has opened
+    float MadBlows = 1;            // how often each blow counts on his shields once his life runs low
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
     float HoldTime = 3.5f;         // seconds that his last shield holds at most, until his trick is over
     BossVoice StartBattleVoice, DefeatVoice, GameOverVoice, BreakBarrierVoice, SpecialAttackVoice, InsanityVoice;

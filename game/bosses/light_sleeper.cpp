@@ -5,6 +5,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
+#include "game/bosses/weakness_point.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -14,7 +15,8 @@ namespace Orvane {
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
 // eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
 // moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does, it
-// only listens.
+// only listens. Whoever is quiet for a while, and until his trick is over, lulls it. He is so relieved that a shield
+// falls, but never the last one.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -29,6 +31,10 @@ private:
     void OnUpdate() override
     {
         if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const bool counts = QuietTime > 0 && !_isLoud && !_isAwake && !_isRelieved && boss->SpareShield();
+        _quiet = counts ? _quiet + Time().delta : 0;
+        if (counts && _quiet >= QuietTime) ThankForQuiet(boss);
     }
 
     static bool IsLoud()
@@ -38,8 +44,25 @@ private:
         });
     }
 
+    // What he does now he does to its end. Whoever is loud before that spoils it.
+    void ThankForQuiet(const Ref<BossCustomizableBehaviour>& boss)
+    {
+        _quiet = 0;
+        _isRelieved = true;
+        const Stream<Unit> relief = PlayInterlude(boss, 0, RelievedMotion, [=, this] {
+            boss->DropGuard();
+            Sleep();
+            _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
+                if (const auto shield = boss->SpareShield()) shield->ForceAddValue(shield->Left());
+            });
+        });
+        _relief = relief.Finally([this] { _isRelieved = false; }).Subscribe([](Unit) {});
+    }
+
     void Hear(const std::string& motion)
     {
+        _quiet = 0;
+        _relief.Clear();
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
@@ -68,13 +91,19 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
+    float QuietTime = 0;                                // before his shields that he thanks for; 0: none
+    std::string RelievedMotion;                         // with this,
+    float ReliefTime = 0;                               // and so long into it a shield falls
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
     bool _isLoud = false, _listens = false, _isAwake = false;
-    SerialSubscription _hushing, _open;
+    float _quiet = 0;  // seconds, before more than one shield
+    bool _isRelieved = false;
+    SerialSubscription _hushing, _open, _relief, _gift;
 };
 
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, ListeningFigure, AwakeFigure)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, QuietTime, RelievedMotion, ReliefTime,
+       ListeningFigure, AwakeFigure)
 
 }

@@ -313,6 +313,27 @@ TEST(BossFights, HisSecondFallLeavesTheNearerEdgeFree)
     }
 }
 
+// Towards the end a pillow comes after whoever has got out of his way.
+TEST(BossFights, HisLeapBringsAPillowAlongWhenHisLifeRunsLow)
+{
+    for (const bool isLow : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        fight.WaitForPlay();
+        if (isLow) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 2);
+        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement());
+        StandOn(3);
+        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        bool isWarned = false;
+        for (int i = 0; i < 60; ++i) {
+            course.Pass(0.1s);
+            isWarned |= IsPartyWarned();
+        }
+        EXPECT_EQ(isWarned, isLow);
+    }
+}
+
 // What he lands on is soft.
 TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
 {

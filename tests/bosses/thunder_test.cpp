@@ -1,3 +1,4 @@
+#include <array>
 #include <map>
 
 #include "engine/scenery/world_figure.h"
@@ -162,6 +163,55 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
         EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "nobody has seen that he falls asleep himself";
         course.Pass(0.8s);
         EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "he sleeps, and his last shield still holds";
+    }
+}
+
+// Nobody strikes him, but one shield after the other falls, down to the last one. Noise costs them that.
+TEST(BossFights, ThunderThanksForQuietWithAShield)
+{
+    for (const bool isLoud : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004002");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        const auto broken = [&] { return std::ranges::count_if(fight.Shields(), &WeaknessPoint::IsBroken); };
+        std::ptrdiff_t most = 0;
+        for (int i = 0; i < 400 && fight.Current() == BehaviourState::Infight; ++i) {
+            StandOn(i / 10 % 4);
+            if (isLoud && i % 20 == 0) {
+                EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
+            }
+            course.Pass(0.1s);
+            most = std::max(most, broken());
+        }
+        EXPECT_EQ(most > 0, !isLoud);
+        EXPECT_LT(most, std::ssize(fight.Shields()));
+    }
+}
+
+// Whoever steps back to the lane that has just been struck is safe: each is struck once, and red alone.
+TEST(BossFights, ThunderStrikesInTheOrderInWhichItHasCounted)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9004001");
+    fight.WaitForPlay();
+    for (int time = 0; time < 3; ++time) {
+        std::vector<int> counted, struck;
+        fight.Play("OrderedDrum");
+        for (int i = 0; i < 80; ++i) {
+            course.Pass(0.1s);
+            for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
+                const int lane = LaneAt(beat->Place().WorldPosition().x);
+                const bool isSeen = std::ranges::any_of(std::array{"First", "Next", "Copy"}, [&](const char* sign) {
+                    return beat->Self().Find(sign)->IsActive();
+                });
+                if (isSeen && std::ranges::count(counted, lane) == 0) counted.push_back(lane);
+            }
+            const auto red = LanesOf<WarningArea>();
+            ASSERT_LE(red.size(), 1u);
+            if (!red.empty() && (struck.empty() || struck.back() != *red.begin())) struck.push_back(*red.begin());
+        }
+        EXPECT_EQ(counted.size(), 4u);
+        EXPECT_EQ(struck, counted);
     }
 }
 

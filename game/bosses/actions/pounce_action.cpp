@@ -24,6 +24,7 @@ namespace Orvane {
 namespace {
 
 constexpr std::int16_t Half = 2;  // lanes of the road
+constexpr float FarTime = 0.3f;   // seconds for one step more
 
 bool IsBeside(const PlayerController* party, const CourseArea& struck)
 {
@@ -40,7 +41,8 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // drops where he is, hurts nobody, and forgets about the leaps that he hasn't begun. When he has met somebody twice he
 // only thinks of a leap, and the little ones run there instead. So near he is drawn smaller: he covers those lanes and
 // no others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him
-// finds him there.
+// finds him there. When his life runs low, what the action under Besides does comes each time that he lands, unless he
+// takes most of the road next.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -75,6 +77,7 @@ private:
     void Take(const Stand& stand) const;
     void GoHome();  // also when he himself is gone
     void Thank();
+    void AddBesides(const EnemyAttackRange* next);
     std::vector<EnemyAttackRange> ThinkOfParty() const;  // no leap: only the half where it is
     Flow<Unit> LeaveItToThem(EnemyAttackRange thought);
     Flow<Unit> WaitForThem(int life);
@@ -85,7 +88,7 @@ private:
     Ref<PounceShadow> Shadow;
     Ref<Entity> Landing;     // what one sees where he lands
     Ref<Entity> Companions;  // leap along, each on its own lane: nobody reaches them in the air
-    Ref<EnemySkillAction> Thanks;
+    Ref<EnemySkillAction> Thanks, Besides;
     std::vector<Ref<EnemySkillAction>> Startles;  // on the left half, and on the right
     std::string LeapActionName, SitActionName, HomeActionName;
     std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
@@ -106,14 +109,14 @@ private:
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
-    SerialSubscription _thanks;
+    SerialSubscription _thanks, _besides;
     SerialSubscription _startled;
     bool _areStartled = false;
     int _met = 0;  // since they ran instead of him
     Subject<Unit> _forgets;
 };
 
-FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Startles, LeapActionName,
+FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Besides, Startles, LeapActionName,
        SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, DazedActionName,
        LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, Height, Breadth, Wanders,
        KnownShadowTime)
@@ -183,7 +186,9 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
         // Where he lands first he seeks from the beginning. Later he makes up his mind in the air.
         const float first = Wanders && now == 0 ? wait : 0;
-        const float undecided = Wanders && IsKnown() ? std::max(0.0f, shadow - KnownShadowTime) : 0;
+        // The only free lane may be two steps away.
+        const float known = KnownShadowTime + (range.Width > Half ? FarTime : 0);
+        const float undecided = Wanders && IsKnown() ? std::max(0.0f, shadow - known) : 0;
         if (!co_await WaitToLeap(wait - first)) break;
         Shadow->Grow(area->center, area->width, shadow - undecided, red, first + undecided);
         if (!co_await WaitToLeap(first)) break;
@@ -204,6 +209,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
         View()->PlayAction(isLast ? lastSit : SitBefore(*std::next(&range)), 1);
+        AddBesides(isLast ? nullptr : &*std::next(&range));
         if (isLast && !IsDefenceless()) Startle(range);
         if (isLast && !_areStartled && IsBeside(RunCoordinator::Instance().MyPlayer().Get(), *area)) Thank();
         stand = next;
@@ -340,6 +346,13 @@ void PounceAction::Take(const Stand& stand) const
 void PounceAction::Thank()
 {
     if (IsOther(Thanks)) _thanks = Perform(*Thanks).Subscribe([](bool) {});
+}
+
+void PounceAction::AddBesides(const EnemyAttackRange* next)
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (!IsOther(Besides) || !boss || !boss->IsInsanity() || IsDefenceless() || (next && next->Width > Half)) return;
+    _besides = Perform(*Besides).Subscribe([](bool) {});
 }
 
 void PounceAction::Startle(const EnemyAttackRange& struck)
