@@ -75,6 +75,8 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
         if (motion.starts_with("tell_")) {
             if (!rung.empty()) told.clear(), rung.clear();
             told += motion.back();
+        } else if (motion == "turn") {
+            std::ranges::reverse(told);
         } else if (motion.starts_with("ring_")) {
             rung += motion.back();
             EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
@@ -86,7 +88,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
         Refill();
         course.Pass(0.05s);
         for (const auto& light : course.World().FindAll<Beam>(false)) {
-            if (light->Self().Name() != "There") continue;
+            if (light->Self().Name() != "There" || fight.Current() != BehaviourState::Infight) continue;
             const auto [x, y, z] = light->Place().WorldPosition();
             EXPECT_GT(z, -5) << "what begins farther behind the party isn't drawn";
             EXPECT_LT(z, 0) << "it doesn't reach the party";
