@@ -71,7 +71,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     std::string told, rung;
     int melodies = 0;
     fight.OnMotion([&](const std::string& motion) {
-        if (fight.Current() != BehaviourState::Infight) return;
+        EXPECT_NE(motion, "ring") << "he hums first, also from afar";
         if (motion.starts_with("tell_")) {
             if (!rung.empty()) told.clear(), rung.clear();
             told += motion.back();
@@ -106,6 +106,31 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Whoever hears one again has to turn it round as he does.
+TEST(BossFights, NoSongOfABellIsDancedTwice)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    fight.WaitForPlay();
+    std::string told, rung;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("tell_")) told += motion.back();
+        if (motion.starts_with("ring_")) rung += motion.back();
+    });
+    for (const std::string song : {"Toll", "LongToll"}) {
+        std::string before;
+        for (const bool isAgain : {false, true, false, true}) {
+            told.clear(), rung.clear();
+            fight.Play(song);
+            course.Pass(9s);
+            EXPECT_EQ(told == before, isAgain) << song;
+            before = told;
+            if (isAgain) std::ranges::reverse(told);
+            EXPECT_EQ(rung, told) << song;
+        }
+    }
 }
 
 // The first time notes lie on each lane that he has hummed, until the ground says it itself.

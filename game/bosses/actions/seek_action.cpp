@@ -138,6 +138,7 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
     constexpr float haste = 1.5f;
     const Scoped end(Subscription::Of([this] { End(); }));
     Begin();
+    if (!param.Lamps.empty() && _shielded) _shielded->BeOffBalance(0);
     co_await Sink(true);
     for (int i = 0; i < param.Finds; ++i) {
         const bool hurries = param.Hurries || i > 0;
@@ -151,9 +152,6 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
-    _glad.Clear();
-    _shielded = Parent().Get<BossCustomizableBehaviour>();
-    if (_shielded) _shielded->BeOffBalance(0);
     LostLamp->Drop(lamps.front());
     _lane = EdgeBesideParty(true);  // not through his light
     _seenAt = _lane;
@@ -330,6 +328,8 @@ void SeekAction::Begin()
 {
     Enemy().Self().GetInChildren<ShineAction>()->PutOut();
     _body = View();
+    _glad.Clear();
+    _shielded = Parent().Get<BossCustomizableBehaviour>();
     Dark->SetActive(true);
     // After his great attack he is still down there.
     const float deep = _body->Place().position.y;
