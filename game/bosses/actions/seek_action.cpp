@@ -50,7 +50,7 @@ void Read(net::Reader& reader, SeekParam& param)
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
 // flees into its light when he comes up. It grows while somebody is there, and once it is all there it is worth twice
-// the thanks. His shields are as dark as all else until he has it: blows glance off. Then each counts several times.
+// the thanks. As long as it lies there blows glance off his shields. Then each counts several times.
 //
 // Among his shields, when his life runs low, he hurries, and holds his lamp fast.
 class SeekAction final : public LineAttackAction {
@@ -138,7 +138,6 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
     constexpr float haste = 1.5f;
     const Scoped end(Subscription::Of([this] { End(); }));
     Begin();
-    if (!param.Lamps.empty() && _shielded) _shielded->BeOffBalance(0);
     co_await Sink(true);
     for (int i = 0; i < param.Finds; ++i) {
         const bool hurries = param.Hurries || i > 0;
@@ -152,6 +151,7 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
+    if (_shielded) _shielded->BeOffBalance(0);
     LostLamp->Drop(lamps.front());
     _lane = EdgeBesideParty(true);  // not through his light
     _seenAt = _lane;
@@ -184,7 +184,9 @@ Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss)
     const Scoped end(Subscription::Of([boss] {
         if (boss) boss->BeOffBalance(1);
     }));
-    boss->BeOffBalance(GladBlows);
+    constexpr float says = 0.7f;  // so: before anybody rushes at him
+    co_await Timer(says);
+    if (boss) boss->BeOffBalance(GladBlows);
     for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) co_await NextFrame();
 }
 
