@@ -311,7 +311,8 @@ bool BossCustomizableBehaviour::IsNearlyOpen() const
 
 void BossCustomizableBehaviour::BreakHeldShield()
 {
-    const bool isOver = !IsDistracted() && !IsToOpenMad() && Time().game >= _heldSince + HoldTime;
+    const bool mayOpen = !IsDistracted() && !IsToOpenMad() && BlowsCount() > 0;
+    const bool isOver = mayOpen && Time().game >= _heldSince + HoldTime;
     if (!HoldsLastShield() || (_isDefenceless ? _sparesLast : IsInTrick() && !isOver)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);

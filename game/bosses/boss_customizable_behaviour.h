@@ -57,7 +57,7 @@ public:
     void BeDefenceless(bool is);             // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
-    void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
+    void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields; 0: in vain
     float BlowsCount() const { return _blowsCount; }
     // Blows take no more of his life: what counts is left of his shields. How many, is told for a moment, once.
     bool IsAtLeast() const;

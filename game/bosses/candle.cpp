@@ -91,8 +91,18 @@ private:
         }));
         const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
         const double began = Time().game;
+        const Scoped minded(Subscription::Of([boss] {
+            if (boss) boss->Distract(false);
+        }));
+        // What he has begun in his anger comes to its end first.
+        while (boss && boss->CurrentState().Value() == BehaviourState::Anger && Time().game < began + AngerTime) {
+            boss->Distract(true);
+            co_await NextFrame();
+        }
+        if (!boss) co_return;
+        const double near = Time().game;
         boss->ComeNear();
-        while (boss && !boss->IsNear() && Time().game < began + ComeTime) co_await NextFrame();
+        while (boss && !boss->IsNear() && Time().game < near + ComeTime) co_await NextFrame();
         if (!boss) co_return;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
@@ -111,7 +121,8 @@ private:
     Ref<Entity> Flare;         // when he has lit it again after a rush
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
-    float ComeTime = 1.4f;     // at most, from far away
+    float ComeTime = 1.4f;     // at most, from far away,
+    float AngerTime = 4;       // and out of his anger
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
     float RelightTime = 0.4f;  // after a rush
@@ -124,7 +135,7 @@ private:
     SerialSubscription _seeing, _again, _told;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, FlareTime, ToldTime,
-       RelightTime, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,
+       ToldTime, RelightTime, Joint, Length, Dusks)
 
 }

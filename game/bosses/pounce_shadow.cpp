@@ -61,8 +61,11 @@ void PounceShadow::DrawMark(Scenery& scenery)
     for (int i = 0; i <= corners; ++i) {
         const float angle = 360.0f * static_cast<float>(i) / corners;
         const float fromEye = (std::abs(angle - 90) - apart) / wide;
-        const float radius = _half * (1 + Eyes * std::exp(-fromEye * fromEye));
-        add(radius * std::cos(angle * DegreesToRadians), ahead * radius * std::sin(angle * DegreesToRadians));
+        const float across = std::cos(angle * DegreesToRadians), along = std::sin(angle * DegreesToRadians);
+        // Nearly a square: whoever stands anywhere on a lane that he strikes stands in it.
+        const float corner = std::pow(std::pow(std::abs(across), 6.0f) + std::pow(std::abs(along), 6.0f), -1 / 6.0f);
+        const float radius = _half * corner * (1 + Eyes * std::exp(-fromEye * fromEye));
+        add(radius * across, ahead * radius * along);
     }
     const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
     scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.3f * dark});

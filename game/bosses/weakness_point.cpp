@@ -142,10 +142,11 @@ void WeaknessPoint::PlayOnArrival(Function<void()> effect)
 void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
 {
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
-    const bool glances = Glance && resists && !Boss().IsDefenceless();
+    const bool isInVain = Boss().BlowsCount() <= 0;  // whoever strikes
+    const bool glances = Glance && (resists || isInVain) && !Boss().IsDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
     auto& glancing = Own<GlancingBlows>();
-    glances ? glancing.Add(attribute, _currentAttributes) : glancing.Clear();
+    glances && !isInVain ? glancing.Add(attribute, _currentAttributes) : glancing.Clear();
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
         auto& effects = EffectManager::Instance();

@@ -151,9 +151,9 @@ WarningArea::Span WarningArea::Seen() const
 }
 
 // How far arrows and signs have come towards the party.
-float WarningArea::Wandered()
+float WarningArea::Wandered(float apart)
 {
-    return std::fmod(static_cast<float>(std::fmod(Time().game, 1000.0)) * ArrowSpeed, ArrowApart);
+    return std::fmod(static_cast<float>(std::fmod(Time().game, 1000.0)) * ArrowSpeed, apart);
 }
 
 bool WarningArea::IsHeavy() const
@@ -178,6 +178,11 @@ void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
     if (!IsHeavy()) return;
     constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
     const auto [near, far] = Seen();
+    // Where there is room for only one it stands still: there is never red without it.
+    constexpr float size = stroke + gap + dot;
+    const bool isShort = far - near < apart + size;
+    const float first = isShort ? (near + far + size) / 2 - stroke : far - Wandered(apart) - stroke;
+    const float last = isShort ? first - apart / 2 : near + gap + dot;
     const float x = ShownAt().x, left = x - Width / 2 + Surface::LaneWidth / 2;
     Ink signs;
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
@@ -185,7 +190,7 @@ void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
         const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
         if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(alpha));
     };
-    for (float z = far - Wandered() - stroke; z > near + gap + dot; z -= apart) {
+    for (float z = first; z > last; z -= apart) {
         if (z > until) continue;
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
             if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
@@ -228,7 +233,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     paint(-half, SoftLane < 0 ? half : soft);
     if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
     if (IsHeavy() || IsLeaptOver()) return;
-    for (float z = far - Wandered(); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
+    for (float z = far - Wandered(ArrowApart); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;
         for (const float side : {-0.7f * half, 0.7f * half}) {

@@ -52,7 +52,7 @@ private:
         float near = 0, far = 0;
     };
     Span Seen() const;
-    static float Wandered();
+    static float Wandered(float apart);
 
     void WatchForSteps(bool strikes);
 

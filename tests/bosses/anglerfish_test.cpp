@@ -157,7 +157,8 @@ TEST(BossFights, WhoKnowsAnAnglerfishHasToReadHisLamp)
 }
 
 // In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
-// whoever goes along with it gets a light as thanks. From then on he has lost it already.
+// whoever goes along with it gets a light as thanks. From then on he has lost it already. Until he has it blows are in
+// vain, and then each counts more.
 TEST(BossFights, AnAnglerfishIsLedToHisLamp)
 {
     for (const bool leads : {true, false}) {
@@ -170,7 +171,10 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             std::set<int> places;
             bool wasFound = false, strikes = false;
             std::set<std::int32_t> first;
+            float most = 0;
             for (int i = 0; i < 120; ++i) {
+                if (lamp->IsActive()) EXPECT_EQ(fight.Behaviour().BlowsCount(), 0);
+                most = std::max(most, fight.Behaviour().BlowsCount());
                 if (lamp->IsActive()) {
                     const int lane = LaneAt(lamp->place.WorldPosition().x);
                     places.insert(lane);
@@ -191,6 +195,8 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             }
             EXPECT_GT(places.size(), leads ? 1u : 0u) << "it rolls away from him";
             EXPECT_EQ(wasFound, leads);
+            EXPECT_EQ(most > 1, leads);
+            EXPECT_GT(fight.Behaviour().BlowsCount(), 0);
             EXPECT_EQ(strikes, isFirst || !leads);
             EXPECT_EQ(first.size(), isFirst ? 2u : 0u) << "he hurries to come up once more";
         }

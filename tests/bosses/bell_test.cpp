@@ -71,10 +71,12 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     std::string told, rung;
     int melodies = 0;
     fight.OnMotion([&](const std::string& motion) {
-        if (fight.Current() != BehaviourState::Infight) return;
+        EXPECT_NE(motion, "ring") << "he hums first, also from afar";
         if (motion.starts_with("tell_")) {
             if (!rung.empty()) told.clear(), rung.clear();
             told += motion.back();
+        } else if (motion == "turn") {
+            std::ranges::reverse(told);
         } else if (motion.starts_with("ring_")) {
             rung += motion.back();
             EXPECT_TRUE(told.starts_with(rung)) << told << ", " << rung;
@@ -86,7 +88,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
         Refill();
         course.Pass(0.05s);
         for (const auto& light : course.World().FindAll<Beam>(false)) {
-            if (light->Self().Name() != "There") continue;
+            if (light->Self().Name() != "There" || fight.Current() != BehaviourState::Infight) continue;
             const auto [x, y, z] = light->Place().WorldPosition();
             EXPECT_GT(z, -5) << "what begins farther behind the party isn't drawn";
             EXPECT_LT(z, 0) << "it doesn't reach the party";
@@ -104,6 +106,31 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
     EXPECT_GE(melodies, 4);
     EXPECT_GE(sides.size(), 2u);
     EXPECT_TRUE(lit.contains('l') && lit.contains('r'));
+}
+
+// Whoever hears one again has to turn it round as he does.
+TEST(BossFights, NoSongOfABellIsDancedTwice)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    fight.WaitForPlay();
+    std::string told, rung;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("tell_")) told += motion.back();
+        if (motion.starts_with("ring_")) rung += motion.back();
+    });
+    for (const std::string song : {"Toll", "LongToll"}) {
+        std::string before;
+        for (const bool isAgain : {false, true, false, true}) {
+            told.clear(), rung.clear();
+            fight.Play(song);
+            course.Pass(9s);
+            EXPECT_EQ(told == before, isAgain) << song;
+            before = told;
+            if (isAgain) std::ranges::reverse(told);
+            EXPECT_EQ(rung, told) << song;
+        }
+    }
 }
 
 // The first time notes lie on each lane that he has hummed, until the ground says it itself.

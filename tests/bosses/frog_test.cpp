@@ -39,6 +39,33 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
     }
 }
 
+// Also in his rage: what he has begun comes to its end, the rest he forgets.
+TEST(BossFights, RainIsWorthItInARageToo)
+{
+    EnemyCourse course;
+    course.Begin({"CHR1073002"});
+    StrikeNobody();
+    LiveLong();
+    const Fight fight(course, "EMY9008001");
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    const auto isRed = [] { return !engine::World::Current().FindAll<WarningArea>(false).empty(); };
+    for (int i = 0; i < 300 && !(fight.Current() == BehaviourState::Anger && isRed()); ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    ASSERT_EQ(fight.Current(), BehaviourState::Anger);
+    bool speaks = false;
+    fight.OnMotion([&](const std::string& motion) { speaks |= motion == "doused"; });
+    course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+    while (isRed()) course.Pass(0.1s);
+    int quiet = 0;  // tenths of a second
+    for (; quiet < 100 && !isRed(); ++quiet) course.Pass(0.1s);
+    EXPECT_TRUE(speaks);
+    EXPECT_GE(quiet, 15);
+}
+
 // Far away nobody would have anything of it.
 TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
 {

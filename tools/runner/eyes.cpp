@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/skipping_rope.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/attacks/tracking_debuff_object.h"
@@ -112,6 +113,8 @@ void Eyes::See(const Collider& collider)
         case Layer::Enemy: {
             const auto shield = self.Get<WeaknessPoint>();
             if (!shield || !shield->IsShown() || shield->IsBroken()) return;
+            const auto boss = self.GetInParent<BossCustomizableBehaviour>();
+            if (boss && boss->BlowsCount() <= 0) return;  // one hears that it is in vain
             thing.kind = Kind::Target;
             thing.worth = 0.4f;  // for each moment
             return Add(self.InstanceID(), thing, 1);

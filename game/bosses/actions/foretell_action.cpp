@@ -14,9 +14,18 @@ namespace {
 
 struct ForetellParam {
     std::int16_t Melody = 0;
+    bool Turns = false;
 };
-void Write(net::Writer& writer, const ForetellParam& param) { writer.Int16(param.Melody); }
-void Read(net::Reader& reader, ForetellParam& param) { param.Melody = reader.Int16(); }
+void Write(net::Writer& writer, const ForetellParam& param)
+{
+    writer.Int16(param.Melody);
+    writer.Bool(param.Turns);
+}
+void Read(net::Reader& reader, ForetellParam& param)
+{
+    param.Melody = reader.Int16();
+    param.Turns = reader.Bool();
+}
 
 // A note is a side of the road, as one sees it.
 std::vector<int> LanesOf(char note)
@@ -37,21 +46,23 @@ std::vector<int> LanesOf(char note)
 
 // He tells all that he is going to strike, note by note. Then he strikes it, in the same order: who has listened knows
 // where to stand before the ground turns red, and whoever isn't hit at all has been a good listener. If he turns round
-// first, he begins with the last note.
+// first, he begins with the last note. So he may do with each song that one has heard once: none is ever danced twice.
 class ForetellAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
 
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData&) override;
-    Flow<bool> Play(std::string melody);
+    int DrawOther() const;
+    Flow<bool> Play(std::string melody, bool turns);
     Scoped ShowReminders() const;
     void Remind(char note, bool isDue) const;
 
     std::vector<std::string> Melodies;  // of l, m, r and o
     std::string TellActionName;         // to which the note is added,
     std::string StrikeActionName;       // and here
-    std::string TurnActionName;         // before he plays it backwards
+    std::string TurnActionName;         // before he plays it backwards,
+    bool TurnsNextTime = false;         // only when it is the one before once more: every second time
     std::string HeardActionName;        // somebody has listened to the end,
     std::string MissedActionName;       // or was hit, and gets nothing
     Ref<LaneAttackAction> Blow;
@@ -64,24 +75,35 @@ private:
     float RestTime = 0.3f;       // before the first blow
     float RedTime = 0.2f;        // from red ground until he swings
     float StrikeTime = 1.3f;     // from one blow to the next
+    int _melody = -1;            // the last one
 };
 
-FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, HeardActionName,
-       MissedActionName, Blow, LastBlow, FirstBlow, Thanks, Reminders, RemindsOfNext, TellTime, RestTime, RedTime,
-       StrikeTime)
+FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, TurnsNextTime,
+       HeardActionName, MissedActionName, Blow, LastBlow, FirstBlow, Thanks, Reminders, RemindsOfNext, TellTime,
+       RestTime, RedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
-        const auto melody = SharedRandom().Range(0, static_cast<std::int32_t>(Melodies.size()));
-        return ActionParam::Of(ForetellParam{static_cast<std::int16_t>(melody)});
+        const bool isAgain = TurnsNextTime && _melody >= 0 && TimesDone() % 2 == 1;
+        if (!isAgain) _melody = DrawOther();
+        return ActionParam::Of(
+            ForetellParam{static_cast<std::int16_t>(_melody), !TurnActionName.empty() && (isAgain || !TurnsNextTime)});
     };
+}
+
+int ForetellAction::DrawOther() const
+{
+    const int all = static_cast<int>(Melodies.size());
+    if (_melody < 0 || all < 2) return SharedRandom().Range(0, all);
+    return (_melody + SharedRandom().Range(1, all)) % all;
 }
 
 Stream<bool> ForetellAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)
 {
-    const auto melody = static_cast<std::size_t>(bytes.Read<ForetellParam>().Melody);
-    return melody < Melodies.size() ? Stream<bool>(Play(Melodies[melody])) : Return(false);
+    const auto param = bytes.Read<ForetellParam>();
+    const auto melody = static_cast<std::size_t>(param.Melody);
+    return melody < Melodies.size() ? Stream<bool>(Play(Melodies[melody], param.Turns)) : Return(false);
 }
 
 // Who meets him for the first time would take it for a light that does nothing. They also go if he is stunned.
@@ -100,7 +122,7 @@ void ForetellAction::Remind(char note, bool isDue) const
         reminder->SetActive(isDue);
 }
 
-Flow<bool> ForetellAction::Play(std::string melody)
+Flow<bool> ForetellAction::Play(std::string melody, bool turns)
 {
     const auto reminders = ShowReminders();
     for (const char note : melody) {
@@ -109,7 +131,7 @@ Flow<bool> ForetellAction::Play(std::string melody)
         View()->PlayAction(TellActionName + note, 1);
         co_await Timer(TellTime);
     }
-    if (!TurnActionName.empty()) {
+    if (turns) {
         std::ranges::reverse(melody);
         co_await PlayAndWait(TurnActionName, 1);
     }

@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 
@@ -17,7 +18,7 @@ void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(
 
 // Others of his actions that choose no ground, one after another: each time the next round of them, and then any of the
 // later half. So a game that everybody has understood goes on. Or, after the first, any of the others but the one
-// before: whoever counts is wrong, and has to look.
+// before: whoever counts is wrong, and has to look. Whoever gets defenceless forgets about the rest.
 class InTurnAction final : public AttackAction {
 public:
     struct Round {
@@ -48,7 +49,11 @@ private:
     {
         SerialSubscription meanwhile;
         if (!round.Meanwhile.empty()) meanwhile = PlayOne(round.Meanwhile).Subscribe([](bool) {});
-        for (const auto& name : round.Actions) co_await PlayOne(name);
+        for (const auto& name : round.Actions) {
+            const auto boss = GetInParent<BossCustomizableBehaviour>();
+            if (boss && boss->IsDefenceless()) break;
+            co_await PlayOne(name);
+        }
         co_return true;
     }
     Stream<bool> PlayOne(const std::string& name) const

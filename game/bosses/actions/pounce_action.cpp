@@ -74,6 +74,8 @@ private:
     void Spring(const CourseArea& struck) const;
     Subscription FlattenWhomHeMeets(const LineAttackParam& times);
     const std::string& SitBefore(const EnemyAttackRange& range) const;
+    const std::string& SitBeforeThem(const EnemyAttackRange& struck) const;
+    bool WillStartle(const EnemyAttackRange& struck) const;
     void Take(const Stand& stand) const;
     void GoHome();  // also when he himself is gone
     void Thank();
@@ -207,7 +209,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         Land(area->center);
         Spring(*area);
         const bool isLast = &range == &times.Ranges.back();
-        const std::string& lastSit = isExcused ? ExcuseActionName : SitActionName;
+        const std::string& lastSit = isExcused ? ExcuseActionName : SitBeforeThem(range);
         View()->PlayAction(isLast ? lastSit : SitBefore(*std::next(&range)), 1);
         AddBesides(isLast ? nullptr : &*std::next(&range));
         if (isLast && !IsDefenceless()) Startle(range);
@@ -234,6 +236,13 @@ const std::string& PounceAction::SitBefore(const EnemyAttackRange& range) const
     const auto next = AreaOf(range, LaneMovement());
     if (!next || next->center.x == 0) return SitActionName;
     return next->center.x < 0 ? SitLeftActionName : SitRightActionName;
+}
+
+// It leans as well for those whom he startles.
+const std::string& PounceAction::SitBeforeThem(const EnemyAttackRange& struck) const
+{
+    if (!WillStartle(struck) || IsDefenceless()) return SitActionName;
+    return IsLeft(struck) ? SitRightActionName : SitLeftActionName;
 }
 
 // Whoever has just got defenceless hurries home.
@@ -357,8 +366,12 @@ void PounceAction::AddBesides(const EnemyAttackRange* next)
 
 void PounceAction::Startle(const EnemyAttackRange& struck)
 {
-    if (TimesDone() == 1 || Startles.size() < 2 || struck.Width > Half) return;
-    Send(!IsLeft(struck));
+    if (WillStartle(struck)) Send(!IsLeft(struck));
+}
+
+bool PounceAction::WillStartle(const EnemyAttackRange& struck) const
+{
+    return TimesDone() > 1 && Startles.size() == 2 && struck.Width <= Half;
 }
 
 void PounceAction::Send(bool isLeft)

@@ -50,7 +50,7 @@ void Read(net::Reader& reader, SeekParam& param)
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
 // flees into its light when he comes up. It grows while somebody is there, and once it is all there it is worth twice
-// the thanks.
+// the thanks. As long as it lies there blows glance off his shields. Then each counts several times.
 //
 // Among his shields, when his life runs low, he hurries, and holds his lamp fast.
 class SeekAction final : public LineAttackAction {
@@ -97,6 +97,7 @@ private:
     bool IsAtLamp() const;
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
     void Thank();
+    Flow<Unit> BeGlad(Ref<BossCustomizableBehaviour> boss);
     void Begin();
     void End();
 
@@ -117,6 +118,10 @@ private:
     float FoundTime = 1.3f;                // for which both are seen
     float LampHitTime = 0.35f;             // by which he comes up later when there is a light to flee into
     float Depth = 9.5f;
+    float GladBlows = 3;  // for which one counts once he has his lamp again,
+    float GladTime = 4;   // as long as he is near
+    Ref<BossCustomizableBehaviour> _shielded;
+    SerialSubscription _glad;
     float _lane = 0;    // where he is
     float _seenAt = 0;  // the middle of the two lanes that he means
     Ref<Entity> _blow;
@@ -125,7 +130,8 @@ private:
 };
 
 FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Found, FoundSFXParam, Dark, Thanks, MissedWords,
-       FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, LampHitTime, Depth)
+       FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, LampHitTime, Depth, GladBlows,
+       GladTime)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
@@ -145,6 +151,7 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
+    if (_shielded) _shielded->BeOffBalance(0);
     LostLamp->Drop(lamps.front());
     _lane = EdgeBesideParty(true);  // not through his light
     _seenAt = _lane;
@@ -163,11 +170,24 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
     Found->SetActive(true);
     PlayAttackSFX(FoundSFXParam);
+    if (_shielded) _glad = BeGlad(_shielded).Subscribe([](Unit) {});
     Thank();
     constexpr float apart = 0.85f;  // one word of thanks after the other
     co_await Timer(apart);
     if (LostLamp->IsGrown()) Thank();
     co_await Timer(FoundTime - apart);
+}
+
+// His guard is down, also if he has to come near for it first.
+Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss)
+{
+    const Scoped end(Subscription::Of([boss] {
+        if (boss) boss->BeOffBalance(1);
+    }));
+    constexpr float says = 0.7f;  // so: before anybody rushes at him
+    co_await Timer(says);
+    if (boss) boss->BeOffBalance(GladBlows);
+    for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) co_await NextFrame();
 }
 
 void SeekAction::Thank()
@@ -310,6 +330,8 @@ void SeekAction::Begin()
 {
     Enemy().Self().GetInChildren<ShineAction>()->PutOut();
     _body = View();
+    _glad.Clear();
+    _shielded = Parent().Get<BossCustomizableBehaviour>();
     Dark->SetActive(true);
     // After his great attack he is still down there.
     const float deep = _body->Place().position.y;
@@ -331,6 +353,7 @@ void SeekAction::End()
         if (seen) seen->SetActive(false);
     }
     if (LostLamp) LostLamp->Self().SetActive(false);
+    if (_shielded && _shielded->BlowsCount() <= 0) _shielded->BeOffBalance(1);
 }
 
 }
