@@ -55,7 +55,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         bool wasSeen = false, isUp = false, isTold = false;
         int shownFirst = 0;
         std::set<int> gaps;
-        for (int i = 0; i < 6000 && passed < enough; ++i) {
+        for (int i = 0; i < 12000 && passed < enough; ++i) {
             const bool isSeen = high->IsActive();
             together += isSeen && low->IsActive();
             constexpr float near = 2;  // it is there in a moment

@@ -64,8 +64,10 @@ private:
 
     Ref<Entity> Washing;  // a piece after another
     Ref<Entity> Heap;     // on the hero's head: one more for each that he has
-    Ref<Entity> Call;     // what is said at first,
+    Ref<Entity> Alarm;    // what is said at first,
+    Ref<Entity> Call;     // then,
     Ref<Entity> Sorry;    // and if most of it got wet
+    Ref<Entity> Scene;    // the weather
     Ref<LineAttackAction> Rain;
     std::string BlowActionName;  // to which the side is added
     std::string ThankedActionName;
@@ -77,8 +79,8 @@ private:
     float FrontPosition = -1.5f;
 };
 
-FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Call, Sorry, Rain, BlowActionName, ThankedActionName, CaughtSFXParams,
-       LeadTime, Beat, FlightTime, PuffTime, FrontPosition)
+FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Alarm, Call, Sorry, Scene, Rain, BlowActionName,
+       ThankedActionName, CaughtSFXParams, LeadTime, Beat, FlightTime, PuffTime, FrontPosition)
 
 ParamCreator GatherAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -118,7 +120,7 @@ Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::S
 
 Flow<bool> GatherAction::Gather(GatherParam param)
 {
-    constexpr float slide = 0.35f, called = 1.7f, late = 0.15f, passing = 0.3f, sorry = 1.4f;
+    constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, late = 0.15f, passing = 0.3f, sorry = 1.4f;
     const Scoped end(Subscription::Of([this] { End(); }));
     const int count = Count();
     const float rains = Lands(count - 1) + passing;
@@ -126,12 +128,14 @@ Flow<bool> GatherAction::Gather(GatherParam param)
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
     Heap->SetActive(true);
+    Scene->SetActive(true);
     const bool isNew = TimesDone() == 1;
     bool hasBlown = param.Breath == 0;
     int caught = 0;
     std::vector<bool> isCaught(param.Lanes.size());
     for (float since = 0; since < rains + passing; since += Time().delta) {
-        Call->SetActive(since < called);
+        Alarm->SetActive(since < alarmed);
+        Call->SetActive(since >= alarmed && since < called);
         if (!hasBlown && since >= WindAt() - PuffTime) {
             hasBlown = true;
             View()->PlayAction(BlowActionName + (param.Breath < 0 ? "left" : "right"), 1);
@@ -207,11 +211,14 @@ std::vector<EnemyAttackRange> GatherAction::Wet(int dry, float strikes) const
 // From his line down to the hero's hands, swaying as washing does.
 void GatherAction::Fly(Entity& piece, float lane, float share) const
 {
-    constexpr float high = 2.6f, hands = 0.9f, sway = 16;
+    constexpr float high = 2.6f, hands = 0.9f, sway = 16, behind = 1;
     const float far = LaneMovement().Position() + FrontPosition, feet = RunCoordinator::Instance().BasePosition();
     const auto spot = SpotOnLane(LaneMovement(), LerpUnclamped(far, feet, share), lane);
     if (!spot) return;
     piece.place.SetWorldPosition(*spot);
+    if (const auto way = piece.Find("Way")) {
+        way->place.position.z = feet - behind - LerpUnclamped(far, feet, share);
+    }
     auto& shown = piece.Find("Shown")->place;
     shown.position.y = Lerp(high, hands, Clamp01(share));
     shown.rotation = Quaternion::Euler(0, 0, sway * std::sin(9 * share));
@@ -222,7 +229,7 @@ void GatherAction::End()
     for (const auto& all : {Washing, Heap}) {
         for (auto* piece : all->Children()) piece->SetActive(false);
     }
-    for (const auto& one : {Heap, Call, Sorry}) one->SetActive(false);
+    for (const auto& one : {Heap, Alarm, Call, Sorry, Scene}) one->SetActive(false);
 }
 
 }
