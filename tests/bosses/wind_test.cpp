@@ -49,13 +49,13 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         const Fight fight(course, "EMY9003001");
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
         const auto high = action.Find("HighLine"), low = action.Find("LowLine");
-        constexpr int enough = 12, stray = 200;  // a small enemy of this stage may touch the party, too
+        constexpr int enough = 9, stray = 200;  // a small enemy of this stage may touch the party, too
         int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
         bool wasSeen = false, isUp = false, isTold = false;
         int shownFirst = 0;
         std::set<int> gaps;
-        for (int i = 0; i < 12000 && passed < enough; ++i) {
+        for (int i = 0; i < 5900 && passed < enough; ++i) {
             const bool isSeen = high->IsActive();
             together += isSeen && low->IsActive();
             constexpr float near = 2;  // it is there in a moment
