@@ -177,6 +177,16 @@ inline void StandOn(int lane)
     movement.ForceMoveTransform();
 }
 
+// Runs up to his first shield and strikes. Whoever isn't there in time has to try again.
+inline void StrikeFirstShield(const Fight& fight)
+{
+    const auto& run = EnemyCourse::Run();
+    const auto party = run.MyPlayer();
+    party->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+    StandOn(LaneAt(fight.ShieldPlaces().front()));
+    party->CurrentCharacter().Attacks().Charge();
+}
+
 // Whether the ground there shows at this moment that it hurts: it is red, lit, or somebody with a red ring stands on
 // it.
 inline bool ShowsDanger(const engine::Vector3& at)

@@ -172,12 +172,7 @@ TEST(BossFights, ShieldsTellWhoStrikesInVain)
             return std::ranges::any_of(shields, [](const auto& shield) { return shield->Count() > 60; });
         };
         for (int i = 0; i < 300 && !struck(); ++i) {
-            if (i % 50 == 0) {
-                const auto& run = course.Run();
-                run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
-                StandOn(LaneAt(fight.ShieldPlaces().front()));
-                run.MyPlayer()->CurrentCharacter().Attacks().Charge();
-            }
+            if (i % 50 == 0) StrikeFirstShield(fight);
             course.Pass(0.02s);
         }
         ASSERT_TRUE(struck());

@@ -161,12 +161,7 @@ TEST(BossFights, RainCallsOffHisLeaps)
         fight.Behaviour().BeDefenceless(isOff);
         const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
         for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
-            if (i % 50 == 0) {
-                const auto& run = course.Run();
-                run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
-                StandOn(LaneAt(fight.ShieldPlaces().front()));
-                run.MyPlayer()->CurrentCharacter().Attacks().Charge();
-            }
+            if (i % 50 == 0) StrikeFirstShield(fight);
             course.Pass(0.02s);
         }
         const auto shields = fight.Shields();

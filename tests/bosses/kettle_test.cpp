@@ -89,10 +89,7 @@ TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
     const auto shield = fight.Shields().front();
     const auto strike = [&](const std::string& motion) {
         fight.boss->Self().GetInChildren<SkeletonAnimationController>()->PlayAction(motion, 1);
-        const auto& run = course.Run();
-        run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
-        StandOn(LaneAt(shield->Place().WorldPosition().x));
-        run.MyPlayer()->CurrentCharacter().Attacks().Charge();
+        StrikeFirstShield(fight);
         const float before = shield->Count();
         for (int i = 0; i < 60 && shield->Count() == before; ++i) course.Pass(1s / 60.0);
         return shield->Count() - before;
