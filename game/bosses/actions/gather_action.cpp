@@ -120,7 +120,7 @@ Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::S
 
 Flow<bool> GatherAction::Gather(GatherParam param)
 {
-    constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, late = 0.15f, passing = 0.3f, sorry = 1.4f;
+    constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
     const Scoped end(Subscription::Of([this] { End(); }));
     const int count = Count();
     const float rains = Lands(count - 1) + passing;
@@ -145,8 +145,9 @@ Flow<bool> GatherAction::Gather(GatherParam param)
             const auto index = static_cast<std::size_t>(i);
             Entity& piece = *Washing->Children()[index];
             const float lands = Lands(i);
-            const bool isThere = std::abs(since - lands) < late;
-            if (isThere && !isCaught[index] && party && party->CurrentLaneIndex() == param.Lanes[index]) {
+            const bool isThere = piece.IsActive() && party && party->CurrentLaneIndex() == param.Lanes[index] &&
+                                 std::abs(piece.place.WorldPosition().z - party->Place().WorldPosition().z) < reach;
+            if (isThere && !isCaught[index]) {
                 isCaught[index] = true;
                 const auto had = static_cast<std::size_t>(caught++);
                 if (had < Heap->Children().size()) Heap->Children()[had]->SetActive(true);
@@ -175,7 +176,7 @@ Flow<bool> GatherAction::Gather(GatherParam param)
     co_return true;
 }
 
-// He sees nothing: as soon as everybody has heard what he makes of it, his last shield may break.
+// He sees nothing: as soon as everybody has heard what he makes of it, his last shield may break, if one reaches it.
 Flow<Unit> GatherAction::BeCovered()
 {
     constexpr float heard = 1.2f;
@@ -185,7 +186,7 @@ Flow<Unit> GatherAction::BeCovered()
     Parent().Distract(true);
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     const auto open = After(heard, [boss] {
-        if (boss) boss->DropGuard();
+        if (boss && boss->CurrentState().Value() == BehaviourState::Infight) boss->DropGuard();
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await PlayAndWait(ThankedActionName, 1);
@@ -212,7 +213,10 @@ std::vector<EnemyAttackRange> GatherAction::Wet(int dry, float strikes) const
 void GatherAction::Fly(Entity& piece, float lane, float share) const
 {
     constexpr float high = 2.6f, hands = 0.9f, sway = 16, behind = 1;
-    const float far = LaneMovement().Position() + FrontPosition, feet = RunCoordinator::Instance().BasePosition();
+    const auto& run = RunCoordinator::Instance();
+    const auto party = run.MyPlayer();
+    const float feet = party ? party->LaneMovement().Position() : run.BasePosition();
+    const float far = LaneMovement().Position() + FrontPosition;
     const auto spot = SpotOnLane(LaneMovement(), LerpUnclamped(far, feet, share), lane);
     if (!spot) return;
     piece.place.SetWorldPosition(*spot);
