@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "engine/animation/particle_system.h"
 #include "engine/core/numbers.h"
@@ -29,7 +30,7 @@ namespace Orvane {
 FIELDS(BossCustomizableBehaviour, BASE(CustomizableBehaviour), WeaknessPointsParent, AuraParent, ChangeEffectParent,
        AngerPoints, MoveInitial, MoveForward, MoveRear, ChangeStateAction, ChangeWeakness, ChangeAttributeEffect,
        Allout, SpawnRestAroma, firstWaitTime, weaknessInterval, angerWaitTime, onceIncreaseAngerValue, restRatePerUnit,
-       PlaysOut, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
+       PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps, RagesNear, HoldTime, StartBattleVoice, DefeatVoice, GameOverVoice,
        BreakBarrierVoice, SpecialAttackVoice, InsanityVoice)
 CALLS(Anybody, BossCustomizableBehaviour, RequestReduceShield)
 
@@ -166,6 +167,7 @@ void BossCustomizableBehaviour::Step()
     }
     CustomizableBehaviour::Step();
     ShowMarks();
+    TellWhatIsLeft();
     _isOffGuard &= IsDistracted();
     OnStep();
 }
@@ -314,8 +316,14 @@ void BossCustomizableBehaviour::BreakHeldShield()
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }
 
+bool BossCustomizableBehaviour::GoesOn() const
+{
+    return GoesOnAtFirst && !_hasGoneOn && CurrentState().Value() == State::Infight;
+}
+
 void BossCustomizableBehaviour::OnTrick(bool begins)
 {
+    _hasGoneOn |= begins && HasBegun();
     if (begins) _trickBegan = Time().game;
     _isTrickSent = !begins;
 }
@@ -420,6 +428,30 @@ void BossCustomizableBehaviour::ShowMarks()
     if (isAngry && !marker.IsShown()) marker.Spawn(AngerPointPosition);
     if (!isAngry && marker.IsShown()) marker.DoReset();
     marker.GoTo(AngerPointPosition);
+}
+
+bool BossCustomizableBehaviour::IsAtLeast() const
+{
+    return LeastLife() > 0 && EnemyController().HP() <= LeastLife() && !EnemyController().IsDead();
+}
+
+void BossCustomizableBehaviour::TellWhatIsLeft()
+{
+    if (_toldSince >= 0 || !_areMarksShown || !IsAtLeast()) return;
+    _toldShields = static_cast<int>(std::ranges::count_if(WeaknessPoints, std::not_fn(&WeaknessPoint::IsBroken)));
+    if (_toldShields > 0) _toldSince = Time().game;
+}
+
+bool BossCustomizableBehaviour::IsFirstLeft(const WeaknessPoint& shield) const
+{
+    const auto first = std::ranges::find_if(WeaknessPoints, std::not_fn(&WeaknessPoint::IsBroken));
+    return first != WeaknessPoints.end() && first->Get() == &shield;
+}
+
+int BossCustomizableBehaviour::ToldShields() const
+{
+    constexpr double shown = 1.6;
+    return _toldSince >= 0 && Time().game < _toldSince + shown ? _toldShields : 0;
 }
 
 // ---- His attribute ----

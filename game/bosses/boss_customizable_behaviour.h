@@ -51,12 +51,17 @@ public:
     void OnOpened() final;
     bool Opens(bool isInsanity) const final;
     void OnTrick(bool begins) final;
+    bool GoesOn() const final;
     void DropGuard();             // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);  // besides, any blow breaks one
     void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
     bool IsDefenceless() const { return _isDefenceless; }
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields
     float BlowsCount() const { return _blowsCount; }
+    // Blows take no more of his life: what counts is left of his shields. How many, is told for a moment, once.
+    bool IsAtLeast() const;
+    int ToldShields() const;  // 0: nothing is told
+    bool IsFirstLeft(const WeaknessPoint& shield) const;
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
@@ -125,6 +130,7 @@ private:
     void BeginState();
     void LoseComposure();
     void ShowMarks();
+    void TellWhatIsLeft();
     int AngerOfOneBlow() const;
     void MindRush();
     void StandReady();
@@ -150,6 +156,7 @@ private:
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
     bool PlaysOut = false;         // also his last trick, when nothing but the rush is left
+    bool GoesOnAtFirst = false;    // what he begins with comes once more, as soon as his first shields stand
     bool TakesHisTurn = false;     // what he begins with comes once; the last rush, not before that of his madness
     float Keeps = 0;               // the share of his life that no rush takes before his madness has opened
     bool RagesNear = false;        // his greatest attack comes from near, and his shields stand meanwhile
@@ -162,8 +169,10 @@ private:
     bool _isOffGuard = false;
     bool _isDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
+    double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
+    int _toldShields = 0;
     bool _hasBeenNear = false;
-    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false;
+    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet

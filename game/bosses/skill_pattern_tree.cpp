@@ -82,7 +82,10 @@ void AddTable(BehaviourTreeBuilder& builder, const Patterns& patterns, PatternBo
 {
     builder.WeightedRandomSelector("SkillTable");
     for (const auto& pattern : patterns) {
-        builder.Weight("Weight", [weight = pattern.Weight] { return weight; });
+        const bool begins = ((pattern.LotteryGroup & EnemySkillPattern::Infight_First_Normal) |
+                             (pattern.LotteryGroup & EnemySkillPattern::Infight_First_Insanity)) != 0;
+        builder.Weight("Weight",
+                       [&boss, begins, weight = pattern.Weight] { return begins || !boss.GoesOn() ? weight : 0; });
         AddSkills(builder, pattern, boss);
         builder.End();
     }

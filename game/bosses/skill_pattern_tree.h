@@ -20,7 +20,8 @@ public:
     virtual bool HasPassed() const { return true; }
     virtual bool Opens(bool /*isInsanity*/) const { return true; }  // with one of his first patterns
     virtual void OnTrick(bool /*begins*/) {}
-    virtual void OnOpened() {}  // what he begins a state with is over
+    virtual bool GoesOn() const { return false; }  // with such a pattern as he has begun with
+    virtual void OnOpened() {}                     // what he begins a state with is over
 };
 
 // One first pattern, if there is one for this state, until all of it has passed.

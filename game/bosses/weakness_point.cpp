@@ -214,6 +214,14 @@ float WeaknessPoint::Shown() const
     return Lerp(1.0f, pale, _paleness);
 }
 
+// Nothing else of him gives way any more. Like a heart, from 0 to 1.
+float WeaknessPoint::Flash() const
+{
+    constexpr double beat = 0.6;
+    if (!_isOpen || IsBroken() || _paleness > 0 || !Boss().IsAtLeast()) return 0;
+    return 1 - static_cast<float>(std::fmod(Time().game, beat) / beat);
+}
+
 // On its lane lie a ring and what is left of it.
 void WeaknessPoint::DrawMark(Scenery& scenery)
 {
@@ -222,6 +230,7 @@ void WeaknessPoint::DrawMark(Scenery& scenery)
     const Vector3 at = ShownAt();
     const Color color = LookOf(_currentAttributes).color.WithAlpha(Shown());
     scenery.Ring(at, 0.62f, 0.06f, color);
+    if (const float flash = Flash(); flash > 0) scenery.Ring(at, 0.75f, 0.16f * flash, Color::White);
     if (_paleness > 0) return;
     const auto ground = scenery.GroundBelow(at);
     if (!ground) return;
@@ -241,8 +250,17 @@ void WeaknessPoint::Draw(Scenery& scenery)
     const float hit = isComing ? 0 : Clamp01(1 - _sinceHit / Hit_Time);
     const float broken = isComing ? 0 : Clamp01(_sinceBreak / RushBreakTimer);
     const float shake = 9 * hit * std::sin(60 * _sinceHit);
-    scenery.Picture(LookOf(_currentAttributes).picture, at,
-                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken),
+    const char* picture = LookOf(_currentAttributes).picture;
+    const float flash = Flash();
+    if (flash > 0) {  // a wave goes out from it
+        scenery.Picture(picture, at,
+                        {.size = Size() * (0.75f + 0.75f * (1 - flash)),
+                         .alpha = 0.75f * flash,
+                         .pivot = {0.5f, 0.5f},
+                         .glows = true});
+    }
+    scenery.Picture(picture, at,
+                    {.size = Size() * (0.62f + 0.08f * hit + 0.5f * broken + 0.14f * flash),
                      .turn = shake + 30 * broken,
                      .alpha = Shown() * (1 - broken),
                      .pivot = {0.5f, 0.5f},
@@ -276,11 +294,24 @@ void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
                     {.size = 0.9f + 0.5f * hit, .glows = true});
 }
 
+// Over the first of them, and no further out than it can be read.
+void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
+{
+    constexpr std::array counts{"ひとつ", "ふたつ", "みっつ", "よっつ"};
+    const auto told = static_cast<std::size_t>(Boss().ToldShields());
+    if (told < 1 || told > counts.size() || !_isOpen || IsBroken() || !Boss().IsFirstLeft(*this)) return;
+    constexpr float above = 1, outmost = 0.8f;
+    const Vector3 at = ShownAt();
+    scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout",
+                    {Clamp(at.x, -outmost, outmost), at.y + Height + above, at.z}, {.glows = true});
+}
+
 // A drop of the hero's colour with a tail, in a bow.
 void WeaknessPoint::DrawAbove(Scenery& scenery)
 {
     ShowWhoIsBetter(scenery);
     ShowWhatBlowsCount(scenery);
+    ShowWhatIsLeft(scenery);
     if (_flight <= 0) return;
     constexpr std::size_t links = 9;
     constexpr float length = 0.5f, bow = 1.6f;

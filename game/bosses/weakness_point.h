@@ -47,7 +47,9 @@ private:
     bool IsOwnLeaderStrong() const;
     void ShowWhoIsBetter(Scenery& scenery) const;
     void ShowWhatBlowsCount(Scenery& scenery) const;
+    void ShowWhatIsLeft(Scenery& scenery) const;
     float Shown() const;
+    float Flash() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.
     float WeaknessAttributesValue = 100;

@@ -5,6 +5,7 @@
 #include "engine/rx/combine.h"
 #include "engine/scenery/world_sprite.h"
 #include "engine/ui/label.h"
+#include "framework/rx/observable.h"
 #include "game/data/models/enemy.h"
 #include "game/data/who_is.h"
 #include "game/enemies/enemy_controller.h"
@@ -35,7 +36,8 @@ const BossLines& LinesOf(const Models::Enemy& boss)
 }
 
 // His middle line comes when he gets angry. Who never does says it when half of his life is gone. It waits for the band
-// of the skill that has hurt him. A rush leaves him with a thought, unless it has cost him his temper.
+// of the skill that has hurt him, and for the end of a rush, whose count it would cover. A rush leaves him with a
+// thought, unless it has cost him his temper.
 void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 {
     constexpr float untilBandIsGone = 1.2f, untilLightIsGone = 0.7f;
@@ -54,6 +56,9 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
         .First()
         .Do([this](Unit) { _isLosingTemper = true; })
         .Delay(untilBandIsGone)
+        .SwitchMap([&run](Unit) {
+            return Observable::WaitForTrue([&run] { return !run.IsControlForbiddenBy(RunHolder::Rush); });
+        })
         .Filter(isUp)
         .Subscribe([this, &lines](Unit) {
             _isLosingTemper = false;

@@ -64,8 +64,11 @@ void Gauge::Draw(Painter& painter, const Rect& area)
     const auto& theme = Theme::Instance();
     constexpr double flash = 0.6;
     const bool flashes = FlashesWhenFull && _value >= 1 && std::fmod(Time().real, flash) < flash / 2;
-    paint(0, _value, flashes ? LostColor : theme.ColorOf(WarnsWhenLow && _value < 0.5f ? warning : Fill));
-    paint(_value, _lost, LostColor);
+    // What is left of a life is seen to the last.
+    const float stub = 0.6f * inner.height / std::max(inner.width, 1.0f);
+    const float shown = _value > 0 ? std::max(_value, stub) : 0;
+    paint(0, shown, flashes ? LostColor : theme.ColorOf(WarnsWhenLow && _value < 0.5f ? warning : Fill));
+    paint(shown, _lost, LostColor);
 }
 
 }

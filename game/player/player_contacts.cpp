@@ -53,19 +53,22 @@ void PlayerContacts::OnTriggerEnter(const Touch& touch)
     }
 }
 
-// Whoever has one foot out of it has got away: his last step counts.
-bool PlayerContacts::StandsIn(const Collider& attack) const
+// Whoever is on his way out of it has got away: he has read it, and his step counts. What does him good reaches him
+// where he is.
+bool PlayerContacts::StandsIn(const Collider& attack, bool isGift) const
 {
     constexpr float least = 0.45f;  // of what is smaller than a hero
     const Box space = attack.Bounds();
-    return std::abs(Player->Place().WorldPosition().x - space.center.x) < std::max(space.Extents().x, least);
+    const auto isIn = [&](float x) { return std::abs(x - space.center.x) < std::max(space.Extents().x, least); };
+    return isIn(Player->Place().WorldPosition().x) && (isGift || isIn(Player->LaneMovement().CurrentCoord().x));
 }
 
 void PlayerContacts::OnTriggerStay(const Touch& touch)
 {
-    if (!Counts(touch) || !IsAttack(touch.other) || !StandsIn(*touch.other)) return;
+    if (!Counts(touch) || !IsAttack(touch.other)) return;
     const auto attack = touch.other->GetInParent<EnemyAttackable>();
     const bool isGift = touch.other->Self().tag == Treat || (attack && attack->Self().tag == Treat);
+    if (!StandsIn(*touch.other, isGift)) return;
     // Who was hit a moment ago may still be comforted, but not while he is busy.
     if (Player->IsInvincible() && !(isGift && Player->CanControl())) {
         if (!isGift) Get<PlayerHits>()->TellSpared();

@@ -19,7 +19,7 @@ protected:
 
 private:
     bool Counts(const Touch& touch) const;
-    bool StandsIn(const Collider& attack) const;
+    bool StandsIn(const Collider& attack, bool isGift) const;
     Ref<Entity> Leader() const;
     void MeetDanger(const EnemyController& danger);
 

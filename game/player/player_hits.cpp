@@ -29,6 +29,7 @@ constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
 constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
 constexpr float SightTime = 0.2f;    // from the end of a skill, whose light hid what is coming
+constexpr float GuardLasts = 0.3f;   // after its rim is gone: one still had it before one's eyes
 constexpr float SparedTime = 0.8f;   // one blow may last, or come down in several lanes one after the other
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
@@ -36,14 +37,16 @@ constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 bool PlayerHits::IsInvincible() const
 {
-    return _isAlwaysInvincible || _invincibleRest > 0 || _blindRest > 0 || _sparedRest > 0 ||
+    return _isAlwaysInvincible || _invincibleRest > 0 || IsGuarded() || _sparedRest > 0 ||
            Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
+
+bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
 // He blinks, as after a hit, and says so: else one would think that the blow had missed him.
 void PlayerHits::TellSpared()
 {
-    if (_blindRest <= 0) return;
+    if (!IsGuarded()) return;
     if (_invincibleRest <= 0 && _sparedRest <= 0) Praise(Spared);
     _sparedRest = SparedTime;
 }

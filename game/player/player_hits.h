@@ -39,6 +39,7 @@ protected:
 private:
     std::int32_t Weigh(const DamageInfo& info) const;
     bool IsBlocked(const DamageInfo& info) const;
+    bool IsGuarded() const;
     bool TryKnockBack(const std::vector<DamageInfo>& damages);
     void ShowHit(bool isKnockedBack) const;
     void Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack, const net::Sender& sender);
@@ -56,7 +57,7 @@ private:
     Ref<Entity> Guarded;         // a bright rim, as long as his own skill saves him
 
     float _invincibleRest = 0;
-    float _blindRest = 0;  // of one's own skill and a moment after it
+    float _blindRest = -1;  // of one's own skill and a moment after it; below 0: how long that is over
     float _sparedRest = 0;
     float _praisedRest = 0;
     float _dodgedRest = 0;  // until a blow that he has dodged is over

@@ -592,3 +592,20 @@ TEST(BossFights, ComesToAfterARushWhereHeGoesOn)
         EXPECT_NEAR(fight.Place().z, at, 0.6f);
     }
 }
+
+TEST(BossFights, WhatIsLeftOfHisShieldsIsToldOnceWhenBlowsTakeNoMore)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009003");
+    auto& boss = fight.Behaviour();
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    fight.Shields().front()->ForceAddValue(10000);
+    course.Pass(0.1s);
+    EXPECT_EQ(boss.ToldShields(), 0);
+    fight.boss->ForceDamage(fight.boss->HP() - boss.LeastLife());
+    course.Pass(0.1s);
+    EXPECT_EQ(boss.ToldShields(), static_cast<int>(fight.Shields().size()) - 1);
+    course.Pass(2s);
+    EXPECT_TRUE(boss.IsAtLeast());
+    EXPECT_EQ(boss.ToldShields(), 0);
+}

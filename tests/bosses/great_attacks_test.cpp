@@ -159,6 +159,57 @@ TEST(BossFights, WhoIsSparedByHisSkillBlinks)
     }
 }
 
+// Whoever has read a blow and steps aside at the last moment isn't hit on his way.
+TEST(BossFights, WhoIsOnHisWayOutIsntHit)
+{
+    double strikes = 10;
+    for (const bool steps : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        StandOn(1);
+        fight.Play("RowLeft");
+        const double began = engine::Time().game;
+        const auto passed = [&] { return engine::Time().game - began; };
+        constexpr double justBefore = 0.04;
+        while (passed() < strikes - justBefore && !HasLostLife()) course.Frame();
+        EXPECT_EQ(HasLostLife(), !steps);
+        strikes = passed();
+        if (!steps) continue;
+        course.Run().MyPlayer()->Movement().ChangeLane(LaneGroupAnchor::Direction::Right);
+        course.Pass(0.5s);
+        EXPECT_FALSE(HasLostLife());
+    }
+}
+
+// Nobody is hit who has just seen the rim around him.
+TEST(BossFights, TheRimOfASkillLastsUntilTheBlowIsOver)
+{
+    std::set<bool> seen;
+    for (const double uses : {0.2, 0.4, 0.6, 0.7, 0.8}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        fight.WaitForPlay();
+        course.Pass(18s);
+        StrikeNobody();
+        Refill();
+        const auto rim = course.Run().MyPlayer()->Self().Find("Guarded");
+        ASSERT_TRUE(rim);
+        fight.Play("Special");
+        course.Pass(std::chrono::duration<double>(uses));
+        course.Run().Events.ActivateSkillEvent.OnNext();
+        double shown = 0;
+        const auto& hits = course.Run().MyPlayer()->Hits();
+        for (int i = 0; i < 150 && !hits.IsSpared() && !HasLostLife(); ++i) {
+            if (rim->IsActive()) shown = engine::Time().game;
+            course.Frame();
+        }
+        const double since = engine::Time().game - shown;
+        EXPECT_EQ(HasLostLife(), since > 0.3) << uses << ": " << since;
+        seen.insert(HasLostLife());
+    }
+    EXPECT_EQ(seen.size(), 2u) << "some were hit";
+}
+
 // It is praised only when it was close, and when nothing of that blow has reached him after all.
 TEST(BossFights, WhoSlipsAwayAtTheLastMomentHearsIt)
 {

@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "tests/bosses/fight.h"
 
@@ -107,10 +108,10 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     const Fight fight(course, "EMY9005001");
     fight.WaitForPlay();
     // Before the second one he breathes in, and at first the ground tells from then on.
-    for (const auto& [trick, blow, told] : {std::tuple("Whistles", 1.2, 1.15),
-                                            {"Whistles", 1.2, 0.5},
-                                            {"SecondWind", 1.85, 1.8},
-                                            {"SecondWind", 1.85, 0.5}}) {
+    for (const auto& [trick, blow, told] : {std::tuple("Whistles", 1.3, 1.25),
+                                            {"Whistles", 1.3, 0.6},
+                                            {"SecondWind", 1.95, 1.9},
+                                            {"SecondWind", 1.95, 0.6}}) {
         const auto action = fight.Behaviour().GetSkillAction(trick)->Get<LineAttackAction>();
         fight.Play(trick, action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
         course.Pass(std::chrono::duration<double>(blow - 0.1 - told));
@@ -119,7 +120,47 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
         const auto marks = course.World().FindAll<WarningArea>(false);
         ASSERT_EQ(marks.size(), 1) << told;
         EXPECT_NEAR(marks.front()->StrikesAfter, told, 0.01);
+        EXPECT_EQ(fight.boss->Self().Find("ActionPlayer/HotSpout")->IsActive(), marks.front()->IsHeavy());
         course.Pass(4s);
+    }
+}
+
+// Everybody gets to leap over what follows his first breath. Later it may come from the side.
+TEST(BossFights, HisFirstBreathEndsWithHisSpoutUp)
+{
+    for (int i = 0; i < 5; ++i) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9005001");
+        fight.WaitForPlay();
+        StandOn(i % 4);
+        std::string blow;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion.starts_with("blow")) blow = motion;
+        });
+        for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
+        fight.Play("SecondWind");
+        course.Pass(1s);
+        EXPECT_EQ(blow, "blow-up");
+    }
+}
+
+TEST(BossFights, TheSecondTimeOnlyTheCupTellsWhereTheSeatIs)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    fight.WaitForPlay();
+    for (const bool isTold : {true, false}) {
+        fight.Play("Flood");
+        course.Pass(0.2s);
+        const auto cups = course.World().FindByTag("Treat");
+        ASSERT_FALSE(cups.empty());
+        int ways = 0;
+        for (const auto& cup : cups) {
+            const auto told = cup->Find("Told");
+            ways += told && told->IsActive();
+        }
+        EXPECT_EQ(ways, isTold ? 1 : 0);
+        course.Pass(5s);
     }
 }
 
@@ -140,7 +181,7 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
     ASSERT_TRUE(waitFor(Infight));
     int cups = 0, fizzles = 0, blows = 0;
     fight.OnMotion([&](const std::string& motion) {
-        cups += motion == "refill";
+        cups += motion.starts_with("refill");
         fizzles += motion == "fizzle";
         blows += fizzles > 0 && motion.starts_with("blow");
     });

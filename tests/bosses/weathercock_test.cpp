@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
@@ -60,6 +61,51 @@ TEST(BossFights, WhereHePointsItIsSafe)
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
     }
+}
+
+// Shields alone would be a pause.
+TEST(BossFights, HisFirstShieldsBringTheNextCall)
+{
+    for (int i = 0; i < 5; ++i) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
+        bool calls = false;
+        fight.OnMotion([&](const std::string& motion) { calls |= motion.starts_with("point-"); });
+        course.Pass(2s);
+        EXPECT_TRUE(calls);
+    }
+}
+
+// From where his arrow rests one has a second, also when it swings on from where he has just struck.
+TEST(BossFights, WhereHisArrowRestsOneHasASecond)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    fight.WaitForPlay();
+    LiveLong();
+    double now = 0, rests = 0;
+    int turns = 0;
+    fight.OnMotion([&](const std::string& motion) {
+        constexpr double turn = 0.3;
+        if (!motion.starts_with("turn-")) return;
+        rests = now + turn;
+        StandOn((motion.back() - '1' + 2) % 4);
+        ++turns;
+    });
+    course.Run()
+        .Events.DamageEvent
+        .Subscribe([&](const InGameEvents::DamageEventParam&) {
+            if (rests > 0) EXPECT_GE(now - rests, 1);
+            rests = 0;
+        })
+        .AddTo(course);
+    for (int i = 0; i < 2; ++i) {
+        fight.Play("Vane");
+        for (int step = 0; step < 240; ++step, now += 0.05) course.Pass(0.05s);
+    }
+    EXPECT_GE(turns, 3);
 }
 
 // Every other time one of them hops into the only gap, in good time before they roll.

@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <numeric>
 #include <set>
 
-#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/ui/label.h"
 #include "engine/ui/touch_area.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/models/enemy.h"
@@ -281,7 +280,7 @@ TEST_F(Rush, CreditsTenTapsToWhoSkipsAndWaitsToBeClosedWhenTheBossFell)
     ExpectTheRunToGoOn();
 }
 
-TEST_F(Rush, GivesTheOneThatFellsHimTheTimeOfTheFirstAndCountsAllOfThem)
+TEST_F(Rush, GivesTheOneThatFellsHimTheTimeOfTheFirst)
 {
     const auto boss = course.Put("EMY7001001", 12);
     const auto lasts = [&](bool fells) {
@@ -301,9 +300,32 @@ TEST_F(Rush, GivesTheOneThatFellsHimTheTimeOfTheFirstAndCountsAllOfThem)
     const double first = lasts(false);
     EXPECT_LT(lasts(false), first - 1);
     EXPECT_NEAR(lasts(true), first, 0.1);
-    const auto& all = run.Tallies.RushDamageList;
-    const int sum = std::accumulate(all.begin(), all.end(), 0);
-    course.hand.Expect(engine::Format("{0:#,0}", sum), "TotalDamageText");
+}
+
+// Else whoever needs more rushes would be praised the more, and whoever taps well would hear what was left of him.
+TEST_F(Rush, TellsOfTheOneThatFellsHimWhatWasTapped)
+{
+    const auto tell = [&](int before, int taps) {
+        const auto boss = course.Put("EMY7001001", 12);
+        const auto waitWhile = [&](auto is) {
+            for (int i = 0; i < 900 && is(); ++i) course.Frame();
+        };
+        for (int i = 0; i <= before; ++i) {
+            boss->IsSpecialInvincible = i < before;
+            StartRush(course, boss);
+            waitWhile([&] { return rush->GetRushState() != AlloutDirection::RushState::Rush; });
+            for (int tap = 0; tap < taps; ++tap) TapOnce(course);
+            waitWhile([&] { return rush->IsRush() && !rush->WasSuspend().Value(); });
+        }
+        auto text = course.World().FindByName("TotalDamageText")->Get<engine::Label>()->Text();
+        std::erase(text, ',');
+        rush->Close(true);
+        course.Pass(1s);
+        return std::stof(text);
+    };
+    const float second = tell(1, 40);
+    EXPECT_NEAR(tell(4, 40) / second, 1, 0.3);
+    EXPECT_NEAR(tell(4, 20) / second, 0.5, 0.2);
 }
 
 TEST_F(Rush, EndsWithWhatTheBossBrings)

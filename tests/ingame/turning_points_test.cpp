@@ -127,6 +127,24 @@ TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
     EXPECT_EQ(says(), "傘は、ささん！");
 }
 
+TEST_F(AtATurningPoint, ABossWhoLosesHisTemperInARushSaysSoAfterIt)
+{
+    SetOffOn("STG1000001");
+    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+    stage->hand.WaitFor("BossUI/BossName", 200);
+    stage->Pass(1s);
+    const auto says = [&] {
+        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
+    };
+    Run().PlayerControlForbid(RunHolder::Rush, true);
+    Run().Events.AngerValueUpdateEvent.OnNext(1);
+    stage->Pass(3s);
+    EXPECT_EQ(says(), "");
+    Run().PlayerControlForbid(RunHolder::Rush, false);
+    stage->Pass(0.2s);
+    EXPECT_EQ(says(), "傘は、ささん！");
+}
+
 TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
 {
     SetOffOn("STG1000001");

@@ -106,6 +106,19 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }
 
+TEST(ContentCheck, WhatSettingsDrawIsThere)
+{
+    const TemporaryFolder content;
+    for (const char* folder : {"/tables", "/pictures/run", "/settings/Configurations"})
+        engine::CreateFolder(content.path + folder);
+    engine::WriteFile(content.path + "/pictures/run/star.svg", "");
+    engine::WriteFile(content.path + "/settings/Configurations/RushManners.json",
+                      R"({"Usual": {"Flies": ["run/star.svg", "run/towel.svg"]}})");
+    const auto faults = Faults(content.path);
+    EXPECT_THAT(faults, Contains("settings/Configurations/RushManners.json: there is no pictures/run/towel.svg"));
+    EXPECT_THAT(faults, Not(Contains(HasSubstr("star.svg"))));
+}
+
 TEST(ContentCheck, ACharactersIdTellsItsRarity)
 {
     const TemporaryFolder content;

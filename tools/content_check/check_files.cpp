@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
@@ -95,6 +97,22 @@ void CheckSkies(ContentTables& tables, const TableRow& stage)
     }
 }
 
+// Settings name drawings anywhere: what hangs on a boss in a rush, what flies off him.
+void CheckDrawings(ContentTables& tables)
+{
+    static const std::regex drawing(R"re("([^"]+\.svg)")re");
+    const auto settings = tables.Folder() + "/settings";
+    if (!FolderExists(settings)) return;
+    for (const auto& file : ListFiles(settings, true)) {
+        const auto text = ReadFile(file);
+        for (std::sregex_iterator found(text.begin(), text.end(), drawing), end; found != end; ++found) {
+            const auto path = "pictures/" + (*found)[1].str();
+            if (tables.HasFile(path)) continue;
+            tables.Report({.File = file.substr(tables.Folder().size() + 1), .Message = "there is no " + path});
+        }
+    }
+}
+
 // What is told of a boss outside his fight, and what he says in it.
 void CheckBoss(ContentTables& tables, const TableRow& boss, const Json& lines)
 {
@@ -110,6 +128,7 @@ void CheckBoss(ContentTables& tables, const TableRow& boss, const Json& lines)
 void CheckFiles(ContentTables& tables)
 {
     for (const auto& file : Files) CheckNamedFile(tables, file);
+    CheckDrawings(tables);
     for (const auto& stage : tables.Rows("STG")) CheckSkies(tables, stage);
     for (const auto& row : tables.Rows("EMY")) {  // the strong form of an enemy wears the icon of the plain one
         std::string digits = row.Name().substr(3);

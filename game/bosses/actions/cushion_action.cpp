@@ -41,6 +41,7 @@ private:
 
     Ref<PounceShadow> Shadow;  // perhaps
     Ref<Entity> Lure;          // of a soft one: people see from afar that it does good
+    Ref<Entity> Told;          // what it shows only until everybody has learned to look
     Ref<Entity> Thanks;        // when somebody has been thrown up
     float Charge = 0;          // the share of a skill's rest that is over at once
     Ref<CushionAction> _owner;
@@ -50,7 +51,7 @@ private:
     double _falls = 0;                 // on the game's clock, since it was seen
 };
 
-FIELDS(Cushion, BASE(LineAttackObject), Shadow, Lure, Thanks, Charge)
+FIELDS(Cushion, BASE(LineAttackObject), Shadow, Lure, Told, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
 // soft ones are his own: he looks at where they will fall, and minds who uses them. An arrow tells them only until
@@ -131,6 +132,7 @@ void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
     AoEObj = {};
     Collider->Self().tag = "Treat";
     Lure->SetActive(true);
+    if (Told) Told->SetActive(isTold);
     for (const auto& effect : AttackEffects) {
         if (const auto arrow = effect->Find("Arrow")) arrow->SetActive(isTold);
     }

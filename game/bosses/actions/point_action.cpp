@@ -104,6 +104,7 @@ private:
     float HoldTime = 0.6f;    // longer, when he is late
     float FarTime = 0.3f;     // for a second step
     float SwingHaste = 0;     // sooner, when he swings on from where he has just struck
+    float SwingTime = 0;      // for who reads where, before the ground tells of it
     float StrikeTime = 1.2f;  // when one has to be there
     float RestTime = 0.4f;
     float Ahead = 3;       // of the party
@@ -114,7 +115,7 @@ private:
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
        TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime,
-       FarTime, SwingHaste, StrikeTime, RestTime, Ahead, Beside)
+       FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
 
 void PointAction::SkillInitialize()
 {
@@ -195,7 +196,10 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
         if (Muttering) Muttering->SetActive(false);
         const bool isLeft = 2 * lane < PlayerLaneCount(LaneMovement());
         Say(sayings, said++, isLeft != way.IsTurned);
-        if (const auto end = static_cast<std::size_t>(lane); end < ends.size()) ends[end]->SetActive(true);
+        if (const auto end = static_cast<std::size_t>(lane); end < ends.size()) {
+            ends[end]->SetActive(true);
+            if (const auto sign = ends[end]->Find("Heavy")) sign->SetActive(IsHeavy(skill, Enemy()));
+        }
         if (TimesDone() == 1)
             ShowLanes(lane);
         else if (!way.IsTurned || (stops[i].IsMeant && !std::exchange(_hasShownTail, true)))
@@ -210,6 +214,7 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
         const bool swingsOn =
             TimesDone() > 1 && i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
         const float haste = swingsOn ? SwingHaste : 0;
+        if (swingsOn) co_await Timer(SwingTime);
         auto param = CreateParam(AllBut(lane)).Read<LineAttackParam>();
         param.StartHitTime -= haste;
         param.StartEffectTime -= haste;

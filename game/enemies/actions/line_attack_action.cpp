@@ -11,7 +11,7 @@
 namespace Orvane {
 
 FIELDS(LineAttackParam, BASE(AttackTimes), Ranges, HitTime)
-FIELDS(LineAttackAction, BASE(AttackAction), ActionNames, EndActionName, Param)
+FIELDS(LineAttackAction, BASE(AttackAction), ActionNames, EndActionName, HeavySign, Param)
 FIELDS(LaserAttackParam, BASE(AttackTimes), Ranges)
 FIELDS(LaserAttackAction, BASE(AttackAction), ActionNames, Param)
 FIELDS(LaserAttackAction::LaserActionName, StartActionName, EndActionName)
@@ -99,7 +99,10 @@ Stream<bool> LineAttackAction::SkillAction(const ActionParam& bytes, const Model
         EndWithFight(attack);
         OnSent(attack, range);
     }
-    return Together({PlayMotions(param.Ranges), PlayEffects()});
+    if (HeavySign) HeavySign->SetActive(IsHeavy(skill, Enemy()));
+    return Together({PlayMotions(param.Ranges), PlayEffects()}).Finally([sign = HeavySign] {
+        if (sign) sign->SetActive(false);
+    });
 }
 
 Flow<Unit> LineAttackAction::PlayMotions(std::vector<EnemyAttackRange> ranges)

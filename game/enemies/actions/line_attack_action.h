@@ -30,6 +30,7 @@ private:
 
     std::vector<std::string> ActionNames;  // by the ranges' ActionIndex
     std::string EndActionName;             // if there is one, the others aren't waited for
+    Ref<Entity> HeavySign;                 // on himself, from the beginning on, if it will cost the party much
     LineAttackParam Param;
 };
 

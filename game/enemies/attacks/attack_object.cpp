@@ -1,5 +1,7 @@
 #include "game/enemies/attacks/attack_object.h"
 
+#include <algorithm>
+
 #include "engine/physics/body.h"
 #include "engine/rx/combine.h"
 #include "engine/rx/time.h"
@@ -21,6 +23,19 @@ constexpr float Below = 10;    // and how far down
 constexpr float Foot = 0.01f;  // above the ground it rests
 constexpr float Arrival = 0.1f;
 
+std::uint32_t FindHeavyFor(const Models::SkillData& skill, const EnemyController& attacker)
+{
+    constexpr float much = 0.25f, most = 1.05f;  // of all life; of what is expected, since blows vary
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party || attacker.GetStatuses().empty()) return 0;
+    std::uint32_t heavyFor = 0;
+    for (std::uint32_t i = 0; const auto& hero : party->AllCharacter()) {
+        const float cost = SkillEffectFactory::ExpectCost(skill, *attacker.GetStatuses().front(), hero->Status());
+        heavyFor |= (cost * most > much ? 1u : 0u) << i++;
+    }
+    return heavyFor;
+}
+
 }
 
 Entity& RootOfAttacks() { return RunCoordinator::Instance().ObjectRoot(); }
@@ -35,16 +50,15 @@ Stream<Unit> EndOfAttacks(EnemyController& attacker)
     return Merge(gone, felled.ToUnit(), events.StartRushAttack.ToUnit());
 }
 
+bool IsHeavy(const Models::SkillData& skill, const EnemyController& attacker)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party && (FindHeavyFor(skill, attacker) >> std::max(party->CurrentCharacterIndex().Value(), 0) & 1) != 0;
+}
+
 void ShowWeight(const Entity& marks, const Models::SkillData& skill, const EnemyController& attacker)
 {
-    constexpr float much = 0.25f, most = 1.05f;  // of all life; of what is expected, since blows vary
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || attacker.GetStatuses().empty()) return;
-    std::uint32_t heavyFor = 0;
-    for (std::uint32_t i = 0; const auto& hero : party->AllCharacter()) {
-        const float cost = SkillEffectFactory::ExpectCost(skill, *attacker.GetStatuses().front(), hero->Status());
-        heavyFor |= (cost * most > much ? 1u : 0u) << i++;
-    }
+    const auto heavyFor = FindHeavyFor(skill, attacker);
     for (const auto& mark : marks.GetAllInChildren<WarningArea>()) mark->HeavyFor = heavyFor;
 }
 

@@ -15,6 +15,8 @@ Entity& RootOfAttacks();  // in this run
 // The attacker is gone. Of a boss nothing stays once he has given in or all rush at him: one looks at him then.
 Stream<Unit> EndOfAttacks(EnemyController& attacker);
 
+// What will cost the own party much: for its hero who runs now.
+bool IsHeavy(const Models::SkillData& skill, const EnemyController& attacker);
 // Red ground shows it if this will cost the own party much.
 void ShowWeight(const Entity& marks, const Models::SkillData& skill, const EnemyController& attacker);
 

@@ -1,6 +1,7 @@
 #include "game/ingame/rush/allout_direction.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
@@ -113,9 +114,20 @@ int AlloutDirection::Damage() const
 {
     const auto boss = Boss();
     if (!boss) return 0;
-    const int damage = boss->IsSpecialInvincible ? 1 : DamageCalculator::GetRushAllDamage();
+    const int damage = boss->IsSpecialInvincible
+                           ? 1
+                           : ToInt32(Weariness() * static_cast<double>(DamageCalculator::GetRushAllDamage()));
     if (const int kept = KeptLife(); kept > 0) return std::clamp(damage, 0, std::max(BossHP() - kept, 1));
     return Fells(damage) ? std::max(damage, BossHP()) : damage;
+}
+
+// All have tapped as they could. So the one that fells him is told alike, whether it is his second or his fifth.
+int AlloutDirection::Feat() const
+{
+    const int tapped = DamageCalculator::GetRushAllDamage();
+    if (const auto boss = Boss(); !boss || boss->IsSpecialInvincible) return Damage();
+    return Damage() < BossHP() ? tapped
+                               : ToInt32(tapped * std::pow(RateGrowth, Greatest - std::min(_rushes, Greatest)));
 }
 
 int AlloutDirection::KeptLife() const
@@ -157,7 +169,6 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _wasSuspend.Set(false);
     const auto boss = Boss();
     _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
-    if (_rushes == 0) _dealt = 0;
     Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap();
     run.StopStage();
     run.PlayerControlForbid(RunHolder::Rush, true);
@@ -271,17 +282,12 @@ Flow<Unit> AlloutDirection::Finish()
     FinishDirection->FinishRoundPlayer(FinishRushRoundPlayerSpeed);
     co_await Timer(FinishWindowTime);
     if (Finery->IsFull() || Damage() >= BossHP()) Cheer->Play(true);
-    const int damage = Damage();
-    const bool isLast = damage >= BossHP();
-    const char* caption = isLast && IsLater() ? "あわせて めざめの いちげき！"
-                          : isLast            ? "めざめの いちげき！"
-                          : Finery->IsFull()  ? "まんてん ラッシュ！"
-                                              : "みんなの ラッシュ！";
-    // What fells him is all that they have done.
-    const int before = isLast ? _dealt : 0;
+    const bool isLast = Damage() >= BossHP();
+    const char* caption = isLast             ? "めざめの いちげき！"
+                          : Finery->IsFull() ? "まんてん ラッシュ！"
+                                             : "みんなの ラッシュ！";
     Finery->FlyOff();
-    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string(),
-                          {.before = before, .now = ToInt32(static_cast<double>(before) + damage), .isLast = isLast});
+    FinishDirection->Play(caption, _wonder ? _wonder->Sound() : std::string(), {.now = Feat(), .isLast = isLast});
     co_await Timer(isLast ? LastFadeStartTime : IsLater() ? LaterFadeStartTime : FinishFadeStartTime);
     Run().Events.FadeOutEvent.OnNext({.FadeColor = Color::White, .FadeInTime = FinishFadeInTime});
     Run().PlaySFX("SE_Ingame_Rush_Finish_Whiteout");
@@ -304,7 +310,8 @@ void AlloutDirection::DamageBoss()
     const auto boss = Boss();
     if (!boss || std::exchange(_hasDealt, true)) return;
     auto& run = Run();
-    const int damage = Damage();
+    const int taken = Damage(), life = BossHP();
+    const int damage = taken < life ? taken : std::max(life, Feat());  // who falls shows the number that was told
     const auto quest = gv::Instance().SelectedQuest;
     if (quest && quest->Type == Models::QuestType::Boss) {
         EffectManager::Instance().PlayScoreUpEffect(boss->Place().WorldPosition(), &run.StageRoot(), 1);
@@ -312,7 +319,6 @@ void AlloutDirection::DamageBoss()
         run.Events.AddScoreEvent.OnNext(
             {.Cause = InGameEvents::AddScoreCause::Rush, .Score = values ? values->Data.BossRushScore : 0});
     }
-    _dealt = ToInt32(static_cast<double>(_dealt) + damage);
     run.Tallies.SetRushMaxDamage(damage);
     run.Tallies.AddRushDamage(damage);
     run.BossMission.SendClear(TreasureHunterMission::DamageRush);  // before he falls of it, which ends the mission

@@ -40,7 +40,8 @@ ENUM(AlloutRushState, Start = 0, Rush = 1, Finish = 2, End = 3)
 //     End     when all have seen that: the run goes on; or, if the boss fell, it waits for the next act to close it
 //
 // Only the first one on a boss whom one hasn't met before is announced. Later ones are shorter, and each tap does more.
-// The one that fells him gets the time of the first: it is the greatest of all, and so is its sum.
+// The one that fells him gets the time of the first: it is the greatest of all, and so is its sum. That tells what was
+// tapped: neither how much he had left, nor how many rushes it took.
 // Every few taps one more thing is hung on him; if all of it hangs in time, what falls on him is bigger, for the same
 // damage. How he is thrown about, what flies off him and what falls on him at the end may be his own, and is another in
 // each.
@@ -118,11 +119,14 @@ private:
     void ShowIcons(bool areShown) const;
     Vector3 StandOf(std::size_t place, std::size_t count) const;  // of somebody who strikes the boss
 
+    static constexpr int Greatest = 2;  // rushes on him after which a tap does the most
     bool IsLater() const { return _rushes > 0; }
     float TapSeconds() const { return IsLater() && !_isLast ? LaterTapTime : TapTime; }
     Ref<EnemyController> Boss() const;
     int BossHP() const;            // 0 also when there is none
     int Damage() const;            // that he will take
+    float Weariness() const;       // what he takes for one that was dealt
+    int Feat() const;              // what all have done, as they are told
     int KeptLife() const;          // that no rush takes for now
     bool Fells(int damage) const;  // nobody fights on with an empty bar
     void GoOnToTheLast();
@@ -179,7 +183,6 @@ private:
     std::vector<Vector3> _setOut;  // where each member's hero began his leap
     Ref<EnemyController> _struck;  // by the last rush
     int _rushes = 0;               // on him before this one
-    int _dealt = 0;                // by them
     Ref<WorldFigure> _bossFigure;
     Ref<RushWonder> _wonder;          // of this rush
     std::vector<Ref<Entity>> _taken;  // out of the view

@@ -38,7 +38,7 @@ void BossRushFinishDirection::Play(const std::string& caption, const std::string
     Self().SetActive(true);
     Sound->SetText(sound);
     Caption->SetText(caption);
-    TotalDamageText->SetText(Format("{0:#,0}", sum.before));
+    TotalDamageText->SetText("0");
     const auto players = MineFirst();
     const bool isAlone = players.size() == 1;
     const std::size_t count = isAlone ? players.front()->AllCharacter().size() : players.size();
@@ -58,8 +58,7 @@ void BossRushFinishDirection::Play(const std::string& caption, const std::string
 
 void BossRushFinishDirection::CountUp(Sum sum)
 {
-    Count<int>(this, sum.before, sum.now, CountUpTime,
-               [this](int now) { TotalDamageText->SetText(Format("{0:#,0}", now)); });
+    Count<int>(this, 0, sum.now, CountUpTime, [this](int now) { TotalDamageText->SetText(Format("{0:#,0}", now)); });
 }
 
 // ---- On the course ----

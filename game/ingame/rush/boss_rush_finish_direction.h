@@ -20,8 +20,8 @@ class RushHero;
 class BossRushFinishDirection : public BrindleBehaviour {
 public:
     struct Sum {
-        int before = 0, now = 0;  // it is counted on from what there was
-        bool isLast = false;      // and shown as large as can be
+        int now = 0;
+        bool isLast = false;  // and shown as large as can be
     };
     void Play(const std::string& caption, const std::string& sound, Sum sum);  // of what fell on the boss
     void FinishRoundPlayer(float speed);  // who strikes the boss turns away, as thin as paper

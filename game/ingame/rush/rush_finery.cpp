@@ -74,7 +74,10 @@ void RushFinery::Draw(Scenery& scenery)
     for (std::size_t i = 0; i < Places.size(); ++i) {
         const bool hangs = i < _ages.size();
         if (!hangs && _flies >= 0) continue;
-        const Vector2 at = Turned(Places[i] * _boss->Height * _boss->Stretch, _boss->Turn);
+        // Who is thin for a moment still shows his face between them.
+        constexpr float thin = 0.85f;
+        const Vector2 stretch{std::max(std::abs(_boss->Stretch.x), thin), _boss->Stretch.y};
+        const Vector2 at = Turned(Places[i] * _boss->Height * stretch, _boss->Turn);
         const float side = Places[i].x < 0 ? -1.0f : 1.0f, own = 9 * side + 4 * static_cast<float>(i % 3);
         Vector3 place = foot + Vector3{at.x, at.y, -0.3f};
         Stance stance{.size = size, .turn = _boss->Turn + own, .pivot = {0.5f, 0.5f}, .glows = true};

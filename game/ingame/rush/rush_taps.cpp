@@ -35,7 +35,14 @@ float AlloutDirection::GetAttackRateOneTap() const
 {
     constexpr float sharing = 0.6f;  // between one hand's work for all, and each one's for himself
     const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
-    return AttackRateOneTap * std::pow(RateGrowth, static_cast<float>(_rushes)) / std::pow(members, sharing);
+    return AttackRateOneTap * std::pow(RateGrowth, static_cast<float>(std::min(_rushes, Greatest))) /
+           std::pow(members, sharing);
+}
+
+// From the third on a tap does no more than before, but he can bear less and less of it.
+float AlloutDirection::Weariness() const
+{
+    return std::pow(RateGrowth, static_cast<float>(std::max(_rushes - Greatest, 0)));
 }
 
 void AlloutDirection::StartRushTap()
@@ -168,7 +175,8 @@ void AlloutDirection::Count(const RushBlow& blow, Vector2 at)
 void AlloutDirection::GoOnToTheLast()
 {
     const auto members = static_cast<double>(RunCoordinator::Instance().Players().size());
-    if (!IsLater() || _isLast || Boss()->IsSpecialInvincible || !Fells(ToInt32(_rushDamage * members))) return;
+    if (!IsLater() || _isLast || Boss()->IsSpecialInvincible || !Fells(ToInt32(Weariness() * _rushDamage * members)))
+        return;
     _isLast = true;
     BossRushWindow->SetCall("もう ひといき！！");
     Cheer->Play(true);
