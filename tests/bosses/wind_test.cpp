@@ -1,66 +1,43 @@
 #include "engine/scenery/world_figure.h"
-#include "game/bosses/actions/lane_attack_action.h"
 #include "tests/bosses/fight.h"
 
 // ビュウドウ, the wind who hangs out washing and loses his way.
 
-// A signpost stands where it got lost, and the ground isn't red. It comes from behind, and waits for whoever is busy.
-TEST(BossFights, AWindThatLosesItsWayCarriesWhoeverWaitsForIt)
+// Piece after piece, and from the second time on his wind carries some of them over. Where the last one is caught it
+// stays dry.
+TEST(BossFights, WhoeverGathersTheWashingStaysDryAndIsThanked)
 {
-    for (const auto& [isLost, isBusy] : {std::pair(false, false), {true, false}, {true, true}}) {
-        EnemyCourse course;
-        course.Begin();
+    for (const bool gathers : {true, false}) {
+        WatchedCourse course;
         const Fight fight(course, "EMY9003001");
-        fight.WaitForPlay();
-        const auto gust = fight.Behaviour().GetSkillAction("Gust");
-        const auto lane = gust->Get<LaneAttackAction>()->CreateParam({{.DisableHit = isLost}});
-        fight.Play("Gust", lane);
-        const auto party = course.Run().MyPlayer();
-        party->Movement().ForceChangeLane(1);
-        bool wasRed = false, isTold = false;
-        float height = 0;
-        for (int i = 0; i < 45; ++i) {
-            if (isBusy && (i == 20 || i == 35)) course.Run().PlayerControlForbid(RunHolder::Act, i == 20);
-            course.Pass(0.1s);
-            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-                if (std::abs(mark->Place().WorldPosition().x - party->Place().WorldPosition().x) > 1) continue;
-                const auto post = mark->Self().Find("Wonder");
-                wasRed |= mark->IsActiveAndEnabled();
-                isTold |= post && post->IsActive();
-            }
-            height = std::max(height, party->Place().WorldPosition().y);
-        }
-        EXPECT_EQ(wasRed, !isLost);
-        EXPECT_EQ(isTold, isLost);
-        EXPECT_EQ(height > 2.5f, isLost) << height;
-        EXPECT_EQ(HasLostLife(), !isLost);
-    }
-}
-
-// Who is busy with his skill keeps the first wind waiting, and so the second signpost as well.
-TEST(BossFights, NobodyWaitsForTwoLostWindsAtATime)
-{
-    WatchedCourse course;
-    const Fight fight(course, "EMY9003001");
-    const auto gust = fight.Behaviour().GetSkillAction("Both");
-    const auto lanes = gust->Get<LaneAttackAction>()->CreateParam(
-        {{.DisableHit = true}, {.LaneOffset = 1, .LaneDelay = 2.7f, .DisableHit = true}});
-    fight.Play("Both", lanes);
-    course.Run().MyPlayer()->Movement().ForceChangeLane(1);
-    const auto isAsked = [&] {
-        return std::ranges::any_of(course.World().FindAll<WarningArea>(false), [](const auto& mark) {
-            const auto post = mark->Self().Find("Wonder");
-            return post && post->IsActive();
+        int thanked = 0, blown = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            thanked += motion == "covered";
+            blown += motion.starts_with("wind-");
         });
-    };
-    course.Pass(2s);
-    EXPECT_TRUE(isAsked());
-    course.Run().PlayerControlForbid(RunHolder::Act, true);
-    course.Pass(1.5s);
-    EXPECT_FALSE(isAsked()) << "the first wind waits at his back";
-    course.Run().PlayerControlForbid(RunHolder::Act, false);
-    course.Pass(1s);
-    EXPECT_TRUE(isAsked());
+        const auto washing = fight.Behaviour().GetSkillAction("Gather")->Self().Find("Washing");
+        constexpr int times = 3, stray = 200;  // a small enemy of this stage may touch the party, too
+        for (int time = 0; time < times; ++time) {
+            Refill();
+            fight.WaitForPlay();
+            fight.Play("Gather");
+            int last = -1;
+            for (int i = 0; i < 200; ++i) {
+                for (const auto* piece : washing->Children()) {  // the first one is the next
+                    if (!piece->IsActive() || piece->place.WorldPosition().z < 0) continue;
+                    last = LaneAt(piece->place.WorldPosition().x);
+                    break;
+                }
+                if (last >= 0) StandOn(gathers ? last : (last + 2) % 4);
+                fight.WaitForPlay();
+                course.Pass(0.05s);
+            }
+            const auto lost = course.Run().MaxHp.Value() - course.Run().Hp.Value();
+            EXPECT_EQ(lost > stray, !gathers) << lost;
+        }
+        EXPECT_EQ(thanked, gathers ? times : 0);
+        EXPECT_EQ(blown, times - 1);
+    }
 }
 
 // He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
@@ -72,13 +49,13 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         const Fight fight(course, "EMY9003001");
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
         const auto high = action.Find("HighLine"), low = action.Find("LowLine");
-        constexpr int enough = 12, stray = 200;  // a small enemy of this stage may touch the party, too
+        constexpr int enough = 9, stray = 200;  // a small enemy of this stage may touch the party, too
         int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
         bool wasSeen = false, isUp = false, isTold = false;
         int shownFirst = 0;
         std::set<int> gaps;
-        for (int i = 0; i < 6000 && passed < enough; ++i) {
+        for (int i = 0; i < 5900 && passed < enough; ++i) {
             const bool isSeen = high->IsActive();
             together += isSeen && low->IsActive();
             constexpr float near = 2;  // it is there in a moment

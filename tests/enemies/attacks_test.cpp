@@ -124,7 +124,7 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
         return struck.count > before;
     };
     strike("Reload", 3, 0);  // it only loads
-    for (const std::string name : {"Attack", "Snow", "Laser", "Wool", "Pokon", "Moon", "Gust", "Shirt", "Tea", "Launch",
+    for (const std::string name : {"Attack", "Snow", "Laser", "Wool", "Pokon", "Moon", "Shirt", "Tea", "Launch",
                                    "Dumpling", "Knitting", "Incense"}) {
         EXPECT_TRUE(strike(name, OwnLane, 0)) << name;
         if (name == "Launch") strike("Reload", 3, 0);
@@ -164,7 +164,7 @@ TEST(EnemyAttacks, TellByTheirGroundWhatTheyWillCost)
     course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
     course.Begin();
     const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
-    for (const std::string name : {"Attack", "Laser", "Gust"}) {
+    for (const std::string name : {"Attack", "Laser", "Moon"}) {
         for (const auto& [life, isHeavy] : {std::pair(10, true), {1'000'000, false}}) {
             RunMember::Run().MaxHp.Set(life);
             auto& action = ActionOf(*enemy, name);

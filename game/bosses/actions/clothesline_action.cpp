@@ -114,13 +114,14 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
-        float told = 0;  // from then on its way may be green
+        bool isTold = false;  // its way is green
         Ref<Entity> line;
         bool IsLow() const { return gaps.empty(); }
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
     Stream<bool> Strike(const std::vector<EnemyAttackRange>& ranges, const Models::SkillData& skill);
+    ActionParam Trips(const std::vector<EnemyAttackRange>& ranges, const std::vector<Flight>& flights) const;
     Flow<Unit> BeCovered();
     std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins) const;
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
@@ -202,15 +203,13 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
         const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
-        // Only the very first shows its way at once. Later ones are read by the wind: green comes no sooner than red.
+        // Only the very first shows its way. Later ones are read by the wind.
         const bool isNew = flights.empty() && TimesDone() == 1;
-        const auto& times = Times();
-        const float marked = IsMild() ? First->Times().StartAoETime : MarkAfter(times.StartAoETime, times.StartHitTime);
         flights.push_back({.gaps = row.Gaps,
                            .breaths = BreathsOf(row.Gaps, begins),
                            .begins = begins,
                            .strikes = strikes,
-                           .told = isNew ? begins : strikes - times.StartHitTime + marked,
+                           .isTold = isNew,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -230,7 +229,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     }
     const Scoped strikes(Strike(struck, skill).Subscribe([](bool) {}));
     Scoped trips;
-    if (!leapt.empty()) trips = Scoped(Perform(*Low, Low->CreateParam(leapt)).Subscribe([](bool) {}));
+    if (!leapt.empty()) trips = Scoped(Perform(*Low, Trips(leapt, flights)).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
 
@@ -259,6 +258,18 @@ Stream<bool> ClotheslineAction::Strike(const std::vector<EnemyAttackRange>& rang
 {
     if (IsMild()) return Perform(*First, First->CreateParam(ranges));
     return LineAttackAction::SkillAction(CreateParam(ranges), skill);
+}
+
+// As long as the line before is on its way, its gap is never red.
+ActionParam ClotheslineAction::Trips(const std::vector<EnemyAttackRange>& ranges,
+                                     const std::vector<Flight>& flights) const
+{
+    auto param = Low->CreateParam(ranges).Read<LineAttackParam>();
+    for (const auto& flight : flights) {
+        const float marked = param.StartHitTime - (flight.strikes - flight.begins);
+        if (flight.IsLow()) param.StartAoETime = std::max(param.StartAoETime, marked);
+    }
+    return ActionParam::Of(param);
 }
 
 // He sees nothing: as soon as everybody has heard what he makes of it, his last shield may break.
@@ -351,7 +362,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
         ShowBird(*bird, near, flaps);
     }
-    if (const auto way = line.Find("Way")) way->SetActive(isSettled && since >= flight.told);  // it stays free
+    if (const auto way = line.Find("Way")) way->SetActive(isSettled && flight.isTold);  // it stays free
     constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);

@@ -6,7 +6,6 @@
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
-#include "game/bosses/actions/tailwind.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -29,7 +28,6 @@ FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, KnownHaste, Te
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
 FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), LaunchTime, LifeTime)
-FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction), DummySpawnObject, CarriedActionName, DazedTime)
 
 void Write(net::Writer& writer, const LaneAttackParam& param)
 {
@@ -113,22 +111,12 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     Ref<WarningArea> mark;
     const auto end = MakeMark(strip, param.LaneWidth, mark);
     if (mark) ShowWeight(mark->Self(), skill, Enemy());
-    const bool isLost = IsLost(strip.lane), warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
-    const float warn = isLost ? param.StartActionTime : warns ? param.StartAoETime : 0;
+    const bool warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
+    const float warn = warns ? param.StartAoETime : 0;
     co_await Timer(warn + strip.lane.LaneDelay);
-    while (isLost && Tailwind::IsAwaited()) co_await NextFrame();  // one signpost at a time
-    if (mark && isLost) Wonder(*mark);
-    if (mark && (isLost || warns)) mark->Self().SetActive(true);
+    if (mark && warns) mark->Self().SetActive(true);
     co_await Timer(param.StartActionTime + param.PreActionTime - warn);
     Strike(strip, param, skill);
-}
-
-// He has forgotten this lane: instead of red ground a signpost stands there, and its way is green.
-void LaneAttackAction::Wonder(WarningArea& mark) const
-{
-    mark.SetEnabled(false);
-    if (const auto sign = mark.Self().Find("Sign")) sign->SetActive(false);
-    if (const auto post = mark.Self().Find("Wonder")) post->SetActive(true);
 }
 
 // The mark ends with the blow, and also if it doesn't come to that.
@@ -153,7 +141,6 @@ Flow<Unit> LaneAttackAction::PlayMotions(float after, float rest)
     const auto motion = PlayAndWait(ActionName, 1);
     if (EndActionName.empty()) co_await motion;
     co_await Timer(rest);
-    while (IsDazed()) co_await NextFrame();
     co_await PlayAndWait(EndActionName, -1);
 }
 
@@ -181,24 +168,5 @@ void StayLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& par
                     LifeTime + longer);
     if (longer > 0) beam.BeRefuge();
 }
-
-void RandomLaserAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
-{
-    if (!IsLost(strip.lane)) return StayLaneAttackAction::Strike(strip, param, skill);
-    auto& wind = SpawnAttack<Tailwind>(DummySpawnObject, skill, Enemy());
-    wind.Disarm();
-    wind.Initialize(strip.front, strip.rear, param.Speed);
-    wind.OnCarry()
-        .Subscribe([this](Unit) {
-            View()->PlayAction(CarriedActionName, 1);
-            const auto boss = GetInParent<BossCustomizableBehaviour>();
-            const bool isInReach = boss && boss->CurrentState().Value() == BehaviourState::Infight;
-            if (isInReach) boss->DropGuard();  // now is the moment for it
-            _dazedUntil = Time().game + (isInReach ? DazedTime : DazedTime / 2);
-        })
-        .AddTo(this);
-}
-
-bool RandomLaserAttackAction::IsDazed() const { return Time().game < _dazedUntil; }
 
 }

@@ -34,14 +34,11 @@ protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
-    virtual bool IsLost(const OffsetAndDelay&) const { return false; }  // a signpost stands there, and no red
-    virtual bool IsDazed() const { return false; }                      // he does nothing else yet
 
 private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
     Scoped MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const;
     Flow<Unit> WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill);
-    void Wonder(WarningArea& mark) const;
     bool IsMisread() const;
     Flow<Unit> PlayMotions(float after, float rest);
 
@@ -76,20 +73,6 @@ protected:
 private:
     float LaunchTime = 0;  // in which it grows
     float LifeTime = 0;
-};
-
-// Some of them get lost. He wonders where, and they come home from behind: they carry whoever stands there.
-class RandomLaserAttackAction final : public StayLaneAttackAction {
-private:
-    void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
-    bool IsLost(const OffsetAndDelay& lane) const override { return lane.DisableHit; }
-    bool IsDazed() const override;
-
-    Ref<Entity> DummySpawnObject;   // comes home
-    std::string CarriedActionName;  // what it does to him then
-    float DazedTime = 0;            // and for how long
-
-    double _dazedUntil = 0;  // on the game's clock
 };
 
 }

@@ -1,0 +1,239 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/ease.h"
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/enemies/attack_record.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+namespace {
+
+struct GatherParam {
+    std::vector<std::int16_t> Lanes;  // players', where each piece comes down
+    std::int16_t Breath = 0;          // so many lanes he blows on what is in the air
+};
+void Write(net::Writer& writer, const GatherParam& param)
+{
+    WriteAll(writer, param.Lanes);
+    writer.Int16(param.Breath);
+}
+void Read(net::Reader& reader, GatherParam& param)
+{
+    ReadAll(reader, param.Lanes);
+    param.Breath = reader.Int16();
+}
+
+}
+
+// It begins to rain, and his washing comes down the lanes, piece after piece, each beside the one before: one doesn't
+// flee, one gathers. Later he blows on it once, and what is in the air goes along with the wind. Where the last piece
+// comes down it stays dry, and on all other lanes it pours. Whoever has most of it gives him a sheet back, right over
+// his eyes: then nothing guards his last shield.
+class GatherAction final : public AttackAction {
+public:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
+
+private:
+    Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData&) override;
+    Flow<bool> Gather(GatherParam param);
+    Flow<Unit> BeCovered();
+    GatherParam Draw(int lanes, int own, int breath) const;
+    std::vector<EnemyAttackRange> Wet(int dry, float strikes) const;
+    void Fly(Entity& piece, float lane, float share) const;
+    void End();
+
+    int Count() const { return static_cast<int>(Washing->Children().size()); }
+    float Begins(int piece) const { return LeadTime + Beat * static_cast<float>(piece); }
+    float Lands(int piece) const { return Begins(piece) + FlightTime; }
+    float WindAt() const { return Begins(2) + FlightTime / 2; }
+    bool IsBlown(int piece) const  // early enough to be followed
+    {
+        constexpr float readable = 0.85f;
+        return Begins(piece) < WindAt() && Lands(piece) - WindAt() > readable;
+    }
+
+    Ref<Entity> Washing;  // a piece after another
+    Ref<Entity> Heap;     // on the hero's head: one more for each that he has
+    Ref<Entity> Alarm;    // what is said at first,
+    Ref<Entity> Call;     // then,
+    Ref<Entity> Sorry;    // and if most of it got wet
+    Ref<Entity> Scene;    // the weather
+    Ref<LineAttackAction> Rain;
+    std::string BlowActionName;  // to which the side is added
+    std::string ThankedActionName;
+    std::vector<SFXParam> CaughtSFXParams;  // for the first, the second and so on
+    float LeadTime = 0.6f;
+    float Beat = 0.7f;        // from one piece to the next
+    float FlightTime = 2.1f;  // of each
+    float PuffTime = 0.7f;    // from his motion to the wind
+    float FrontPosition = -1.5f;
+};
+
+FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Alarm, Call, Sorry, Scene, Rain, BlowActionName,
+       ThankedActionName, CaughtSFXParams, LeadTime, Beat, FlightTime, PuffTime, FrontPosition)
+
+ParamCreator GatherAction::CreateParamCreator(const Models::EnemySkillData*)
+{
+    return [this] {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const int breath = TimesDone() == 0 ? 0 : SharedRandom().Range(0, 2) * 2 - 1;
+        return ActionParam::Of(Draw(PlayerLaneCount(LaneMovement()), party ? party->CurrentLaneIndex() : 0, breath));
+    };
+}
+
+// Up and down the lanes, with a note held now and then.
+GatherParam GatherAction::Draw(int lanes, int own, int breath) const
+{
+    GatherParam param{.Breath = static_cast<std::int16_t>(breath)};
+    int lane = own, way = SharedRandom().Range(0, 2) * 2 - 1;
+    for (int i = 0; i < Count(); ++i) {
+        const int blown = IsBlown(i) ? breath : 0;  // it comes from a lane, too
+        const int first = std::max(0, blown), last = lanes - 1 + std::min(0, blown);
+        const bool isHeld = i > 0 && i < Count() - 1 && SharedRandom().Range(0, 4) == 0;
+        int next = isHeld ? lane : lane + way;
+        if (next < first || next > last) {
+            way = -way;
+            next = std::clamp(lane + way, first, last);
+        }
+        lane = next;
+        param.Lanes.push_back(static_cast<std::int16_t>(lane));
+    }
+    return param;
+}
+
+Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)
+{
+    auto param = bytes.Read<GatherParam>();
+    if (param.Lanes.empty() || static_cast<int>(param.Lanes.size()) != Count()) return Return(false);
+    return Gather(std::move(param));
+}
+
+Flow<bool> GatherAction::Gather(GatherParam param)
+{
+    constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
+    const Scoped end(Subscription::Of([this] { End(); }));
+    const int count = Count();
+    const float rains = Lands(count - 1) + passing;
+    const Scoped rain(Perform(*Rain, Rain->CreateParam(Wet(param.Lanes.back(), rains))).Subscribe([](bool) {}));
+    PlayAttackSFX(ActionSFXParam);
+    View()->PlayAction(ActionName, 1);
+    Heap->SetActive(true);
+    Scene->SetActive(true);
+    const bool isNew = TimesDone() == 1;
+    bool hasBlown = param.Breath == 0;
+    int caught = 0;
+    std::vector<bool> isCaught(param.Lanes.size());
+    for (float since = 0; since < rains + passing; since += Time().delta) {
+        Alarm->SetActive(since < alarmed);
+        Call->SetActive(since >= alarmed && since < called);
+        if (!hasBlown && since >= WindAt() - PuffTime) {
+            hasBlown = true;
+            View()->PlayAction(BlowActionName + (param.Breath < 0 ? "left" : "right"), 1);
+        }
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        for (int i = 0; i < count; ++i) {
+            const auto index = static_cast<std::size_t>(i);
+            Entity& piece = *Washing->Children()[index];
+            const float lands = Lands(i);
+            const bool isThere = piece.IsActive() && party && party->CurrentLaneIndex() == param.Lanes[index] &&
+                                 std::abs(piece.place.WorldPosition().z - party->Place().WorldPosition().z) < reach;
+            if (isThere && !isCaught[index]) {
+                isCaught[index] = true;
+                const auto had = static_cast<std::size_t>(caught++);
+                if (had < Heap->Children().size()) Heap->Children()[had]->SetActive(true);
+                if (had < CaughtSFXParams.size()) PlayAttackSFX(CaughtSFXParams[had]);
+            }
+            const bool isSeen = since >= Begins(i) && since < lands + passing && !isCaught[index];
+            if (isSeen) {
+                const float left = IsBlown(i) ? 1 - Eased(Ease::InOutSine, Clamp01((since - WindAt()) / slide)) : 0;
+                const float lane = static_cast<float>(param.Lanes[index]) - left * static_cast<float>(param.Breath);
+                Fly(piece, lane, (since - Begins(i)) / FlightTime);
+                // At first the ground tells of the next one. Later one reads them.
+                const bool isNext = since < lands && since >= lands - Beat;
+                if (const auto way = piece.Find("Way")) way->SetActive(isNew && isNext);
+            }
+            piece.SetActive(isSeen);
+        }
+        co_await NextFrame();
+    }
+    if (2 * caught > count) {
+        End();
+        co_await BeCovered();
+    } else {
+        Sorry->SetActive(true);
+        co_await Timer(sorry);
+    }
+    co_return true;
+}
+
+// He sees nothing: as soon as everybody has heard what he makes of it, his last shield may break, if one reaches it.
+Flow<Unit> GatherAction::BeCovered()
+{
+    constexpr float heard = 1.2f;
+    const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent())] {
+        if (boss) boss->Distract(false);
+    }));
+    Parent().Distract(true);
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const auto open = After(heard, [boss] {
+        if (boss && boss->CurrentState().Value() == BehaviourState::Infight) boss->DropGuard();
+    });
+    const Scoped opening(open.Subscribe([](Unit) {}));
+    co_await PlayAndWait(ThankedActionName, 1);
+}
+
+// On both sides of the dry lane.
+std::vector<EnemyAttackRange> GatherAction::Wet(int dry, float strikes) const
+{
+    std::vector<EnemyAttackRange> ranges;
+    const int lanes = PlayerLaneCount(LaneMovement());
+    for (const auto& [first, width] : {std::pair(0, dry), std::pair(dry + 1, lanes - 1 - dry)}) {
+        const auto offset = width > 0 ? LaneOffsetTo(first, LaneMovement()) : std::nullopt;
+        if (!offset) continue;
+        ranges.push_back({.LaneOffset = *offset,
+                          .LineOffset = 1,
+                          .Width = static_cast<std::int16_t>(width),
+                          .Depth = 3,
+                          .Time = strikes - Rain->Times().StartHitTime});
+    }
+    return ranges;
+}
+
+// From his line down to the hero's hands, swaying as washing does.
+void GatherAction::Fly(Entity& piece, float lane, float share) const
+{
+    constexpr float high = 2.6f, hands = 0.9f, sway = 16, behind = 1;
+    const auto& run = RunCoordinator::Instance();
+    const auto party = run.MyPlayer();
+    const float feet = party ? party->LaneMovement().Position() : run.BasePosition();
+    const float far = LaneMovement().Position() + FrontPosition;
+    const auto spot = SpotOnLane(LaneMovement(), LerpUnclamped(far, feet, share), lane);
+    if (!spot) return;
+    piece.place.SetWorldPosition(*spot);
+    if (const auto way = piece.Find("Way")) {
+        way->place.position.z = feet - behind - LerpUnclamped(far, feet, share);
+    }
+    auto& shown = piece.Find("Shown")->place;
+    shown.position.y = Lerp(high, hands, Clamp01(share));
+    shown.rotation = Quaternion::Euler(0, 0, sway * std::sin(9 * share));
+}
+
+void GatherAction::End()
+{
+    for (const auto& all : {Washing, Heap}) {
+        for (auto* piece : all->Children()) piece->SetActive(false);
+    }
+    for (const auto& one : {Heap, Alarm, Call, Sorry, Scene}) one->SetActive(false);
+}
+
+}
