@@ -15,13 +15,9 @@ public:
     bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
     bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
     bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
-    bool IsSpared() const
-    {
-        return _sparedRest > 0;
-    }  // his skill has saved him from a blow: he is as safe as after a hit
+    bool IsSpared() const { return _sparedRest > 0; }  // his own skill has saved him from a blow that may last
     void TellSpared();
-    void
-    TellDodged();  // he has left red ground at the last moment. He hears of it once that blow has passed without a hit
+    void TellDodged();  // he has left red ground at the last moment, and hears of it when that blow has passed
     bool IsKnockbacking() const { return _isKnockbacking; }
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
 

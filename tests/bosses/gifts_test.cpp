@@ -17,7 +17,7 @@ void UseSkill(EnemyCourse& course)
 }
 
 // Whose face it bears has his skill ready as soon as somebody takes it: who leads, or else whoever waits.
-TEST(Gifts, FillTheRingThatTheyShow)
+TEST(GiftsInFights, FillTheRingThatTheyShow)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9008001");
@@ -45,7 +45,7 @@ TEST(Gifts, FillTheRingThatTheyShow)
     EXPECT_EQ(rest(receivers.back()), 0);
 }
 
-TEST(Gifts, AreEnjoyedBeforeARushBegins)
+TEST(GiftsInFights, AreEnjoyedBeforeARushBegins)
 {
     for (const bool isGiven : {false, true}) {
         WatchedCourse course;
