@@ -16,7 +16,8 @@ TEST(BossFights, WhoeverGathersTheWashingStaysDryAndIsThanked)
             blown += motion.starts_with("wind-");
         });
         const auto washing = fight.Behaviour().GetSkillAction("Gather")->Self().Find("Washing");
-        constexpr int times = 3, stray = 200;  // a small enemy of this stage may touch the party, too
+        constexpr int times = 3, stray = 200;  // a small enemy of this stage may touch the party first
+        int lost = 0;
         for (int time = 0; time < times; ++time) {
             Refill();
             fight.WaitForPlay();
@@ -32,9 +33,9 @@ TEST(BossFights, WhoeverGathersTheWashingStaysDryAndIsThanked)
                 fight.WaitForPlay();
                 course.Pass(0.05s);
             }
-            const auto lost = course.Run().MaxHp.Value() - course.Run().Hp.Value();
-            EXPECT_EQ(lost > stray, !gathers) << lost;
+            lost += course.Run().MaxHp.Value() - course.Run().Hp.Value();
         }
+        EXPECT_EQ(lost > times * stray, !gathers) << lost;
         EXPECT_EQ(thanked, gathers ? times : 0);
         EXPECT_EQ(blown, times - 1);
     }
@@ -88,7 +89,8 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         EXPECT_EQ(together, 0) << "one steps aside or leaps, never both at once";
         EXPECT_EQ(farOff, 0);
         EXPECT_LE(shownFirst, passed) << "the wind tells where, and not the ground; they may differ by a frame";
-        EXPECT_EQ(hurt, follows ? 0 : enough);
+        EXPECT_LE(std::abs(hurt - (follows ? 0 : enough)), follows ? 0 : 1)
+            << "whom such an enemy has just touched is spared";
     }
 }
 

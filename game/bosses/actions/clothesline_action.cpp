@@ -25,7 +25,11 @@ namespace {
 
 constexpr float Passing_Time = 0.3f;   // until a line is out of sight
 constexpr float Chasing_Time = 0.25f;  // in which the ground of the one before is no longer red
+constexpr float Read_Time = 1.4f;      // in which whoever looks up from his shields understands the next line
+constexpr float Clinging_Time = 0.4f;  // before it arrives the wind tears the bird off its place
 constexpr int Near = 2;                // so many lanes one gets across in time
+
+enum BirdPicture { Perched, Flapping, Asleep };  // who sleeps won't be blown anywhere
 
 struct Row {
     // Players' lanes: where it is free at first, and after each breath. None: it hangs so low that one leaps.
@@ -114,20 +118,22 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
-        bool isTold = false;  // its way is green
+        bool isNew = false;  // everything tells its way at once, the ground too
         Ref<Entity> line;
         bool IsLow() const { return gaps.empty(); }
+        bool IsCalm() const { return gaps.size() == 1; }
+        bool Clings() const { return !isNew && !breaths.empty(); }
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
-    Stream<bool> Strike(const std::vector<EnemyAttackRange>& ranges, const Models::SkillData& skill);
+    Stream<bool> Strike(const Flight& flight, const Models::SkillData& skill);
     ActionParam Trips(const std::vector<EnemyAttackRange>& ranges, const std::vector<Flight>& flights) const;
     Flow<Unit> BeCovered();
     std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins) const;
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(const Flight& flight, float since) const;
-    static void ShowBird(Entity& bird, float near, bool flaps);
+    static void ShowBird(Entity& bird, float near, int picture);
     static void Swing(Entity& washing, float wind, float shown, float road);
     void Blow(int lanes);
     void End();
@@ -202,14 +208,15 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
-        const float strikes = begins + Paced(hangs + BreathTime * breaths + RunTime);
+        const float comes = Paced(hangs + BreathTime * breaths + RunTime);
+        const float strikes = begins + (flights.empty() ? comes : std::max(comes, Read_Time));
         // Only the very first shows its way. Later ones are read by the wind.
         const bool isNew = flights.empty() && TimesDone() == 1;
         flights.push_back({.gaps = row.Gaps,
                            .breaths = BreathsOf(row.Gaps, begins),
                            .begins = begins,
                            .strikes = strikes,
-                           .isTold = isNew,
+                           .isNew = isNew,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -222,12 +229,17 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     const Scoped end(Subscription::Of([this] { End(); }));
     if (Scene) Scene->SetActive(true);
     std::vector<Breath> breaths;
-    std::vector<EnemyAttackRange> struck, leapt;
+    std::vector<EnemyAttackRange> leapt;
+    std::vector<Stream<Unit>> blows;
     for (const auto& flight : flights) {
         std::ranges::copy(flight.breaths, std::back_inserter(breaths));
-        std::ranges::copy(Struck(flight), std::back_inserter(flight.IsLow() ? leapt : struck));
+        if (flight.IsLow()) {
+            std::ranges::copy(Struck(flight), std::back_inserter(leapt));
+        } else {
+            blows.push_back(Strike(flight, skill).ToUnit());
+        }
     }
-    const Scoped strikes(Strike(struck, skill).Subscribe([](bool) {}));
+    const Scoped strikes(WaitAll(blows).Subscribe([](Unit) {}));
     Scoped trips;
     if (!leapt.empty()) trips = Scoped(Perform(*Low, Trips(leapt, flights)).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
@@ -254,10 +266,16 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     co_return true;
 }
 
-Stream<bool> ClotheslineAction::Strike(const std::vector<EnemyAttackRange>& ranges, const Models::SkillData& skill)
+// The ground never knows more than the bird.
+Stream<bool> ClotheslineAction::Strike(const Flight& flight, const Models::SkillData& skill)
 {
-    if (IsMild()) return Perform(*First, First->CreateParam(ranges));
-    return LineAttackAction::SkillAction(CreateParam(ranges), skill);
+    constexpr float seen = 0.4f;  // first one sees the washing, then the ground
+    const LineAttackAction& striking = IsMild() ? *First : *this;
+    auto param = striking.CreateParam(Struck(flight)).Read<LineAttackParam>();
+    const float marked = flight.Clings() ? Clinging_Time : flight.strikes - flight.begins - seen;
+    if (!flight.isNew) param.StartAoETime = std::max(param.StartAoETime, param.StartHitTime - marked);
+    if (IsMild()) return Perform(*First, ActionParam::Of(param));
+    return LineAttackAction::SkillAction(ActionParam::Of(param), skill);
 }
 
 // As long as the line before is on its way, its gap is never red.
@@ -333,20 +351,25 @@ void ClotheslineAction::Show(const std::vector<Flight>& flights, float since) co
     }
 }
 
-// It hovers towards the party as long as he blows, above the heads, and then it flies.
+// It hovers towards the party as long as he blows, above the heads, and then it flies. Its place is where the wind will
+// have blown the gap. What hangs there leans that way at once, but once one knows him it clings on until the end.
 void ClotheslineAction::Fly(const Flight& flight, float since) const
 {
     constexpr float slide = 0.35f, hovering = 0.3f, lifted = 1.1f;
     constexpr float settling = 1.5f;  // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
-    float lane = flight.IsLow() ? middle : flight.gaps.front(), wind = 0;
+    float lane = flight.IsLow() ? middle : flight.gaps.front(), hung = lane, wind = 0;
     bool flaps = false, isSettled = true;
     for (const auto& breath : flight.breaths) {
         const float gone = (since - breath.at - PuffTime) / slide;
+        const bool clings = flight.Clings() && &breath == &flight.breaths.back();
+        const float torn = clings ? (since - flight.strikes + Clinging_Time) / slide : gone;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
-        flaps |= gone > 0 && gone < 1 + settling;
+        hung += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(torn));
+        flaps |= gone > 0 && torn < 1 + settling;
         isSettled &= gone >= 1;
-        const float blowing = std::sin(std::numbers::pi_v<float> * Clamp01((gone + 1) / 3));
+        const float rising = Clamp01((gone + 1) / 1.5f), falling = Clamp01((torn - 0.5f) / 1.5f);
+        const float blowing = std::sin(std::numbers::pi_v<float> / 2 * (rising - falling));
         wind += breath.lanes < 0 ? -blowing : blowing;
     }
     const float far = LaneMovement().Position() + FrontPosition, feet = RunCoordinator::Instance().BasePosition();
@@ -355,29 +378,34 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
                                      : hovering + (1 - hovering) * (since - runs) / run;
     const float at = std::max(feet - Beyond, LerpUnclamped(far, feet, share));
     const auto spot = SpotOnLane(LaneMovement(), at, lane);
-    if (!spot) return;
+    const auto hangs = SpotOnLane(LaneMovement(), at, hung);
+    if (!spot || !hangs) return;
     const float near = Clamp01((since - runs) / run), high = flight.IsLow() ? 0 : lifted * (1 - near);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {
-        ShowBird(*bird, near, flaps);
+        constexpr float beat = 0.16f;
+        const bool isWingUp = flaps && std::fmod(Clock(), beat) < beat / 2;
+        ShowBird(*bird, near, flight.IsCalm() ? Asleep : isWingUp ? Flapping : Perched);
+        bird->place.position.x = hangs->x - spot->x;
     }
-    if (const auto way = line.Find("Way")) way->SetActive(isSettled && flight.isTold);  // it stays free
+    if (const auto way = line.Find("Way")) way->SetActive(isSettled && flight.isNew);  // it stays free
     constexpr float seenThrough = 0.7f;  // when it is near, for then it hides heroes
     const float shown = since < flight.strikes ? Lerp(1.0f, seenThrough, near)
                                                : seenThrough * (1 - (since - flight.strikes) / Passing_Time);
     const auto road = SpotOnLane(LaneMovement(), at, middle);
     if (!road) return;
     if (const auto rope = line.Find("Rope")) rope->place.position.x = road->x - spot->x;
-    Swing(*line.Find("Washing"), wind, flight.IsLow() ? 1 : Clamp01(shown), road->x);
+    const auto washing = line.Find("Washing");
+    washing->place.position.x = hangs->x - spot->x;
+    Swing(*washing, wind, flight.IsLow() ? 1 : Clamp01(shown), road->x);
 }
 
 // In the gap. From afar it leaves his beak free and is seen well; near the party it has hopped up, and covers no hero.
-void ClotheslineAction::ShowBird(Entity& bird, float near, bool flaps)
+void ClotheslineAction::ShowBird(Entity& bird, float near, int picture)
 {
-    constexpr float beat = 0.16f, nearSize = 0.6f, hanging = 0.3f, perched = 2;
-    const bool isWingUp = flaps && std::fmod(Clock(), beat) < beat / 2;
-    bird.Get<WorldSprite>()->SetPicture(isWingUp ? 1 : 0);
+    constexpr float nearSize = 0.6f, hanging = 0.3f, perched = 2;
+    bird.Get<WorldSprite>()->SetPicture(picture);
     const float size = Lerp(1.0f, nearSize, near);
     bird.place.position.y = Lerp(hanging, perched, near);
     bird.place.scale = {size, size, 1};

@@ -47,7 +47,7 @@ private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData&) override;
     Flow<bool> Gather(GatherParam param);
     Flow<Unit> BeCovered();
-    GatherParam Draw(int lanes, int own, int breath) const;
+    GatherParam Draw(int count, int lanes, int own, int breath) const;
     std::vector<EnemyAttackRange> Wet(int dry, float strikes) const;
     void Fly(Entity& piece, float lane, float share) const;
     void End();
@@ -72,6 +72,7 @@ private:
     std::string BlowActionName;  // to which the side is added
     std::string ThankedActionName;
     std::vector<SFXParam> CaughtSFXParams;  // for the first, the second and so on
+    int KnownCount = 4;                     // so many of the last pieces come from the second time on
     float LeadTime = 0.6f;
     float Beat = 0.7f;        // from one piece to the next
     float FlightTime = 2.1f;  // of each
@@ -80,26 +81,28 @@ private:
 };
 
 FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Alarm, Call, Sorry, Scene, Rain, BlowActionName,
-       ThankedActionName, CaughtSFXParams, LeadTime, Beat, FlightTime, PuffTime, FrontPosition)
+       ThankedActionName, CaughtSFXParams, KnownCount, LeadTime, Beat, FlightTime, PuffTime, FrontPosition)
 
 ParamCreator GatherAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int breath = TimesDone() == 0 ? 0 : SharedRandom().Range(0, 2) * 2 - 1;
-        return ActionParam::Of(Draw(PlayerLaneCount(LaneMovement()), party ? party->CurrentLaneIndex() : 0, breath));
+        const int count = TimesDone() == 0 ? Count() : std::min(Count(), KnownCount);
+        const int own = party ? party->CurrentLaneIndex() : 0;
+        return ActionParam::Of(Draw(count, PlayerLaneCount(LaneMovement()), own, breath));
     };
 }
 
 // Up and down the lanes, with a note held now and then.
-GatherParam GatherAction::Draw(int lanes, int own, int breath) const
+GatherParam GatherAction::Draw(int count, int lanes, int own, int breath) const
 {
     GatherParam param{.Breath = static_cast<std::int16_t>(breath)};
     int lane = own, way = SharedRandom().Range(0, 2) * 2 - 1;
-    for (int i = 0; i < Count(); ++i) {
+    for (int i = 0; i < count; ++i) {
         const int blown = IsBlown(i) ? breath : 0;  // it comes from a lane, too
         const int first = std::max(0, blown), last = lanes - 1 + std::min(0, blown);
-        const bool isHeld = i > 0 && i < Count() - 1 && SharedRandom().Range(0, 4) == 0;
+        const bool isHeld = i > 0 && i < count - 1 && SharedRandom().Range(0, 4) == 0;
         int next = isHeld ? lane : lane + way;
         if (next < first || next > last) {
             way = -way;
@@ -114,7 +117,7 @@ GatherParam GatherAction::Draw(int lanes, int own, int breath) const
 Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)
 {
     auto param = bytes.Read<GatherParam>();
-    if (param.Lanes.empty() || static_cast<int>(param.Lanes.size()) != Count()) return Return(false);
+    if (param.Lanes.empty() || static_cast<int>(param.Lanes.size()) > Count()) return Return(false);
     return Gather(std::move(param));
 }
 
@@ -122,7 +125,8 @@ Flow<bool> GatherAction::Gather(GatherParam param)
 {
     constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
     const Scoped end(Subscription::Of([this] { End(); }));
-    const int count = Count();
+    const int count = static_cast<int>(param.Lanes.size());
+    const auto left = Washing->Children().size() - param.Lanes.size();  // on his line
     const float rains = Lands(count - 1) + passing;
     const Scoped rain(Perform(*Rain, Rain->CreateParam(Wet(param.Lanes.back(), rains))).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
@@ -143,7 +147,7 @@ Flow<bool> GatherAction::Gather(GatherParam param)
         const auto party = RunCoordinator::Instance().MyPlayer();
         for (int i = 0; i < count; ++i) {
             const auto index = static_cast<std::size_t>(i);
-            Entity& piece = *Washing->Children()[index];
+            Entity& piece = *Washing->Children()[left + index];
             const float lands = Lands(i);
             const bool isThere = piece.IsActive() && party && party->CurrentLaneIndex() == param.Lanes[index] &&
                                  std::abs(piece.place.WorldPosition().z - party->Place().WorldPosition().z) < reach;
@@ -155,8 +159,8 @@ Flow<bool> GatherAction::Gather(GatherParam param)
             }
             const bool isSeen = since >= Begins(i) && since < lands + passing && !isCaught[index];
             if (isSeen) {
-                const float left = IsBlown(i) ? 1 - Eased(Ease::InOutSine, Clamp01((since - WindAt()) / slide)) : 0;
-                const float lane = static_cast<float>(param.Lanes[index]) - left * static_cast<float>(param.Breath);
+                const float stays = IsBlown(i) ? 1 - Eased(Ease::InOutSine, Clamp01((since - WindAt()) / slide)) : 0;
+                const float lane = static_cast<float>(param.Lanes[index]) - stays * static_cast<float>(param.Breath);
                 Fly(piece, lane, (since - Begins(i)) / FlightTime);
                 // At first the ground tells of the next one. Later one reads them.
                 const bool isNext = since < lands && since >= lands - Beat;
@@ -176,19 +180,19 @@ Flow<bool> GatherAction::Gather(GatherParam param)
     co_return true;
 }
 
-// He sees nothing: as soon as everybody has heard what he makes of it, his last shield may break, if one reaches it.
+// His shields stand before the sheet lands: one has all of his night to strike them, and the last may break, too.
 Flow<Unit> GatherAction::BeCovered()
 {
-    constexpr float heard = 1.2f;
+    constexpr float rising = 0.4f;
     const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent())] {
         if (boss) boss->Distract(false);
     }));
     Parent().Distract(true);
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    const auto open = After(heard, [boss] {
-        if (boss && boss->CurrentState().Value() == BehaviourState::Infight) boss->DropGuard();
-    });
-    const Scoped opening(open.Subscribe([](Unit) {}));
+    if (boss && boss->CurrentState().Value() == BehaviourState::Infight) {
+        boss->DropGuard();
+        co_await Timer(rising);
+    }
     co_await PlayAndWait(ThankedActionName, 1);
 }
 
