@@ -393,7 +393,9 @@ void PounceAction::BeStuck(const CourseArea& struck) const
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
     boss->BeOffBalance(StuckBlows);
     if (!Stuck) return;
-    Stuck->place.SetWorldPosition(struck.center);
+    constexpr float outmost = 0.6f;  // where it can be read
+    const Vector3& at = struck.center;
+    Stuck->place.SetWorldPosition({std::clamp(at.x, -outmost, outmost), at.y, at.z});
     Stuck->SetActive(true);
 }
 
