@@ -9,16 +9,17 @@ namespace Orvane {
 // eyes stick out.
 class PounceShadow final : public Scenic {
 public:
-    // If it wanders, it seeks its place on the road for so long, and only then begins to grow.
-    void Grow(const Vector3& at, float width, float seconds, float redTime, float wander = 0);
+    void Grow(const Vector3& at, float width, float seconds, float redTime);
     void DrawMark(Scenery& scenery) override;
+    void DrawAbove(Scenery& scenery) override;  // its outline: whoever comes down there must not hide it
 
 private:
-    float Aside() const;
+    Vector3 Middle() const;
+    Vector3 Edge(float angle) const;  // in degrees, from its middle
 
     float Eyes = 0.3f;   // by this share of it
     float Least = 0.3f;  // the share of its outline with which it begins
-    float _half = 1, _seconds = 1, _wander = 0;
+    float _half = 1, _seconds = 1;
     float _red = 1;  // the share after which the ground below is red
     double _since = 0;
 };

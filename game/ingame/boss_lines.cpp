@@ -54,7 +54,7 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
             .ToUnit();
     Merge(isAngry, isHurt)
         .First()
-        .Do([this](Unit) { _isLosingTemper = true; })
+        .Do([this, &lines](Unit) { _isLosingTemper = !lines.Anger.empty(); })
         .Delay(untilBandIsGone)
         .SwitchMap([&run](Unit) {
             return Observable::WaitForTrue([&run] { return !run.IsControlForbiddenBy(RunHolder::Rush); });

@@ -328,7 +328,7 @@ TEST(BossFights, HisLeapBringsAPillowAlongWhenHisLifeRunsLow)
         bool isWarned = false;
         for (int i = 0; i < 60; ++i) {
             course.Pass(0.1s);
-            isWarned |= IsPartyWarned();
+            isWarned |= LanesOf<WarningArea>().contains(3);
         }
         EXPECT_EQ(isWarned, isLow);
     }
@@ -349,6 +349,23 @@ TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
         course.Pass(3s);
         EXPECT_EQ(EnemyCourse::Run().MyPlayer()->Movement().JumpCount(), isThrown);
         EXPECT_FALSE(HasLostLife());
+    }
+}
+
+TEST(BossFights, WhoGetsAwayFromHisLeapFindsHimStuck)
+{
+    for (const auto& [lane, blows] : {std::pair(0, 1.0f), {2, 2.0f}, {3, 2.0f}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        StandOn(lane);
+        fight.WaitForPlay();
+        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement());
+        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        course.Pass(3s);
+        EXPECT_EQ(fight.Behaviour().BlowsCount(), blows) << lane;
+        course.Pass(1.2s);
+        EXPECT_EQ(fight.Behaviour().BlowsCount(), 1) << "he is in the air again";
     }
 }
 

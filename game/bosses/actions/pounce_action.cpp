@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <limits>
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
@@ -24,7 +25,6 @@ namespace Orvane {
 namespace {
 
 constexpr std::int16_t Half = 2;  // lanes of the road
-constexpr float FarTime = 0.3f;   // seconds for one step more
 
 bool IsBeside(const PlayerController* party, const CourseArea& struck)
 {
@@ -41,8 +41,9 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // drops where he is, hurts nobody, and forgets about the leaps that he hasn't begun. When he has met somebody twice he
 // only thinks of a leap, and the little ones run there instead. So near he is drawn smaller: he covers those lanes and
 // no others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him
-// finds him there. When his life runs low, what the action under Besides does comes each time that he lands, unless he
-// takes most of the road next.
+// finds him there. Who got away from him has something of it: until he leaps on he is stuck, and blows count more. The
+// first time the nearest free lane is shown. When his life runs low, what the action under Besides does comes with his
+// last landing.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -79,7 +80,10 @@ private:
     void Take(const Stand& stand) const;
     void GoHome();  // also when he himself is gone
     void Thank();
-    void AddBesides(const EnemyAttackRange* next);
+    void AddBesides();
+    void ShowFreeWay(const CourseArea& struck);
+    void BeStuck(const CourseArea& struck) const;
+    void GetLoose() const;
     std::vector<EnemyAttackRange> ThinkOfParty() const;  // no leap: only the half where it is
     Flow<Unit> LeaveItToThem(EnemyAttackRange thought);
     Flow<Unit> WaitForThem(int life);
@@ -89,6 +93,8 @@ private:
 
     Ref<PounceShadow> Shadow;
     Ref<Entity> Landing;     // what one sees where he lands
+    Ref<Entity> FreeWay;     // the lane to go to
+    Ref<Entity> Stuck;       // what one sees while he is
     Ref<Entity> Companions;  // leap along, each on its own lane: nobody reaches them in the air
     Ref<EnemySkillAction> Thanks, Besides;
     std::vector<Ref<EnemySkillAction>> Startles;  // on the left half, and on the right
@@ -106,8 +112,7 @@ private:
     float Springs = 0;        // what he lands on throws up who stands next to it: so much of a skill's rest is over
     float Height = 3;         // of a leap
     float Breadth = 6;        // of his figure
-    bool Wanders = false;     // his first shadow goes over the road until he has made up his mind,
-    float KnownShadowTime = 0.95f;  // and later no sooner than so long before he lands
+    float StuckBlows = 1;     // how often each counts on his shields while he is stuck
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
@@ -120,8 +125,8 @@ private:
 
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Besides, Startles, LeapActionName,
        SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, DazedActionName,
-       LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, Height, Breadth, Wanders,
-       KnownShadowTime)
+       LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, Height, Breadth, FreeWay,
+       Stuck, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -186,15 +191,11 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const float shadow = std::clamp(landing - now, LeapTime, ShadowTime);
         const float wait = landing - shadow - now;
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
-        // Where he lands first he seeks from the beginning. Later he makes up his mind in the air.
-        const float first = Wanders && now == 0 ? wait : 0;
-        // The only free lane may be two steps away.
-        const float known = KnownShadowTime + (range.Width > Half ? FarTime : 0);
-        const float undecided = Wanders && IsKnown() ? std::max(0.0f, shadow - known) : 0;
-        if (!co_await WaitToLeap(wait - first)) break;
-        Shadow->Grow(area->center, area->width, shadow - undecided, red, first + undecided);
-        if (!co_await WaitToLeap(first)) break;
+        if (!co_await WaitToLeap(wait)) break;
+        Shadow->Grow(area->center, area->width, shadow, red);
+        ShowFreeWay(*area);
         if (!co_await WaitToLeap(shadow - LeapTime)) break;
+        GetLoose();
         const Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
@@ -206,12 +207,14 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         }
         ++begun;
         Shadow->Self().SetActive(false);
+        if (FreeWay) FreeWay->SetActive(false);
         Land(area->center);
         Spring(*area);
+        BeStuck(*area);
         const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitBeforeThem(range);
         View()->PlayAction(isLast ? lastSit : SitBefore(*std::next(&range)), 1);
-        AddBesides(isLast ? nullptr : &*std::next(&range));
+        if (isLast) AddBesides();
         if (isLast && !IsDefenceless()) Startle(range);
         if (isLast && !_areStartled && IsBeside(RunCoordinator::Instance().MyPlayer().Get(), *area)) Thank();
         stand = next;
@@ -224,6 +227,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         View()->PlayAction(DazedActionName, 1);
         if (!co_await Pass(DazedTime, {})) co_return;
     }
+    GetLoose();
     View()->PlayAction(LeapActionName, 1);
     if (!co_await Leap(stand, {})) co_return;
     View()->PlayAction(HomeActionName, -1);
@@ -314,6 +318,7 @@ void PounceAction::Spring(const CourseArea& struck) const
 
 void PounceAction::Forget(std::size_t begun)
 {
+    if (FreeWay) FreeWay->SetActive(false);
     if (begun >= _strikes.size()) return;
     for (; _strikes.size() > begun; _strikes.pop_back()) {
         if (_strikes.back()) _strikes.back()->ResetAttack();
@@ -357,11 +362,48 @@ void PounceAction::Thank()
     if (IsOther(Thanks)) _thanks = Perform(*Thanks).Subscribe([](bool) {});
 }
 
-void PounceAction::AddBesides(const EnemyAttackRange* next)
+void PounceAction::AddBesides()
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    if (!IsOther(Besides) || !boss || !boss->IsInsanity() || IsDefenceless() || (next && next->Width > Half)) return;
+    if (!IsOther(Besides) || !boss || !boss->IsInsanity() || IsDefenceless()) return;
     _besides = Perform(*Besides).Subscribe([](bool) {});
+}
+
+void PounceAction::ShowFreeWay(const CourseArea& struck)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!FreeWay || !party || TimesDone() > 1) return;
+    const float own = party->Place().WorldPosition().x;
+    Vector3 at = struck.center;
+    float least = std::numeric_limits<float>::max();
+    for (int lane = 0; lane < 2 * Half; ++lane) {
+        const float x = (static_cast<float>(lane) + 0.5f - Half) * LaneWidth;
+        if (std::abs(x - struck.center.x) < struck.width / 2 || std::abs(x - own) >= least) continue;
+        least = std::abs(x - own);
+        at.x = x;
+    }
+    FreeWay->place.SetWorldPosition(at);
+    FreeWay->SetActive(true);
+}
+
+void PounceAction::BeStuck(const CourseArea& struck) const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows <= 1 || !boss || IsDefenceless()) return;
+    if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
+    boss->BeOffBalance(StuckBlows);
+    if (!Stuck) return;
+    constexpr float outmost = 0.6f;  // where it can be read
+    const Vector3& at = struck.center;
+    Stuck->place.SetWorldPosition({std::clamp(at.x, -outmost, outmost), at.y, at.z});
+    Stuck->SetActive(true);
+}
+
+void PounceAction::GetLoose() const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows > 1 && boss) boss->BeOffBalance(1);
+    if (Stuck) Stuck->SetActive(false);
 }
 
 void PounceAction::Startle(const EnemyAttackRange& struck)
@@ -383,7 +425,8 @@ void PounceAction::Send(bool isLeft)
 void PounceAction::GoHome()
 {
     _startled.Clear();
-    if (_figure) Take({});
+    if (_figure) GetLoose(), Take({});
+    if (FreeWay) FreeWay->SetActive(false);
     for (const auto& strike : _strikes) {
         if (strike) strike->ResetAttack();  // somebody has called him off: nothing comes down there
     }
