@@ -412,6 +412,16 @@ void BossCustomizableBehaviour::ComeNear()
     std::ignore = CallEnemyAction(1, *ChangeStateAction, Orvane::ChangeStateAction::To(State::Infight));
 }
 
+bool BossCustomizableBehaviour::IsInReach() const
+{
+    if (!IsNear() || !LaneMovement()) return false;
+    if (!MoveForward) return true;
+    constexpr float about = 0.5f;
+    const float distance = MoveForward->CreateParam().Read<MoveActionParam>().TargetRelativeDistance;
+    const float line = RunCoordinator::Instance().PaceMakerManager().ForwardLimitPosition();
+    return LaneMovement()->Position() - line < distance + about;
+}
+
 bool BossCustomizableBehaviour::AreShieldsUp() const
 {
     return std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });

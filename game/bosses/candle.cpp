@@ -18,9 +18,10 @@ namespace Orvane {
 // What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
 // it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
-// has let it rain finds them before him. The last one breaks when he has said what he thinks of it. Then it stays dark
-// for the whole rush, and he lights it again before he does anything else. It stands upright for a moment first: where
-// it leans next has to be seen. In his anger he waits by himself, and his shields stand meanwhile.
+// has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
+// count. The last one breaks when he has said what he thinks of it. Then it stays dark for the whole rush, and he
+// lights it again before he does anything else. It stands upright for a moment first: where it leans next has to be
+// seen. In his anger he waits by himself, and his shields stand meanwhile.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -109,7 +110,7 @@ private:
         if (!boss) co_return;
         const double near = Time().game;
         boss->ComeNear();
-        while (boss && !boss->IsNear() && Time().game < near + ComeTime) co_await NextFrame();
+        while (boss && !boss->IsInReach() && Time().game < near + ComeTime) co_await NextFrame();
         if (!boss) co_return;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
