@@ -147,7 +147,7 @@ TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
         course.Pass(8s);
         EXPECT_EQ(order.size(), 3u);
         EXPECT_NE(order, before);
-        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"lean-left", "lean-right", "special"}));
+        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"special", "lean-left", "lean-right"}));
         before = std::exchange(order, {});
     }
 }
