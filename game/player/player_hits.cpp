@@ -37,10 +37,13 @@ constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 bool PlayerHits::IsInvincible() const
 {
-    return _isAlwaysInvincible || _invincibleRest > 0 || IsGuarded() || _sparedRest > 0 ||
-           Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
+    const bool isSpared = (IsGuarded() || _sparedRest > 0) && !Run().IsBossBattle.Value();
+    return _isAlwaysInvincible || _invincibleRest > 0 || isSpared || Run().IsControlForbiddenBy(RunHolder::Rush) ||
+           Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
+// By his own skill. On the way it saves him. A boss's blow costs him half then: he can't step aside, but nobody shall
+// use skills instead of his eyes.
 bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
 // He blinks, as after a hit, and says so: else one would think that the blow had missed him.
@@ -72,6 +75,7 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
 {
     std::vector<std::int32_t> damages;
     for (const auto& info : event.Infos) damages.push_back(Weigh(info));
+    if (IsGuarded() && std::ranges::any_of(damages, [](int damage) { return damage > 0; })) Praise(Spared);
     const auto left = DamageEventExtensions::ChangeDamage(event, damages);
     Call<&PlayerHits::Damage>(net::To::All, left.Infos, Player->GetStateManager().IsLiftArmor());
 }
@@ -79,7 +83,8 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
 std::int32_t PlayerHits::Weigh(const DamageInfo& info) const
 {
     if (IsBlocked(info)) return 0;
-    auto damage = static_cast<float>(info.Damage);
+    constexpr float guarded = 0.5f;
+    auto damage = static_cast<float>(info.Damage) * (IsGuarded() ? guarded : 1);
     Player->GetStateManager().Apply(*Player->CurrentStatus().Value(), StateType::Shield, 0, damage);
     return ToInt32(damage);
 }

@@ -1,4 +1,5 @@
 #include "engine/object/template.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/motions/effect_manager.h"
 #include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
@@ -132,33 +133,6 @@ TEST(BossFights, ASecondRowIsLeaptOverOrLeft)
     }
 }
 
-// Who has just used his skill isn't hurt, and one sees that the blow hasn't simply missed him.
-TEST(BossFights, WhoIsSparedByHisSkillBlinks)
-{
-    for (const bool uses : {false, true}) {
-        WatchedCourse course;
-        const Fight fight(course, "EMY9002001");
-        fight.WaitForPlay();
-        course.Pass(18s);
-        StrikeNobody();
-        Refill();
-        const auto& hits = course.Run().MyPlayer()->Hits();
-        fight.Play("Special");
-        course.Pass(1s);
-        if (uses) course.Run().Events.ActivateSkillEvent.OnNext();
-        course.Pass(0.9s);
-        EXPECT_FALSE(hits.IsSpared());
-        course.Pass(0.2s);
-        EXPECT_EQ(hits.IsSpared(), uses);
-        EXPECT_EQ(IsSaid("Spared"), uses);
-        EXPECT_EQ(HasLostLife(), !uses);
-        course.Pass(0.6s);
-        EXPECT_TRUE(hits.IsInvincible()) << "and the same blow can't strike again, whether or not it has hurt him";
-        course.Pass(0.3s);
-        EXPECT_EQ(hits.IsInvincible(), !uses) << "whoever was hurt is safe for longer";
-    }
-}
-
 // Whoever has read a blow and steps aside at the last moment isn't hit on his way.
 TEST(BossFights, WhoIsOnHisWayOutIsntHit)
 {
@@ -181,33 +155,43 @@ TEST(BossFights, WhoIsOnHisWayOutIsntHit)
     }
 }
 
-// Nobody is hit who has just seen the rim around him.
-TEST(BossFights, TheRimOfASkillLastsUntilTheBlowIsOver)
+// And whoever has just seen the rim around him still counts on it.
+TEST(BossFights, ASkillBearsHalfOfABlow)
 {
+    constexpr double never = 100;
+    float whole = 0;
     std::set<bool> seen;
-    for (const double uses : {0.2, 0.4, 0.6, 0.7, 0.8}) {
+    for (const double uses : {never, 0.1, 0.3, 0.5, 0.7, 0.9, 1.1}) {
         WatchedCourse course;
-        const Fight fight(course, "EMY9002001");
+        const Fight fight(course, "EMY9005001");
         fight.WaitForPlay();
-        course.Pass(18s);
-        StrikeNobody();
-        Refill();
+        course.Run().IsBossBattle.Set(true);
+        StandOn(1);
+        const auto left = LaneOffsetTo(0, *fight.boss->LaneMovement());
+        ASSERT_TRUE(left);
         const auto rim = course.Run().MyPlayer()->Self().Find("Guarded");
         ASSERT_TRUE(rim);
-        fight.Play("Special");
-        course.Pass(std::chrono::duration<double>(uses));
-        course.Run().Events.ActivateSkillEvent.OnNext();
+        const auto action = fight.Behaviour().GetSkillAction("Whistles")->Get<LineAttackAction>();
+        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}}));
+        if (uses < never) {
+            course.Pass(std::chrono::duration<double>(uses));
+            course.Run().Events.ActivateSkillEvent.OnNext();
+        }
         double shown = 0;
-        const auto& hits = course.Run().MyPlayer()->Hits();
-        for (int i = 0; i < 150 && !hits.IsSpared() && !HasLostLife(); ++i) {
+        for (int i = 0; i < 200 && !HasLostLife(); ++i) {
             if (rim->IsActive()) shown = engine::Time().game;
             course.Frame();
         }
+        ASSERT_TRUE(HasLostLife()) << uses;
+        const auto lost = static_cast<float>(course.Run().MaxHp.Value() - course.Run().Hp.Value());
+        if (uses == never) whole = lost;
         const double since = engine::Time().game - shown;
-        EXPECT_EQ(HasLostLife(), since > 0.3) << uses << ": " << since;
-        seen.insert(HasLostLife());
+        const bool isHalf = lost < 0.7f * whole;
+        EXPECT_EQ(isHalf, since <= 0.3) << uses << ": " << since;
+        EXPECT_EQ(IsSaid("Spared"), isHalf);
+        seen.insert(isHalf);
     }
-    EXPECT_EQ(seen.size(), 2u) << "some were hit";
+    EXPECT_EQ(seen.size(), 2u);
 }
 
 // It is praised only when it was close, and when nothing of that blow has reached him after all.
