@@ -187,7 +187,7 @@ void BossCustomizableBehaviour::LoseComposure()
     const bool isStopped = isRaging && areBroken && ShowsMarks();
     if (!IsAcceptableAction() || isStunned || !(isSpent || isStopped || IsInterruptableState())) return;
     const bool waits = !areBroken && (PlaysOut || !isSpent);  // else his cushions would fall into his storm
-    if (waits && IsInTrick(0)) return;
+    if (waits && (_isDefenceless || IsInTrick(0))) return;
     const bool isOpen = isSpent || areBroken;
     if (isStopped) SetAnger(0);
     if (isOpen || AngerRateValue() >= 1) {

@@ -79,6 +79,7 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
         Refill();
         course.Pass(0.1s);
     }
+    course.Pass(1.2s);  // he is there
     ASSERT_EQ(fight.Current(), BehaviourState::Outrange);
     std::string motion;
     fight.OnMotion([&motion](const std::string& next) { motion = next; });
