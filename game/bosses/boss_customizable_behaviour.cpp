@@ -187,7 +187,7 @@ void BossCustomizableBehaviour::LoseComposure()
     const bool isStopped = isRaging && areBroken && ShowsMarks();
     if (!IsAcceptableAction() || isStunned || !(isSpent || isStopped || IsInterruptableState())) return;
     const bool waits = !areBroken && (PlaysOut || !isSpent);  // else his cushions would fall into his storm
-    if (waits && IsInTrick(0)) return;
+    if (waits && (_isDefenceless || IsInTrick(0))) return;
     const bool isOpen = isSpent || areBroken;
     if (isStopped) SetAnger(0);
     if (isOpen || AngerRateValue() >= 1) {
@@ -410,6 +410,16 @@ void BossCustomizableBehaviour::ComeNear()
 {
     if (IsRemote() || CurrentState().Value() != State::Outrange) return;
     std::ignore = CallEnemyAction(1, *ChangeStateAction, Orvane::ChangeStateAction::To(State::Infight));
+}
+
+bool BossCustomizableBehaviour::IsInReach() const
+{
+    if (!IsNear() || !LaneMovement()) return false;
+    if (!MoveForward) return true;
+    constexpr float about = 0.5f;
+    const float distance = MoveForward->CreateParam().Read<MoveActionParam>().TargetRelativeDistance;
+    const float line = RunCoordinator::Instance().PaceMakerManager().ForwardLimitPosition();
+    return LaneMovement()->Position() - line < distance + about;
 }
 
 bool BossCustomizableBehaviour::AreShieldsUp() const

@@ -65,6 +65,7 @@ public:
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     void ComeNear();  // from far away, at once
     bool IsNear() const { return ShowsMarks(); }
+    bool IsInReach() const;                                        // near, and no longer on his way
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
 
     // ---- His attribute shows when he stands before the party again

@@ -18,8 +18,10 @@ namespace Orvane {
 // What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
 // it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
-// has let it rain finds them before him. The last one breaks when he has said what he thinks of it. Then it stays dark
-// for the whole rush, and he lights it again before he does anything else.
+// has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
+// count. The last one breaks when he has said what he thinks of it. Then it stays dark for the whole rush, and he
+// lights it again before he does anything else. It stands upright for a moment first: where it leans next has to be
+// seen. In his anger he waits by himself, and his shields stand meanwhile.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -34,6 +36,8 @@ private:
             for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
         }
         if (!_staysOut || isStunned || std::exchange(_relights, true)) return;
+        const auto fighter = GetInParent<BossCustomizableBehaviour>();
+        if (fighter && fighter->AngerRateValue() < 1) fighter->Distract(true);
         _again = Timer(RelightTime).Subscribe([this](std::int64_t) { Relight(); });
     }
 
@@ -46,6 +50,10 @@ private:
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
+        _upright = Timer(UprightTime).Subscribe([this](std::int64_t) {
+            const auto fighter = GetInParent<BossCustomizableBehaviour>();
+            if (fighter && !_isOut) fighter->Distract(false);
+        });
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -102,7 +110,7 @@ private:
         if (!boss) co_return;
         const double near = Time().game;
         boss->ComeNear();
-        while (boss && !boss->IsNear() && Time().game < near + ComeTime) co_await NextFrame();
+        while (boss && !boss->IsInReach() && Time().game < near + ComeTime) co_await NextFrame();
         if (!boss) co_return;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
@@ -125,17 +133,18 @@ private:
     float AngerTime = 4;       // and out of his anger
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
-    float RelightTime = 0.4f;  // after a rush
+    float RelightTime = 0.4f;  // after a rush,
+    float UprightTime = 0.5f;  // and until he may do something again
     std::string Joint;
     float Length = 0;  // that burns down
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
     bool _staysOut = false, _relights = false;  // he has been rushed in the dark
-    SerialSubscription _seeing, _again, _told;
+    SerialSubscription _seeing, _again, _told, _upright;
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,
-       ToldTime, RelightTime, Joint, Length, Dusks)
+       ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
 
 }

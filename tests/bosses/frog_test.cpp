@@ -2,6 +2,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/player/character_attacks.h"
+#include "game/run/pace_maker.h"
 #include "tests/bosses/fight.h"
 
 // カエラズ, the frog who leaps, with a candle on his head.
@@ -66,7 +67,7 @@ TEST(BossFights, RainIsWorthItInARageToo)
     EXPECT_GE(quiet, 15);
 }
 
-// Far away nobody would have anything of it.
+// Far away nobody would have anything of it: he says nothing before one reaches his shields.
 TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
 {
     EnemyCourse course;
@@ -78,14 +79,23 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
         Refill();
         course.Pass(0.1s);
     }
+    course.Pass(1.2s);  // he is there
     ASSERT_EQ(fight.Current(), BehaviourState::Outrange);
+    std::string motion;
+    fight.OnMotion([&motion](const std::string& next) { motion = next; });
     course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-    bool isOffGuard = false;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 30 && motion != "doused"; ++i) course.Pass(0.1s);
+    ASSERT_EQ(motion, "doused");
+    constexpr float line = 8.5f;  // from the foremost place of the party
+    const float party = EnemyCourse::Run().PaceMakerManager().ForwardLimitPosition();
+    int tenths = 0;
+    while (fight.Behaviour().IsDefenceless()) {
+        EXPECT_LT(fight.Place().z - party, line + 1);
+        EXPECT_TRUE(fight.AreShieldsUp());
         course.Pass(0.1s);
-        isOffGuard |= fight.Behaviour().IsDefenceless() && fight.Behaviour().IsNear() && fight.AreShieldsUp();
+        ++tenths;
     }
-    EXPECT_TRUE(isOffGuard);
+    EXPECT_GE(tenths, 15);
 }
 
 // That is what whoever put it out has won: his shields fall, he says that he is going home, and is rushed in the dark.
@@ -138,7 +148,7 @@ TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
         course.Pass(8s);
         EXPECT_EQ(order.size(), 3u);
         EXPECT_NE(order, before);
-        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"lean-left", "lean-right", "special"}));
+        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"special", "lean-left", "lean-right"}));
         before = std::exchange(order, {});
     }
 }
