@@ -124,7 +124,7 @@ TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
     stage->Pass(0.3s);
     EXPECT_EQ(says(), "");
     stage->Pass(1s);
-    EXPECT_EQ(says(), "傘は、ささん！");
+    EXPECT_EQ(says(), "おれの、\nふとんだ！");
 }
 
 TEST_F(AtATurningPoint, ABossWhoLosesHisTemperInARushSaysSoAfterIt)
@@ -142,7 +142,7 @@ TEST_F(AtATurningPoint, ABossWhoLosesHisTemperInARushSaysSoAfterIt)
     EXPECT_EQ(says(), "");
     Run().PlayerControlForbid(RunHolder::Rush, false);
     stage->Pass(0.2s);
-    EXPECT_EQ(says(), "傘は、ささん！");
+    EXPECT_EQ(says(), "おれの、\nふとんだ！");
 }
 
 TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
@@ -157,7 +157,7 @@ TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
         return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
     };
     EXPECT_EQ(saysAfterARush(false), "いま、\n晴れなかった？");
-    EXPECT_EQ(saysAfterARush(true), "傘は、ささん！");
+    EXPECT_EQ(saysAfterARush(true), "おれの、\nふとんだ！");
     EXPECT_EQ(saysAfterARush(true), "……日に、\nやけた。");
 }
 
