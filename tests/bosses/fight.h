@@ -177,6 +177,20 @@ inline void StandOn(int lane)
     movement.ForceMoveTransform();
 }
 
+// Seconds from now; then it goes on until the last one.
+inline void LeapAt(EnemyCourse& course, const std::vector<double>& leaps, double until)
+{
+    double now = 0;
+    const auto passUntil = [&](double time) {
+        course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
+    };
+    for (const double leap : leaps) {
+        passUntil(leap);
+        course.Run().Events.JumpEvent.OnNext();
+    }
+    passUntil(until);
+}
+
 // Runs up to his first shield and strikes. Whoever isn't there in time has to try again.
 inline void StrikeFirstShield(const Fight& fight)
 {

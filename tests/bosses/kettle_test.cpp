@@ -30,15 +30,7 @@ TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
         const auto action = fight.Behaviour().GetSkillAction("Whistles")->Get<LineAttackAction>();
         fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 1.95f}}));
         if (stepsAside) StandOn(2);
-        double now = 0;
-        const auto passUntil = [&](double time) {
-            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
-        };
-        for (const double leap : leaps) {
-            passUntil(leap);
-            course.Run().Events.JumpEvent.OnNext();
-        }
-        passUntil(4);
+        LeapAt(course, leaps, 4);
         EXPECT_EQ(HasLostLife(), isHurt) << name;
     }
 }

@@ -99,15 +99,7 @@ TEST(BossFights, ARopeIsReadBeforeOneLeaps)
         fight.WaitForPlay();
         Refill();
         fight.Play(turn);
-        double now = 0;
-        const auto passUntil = [&](double time) {
-            course.Pass(std::chrono::duration<double>(time - std::exchange(now, time)));
-        };
-        for (const double leap : leaps) {
-            passUntil(leap);
-            course.Run().Events.JumpEvent.OnNext();
-        }
-        passUntil(2.9);
+        LeapAt(course, leaps, 2.9);
         EXPECT_EQ(HasLostLife(), isHurt) << turn << ", " << leaps.size();
     }
 }

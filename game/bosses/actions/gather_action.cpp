@@ -117,7 +117,9 @@ GatherParam GatherAction::Draw(int count, int lanes, int own, int breath) const
 Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::SkillData&)
 {
     auto param = bytes.Read<GatherParam>();
-    if (param.Lanes.empty() || static_cast<int>(param.Lanes.size()) > Count()) return Return(false);
+    const int lanes = PlayerLaneCount(LaneMovement());
+    const bool isOnCourse = std::ranges::all_of(param.Lanes, [lanes](int lane) { return lane >= 0 && lane < lanes; });
+    if (param.Lanes.empty() || static_cast<int>(param.Lanes.size()) > Count() || !isOnCourse) return Return(false);
     return Gather(std::move(param));
 }
 
