@@ -42,8 +42,7 @@ bool PlayerHits::IsInvincible() const
            Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
-// By his own skill. On the way it saves him. A boss's blow costs him half then: he can't step aside, but nobody shall
-// use skills instead of his eyes.
+// By his own skill. On the way it saves him.
 bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
 // He blinks, as after a hit, and says so: else one would think that the blow had missed him.
@@ -75,16 +74,22 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
 {
     std::vector<std::int32_t> damages;
     for (const auto& info : event.Infos) damages.push_back(Weigh(info));
-    if (IsGuarded() && std::ranges::any_of(damages, [](int damage) { return damage > 0; })) Praise(Spared);
+    if (std::ranges::any_of(event.Infos, [this](const DamageInfo& info) { return Bears(info); })) Praise(Spared);
     const auto left = DamageEventExtensions::ChangeDamage(event, damages);
     Call<&PlayerHits::Damage>(net::To::All, left.Infos, Player->GetStateManager().IsLiftArmor());
+}
+
+// Half of a boss's blow: whoever uses his skill can't step aside, but nobody shall use skills instead of his eyes.
+bool PlayerHits::Bears(const DamageInfo& info) const
+{
+    return info.Damage > 0 && IsGuarded() && Run().IsBossBattle.Value() &&
+           LiesIn(info.SourceType, DamageSourceType::Enemy);
 }
 
 std::int32_t PlayerHits::Weigh(const DamageInfo& info) const
 {
     if (IsBlocked(info)) return 0;
-    constexpr float guarded = 0.5f;
-    auto damage = static_cast<float>(info.Damage) * (IsGuarded() ? guarded : 1);
+    auto damage = static_cast<float>(info.Damage) * (Bears(info) ? 0.5f : 1);
     Player->GetStateManager().Apply(*Player->CurrentStatus().Value(), StateType::Shield, 0, damage);
     return ToInt32(damage);
 }

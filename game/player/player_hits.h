@@ -33,6 +33,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    bool Bears(const DamageInfo& info) const;
     std::int32_t Weigh(const DamageInfo& info) const;
     bool IsBlocked(const DamageInfo& info) const;
     bool IsGuarded() const;

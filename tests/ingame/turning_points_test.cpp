@@ -39,6 +39,16 @@ protected:
         stage->Pass(1s);
         ASSERT_TRUE(Run().WasRunning.Value());
     }
+    void MeetABoss()
+    {
+        SetOffOn("STG1000001");
+        Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+        stage->hand.WaitFor("BossUI/BossName", 200);
+    }
+    std::string Says()
+    {
+        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
+    }
 };
 
 }
@@ -111,50 +121,38 @@ TEST_F(AtATurningPoint, WhoHasMetABossTapsHisBannerAway)
 
 TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
 {
-    SetOffOn("STG1000001");
-    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
-    stage->hand.WaitFor("BossUI/BossName", 200);
+    MeetABoss();
     stage->Pass(1s);
-    const auto says = [&] {
-        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
-    };
     Run().Events.ActivateSkillEvent.OnNext();
     stage->Pass(0.3s);
     Run().Events.AngerValueUpdateEvent.OnNext(1);
     stage->Pass(0.3s);
-    EXPECT_EQ(says(), "");
+    EXPECT_EQ(Says(), "");
     stage->Pass(1s);
-    EXPECT_EQ(says(), "おれの、\nふとんだ！");
+    EXPECT_EQ(Says(), "おれの、\nふとんだ！");
 }
 
 TEST_F(AtATurningPoint, ABossWhoLosesHisTemperInARushSaysSoAfterIt)
 {
-    SetOffOn("STG1000001");
-    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
-    stage->hand.WaitFor("BossUI/BossName", 200);
+    MeetABoss();
     stage->Pass(1s);
-    const auto says = [&] {
-        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
-    };
     Run().PlayerControlForbid(RunHolder::Rush, true);
     Run().Events.AngerValueUpdateEvent.OnNext(1);
     stage->Pass(3s);
-    EXPECT_EQ(says(), "");
+    EXPECT_EQ(Says(), "");
     Run().PlayerControlForbid(RunHolder::Rush, false);
     stage->Pass(0.2s);
-    EXPECT_EQ(says(), "おれの、\nふとんだ！");
+    EXPECT_EQ(Says(), "おれの、\nふとんだ！");
 }
 
 TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)
 {
-    SetOffOn("STG1000001");
-    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
-    stage->hand.WaitFor("BossUI/BossName", 200);
+    MeetABoss();
     const auto saysAfterARush = [&](bool isAngry) {
         Run().Events.EndRushAttack.OnNext();
         if (isAngry) Run().Events.AngerValueUpdateEvent.OnNext(1);
         stage->Pass(1.5s);
-        return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
+        return Says();
     };
     EXPECT_EQ(saysAfterARush(false), "いま、\n晴れなかった？");
     EXPECT_EQ(saysAfterARush(true), "おれの、\nふとんだ！");
@@ -188,9 +186,7 @@ TEST_F(AtATurningPoint, ABossSaysOneThingAtATimeAndAllOfItIsInThePicture)
 
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
 {
-    SetOffOn("STG1000001");
-    Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
-    stage->hand.WaitFor("BossUI/BossName", 200);
+    MeetABoss();
     const auto boss = EnemyManager::Instance().Target.Value();
     boss->ForceDamage(boss->GetMaxHP());
     stage->hand.WaitFor("FarewellCamera");

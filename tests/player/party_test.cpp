@@ -258,6 +258,22 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
     EXPECT_TRUE(stage.Player().CanControl());
 }
 
+TEST(Party, ItsSkillBearsHalfOfABossesBlowButNotOfAFall)
+{
+    for (const auto& [isBoss, source, lost] :
+         {std::tuple(true, DamageSourceType::Boss, 50), std::tuple(true, DamageSourceType::Fall, 100),
+          std::tuple(false, DamageSourceType::Fall, 100)}) {
+        RunningParty stage;
+        auto& run = stage.Run();
+        run.IsBossBattle.Set(isBoss);
+        run.Events.ActivateSkillEvent.OnNext();
+        stage.Pass(0.3s);
+        const int life = run.Hp.Value();
+        stage.Player().SyncDamage({.Infos = {{.Damage = 100, .SourceType = source}}});
+        EXPECT_EQ(life - run.Hp.Value(), lost);
+    }
+}
+
 TEST(Party, ComesBackFromAFallWithSomeLifeLess)
 {
     RunningParty stage;
