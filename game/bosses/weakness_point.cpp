@@ -105,6 +105,7 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     // Any blow breaks it now, but not the skill itself that has left him so.
     const bool breaks = Boss().IsDefenceless() && !player->IsActivatingSkill().Value();
     ForceAddValue(breaks ? RequireAttackValue : ApplyCounterValue(*player));
+    _struck.OnNext();
 }
 
 float WeaknessPoint::ApplyCounterValue(const Character& player) const

@@ -23,6 +23,7 @@ public:
     void ThrowAt(const Vector3& from, Models::Attributes color);  // one sees what reaches it from afar
     void StepBack() { _backUntil = 0.1f; }  // this frame all look elsewhere: it is pale unless somebody strikes it
 
+    const Stream<Unit>& Struck() const { return _struck; }  // by a blow of the own party
     float Count() const { return _isOpen ? _currentCount : 0; }
     float Left() const { return RequireAttackValue - _currentCount; }  // until it breaks
     static constexpr float Sliver = 1;                                 // of one that holds though it should break
@@ -59,6 +60,7 @@ private:
     float RushBreakTimer = 0.6f;      // seconds in which a broken one falls apart
     Ref<Entity> Glance;               // flies off when somebody strikes it whom it withstands
 
+    Subject<Unit> _struck;
     int _index = 0;
     float RequireAttackValue = 1;
     float _currentCount = 0;
