@@ -526,6 +526,8 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
         WatchedCourse course;
         const Fight fight(course, id);
         float red = 0, shortest = 10;
+        std::string motion;
+        fight.OnMotion([&motion](const std::string& next) { motion = next; });
         engine::EveryPhysicsStep()
             .Subscribe([&red](engine::Unit) {
                 const bool isRed = IsPartyWarned();
@@ -536,7 +538,8 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
             .Events.DamageEvent
             .Subscribe([&](const InGameEvents::DamageEventParam&) {
                 const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
-                if (!isFollowed) shortest = std::min(shortest, red);
+                const bool isStopped = motion == "wont";  // before it begins, or not at all
+                if (!isFollowed && !isStopped) shortest = std::min(shortest, red);
             })
             .AddTo(course);
         for (int second = 0; second < 90; ++second) {
