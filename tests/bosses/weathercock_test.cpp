@@ -63,18 +63,18 @@ TEST(BossFights, WhereHePointsItIsSafe)
     }
 }
 
-// Shields alone would be a pause.
-TEST(BossFights, HisFirstShieldsBringTheNextCall)
+// Shields alone would be a pause, and what he builds wants them.
+TEST(BossFights, HisFirstShieldsBringTheSnowman)
 {
     for (int i = 0; i < 5; ++i) {
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
-        bool calls = false;
-        fight.OnMotion([&](const std::string& motion) { calls |= motion.starts_with("point-"); });
+        bool builds = false;
+        fight.OnMotion([&](const std::string& motion) { builds |= motion == "stack"; });
         course.Pass(2s);
-        EXPECT_TRUE(calls);
+        EXPECT_TRUE(builds);
     }
 }
 
@@ -101,7 +101,7 @@ TEST(BossFights, WhereHisArrowRestsOneHasASecond)
             rests = 0;
         })
         .AddTo(course);
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 3; ++i) {
         fight.Play("Vane");
         for (int step = 0; step < 240; ++step, now += 0.05) course.Pass(0.05s);
     }
@@ -133,7 +133,7 @@ TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
     fight.Play("March");
-    course.Pass(0.95s);
+    course.Pass(1.2s);
     EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
     EXPECT_FALSE(IsPartyWarned());
     course.Pass(0.3s);
