@@ -24,6 +24,7 @@ private:
     };
 
     void OnUpdate() override;
+    void Swing();
     void Stand(std::size_t index, float foot);
     void Fly(std::size_t index);
     void Leave(std::size_t index, const Vector3& to);
@@ -31,13 +32,15 @@ private:
 
     Ref<Entity> Pieces;  // the last goes first
     Ref<Entity> Parts;   // as many
-    float Height = 1;    // of a part
-    float FarAway = 8;   // is the party
+    Ref<Entity> Mallet;
+    float Height = 1;   // of a part
+    float FarAway = 8;  // is the party
     std::vector<Part> _parts;
     float _grown = 1;
+    float _struck = 0;  // 1 when a blow falls
 };
 
-FIELDS(PieceTower, Pieces, Parts, Height, FarAway)
+FIELDS(PieceTower, Pieces, Parts, Mallet, Height, FarAway)
 
 namespace {
 
@@ -63,20 +66,32 @@ void PieceTower::OnUpdate()
         } else if (_parts[i].stands) {
             const float across = (static_cast<float>(i % 4) - 1.5f) * LaneWidth - Parts->place.WorldPosition().x;
             const bool falls = isOver && standing > 1;
+            if (!falls) _struck = 1;
             Leave(i, falls ? Vector3{across, -Parts->place.position.y, -FarAway} : Vector3{5 * Outwards(), -1, -1});
         }
         Fly(i);
     }
+    Mallet->SetActive(!isOver);
+    Swing();
+}
+
+void PieceTower::Swing()
+{
+    constexpr float back = 0.2f, raised = -58, down = 6;  // seconds and degrees
+    Mallet->place.rotation = Quaternion::Euler(0, 0, Outwards() * Lerp(raised, down, _struck));
+    _struck = std::max(0.0f, _struck - Time().delta / back);
 }
 
 void PieceTower::Stand(std::size_t index, float foot)
 {
-    constexpr float falls = 16, pushed = 0.8f, swayed = 0.035f;
+    constexpr float falls = 16, pushed = 0.8f, swayed = 0.035f, least = 0.05f;
     auto& part = _parts[index];
     if (!part.stands) part = {.stands = true, .height = foot};
     const float step = falls * Time().delta;
     part.height += std::clamp(foot - part.height, -step, step);
-    part.out = 1 - Pieces->Children()[index]->place.scale.y / _grown;
+    const float out = 1 - Pieces->Children()[index]->place.scale.y / _grown;
+    if (out > part.out + least) _struck = 1;
+    part.out = out;
     auto& drawn = *Parts->Children()[index];
     const float sway = std::sin(static_cast<float>(Time().game) * 5) * (_grown - 0.8f);
     drawn.place.position = {2 * pushed * part.out * Outwards() + swayed * part.height * part.height * sway, part.height,
