@@ -11,10 +11,9 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
     const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
-    for (int i = 0; i < 600 && eggs() == 0; ++i) {
-        Refill();
-        course.Pass(0.1s);
-    }
+    fight.WaitForPlay();
+    fight.Play("Lay");
+    course.Pass(1s);
     ASSERT_GT(eggs(), 0u);
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(0.1s);
