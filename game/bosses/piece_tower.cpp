@@ -32,9 +32,9 @@ private:
 
     Ref<Entity> Pieces;  // the last goes first
     Ref<Entity> Parts;   // as many
-    Ref<Entity> Mallet;
-    float Height = 1;   // of a part
-    float FarAway = 8;  // is the party
+    Ref<Entity> Mallet;  // strikes along with the party
+    float Height = 1;    // of a part
+    float FarAway = 8;   // is the party
     std::vector<Part> _parts;
     float _grown = 1;
     float _struck = 0;  // 1 when a blow falls
