@@ -18,19 +18,22 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Brew(); }
     Flow<bool> Brew();
     void ShowLeft(float left, float share) const;
+    static void ShowGone(Entity& piece);
     void End() const;
 
     Ref<Entity> Pieces;              // the last goes first
+    Ref<Entity> Gone;                // perhaps: what one sees of each as it goes
     Ref<Entity> Call;                // what there is to do, said at the beginning
     Ref<AttackAction> Little, Much;  // what comes of it, by how much is left
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
-    int BlowsEach = 3;  // that take one piece
+    int BlowsEach = 3;   // that take one piece
+    float Grown = 1.5f;  // size of a piece in the end
 };
 
-FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
-       BlowsEach)
+FIELDS(BrewAction, BASE(AttackAction), Pieces, Gone, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
+       BlowsEach, Grown)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -50,6 +53,7 @@ Flow<bool> BrewAction::Brew()
         for (const int now = all - struck / BlowsEach; left > std::max(0, now); --left) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
+            if (Gone) ShowGone(*Gone->Children().at(static_cast<std::size_t>(left - 1)));
         }
         ShowLeft(static_cast<float>(all) - static_cast<float>(struck) / static_cast<float>(BlowsEach),
                  since / BrewTime);
@@ -69,15 +73,21 @@ Flow<bool> BrewAction::Brew()
 // They come one after another and grow. The one that is struck gives way with each blow.
 void BrewAction::ShowLeft(float left, float share) const
 {
-    constexpr float coming = 0.15f, weak = 0.5f, grown = 1.5f;
+    constexpr float coming = 0.15f, weak = 0.5f;
     const auto& pieces = Pieces->Children();
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         const auto place = static_cast<float>(i);
         const float whole = Clamp01(left - place);
-        const float size = Lerp(1.0f, grown, share * share) * Lerp(weak, 1.0f, whole);
+        const float size = Lerp(1.0f, Grown, share * share) * Lerp(weak, 1.0f, whole);
         pieces[i]->SetActive(whole > 0 && share * static_cast<float>(pieces.size()) >= coming * place);
         pieces[i]->place.scale = {size, size, size};
     }
+}
+
+void BrewAction::ShowGone(Entity& piece)
+{
+    piece.SetActive(false);
+    piece.SetActive(true);
 }
 
 void BrewAction::End() const
