@@ -3,8 +3,10 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/motion_controller_base.h"
 
@@ -40,6 +42,7 @@ Flow<bool> BrewAction::Brew()
     constexpr float called = 1.6f;
     const Scoped end(Subscription::Of([this] { End(); }));
     const bool isNew = TimesDone() == 1;
+    if (const auto boss = Parent().Get<BossCustomizableBehaviour>()) boss->DropGuard();  // or nobody could stop him
     int struck = 0;
     Life blows;
     for (const auto& shield : Enemy().Self().GetAllInChildren<WeaknessPoint>()) {
