@@ -78,8 +78,8 @@ void PounceShadow::DrawMark(Scenery& scenery)
 void PounceShadow::DrawCrown(Scenery& scenery, const Vector3& middle) const
 {
     constexpr Color gold{1, 0.78f, 0.23f, 0.95f};
-    constexpr float points[][2] = {{0, -0.3f},      {-0.45f, -0.3f}, {-0.55f, 0.4f}, {-0.25f, 0.05f},
-                                   {0, 0.5f},       {0.25f, 0.05f},  {0.55f, 0.4f},  {0.45f, -0.3f}};
+    constexpr float points[][2] = {{0, -0.3f}, {-0.45f, -0.3f}, {-0.55f, 0.4f}, {-0.25f, 0.05f},
+                                   {0, 0.5f},  {0.25f, 0.05f},  {0.55f, 0.4f},  {0.45f, -0.3f}};
     std::vector<Vector2> crown;
     for (const auto& [across, along] : points) {
         const auto spot = scenery.SpotOnGround(middle.x + _half * across, middle.z + Ahead * _half * along);
