@@ -21,6 +21,7 @@ private:
     void End() const;
 
     Ref<Entity> Pieces;              // the last goes first
+    Ref<Entity> Gone;                // comes up where one was, if there is such a thing
     Ref<Entity> Call;                // what there is to do, said at the beginning
     Ref<AttackAction> Little, Much;  // what comes of it, by how much is left
     std::string StoppedActionName;
@@ -29,7 +30,7 @@ private:
     int BlowsEach = 3;  // that take one piece
 };
 
-FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
+FIELDS(BrewAction, BASE(AttackAction), Pieces, Gone, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
        BlowsEach)
 
 Flow<bool> BrewAction::Brew()
@@ -50,6 +51,10 @@ Flow<bool> BrewAction::Brew()
         for (const int now = all - struck / BlowsEach; left > std::max(0, now); --left) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
+            if (!Gone) continue;
+            Gone->SetActive(false);
+            Gone->place.position = Pieces->Children()[static_cast<std::size_t>(left - 1)]->place.position;
+            Gone->SetActive(true);
         }
         ShowLeft(static_cast<float>(all) - static_cast<float>(struck) / static_cast<float>(BlowsEach),
                  since / BrewTime);
