@@ -83,6 +83,7 @@ protected:
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
     BehaviourTreeBuilder CreateOpening(State state);          // the trick with which he begins it
     bool HasPassed() const final;                             // all that one has to look at before his next trick
+    bool IsSeen() const final;
     // Nodes of his own, at these moments of his trees.
     enum class Moment {
         Announced,  // before the first fight, until the battle begins
