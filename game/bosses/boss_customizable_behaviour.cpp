@@ -169,6 +169,8 @@ void BossCustomizableBehaviour::Step()
     ShowMarks();
     TellWhatIsLeft();
     _isOffGuard &= IsDistracted();
+    constexpr double shown = 2.5;  // seconds after which one has seen what he is up to, though more may follow
+    _hasPlayed |= _trickBegan >= 0 && Time().game > _trickBegan + shown;
     OnStep();
 }
 
