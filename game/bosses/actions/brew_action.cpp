@@ -3,8 +3,10 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/attack_action.h"
+#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/motion_controller_base.h"
 
@@ -23,7 +25,8 @@ private:
 
     Ref<Entity> Pieces;              // the last goes first
     Ref<Entity> Call;                // what there is to do, said at the beginning
-    Ref<Entity> Gone;                // what one sees where a piece went
+    Ref<Entity> Gone;                // what one sees where a piece went,
+    Ref<Entity> EachGone;            // or a child for each piece
     Ref<AttackAction> Little, Much;  // what comes of it, by how much is left
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
@@ -33,13 +36,14 @@ private:
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
-       BlowsEach, Gone, Grown)
+       BlowsEach, Gone, EachGone, Grown)
 
 Flow<bool> BrewAction::Brew()
 {
     constexpr float called = 1.6f;
     const Scoped end(Subscription::Of([this] { End(); }));
     const bool isNew = TimesDone() == 1;
+    if (const auto boss = Parent().Get<BossCustomizableBehaviour>()) boss->DropGuard();  // or nobody could stop him
     int struck = 0;
     Life blows;
     for (const auto& shield : Enemy().Self().GetAllInChildren<WeaknessPoint>()) {
@@ -86,10 +90,15 @@ void BrewAction::ShowLeft(float left, float share) const
 
 void BrewAction::ShowGone(int piece) const
 {
+    const auto index = static_cast<std::size_t>(piece);
+    const auto show = [](Entity& gone) {
+        gone.SetActive(false);
+        gone.SetActive(true);
+    };
+    if (EachGone) show(*EachGone->Children().at(index));
     if (!Gone) return;
-    Gone->place.position = Pieces->Children()[static_cast<std::size_t>(piece)]->place.position;
-    Gone->SetActive(false);
-    Gone->SetActive(true);
+    Gone->place.position = Pieces->Children()[index]->place.position;
+    show(*Gone);
 }
 
 void BrewAction::End() const
