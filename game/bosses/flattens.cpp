@@ -1,4 +1,5 @@
 #include "game/bosses/flattens.h"
+
 #include "engine/rx/time.h"
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
