@@ -20,22 +20,23 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Brew(); }
     Flow<bool> Brew();
     void ShowLeft(float left, float share) const;
-    static void ShowGone(Entity& piece);
+    void ShowGone(int piece) const;
     void End() const;
 
     Ref<Entity> Pieces;              // the last goes first
-    Ref<Entity> Gone;                // perhaps: what one sees of each as it goes
     Ref<Entity> Call;                // what there is to do, said at the beginning
+    Ref<Entity> Gone;                // what one sees where a piece went,
+    Ref<Entity> EachGone;            // or a child for each piece
     Ref<AttackAction> Little, Much;  // what comes of it, by how much is left
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
     int BlowsEach = 3;   // that take one piece
-    float Grown = 1.5f;  // size of a piece in the end
+    float Grown = 1.5f;  // a piece at last
 };
 
-FIELDS(BrewAction, BASE(AttackAction), Pieces, Gone, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
-       BlowsEach, Grown)
+FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
+       BlowsEach, Gone, EachGone, Grown)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -56,7 +57,7 @@ Flow<bool> BrewAction::Brew()
         for (const int now = all - struck / BlowsEach; left > std::max(0, now); --left) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
-            if (Gone) ShowGone(*Gone->Children().at(static_cast<std::size_t>(left - 1)));
+            ShowGone(left - 1);
         }
         ShowLeft(static_cast<float>(all) - static_cast<float>(struck) / static_cast<float>(BlowsEach),
                  since / BrewTime);
@@ -87,10 +88,17 @@ void BrewAction::ShowLeft(float left, float share) const
     }
 }
 
-void BrewAction::ShowGone(Entity& piece)
+void BrewAction::ShowGone(int piece) const
 {
-    piece.SetActive(false);
-    piece.SetActive(true);
+    const auto index = static_cast<std::size_t>(piece);
+    const auto show = [](Entity& gone) {
+        gone.SetActive(false);
+        gone.SetActive(true);
+    };
+    if (EachGone) show(*EachGone->Children().at(index));
+    if (!Gone) return;
+    Gone->place.position = Pieces->Children()[index]->place.position;
+    show(*Gone);
 }
 
 void BrewAction::End() const
