@@ -272,7 +272,7 @@ void BossCustomizableBehaviour::RequestReduceShield(std::int32_t index, float va
     if (_opensMad) value *= MadBlows;
     auto& shield = *WeaknessPoints[static_cast<std::size_t>(index)];
     const bool isLast = LastShield() == Ref<WeaknessPoint>(&shield);
-    const bool holds = isLast && (_isDefenceless ? _sparesLast : IsInTrick()) && value >= shield.Left();
+    const bool holds = isLast && (_sparesLast || (!_isDefenceless && IsInTrick())) && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
@@ -313,7 +313,7 @@ void BossCustomizableBehaviour::BreakHeldShield()
 {
     const bool mayOpen = !IsDistracted() && !IsToOpenMad() && BlowsCount() > 0;
     const bool isOver = mayOpen && Time().game >= _heldSince + HoldTime;
-    if (!HoldsLastShield() || (_isDefenceless ? _sparesLast : IsInTrick() && !isOver)) return;
+    if (!HoldsLastShield() || _sparesLast || (!_isDefenceless && IsInTrick() && !isOver)) return;
     _heldSince = -1;
     if (const auto last = LastShield()) last->AddValue(WeaknessPoint::Sliver);
 }
@@ -328,6 +328,7 @@ void BossCustomizableBehaviour::OnTrick(bool begins)
     _hasGoneOn |= begins && HasBegun();
     if (begins) _trickBegan = Time().game;
     _isTrickSent = !begins;
+    _hasPlayed |= !begins;
 }
 
 Ref<WeaknessPoint> BossCustomizableBehaviour::SpareShield() const
@@ -356,6 +357,7 @@ bool BossCustomizableBehaviour::ShowsMarks() const
 void BossCustomizableBehaviour::BeginState()
 {
     _isOffGuard = false;
+    _hasPlayed &= CurrentState().Value() != State::Stun;
     _opensMad = CurrentState().Value() == State::Infight && IsInsanity();
     _trickBegan = -1;
     if (!_areMarksShown || !ShowsMarks()) {

@@ -55,7 +55,7 @@ public:
     Ref<WeaknessPoint> SpareShield() const;  // one that he can do without: never the last
     void DropGuard();                        // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);             // besides, any blow breaks one
-    void SpareLastShield(bool does) { _sparesLast = does; }  // as long as he is
+    void SpareLastShield(bool does) { _sparesLast = does; }  // as long as that is said
     bool IsDefenceless() const { return _isDefenceless; }
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often on his shields; 0: in vain
     float BlowsCount() const { return _blowsCount; }
@@ -67,6 +67,7 @@ public:
     bool IsNear() const { return ShowsMarks(); }
     bool IsInReach() const;                                        // near, and no longer on his way
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // one has seen a whole trick of his
+    bool HasPlayed() const { return _hasPlayed; }                  // one since the last rush, or has tried to
 
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
@@ -82,6 +83,7 @@ protected:
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
     BehaviourTreeBuilder CreateOpening(State state);          // the trick with which he begins it
     bool HasPassed() const final;                             // all that one has to look at before his next trick
+    bool IsSeen() const final;
     // Nodes of his own, at these moments of his trees.
     enum class Moment {
         Announced,  // before the first fight, until the battle begins
@@ -174,7 +176,7 @@ private:
     float _blowsCount = 1;
     double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
     int _toldShields = 0;
-    bool _hasBeenNear = false;
+    bool _hasBeenNear = false, _hasPlayed = false;
     bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false;
     int StunCausePointIndex = 0;  // the shield that broke last
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;

@@ -13,6 +13,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
@@ -127,11 +128,15 @@ std::shared_ptr<ActionExecutor> BossCustomizableBehaviour::CreateSkillExecutor(c
     return action ? CreateEnemySkillExecutor(*action, *this, skill) : nullptr;
 }
 
-// The picture of a skill would cover what he is about to do.
-bool BossCustomizableBehaviour::HasPassed() const
+bool BossCustomizableBehaviour::HasPassed() const { return HasGroundPassed() && IsSeen(); }
+
+// The picture of a skill would cover what he is about to do. And whoever was just hit can't be struck: a blow that goes
+// through him teaches nothing.
+bool BossCustomizableBehaviour::IsSeen() const
 {
+    constexpr float soonest = 0.8f;  // from what he begins with to its blow
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return HasGroundPassed() && !(party && party->CurrentCharacter().IsActivatingSkill().Value());
+    return !party || !(party->CurrentCharacter().IsActivatingSkill().Value() || party->Hits().IsHurt(soonest));
 }
 
 bool BossCustomizableBehaviour::HasGroundPassed() const

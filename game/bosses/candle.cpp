@@ -8,6 +8,7 @@
 #include "game/bosses/interlude.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/ingame/boss_lines.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -19,9 +20,10 @@ namespace Orvane {
 // it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
 // has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
-// count. The last one breaks when he has said what he thinks of it. Then it stays dark for the whole rush, and he
-// lights it again before he does anything else. It stands upright for a moment first: where it leans next has to be
-// seen. In his anger he waits by himself, and his shields stand meanwhile.
+// count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
+// rush: else nobody would ever see what. Then it stays dark for the whole rush, and he lights it again before he does
+// anything else. It stands upright for a moment first: where it leans next has to be seen. In his anger he waits by
+// himself, and his shields stand meanwhile.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -29,14 +31,17 @@ private:
         BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
         if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
-        const auto boss = GetInParent<CustomizableBehaviour>();
-        const bool isStunned = boss && boss->CurrentState().Value() == BehaviourState::Stun;
+        const auto fighter = GetInParent<BossCustomizableBehaviour>();
+        const bool isStunned = fighter && fighter->CurrentState().Value() == BehaviourState::Stun;
+        if (_isTold && fighter && (isStunned || fighter->HasPlayed())) {
+            _isTold = false;
+            fighter->SpareLastShield(false);
+        }
         if (_isOut && isStunned && !_staysOut) {
             _staysOut = Get<WorldFigure>()->Figure == OutFigure;
             for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
         }
         if (!_staysOut || isStunned || std::exchange(_relights, true)) return;
-        const auto fighter = GetInParent<BossCustomizableBehaviour>();
         if (fighter && fighter->AngerRateValue() < 1) fighter->Distract(true);
         _again = Timer(RelightTime).Subscribe([this](std::int64_t) { Relight(); });
     }
@@ -91,11 +96,14 @@ private:
             _isOut = _staysOut;
             if (!_staysOut) burn(true);
             if (boss) boss->BeDefenceless(false);
+            _isTold = true;
         }));
         boss->SpareLastShield(true);
+        _isTold = false;
         const Scoped out(Timer(FallTime).Subscribe([this, burn](std::int64_t) {
             burn(false);
             PlaySFX(OutSFXParam, life);
+            for (const auto& speech : World::Current().FindAll<BossSpeech>(false)) speech->FallSilent();
         }));
         const auto& motion = Motions[static_cast<std::size_t>(_times) % Motions.size()];
         const double began = Time().game;
@@ -117,9 +125,7 @@ private:
             ++_times;
             const float dark = boss->MotionController()->GetActionDuration(motion) - FlareTime;
             _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });
-            _told = Timer(ToldTime).Subscribe([boss](std::int64_t) {
-                if (boss) boss->SpareLastShield(false);
-            });
+            _told = Timer(ToldTime).Subscribe([this](std::int64_t) { _isTold = true; });
         });
     }
 
@@ -140,6 +146,7 @@ private:
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
+    bool _isTold = false;                       // what he thinks of it
     bool _staysOut = false, _relights = false;  // he has been rushed in the dark
     SerialSubscription _seeing, _again, _told, _upright;
 };

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/motions/skeleton_animation_controller.h"
 
@@ -11,14 +13,16 @@ private:
         GetInParent<SkeletonAnimationController>()
             ->CurrentTrack()
             .Subscribe([this](const MotionTrack::Entry& entry) {
+                const bool is = entry && entry->name == Motion, was = std::exchange(_is, is);
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
-                if (boss) boss->BeOffBalance(entry && entry->name == Motion ? Times : 1);
+                if (boss && is != was) boss->BeOffBalance(is ? Times : 1);  // there may be other reasons
             })
             .AddTo(this);
     }
 
     std::string Motion;
     float Times = 2;
+    bool _is = false;
 };
 
 FIELDS(OffBalance, Motion, Times)

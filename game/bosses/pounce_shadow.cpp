@@ -19,7 +19,7 @@ constexpr float Ahead = 1.25f;  // it is longer than broad
 
 }
 
-FIELDS(PounceShadow, Eyes, Least)
+FIELDS(PounceShadow, Eyes, Least, IsKing)
 
 void PounceShadow::Grow(const Vector3& at, float width, float seconds, float redTime)
 {
@@ -65,9 +65,27 @@ void PounceShadow::DrawMark(Scenery& scenery)
     };
     add({});
     for (int i = 0; i <= Corners; ++i) add(Edge(360.0f * static_cast<float>(i) / Corners));
+    if (_invites) {
+        constexpr Color light{1, 0.96f, 0.78f, 0.5f};
+        return scenery.Marks().Area(outline, light);
+    }
     const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
     scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.3f * dark});
     scenery.Marks().Area(grown, {0.05f, 0.07f, 0.2f, dark});
+    if (IsKing) DrawCrown(scenery, middle);
+}
+
+void PounceShadow::DrawCrown(Scenery& scenery, const Vector3& middle) const
+{
+    constexpr Color gold{1, 0.78f, 0.23f, 0.95f};
+    constexpr float points[][2] = {{0, -0.3f}, {-0.45f, -0.3f}, {-0.55f, 0.4f}, {-0.25f, 0.05f},
+                                   {0, 0.5f},  {0.25f, 0.05f},  {0.55f, 0.4f},  {0.45f, -0.3f}};
+    std::vector<Vector2> crown;
+    for (const auto& [across, along] : points) {
+        const auto spot = scenery.SpotOnGround(middle.x + _half * across, middle.z + Ahead * _half * along);
+        if (spot) crown.push_back(spot->at);
+    }
+    scenery.Marks().Area(crown, gold);
 }
 
 void PounceShadow::DrawAbove(Scenery& scenery)

@@ -45,6 +45,17 @@ void AddRest(BehaviourTreeBuilder& builder, const PatternBoss& boss)
         .End();
 }
 
+// Between skills that belong together.
+void AddPause(BehaviourTreeBuilder& builder, const PatternBoss& boss, float seconds)
+{
+    constexpr float longest = 1.5f;
+    builder.Wait("Wait", seconds)
+        .Parallel("Pause", ParallelPolicy::OnlyOneMust)
+        .WaitCondition("IsSeen", [&boss] { return boss.IsSeen(); })
+        .Wait("Longest", longest)
+        .End();
+}
+
 void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, PatternBoss& boss)
 {
     const auto steps = StepsOf(pattern, boss);
@@ -71,7 +82,7 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
         tell(true);
         for (const auto& [action, executor, isLast] : steps) {
             builder.EnemyAction(action, executor);
-            if (!isLast) builder.Wait("Wait", pattern.SkillInterval);
+            if (!isLast) AddPause(builder, boss, pattern.SkillInterval);
         }
         tell(false);
     }

@@ -18,6 +18,7 @@ public:
     virtual std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) = 0;
     // Whether all that he has sent has passed the party. Until then he begins nothing new, or there is no way out.
     virtual bool HasPassed() const { return true; }
+    virtual bool IsSeen() const { return true; }                    // else he also pauses in the middle of a pattern
     virtual bool Opens(bool /*isInsanity*/) const { return true; }  // with one of his first patterns
     virtual void OnTrick(bool /*begins*/) {}
     virtual bool GoesOn() const { return false; }  // with such a pattern as he has begun with

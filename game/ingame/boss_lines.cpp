@@ -8,6 +8,7 @@
 #include "framework/rx/observable.h"
 #include "game/data/models/enemy.h"
 #include "game/data/who_is.h"
+#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/run/in_picture.h"
 #include "game/run/run_coordinator.h"
@@ -36,7 +37,8 @@ const BossLines& LinesOf(const Models::Enemy& boss)
 }
 
 // His middle line comes when he gets angry. Who never does says it when half of his life is gone. It waits for the band
-// of the skill that has hurt him, and for the end of a rush, whose count it would cover. A rush leaves him with a
+// of the skill that has hurt him, for the end of a rush, whose count it would cover, and until he has nothing else in
+// mind. A rush leaves him with a
 // thought, unless it has cost him his temper.
 void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 {
@@ -56,8 +58,11 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
         .First()
         .Do([this, &lines](Unit) { _isLosingTemper = !lines.Anger.empty(); })
         .Delay(untilBandIsGone)
-        .SwitchMap([&run](Unit) {
-            return Observable::WaitForTrue([&run] { return !run.IsControlForbiddenBy(RunHolder::Rush); });
+        .SwitchMap([&run, he = Ref<EnemyController>(&boss)](Unit) {
+            return Observable::WaitForTrue([&run, he] {
+                const auto mind = he ? he->Get<CustomizableBehaviour>() : Ref<CustomizableBehaviour>();
+                return !run.IsControlForbiddenBy(RunHolder::Rush) && !(mind && mind->IsDistracted());
+            });
         })
         .Filter(isUp)
         .Subscribe([this, &lines](Unit) {

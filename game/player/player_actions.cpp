@@ -54,7 +54,7 @@ void PlayerActions::OnUpdate()
 {
     if (!Player->IsInitialized() || IsRemote()) return;
     _laneRest -= Time().delta;
-    if (_laneRest <= 0 && _nextSwipe) OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
+    if (_laneRest <= 0 && _nextSwipe && !IsBusy()) OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
     _jumpPatience -= Time().delta;
     if (_jumpPatience > 0 && Player->Movement().CanJump()) OnJumpRequest();
     AttackByItself();
@@ -64,12 +64,21 @@ void PlayerActions::OnUpdate()
 
 void PlayerActions::OnSwipe(Direction direction)
 {
+    const bool isSideways = direction == Direction::Left || direction == Direction::Right;
+    if (isSideways && IsBusy() && !Run().IsPlayerControlForbid.Value()) {
+        _nextSwipe = direction;
+        return;
+    }
     if (!Player->CanControl() || !Player->IsRunning() || Player->IsAllowAnimationMove()) return;
     if (IsUnableToControlByState()) return Player->CurrentCharacter().Weight().Squash(1.5f);  // it tries
+    if (isSideways && _laneRest > 0) {
+        _nextSwipe = direction;
+        return;
+    }
     const auto& states = Player->GetStateManager();
     const auto& status = *Player->CurrentStatus().Value();
     if (states.IsConfusion(status)) direction = Mirrored(direction);
-    if (direction == Direction::Left || direction == Direction::Right) return Sidestep(direction);
+    if (isSideways) return Sidestep(direction);
     const auto& movement = Player->Movement();
     if ((!movement.UseGravity() && !movement.IsGrounded()) || states.IsWaterFlow(status)) return;
     direction == Direction::Up ? Player->Pace().StartDash() : Player->Pace().StartBrake();
@@ -77,10 +86,6 @@ void PlayerActions::OnSwipe(Direction direction)
 
 void PlayerActions::Sidestep(Direction direction)
 {
-    if (_laneRest > 0) {
-        _nextSwipe = direction;
-        return;
-    }
     _laneRest = LaneChangeCoolTime;
     const bool isLeft = direction == Direction::Left;
     const int index = Player->CurrentCharacterIndex().Value();
@@ -107,6 +112,9 @@ void PlayerActions::OnJumpRequest()
         Call<&PlayerActions::Jump>(net::To::All, index);
     }
 }
+
+// With his own skill.
+bool PlayerActions::IsBusy() const { return Player->CurrentCharacter().IsActivatingSkill().Value(); }
 
 bool PlayerActions::IsUnableToControlByState() const { return IsHindered(&Hindrance::Move); }
 

@@ -38,6 +38,7 @@ private:
     void OnSwipe(Direction direction);
     void Sidestep(Direction direction);
     void OnJumpRequest();
+    bool IsBusy() const;
     bool IsUnableToControlByState() const;
     bool CanStrike() const;
     void AttackByItself();
@@ -48,7 +49,7 @@ private:
 
     float LaneChangeCoolTime = 0.1f;
     float _laneRest = 0;                  // until the next change of lane
-    std::optional<Direction> _nextSwipe;  // that came too early, and waits for it
+    std::optional<Direction> _nextSwipe;  // that came too early, and waits for it; also for the end of a skill
     float _jumpPatience = 0;              // a jump asked for just before landing still waits so long for the ground
 };
 

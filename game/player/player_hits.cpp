@@ -5,6 +5,7 @@
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "engine/scenery/impulse.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/combat/state_manager.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/motions/effect_manager.h"
@@ -20,7 +21,7 @@
 
 namespace Orvane {
 
-FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Dodged, Guarded)
+FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Halved, Dodged, Guarded)
 CALLS(Anybody, PlayerHits, Damage)
 
 namespace {
@@ -45,10 +46,11 @@ bool PlayerHits::IsInvincible() const
 // By his own skill. On the way it saves him.
 bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
-// He blinks, as after a hit, and says so: else one would think that the blow had missed him.
+// He blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss it doesn't
+// save him, so he mustn't blink for longer than he is safe.
 void PlayerHits::TellSpared()
 {
-    if (!IsGuarded()) return;
+    if (!IsGuarded() || Run().IsBossBattle.Value()) return;
     if (_invincibleRest <= 0 && _sparedRest <= 0) Praise(Spared);
     _sparedRest = SparedTime;
 }
@@ -74,7 +76,8 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
 {
     std::vector<std::int32_t> damages;
     for (const auto& info : event.Infos) damages.push_back(Weigh(info));
-    if (std::ranges::any_of(event.Infos, [this](const DamageInfo& info) { return Bears(info); })) Praise(Spared);
+    const bool bears = std::ranges::any_of(event.Infos, [this](const DamageInfo& info) { return Bears(info); });
+    if (bears) Praise(std::ranges::any_of(damages, [](std::int32_t one) { return one > 0; }) ? Halved : Spared);
     const auto left = DamageEventExtensions::ChangeDamage(event, damages);
     Call<&PlayerHits::Damage>(net::To::All, left.Infos, Player->GetStateManager().IsLiftArmor());
 }
@@ -194,7 +197,10 @@ void PlayerHits::OnPhysicsStep()
 {
     _invincibleRest -= Time().delta;
     _blindRest -= Time().delta;
-    if (Guarded) Guarded->SetActive(_blindRest > 0);
+    if (Guarded) {
+        Guarded->SetPicture(Run().IsBossBattle.Value() ? 1 : 0);
+        Guarded->Self().SetActive(_blindRest > 0);
+    }
     _sparedRest -= Time().delta;
     _praisedRest -= Time().delta;
     if (_dodgedRest > 0 && (_dodgedRest -= Time().delta) <= 0) Praise(Dodged);

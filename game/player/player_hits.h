@@ -3,6 +3,10 @@
 #include "game/combat/damage_event.h"
 #include "game/player/player_part.h"
 
+namespace engine {
+class WorldSprite;
+}
+
 namespace Orvane {
 
 // What happens to a party: damage, being thrown back, falling off the course, and all that it touches. Its own device
@@ -13,7 +17,10 @@ public:
 
     void SyncDamage(const DamageEvent& event);
     bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
-    bool IsHurt() const { return _invincibleRest > 0; }  // not long ago
+    bool IsHurt(float rest = 0) const
+    {
+        return _invincibleRest > rest;
+    }  // not long ago: it blinks for longer than that
     bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
     bool IsSpared() const { return _sparedRest > 0; }  // his own skill has saved him from a blow that may last
     void TellSpared();
@@ -47,11 +54,11 @@ private:
     void FollowStatusSounds();
     void Praise(const Ref<Entity>& word);
 
-    float InvincibleTime = 1.6f;
-    float ReturnHeight = 2;      // above the course,
-    float ReturnTime = 0.6f;     // where a fallen party hangs for so long
-    Ref<Entity> Spared, Dodged;  // words of luck, each with a light
-    Ref<Entity> Guarded;         // a bright rim, as long as his own skill saves him
+    float InvincibleTime = 2;
+    float ReturnHeight = 2;              // above the course,
+    float ReturnTime = 0.6f;             // where a fallen party hangs for so long
+    Ref<Entity> Spared, Halved, Dodged;  // words of luck, each with a light
+    Ref<WorldSprite> Guarded;            // a bright rim, as long as his own skill saves him; before a boss it has gaps
 
     float _invincibleRest = 0;
     float _blindRest = -1;  // of one's own skill and a moment after it; below 0: how long that is over

@@ -67,7 +67,7 @@ void SkillWonder::DrawMark(Scenery& scenery)
         const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
         if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
-        const float alpha = (1 - radius / RingReach) * (GivesWay() ? 0.4f : 1);
+        const float alpha = (1 - radius / RingReach) * (GivesWay() ? 0.4f : 1) * Left(0.15f);
         scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
         scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }
@@ -78,11 +78,18 @@ bool SkillWonder::IsBeforeBoss() const
     return GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value();
 }
 
-// One has seen it, and needs to see where a boss strikes.
+// One has seen it, and needs to see where a boss strikes. While the ground is red it never hides anything.
 bool SkillWonder::GivesWay() const
 {
     constexpr float seen = 0.05f;  // after it has come down
-    return _age > ImpactTime + seen && IsBeforeBoss();
+    return IsBeforeBoss() && (_age > ImpactTime + seen || !World::Current().FindAll<WarningArea>(false).empty());
+}
+
+// A hero is free again soon after it is gone, and nothing of it stays until then.
+float SkillWonder::Left(float fading) const
+{
+    constexpr float after = 0.1f;
+    return GetInParent<PlayerController>() ? Clamp01((LifeTime + after - _age) / fading) : 1;
 }
 
 Vector3 SkillWonder::WhereNow() const
@@ -118,7 +125,7 @@ void SkillWonder::Draw(Scenery& scenery)
 // to red ground, which one has to read at once. Before a boss it is small and white: golden words are his.
 void SkillWonder::DrawAbove(Scenery& scenery)
 {
-    constexpr float shown = 0.5f;
+    constexpr float shown = 0.35f;
     const float age = _age - ImpactTime;
     if (Word.empty() || age < 0 || age > shown) return;
     const auto caller = GetInParent<PlayerController>();

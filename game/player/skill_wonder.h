@@ -30,7 +30,8 @@ protected:
 private:
     bool IsBeforeBoss() const;
     bool GivesWay() const;
-    Vector3 WhereNow() const;  // from the party, like the places below
+    float Left(float fading) const;  // of its rings
+    Vector3 WhereNow() const;        // from the party, like the places below
 
     std::string Picture;
     Color Light{1, 1, 1, 1};  // of the rings that run over the ground

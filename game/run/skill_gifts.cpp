@@ -18,18 +18,31 @@ int SkillGifts::Receiver(const PlayerController& party)
     return rest(*longest) > 0 ? static_cast<int>(longest - all.begin()) : leader;
 }
 
+namespace {
+
+// Nothing grows where there is no more room.
+std::string Truly(const std::string& word, const PlayerController& party, int hero)
+{
+    const bool isFull = !word.empty() && !party.AllCharacter()[static_cast<std::size_t>(hero)]->IsSkillCoolTime();
+    return isFull ? "スキルは もう まんたん！" : word;
+}
+
+}
+
 void SkillGifts::Fill(PlayerController& party, const std::string& word)
 {
     const int hero = Receiver(party);
+    const auto told = Truly(word, party, hero);
     party.AdjustActionSkillTime(-1, hero);
-    Show(party, hero, word);
+    Show(party, hero, told);
 }
 
 void SkillGifts::Share(PlayerController& party, float share)
 {
     const int hero = Receiver(party);
+    const auto told = Truly(Usual, party, hero);
     for (int i = 0; i < static_cast<int>(party.AllCharacter().size()); ++i) party.AdjustActionSkillTime(-share, i);
-    Show(party, hero);
+    Show(party, hero, told);
 }
 
 void SkillGifts::Show(const PlayerController& party, int hero, const std::string& word)

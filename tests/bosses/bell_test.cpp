@@ -183,7 +183,7 @@ TEST(BossFights, ASongOfFourAlsoRingsOnBothSidesAtOnce)
 // A whole song forgotten would cost all of one's life. Three notes are new the first time: then none of them is heavy.
 TEST(BossFights, OnlyTheLastBeatOfALongSongIsHeavy)
 {
-    for (const auto& [song, isHeavy] : {std::pair("LongToll", false), {"WholeToll", true}}) {
+    for (const auto& [song, beats, isHeavy] : {std::tuple("LongToll", 3, false), {"WholeToll", 4, true}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9002001");
         fight.WaitForPlay();
@@ -196,13 +196,18 @@ TEST(BossFights, OnlyTheLastBeatOfALongSongIsHeavy)
             })
             .AddTo(course);
         fight.Play(song);
-        for (int i = 0; i < 160; ++i) {
+        std::string before;
+        for (int i = 0, beat = 0; i < 160; ++i) {
             Refill();
             const auto red = RedLanes(3);
-            if (!red.empty()) StandOn(red.front() - '0');
+            if (!red.empty() && red != before) ++beat;
+            before = red;
+            const bool fails = beat == 1 || beat == beats;  // who has just been hit is safe
+            if (!red.empty())
+                StandOn(fails ? red.front() - '0' : static_cast<int>(std::string("0123").find_first_not_of(red)));
             course.Pass(0.05s);
         }
-        ASSERT_GT(costs.size(), 1u);
+        ASSERT_EQ(costs.size(), 2u);
         EXPECT_EQ(costs.back() > 1.5f * static_cast<float>(costs.front()), isHeavy) << song;
     }
 }

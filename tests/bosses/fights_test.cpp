@@ -526,6 +526,8 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
         WatchedCourse course;
         const Fight fight(course, id);
         float red = 0, shortest = 10;
+        bool isTooLate = false;  // to flee: one could have stopped it
+        fight.OnMotion([&isTooLate](const std::string& motion) { isTooLate = motion == "topple"; });
         engine::EveryPhysicsStep()
             .Subscribe([&red](engine::Unit) {
                 const bool isRed = IsPartyWarned();
@@ -536,7 +538,7 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
             .Events.DamageEvent
             .Subscribe([&](const InGameEvents::DamageEventParam&) {
                 const bool isFollowed = !course.World().FindAll<TrackingDebuffObject>().empty();  // one sees that come
-                if (!isFollowed) shortest = std::min(shortest, red);
+                if (!isFollowed && !isTooLate) shortest = std::min(shortest, red);
             })
             .AddTo(course);
         for (int second = 0; second < 90; ++second) {

@@ -99,37 +99,41 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
 }
 
 // That is what whoever put it out has won: his shields fall, he says that he is going home, and is rushed in the dark.
+// But who hasn't seen him do anything yet sees it first.
 TEST(BossFights, ACandleStaysOutForTheWholeRush)
 {
-    EnemyCourse course;
-    course.Begin({"CHR1073002"});
-    const Fight fight(course, "EMY9008001");
-    while (fight.Current() != BehaviourState::Infight || !fight.AreShieldsUp()) {
-        Refill();
-        course.Pass(0.1s);
-    }
-    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    const std::string lit = figure->Figure;
-    std::string motion;
-    fight.OnMotion([&](const std::string& next) {
-        if (fight.Current() != BehaviourState::Stun) motion = next;
-    });
-    course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-    course.Pass(0.5s);
-    EXPECT_NE(figure->Figure, lit);
-    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) {
-        Refill();
-        for (const auto& shield : fight.Shields()) shield->ForceAddValue(shield->Left());
-        course.Pass(0.1s);
-    }
-    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
-    EXPECT_EQ(motion, "doused") << "he has said it first";
-    for (int i = 0; i < 300 && fight.Current() == BehaviourState::Stun; ++i) {
+    for (const bool isEarly : {false, true}) {
+        EnemyCourse course;
+        course.Begin({"CHR1073002"});
+        const Fight fight(course, "EMY9008001");
+        StrikeNobody();
+        while (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().HasPlayed())) {
+            Refill();
+            course.Pass(0.1s);
+        }
+        const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+        const std::string lit = figure->Figure;
+        std::string motion;
+        fight.OnMotion([&](const std::string& next) {
+            if (fight.Current() != BehaviourState::Stun) motion = next;
+        });
+        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        course.Pass(0.5s);
         EXPECT_NE(figure->Figure, lit);
-        course.Pass(0.1s);
+        for (int i = 0; i < 150 && fight.Current() != BehaviourState::Stun; ++i) {
+            Refill();
+            for (const auto& shield : fight.Shields()) shield->ForceAddValue(shield->Left());
+            course.Pass(0.1s);
+        }
+        ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+        EXPECT_EQ(motion == "doused", !isEarly) << "he has said it first";
+        for (int i = 0; i < 300 && fight.Current() == BehaviourState::Stun; ++i) {
+            EXPECT_EQ(figure->Figure == lit, isEarly);
+            course.Pass(0.1s);
+        }
+        course.Pass(1s);
+        EXPECT_EQ(figure->Figure, lit);
     }
-    course.Pass(1s);
-    EXPECT_EQ(figure->Figure, lit);
 }
 
 // First one learns in which order they come. Then it never helps to count.

@@ -43,6 +43,19 @@ TEST(GiftsInFights, FillTheRingThatTheyShow)
     Own<SkillGifts>().Fill(party, "");
     course.Pass(0.1s);
     EXPECT_EQ(rest(receivers.back()), 0);
+
+    std::vector<std::string> words;
+    Own<SkillGifts>()
+        .OnGiven()
+        .Subscribe([&](const SkillGifts::Gift& gift) { words.push_back(gift.Word); })
+        .AddTo(course);
+    UseSkill(course);
+    for (int i = 0; i < 4; ++i) {
+        Own<SkillGifts>().Fill(party, SkillGifts::Usual);
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(words.front(), SkillGifts::Usual);
+    EXPECT_NE(words.back(), SkillGifts::Usual) << "all are full";
 }
 
 TEST(GiftsInFights, AreEnjoyedBeforeARushBegins)

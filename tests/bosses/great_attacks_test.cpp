@@ -188,7 +188,8 @@ TEST(BossFights, ASkillBearsHalfOfABlow)
         const double since = engine::Time().game - shown;
         const bool isHalf = lost < 0.7f * whole;
         EXPECT_EQ(isHalf, since <= 0.3) << uses << ": " << since;
-        EXPECT_EQ(IsSaid("Spared"), isHalf);
+        EXPECT_EQ(IsSaid("Halved"), isHalf);
+        EXPECT_FALSE(IsSaid("Spared")) << "he has lost life";
         seen.insert(isHalf);
     }
     EXPECT_EQ(seen.size(), 2u);

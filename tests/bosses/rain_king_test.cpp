@@ -369,6 +369,19 @@ TEST(BossFights, WhoGetsAwayFromHisLeapFindsHimStuck)
     }
 }
 
+// His strong form begins with it, when his shields don't stand yet.
+TEST(BossFights, WhoHasToBeatHisQuiltsFindsHisShields)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+    fight.WaitForPlay();
+    ASSERT_FALSE(fight.AreShieldsUp());
+    fight.Play("Pile");
+    course.Pass(0.5s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+}
+
 // One leaves, and is called back: what he drops meanwhile falls on who doesn't come, and never on the rainbow's way.
 TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
 {

@@ -37,6 +37,8 @@ struct NotingBoss : PatternBoss {
         return std::make_shared<Executor>(*this, skill.SkillTemplateName);
     }
 
+    bool IsSeen() const override { return Time().game >= seenFrom; }
+
     void OnTrick(bool begins) override { tricks += begins ? '(' : ')'; }
 
     void AddSkill(const std::string& id, const std::string& action)
@@ -48,6 +50,7 @@ struct NotingBoss : PatternBoss {
 
     Models::Enemy enemy;
     bool isInsane = false;
+    double seenFrom = 0;
     std::string notes, tricks;
 };
 
@@ -94,6 +97,21 @@ TEST_F(PatternTree, PlaysOneFirstPatternAndThenOthersUntilTheTimeIsOver)
     boss.isInsane = true;
     EXPECT_LT(Play(tree), 0.9);
     EXPECT_EQ(boss.notes, "bite ");
+}
+
+// A skill's picture, or a hit a moment ago: what belongs together is shown when one can see it, but he doesn't wait for
+// ever.
+TEST_F(PatternTree, WaitsForEyesInTheMiddleOfAPattern)
+{
+    const Models::EnemySkillPatterns patterns({
+        {EnemySkillPattern::Anger_Normal, 1, {"1", "3"}, EnemySkillPattern::OrderType::Ordered, 0.2f},
+    });
+    for (const auto& [blind, lasts] : {std::pair(0.0, 0.4), {1.0, 1.1}, {60.0, 1.9}}) {
+        boss.notes.clear();
+        boss.seenFrom = Time().game + blind;
+        EXPECT_NEAR(Play(CreateAngerPatternTree(patterns, boss)), lasts, 0.1);
+        EXPECT_EQ(boss.notes, "bite roar ");
+    }
 }
 
 // Near and far, in his right mind and mad: each has its own patterns, and its own time.

@@ -171,7 +171,7 @@ TEST(BossFights, ThunderThanksForQuietWithAShield)
 {
     for (const bool isLoud : {false, true}) {
         WatchedCourse course;
-        const Fight fight(course, "EMY9004002");
+        const Fight fight(course, "EMY9004001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         const auto broken = [&] { return std::ranges::count_if(fight.Shields(), &WeaknessPoint::IsBroken); };
         std::ptrdiff_t most = 0;

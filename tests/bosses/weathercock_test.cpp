@@ -11,10 +11,9 @@ TEST(BossFights, NothingThatHeSentStaysWhenHeGivesIn)
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
     const auto eggs = [&] { return course.World().FindAll<StayAndGoAttackObject>().size(); };
-    for (int i = 0; i < 600 && eggs() == 0; ++i) {
-        Refill();
-        course.Pass(0.1s);
-    }
+    fight.WaitForPlay();
+    fight.Play("Lay");
+    course.Pass(1s);
     ASSERT_GT(eggs(), 0u);
     fight.boss->ForceDamage(fight.boss->HP());
     course.Pass(0.1s);
@@ -63,18 +62,18 @@ TEST(BossFights, WhereHePointsItIsSafe)
     }
 }
 
-// Shields alone would be a pause.
-TEST(BossFights, HisFirstShieldsBringTheNextCall)
+// Shields alone would be a pause, and what he builds wants them.
+TEST(BossFights, HisFirstShieldsBringTheSnowman)
 {
     for (int i = 0; i < 5; ++i) {
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
-        bool calls = false;
-        fight.OnMotion([&](const std::string& motion) { calls |= motion.starts_with("point-"); });
+        bool builds = false;
+        fight.OnMotion([&](const std::string& motion) { builds |= motion == "stack"; });
         course.Pass(2s);
-        EXPECT_TRUE(calls);
+        EXPECT_TRUE(builds);
     }
 }
 
@@ -101,7 +100,7 @@ TEST(BossFights, WhereHisArrowRestsOneHasASecond)
             rests = 0;
         })
         .AddTo(course);
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 3; ++i) {
         fight.Play("Vane");
         for (int step = 0; step < 240; ++step, now += 0.05) course.Pass(0.05s);
     }
@@ -133,7 +132,7 @@ TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
     fight.Play("March");
-    course.Pass(0.95s);
+    course.Pass(1.2s);
     EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
     EXPECT_FALSE(IsPartyWarned());
     course.Pass(0.3s);

@@ -122,6 +122,9 @@ TEST(Party, GoesTheOtherWayWhileItIsConfused)
     stage.Events().SwipeEvent.OnNext(Swipe::Left);
     stage.Frames(2);
     EXPECT_EQ(party.CurrentLaneIndex(), lane + 1);
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);  // a little early
+    stage.Pass(0.3s);
+    EXPECT_EQ(party.CurrentLaneIndex(), lane);
     stage.Events().SwipeEvent.OnNext(Swipe::Up);
     EXPECT_TRUE(party.Pace().IsBraked());
 }
@@ -199,6 +202,13 @@ TEST(Party, KeepsASwipeThatComesALittleEarly)
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 2);
     stage.Player().Get<IParty>()->ForceLaneMove(DirectionType::Left);  // by somebody's skill
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 1);
+    stage.Events().ActivateSkillEvent.OnNext();
+    stage.Pass(0.2s);
+    stage.Events().SwipeEvent.OnNext(Swipe::Left);  // he has seen something coming
+    stage.Pass(0.3s);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 1) << "his skill still holds him";
+    stage.Pass(0.3s);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 0);
 }
 
 TEST(Party, DashesALineForwardAndBrakesBackAgain)
@@ -246,7 +256,7 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
     EXPECT_NEAR(stage.At().z, -2, 0.2);
 
     stage.Player().SyncDamage({.Infos = {blow}});  // it is weighed even now, but the rest isn't prolonged
-    stage.Pass(2.1s);
+    stage.Pass(1.3s);
     EXPECT_TRUE(stage.Player().IsInvincible());
     stage.Pass(0.2s);
     EXPECT_FALSE(stage.Player().IsInvincible());

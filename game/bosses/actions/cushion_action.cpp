@@ -5,6 +5,7 @@
 #include "engine/core/numbers.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/steps.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/bounce.h"
@@ -40,6 +41,7 @@ private:
     bool PushesBack() const;
 
     Ref<PounceShadow> Shadow;  // perhaps
+    std::string WidePicture;   // of one that falls on several lanes: it is no higher for that
     Ref<Entity> Lure;          // of a soft one: people see from afar that it does good
     Ref<Entity> Told;          // what it shows only until everybody has learned to look
     Ref<Entity> Thanks;        // when somebody has been thrown up
@@ -51,7 +53,7 @@ private:
     double _falls = 0;                 // on the game's clock, since it was seen
 };
 
-FIELDS(Cushion, BASE(LineAttackObject), Shadow, Lure, Told, Thanks, Charge)
+FIELDS(Cushion, BASE(LineAttackObject), Shadow, WidePicture, Lure, Told, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
 // soft ones are his own: he looks at where they will fall, and minds who uses them. An arrow tells them only until
@@ -131,6 +133,7 @@ void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
     AoEObj->Self().Destroy();
     AoEObj = {};
     Collider->Self().tag = "Treat";
+    if (Shadow) Shadow->Invite();
     Lure->SetActive(true);
     if (Told) Told->SetActive(isTold);
     for (const auto& effect : AttackEffects) {
@@ -155,6 +158,8 @@ void Cushion::OnUpdate()
         constexpr float apart = 0.92f;  // two beside each other are two
         _falls = Time().game + _seconds;
         Shadow->Grow(Place().WorldPosition(), apart * Collider->size.x, _seconds, _isSoft ? 0 : _redTime);
+        const auto drawing = (*hanging)->Get<WorldSprite>();
+        if (drawing && !WidePicture.empty() && Collider->size.x > LaneWidth) drawing->Picture = WidePicture;
     }
     if (_isHigh) {
         constexpr float high = 1, fall = 0.5f;

@@ -63,7 +63,7 @@ private:
 
     void OnSent(LineAttackObject& strike, const EnemyAttackRange&) override { _strikes.emplace_back(&strike); }
     Flow<Unit> Pounce(LineAttackParam times);
-    Flow<bool> Leap(Stand from, Stand to, bool minds = false);
+    Flow<bool> Leap(Stand from, Stand to, float seconds, bool minds = false);
     Flow<Stand> Drop(float ground);
     void Land(const Vector3& at) const;
     // By the share that has passed; false: he is stunned, or defenceless where he minds.
@@ -199,7 +199,7 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         const Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
-        if (!co_await Leap(stand, next, true)) {
+        if (!co_await Leap(stand, next, LeapTime, true)) {
             if (IsOver()) co_return;
             Forget(begun++);
             stand = co_await Drop(next.at.y);
@@ -229,7 +229,8 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     }
     GetLoose();
     View()->PlayAction(LeapActionName, 1);
-    if (!co_await Leap(stand, {})) co_return;
+    constexpr float back = 0.7f;  // nobody waits for that
+    if (!co_await Leap(stand, {}, std::min(LeapTime, back))) co_return;
     View()->PlayAction(HomeActionName, -1);
     if (_areStartled) co_await WaitForThem(before);
 }
@@ -250,11 +251,11 @@ const std::string& PounceAction::SitBeforeThem(const EnemyAttackRange& struck) c
 }
 
 // Whoever has just got defenceless hurries home.
-Flow<bool> PounceAction::Leap(Stand from, Stand to, bool minds)
+Flow<bool> PounceAction::Leap(Stand from, Stand to, float seconds, bool minds)
 {
     constexpr float hurry = 0.6f;
     return Pass(
-        IsDefenceless() ? hurry * LeapTime : LeapTime,
+        IsDefenceless() ? hurry * seconds : seconds,
         [=, this](float share) {
             Take({Lerp(from.at, to.at, share) + Vector3::Up * (4 * Height * share * (1 - share)),
                   Lerp(from.size, to.size, share)});

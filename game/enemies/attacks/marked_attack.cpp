@@ -19,8 +19,9 @@ namespace {
 CourseArea Foreseen(CourseArea area)
 {
     constexpr float foremost = 1.5f * LineDepth, ahead = 5.5f;
+    constexpr float rounding = 0.01f;  // far along a course
     const float end = area.center.z + area.depth / 2, more = foremost + ahead - end;
-    if (end < foremost || more <= 0) return area;
+    if (end < foremost - rounding || more <= 0) return area;
     area.center.z += more / 2;
     area.depth += more;
     return area;
