@@ -9,6 +9,7 @@
 #include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/attacks/flying_attack.h"
+#include "game/enemies/attacks/line_attack_object.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/run/warning_area.h"
@@ -274,6 +275,9 @@ TEST(EnemyAttacks, WarnExactlyWhereTheyStrikeAndEndWithTheirEnemy)
     EXPECT_NEAR(box->Bounds().Max().x, start.x + 2.25f, 0.01f);
     EXPECT_NEAR(box->Bounds().Min().z, -1, 0.01f);
     EXPECT_NEAR(box->Bounds().Max().z, 3, 0.01f);
+    const auto blow = engine::World::Current().FindAll<LineAttackObject>().front();
+    blow->Initialize({{0, 0, 0.999996f}, 4.5f, 4}, {}, {}, 0.1f);
+    EXPECT_NEAR(mark->Length, 4 + 5.5f, 0.01f) << "far along a course numbers are rounded";
 
     course.Pass(2s);
     EXPECT_TRUE(attacks().empty());

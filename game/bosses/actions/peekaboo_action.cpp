@@ -82,6 +82,7 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         if (!isSpared) co_await Timer(StepTime);
         ShowOnly(Peeping);
         const bool isMet = IsMet();
+        if (Spot) Spot->SetActive(isMet);  // nobody shall run there into his lightning
         co_await Timer(PeepTime);
         ShowOnly(isMet ? Laughing : Crying);
         const auto struck = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
