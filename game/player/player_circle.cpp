@@ -47,7 +47,9 @@ void PlayerCircle::ShowStruckHero(Scenery& scenery) const
 {
     const auto party = GetInParent<PlayerController>();
     if (!party || !party->IsInitialized() || party->IsRemote() || !party->Hits().IsJustHit()) return;
-    for (const auto& figure : GetInParent<Character>()->Self().GetAllInChildren<WorldFigure>(false)) {
+    const auto hero = GetInParent<Character>();
+    if (!hero) return;  // it marks where one throws
+    for (const auto& figure : hero->Self().GetAllInChildren<WorldFigure>(false)) {
         figure->Draw(scenery);
     }
 }

@@ -70,10 +70,10 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
-TEST(BossFights, WhomASkewerRollsOverLiesFlat)
+TEST(BossFights, WhomASkewerOrTheMoonMeetsLiesFlat)
 {
     for (const auto& [id, action, isFlat] :
-         {std::tuple("EMY9009001", "Special", true), {"EMY9001001", "Special", false}}) {
+         {std::tuple("EMY9009001", "Special", true), {"EMY9009001", "Thud", true}, {"EMY9001001", "Special", false}}) {
         WatchedCourse course;
         const Fight fight(course, id);
         fight.WaitForPlay();
@@ -87,7 +87,7 @@ TEST(BossFights, WhomASkewerRollsOverLiesFlat)
             flattest = std::min(flattest, party->CurrentCharacter().Self().GetInChildren<WorldFigure>()->Stretch.y);
         }
         EXPECT_TRUE(HasLostLife()) << id;
-        EXPECT_EQ(highest < 0.4f, isFlat) << id << ", " << highest;
+        EXPECT_EQ(highest < 0.4f, isFlat) << id << ", " << action << ", " << highest;
         EXPECT_EQ(flattest < 0.5f, isFlat) << id << ", " << flattest;
         EXPECT_TRUE(party->IsGrounded());
     }
@@ -160,7 +160,7 @@ TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
     const auto shines = [&party] { return LanesOf<StayLaneAttackObject>().contains(party->CurrentLaneIndex()); };
     std::map<BehaviourState, int> blows;
     bool shone = false;
-    for (int i = 0; i < 3000 && blows.size() < 3; ++i) {
+    for (int i = 0; i < 5000 && blows.size() < 3; ++i) {
         if (i == 1200) {
             const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
             fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);

@@ -2,6 +2,9 @@
 
 #include "engine/net/wire.h"
 #include "engine/physics/physics.h"
+#include "engine/render/canvas.h"
+#include "engine/render/painter.h"
+#include "engine/scenery/scenery.h"
 #include "game/combat/state_manager.h"
 #include "game/player/liftable.h"
 #include "game/player/lifter.h"
@@ -195,6 +198,22 @@ TEST_F(Lifting, AHitKnocksItOutOfThePartysHands)
         stage.Pass(0.6s);
     }
     EXPECT_FALSE(Player().IsLifted()) << "it isn't taken up again at once";
+}
+
+// He is drawn once more before what struck him, his mark on the road isn't.
+TEST_F(Lifting, WhoIsHitWhileHeAimsIsStillSeen)
+{
+    LetPartyTakeIt();
+    Player().AddState(*Player().CurrentStatus().Value(), {.Time = 5, .StateType = StateType::LiftArmor});
+    stage.Frames(2);
+    Player().SyncDamage({.Infos = {{.Damage = 1}}});
+    stage.Frames(2);
+    ASSERT_TRUE(Player().Self().Find("ThrowPointMarker")->IsActive());
+    const auto canvas = Canvas::InMemory(8, 8);
+    Painter painter(*canvas, 1);
+    const View view({}, {}, 375);
+    const Light light;
+    EXPECT_NO_THROW(Scenery(painter, view, light).DrawAll(-100, 100));
 }
 
 TEST_F(Lifting, ThePartyThrowsByItselfAtWhatTakesIt)

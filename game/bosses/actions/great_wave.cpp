@@ -1,13 +1,10 @@
 #include "game/bosses/actions/great_wave.h"
 
 #include "engine/physics/body.h"
-#include "engine/rx/time.h"
+#include "game/bosses/flattens.h"
 #include "game/enemies/attacks/attack_object.h"
 #include "game/enemies/attacks/beam_attack.h"
-#include "game/player/character.h"
-#include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
-#include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -25,22 +22,8 @@ void GreatWave::Begin(const Vector3& at, float width, float tail)
     Self().SetActive(true);
     if (FlatTime <= 0) return;
     _felt = RunCoordinator::Instance().Events.DamageEvent.Subscribe([this](const InGameEvents::DamageEventParam& hit) {
-        if (Self().IsActive() && hit.IsActiveKnockBack && hit.Sender) RollOver(*hit.Sender);
+        if (Self().IsActive() && hit.IsActiveKnockBack && hit.Sender) LieFlat(*hit.Sender, FlatTime);
     });
-}
-
-// Who is struck leaves the ground, else he would never land. He hardly gets up from it.
-void GreatWave::RollOver(PlayerController& party)
-{
-    constexpr float rise = 0.05f;
-    party.CurrentCharacter().Weight().Flatten(FlatTime);
-    Timer(rise)
-        .Subscribe([struck = Ref<PlayerController>(&party)](std::int64_t) {
-            if (!struck || struck->IsGrounded() || !struck->Movement().UseGravity()) return;
-            struck->Movement().SetUseGravity(false);  // so a rise ends
-            struck->Movement().SetUseGravity(true);
-        })
-        .AddTo(this);
 }
 
 void GreatWave::MoveTo(const Vector3& at)

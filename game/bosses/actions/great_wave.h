@@ -26,8 +26,6 @@ public:
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
 
 private:
-    void RollOver(PlayerController& party);
-
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
     Ref<Beam> Edge;
