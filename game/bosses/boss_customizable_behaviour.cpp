@@ -141,6 +141,7 @@ void BossCustomizableBehaviour::Step()
         LoseComposure();
     }
     CustomizableBehaviour::Step();
+    _tricks.Step();
     _shields.Step();
     _anger.Show(_shields.AreShown());
     OnStep();

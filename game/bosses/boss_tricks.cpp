@@ -25,6 +25,12 @@ void BossTricks::BeginState()
     _began = -1;
 }
 
+void BossTricks::Step()
+{
+    constexpr double shown = 2.5;  // seconds after which one has seen what he is up to, though more may follow
+    _hasPlayed |= _began >= 0 && Time().game > _began + shown;
+}
+
 void BossTricks::OnTrick(bool begins)
 {
     _hasGoneOn |= begins && HasBegun();

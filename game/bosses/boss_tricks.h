@@ -15,6 +15,7 @@ public:
 
     explicit BossTricks(BossCustomizableBehaviour& boss) : _boss(boss) {}
     void BeginState();
+    void Step();
     void Follow(bool hasOpenedMad) { _hasOpenedMad = hasOpenedMad; }  // a copy's
 
     // ---- What one has seen

@@ -107,7 +107,9 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         course.Begin({"CHR1073002"});
         const Fight fight(course, "EMY9008001");
         StrikeNobody();
-        while (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().Tricks().HasPlayed())) {
+        LiveLong();
+        for (int i = 0; i < 300 && (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().Tricks().HasPlayed()));
+             ++i) {
             Refill();
             course.Pass(0.1s);
         }
