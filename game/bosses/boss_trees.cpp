@@ -1,8 +1,5 @@
-#include <algorithm>
-
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/object/world.h"
 #include "game/bosses/actions/spawn_rest_aroma_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/helpers/pickers.h"
@@ -11,11 +8,6 @@
 #include "game/enemies/ai/change_state_action.h"
 #include "game/enemies/ai/move_actions.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/player/character.h"
-#include "game/player/player_controller.h"
-#include "game/player/player_hits.h"
-#include "game/run/run_coordinator.h"
-#include "game/run/warning_area.h"
 
 // What a boss does in each of his states. Its attacks are data: patterns of his master's skills.
 
@@ -27,7 +19,7 @@ void BossCustomizableBehaviour::BuildTrees()
     SetBehaviour(State::Infight, CreateInFightBehaviour());
     SetBehaviour(State::Outrange, CreateOutRangeBehaviour());
     SetBehaviour(State::Stun, CreateStunBehaviour());
-    if (HasAnger()) SetBehaviour(State::Anger, CreateAngerBehaviour());
+    if (_anger.IsKnown()) SetBehaviour(State::Anger, CreateAngerBehaviour());
 }
 
 BehaviourTreeBuilder BossCustomizableBehaviour::CreateInitializeState()
@@ -51,10 +43,10 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateInFightBehaviour()
     constexpr float outOfBreath = 4;
     tree.SubTree(CreateAttacks(State::Infight))
         .Parallel("あと一つなら息切れ", ParallelPolicy::OnlyOneMust)
-        .WaitCondition("弱点が残っている", [this] { return !IsNearlyOpen(); })
+        .WaitCondition("弱点が残っている", [this] { return !_shields.IsNearlyOpen(); })
         .Wait("息切れ", outOfBreath)
         .End()
-        .WaitCondition("最後の弱点が割れるまで待機", [this] { return !HoldsLastShield(); });
+        .WaitCondition("最後の弱点が割れるまで待機", [this] { return !_shields.IsLastHeld(); });
     AddWayTo(tree, State::Outrange);
     tree.End();
     AddMarkerMoves(tree);
@@ -80,7 +72,7 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateAngerBehaviour()
     tree.Sequence("怒りステート行動");
     RagesNear ? AddMove(tree, "前進", MoveForward) : AddMove(tree, "後退", MoveRear);
     tree.Wait("待機", angerWaitTime).SubTree(CreateAttacks(State::Anger)).Do("必殺技後の後処理", [this] {
-        SetAnger(0);
+        _anger.Forget();
         return BehaviourNodeStatus::Succeeded;
     });
     AddNextWeakness(tree);
@@ -95,7 +87,7 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateStunBehaviour()
     AddAction(tree, "気絶演出完了待機", Allout,
               [this] { return AlloutAction::CreateParam(static_cast<std::int16_t>(StunCausePointIndex)); });
     tree.Do("ラッシュの恨み", [this] {
-        MindRush();
+        _anger.MindRush();
         return BehaviourNodeStatus::Succeeded;
     });
     AddMoment(tree, Moment::Awake);
@@ -113,40 +105,8 @@ void BossCustomizableBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment mom
 BehaviourTreeBuilder BossCustomizableBehaviour::CreateAttacks(State state)
 {
     const auto& patterns = Master().SkillPatterns;
-    return state == State::Anger ? CreateAngerPatternTree(patterns, *this)
-                                 : CreateSkillPatternTree(patterns, *this, state);
-}
-
-BehaviourTreeBuilder BossCustomizableBehaviour::CreateOpening(State state)
-{
-    return CreateOpeningTree(Master().SkillPatterns, *this, state);
-}
-
-std::shared_ptr<ActionExecutor> BossCustomizableBehaviour::CreateSkillExecutor(const Models::EnemySkillData& skill)
-{
-    const auto action = GetSkillAction(skill.SkillTemplateName);
-    return action ? CreateEnemySkillExecutor(*action, *this, skill) : nullptr;
-}
-
-bool BossCustomizableBehaviour::HasPassed() const { return HasGroundPassed() && IsSeen(); }
-
-// The picture of a skill would cover what he is about to do. And whoever was just hit can't be struck: a blow that goes
-// through him teaches nothing.
-bool BossCustomizableBehaviour::IsSeen() const
-{
-    constexpr float soonest = 0.8f;  // from what he begins with to its blow
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    return !party || !(party->CurrentCharacter().IsActivatingSkill().Value() || party->Hits().IsHurt(soonest));
-}
-
-bool BossCustomizableBehaviour::HasGroundPassed() const
-{
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party) return true;
-    const float at = party->Place().WorldPosition().z;
-    return std::ranges::none_of(World::Current().FindAll<WarningArea>(false), [at](const auto& mark) {
-        return mark->Place().WorldPosition().z - mark->Before + mark->Length > at;
-    });
+    return state == State::Anger ? CreateAngerPatternTree(patterns, _tricks)
+                                 : CreateSkillPatternTree(patterns, _tricks, state);
 }
 
 // One that his template doesn't have is left out, so that he goes on.
@@ -183,7 +143,7 @@ void BossCustomizableBehaviour::AddWayTo(BehaviourTreeBuilder& tree, State state
     tree.Parallel("移動しながらレストアロマを生成する", ParallelPolicy::OnlyOneMust).Sequence("移動");
     AddStateChange(tree, state);
     tree.End().Sequence("レストアロマを生成する").Condition("怒りゲージが 0 より大きい時のみ生成", [this] {
-        return AngerRateValue() > 0;
+        return _anger.Rate() > 0;
     });
     AddMoment(tree, Moment::Aroma);
     AddAction(tree, "レストアロマを生成する", SpawnRestAroma).End().End();
@@ -199,20 +159,20 @@ void BossCustomizableBehaviour::AddMarkerMoves(BehaviourTreeBuilder& tree)
         .Wait("待機", weaknessInterval)
         .Do("弱点シャッフル",
             [this] {
-                if (AreShieldsUp()) ShuffleWeakness();
+                if (_shields.ArePlaced()) ShuffleWeakness();
                 return BehaviourNodeStatus::Succeeded;
             })
         .End()
         .End();
-    if (HasAnger()) {
+    if (_anger.IsKnown()) {
         const auto random = std::make_shared<NonOverlappingRandom>();
         tree.Repeat("Repeat", forEver)
             .Sequence("怒りマーカーの移動")
-            .WaitCondition("怒りゲージが 0 より大きくなるまで待機", [this] { return AngerRateValue() > 0; })
+            .WaitCondition("怒りゲージが 0 より大きくなるまで待機", [this] { return _anger.Rate() > 0; })
             .CustomRandomSelector("ランダムで怒りマーカー移動", [random](int count) { return random->Next(0, count); });
         for (int lane = 0; lane < lanes; ++lane) {
             tree.Do("怒りマーク移動", [this, lane] {
-                AngerPointPosition = lane;
+                _anger.GoTo(lane);
                 return BehaviourNodeStatus::Succeeded;
             });
         }

@@ -33,9 +33,9 @@ private:
         if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
         const auto fighter = GetInParent<BossCustomizableBehaviour>();
         const bool isStunned = fighter && fighter->CurrentState().Value() == BehaviourState::Stun;
-        if (_isTold && fighter && (isStunned || fighter->HasPlayed())) {
+        if (_isTold && fighter && (isStunned || fighter->Tricks().HasPlayed())) {
             _isTold = false;
-            fighter->SpareLastShield(false);
+            fighter->Shields().SpareLast(false);
         }
         if (_isOut && isStunned && !_staysOut) {
             _staysOut = Get<WorldFigure>()->Figure == OutFigure;
@@ -90,15 +90,15 @@ private:
         _lit = figure->Figure;
         const auto burn = [boss, figure, lit = _lit, out = OutFigure](bool burns) {
             if (figure) figure->Figure = burns ? lit : out;
-            if (boss) boss->BeDefenceless(!burns);
+            if (boss) boss->Shields().BeDefenceless(!burns);
         };
         const Scoped end(Subscription::Of([this, boss, burn] {
             _isOut = _staysOut;
             if (!_staysOut) burn(true);
-            if (boss) boss->BeDefenceless(false);
+            if (boss) boss->Shields().BeDefenceless(false);
             _isTold = true;
         }));
-        boss->SpareLastShield(true);
+        boss->Shields().SpareLast(true);
         _isTold = false;
         const Scoped out(Timer(FallTime).Subscribe([this, burn](std::int64_t) {
             burn(false);

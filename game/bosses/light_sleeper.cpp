@@ -32,7 +32,7 @@ private:
     {
         if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
         const auto boss = GetInParent<BossCustomizableBehaviour>();
-        const bool counts = QuietTime > 0 && !_isLoud && !_isAwake && !_isRelieved && boss->SpareShield();
+        const bool counts = QuietTime > 0 && !_isLoud && !_isAwake && !_isRelieved && boss->Shields().Spare();
         _quiet = counts ? _quiet + Time().delta : 0;
         if (counts && _quiet >= QuietTime) ThankForQuiet(boss);
     }
@@ -50,10 +50,10 @@ private:
         _quiet = 0;
         _isRelieved = true;
         const Stream<Unit> relief = PlayInterlude(boss, 0, RelievedMotion, [=, this] {
-            boss->DropGuard();
+            boss->Shields().DropGuard();
             Sleep();
             _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
-                if (const auto shield = boss->SpareShield()) shield->ForceAddValue(shield->Left());
+                if (const auto shield = boss->Shields().Spare()) shield->ForceAddValue(shield->Left());
             });
         });
         _relief = relief.Finally([this] { _isRelieved = false; }).Subscribe([](Unit) {});
@@ -66,13 +66,13 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
-        if (!std::exchange(_listens, true) || !isNear || !boss->HasBegun()) return Show(ListeningFigure);
+        if (!std::exchange(_listens, true) || !isNear || !boss->Tricks().HasBegun()) return Show(ListeningFigure);
         _isAwake = true;
         Show(AwakeFigure);
         const bool sings = _times % 2 == 1 && !LullabyMotion.empty();
         const Stream<Unit> hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {
             ++_times;
-            _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->DropGuard(); });
+            _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->Shields().DropGuard(); });
         });
         _hushing = hushing.Finally([this] { Sleep(); }).Subscribe([](Unit) {});
     }

@@ -92,10 +92,10 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
     auto tree = BehaviourTreeBuilder::Create();
     if (state == State::Anger) {
         tree.Sequence("必殺技");
-        AddTold(tree, "始まり", [this] { OnTrick(true); });
+        AddTold(tree, "始まり", [this] { Tricks().OnTrick(true); });
         tree.EnemyAction("必殺技", CreateEnemySkillExecutor(*AttackSpecial, *this, ParamCreator()));
         AddBlock(tree, 'K');
-        AddTold(tree, "終わり", [this] { OnTrick(false); });
+        AddTold(tree, "終わり", [this] { Tricks().OnTrick(false); });
         return tree.End();
     }
     const std::span<const std::string_view> near(Near_Patterns), late(Late_Patterns), far(Far_Patterns);
@@ -115,7 +115,7 @@ BehaviourTreeBuilder MechaSharkBehaviour::CreateAttacks(State state)
         tree.End().End().End();
     };
     const auto isStrong = [this] { return 2 * EnemyController().HP() >= EnemyController().GetMaxHP(); };
-    tree.Sequence("初動のち攻撃").SubTree(CreateOpening(state));
+    tree.Sequence("初動のち攻撃").SubTree(CreateOpeningTree(Master().SkillPatterns, Tricks(), state));
     tree.Selector("HP50%以下で発狂モードに").Sequence("条件で実行").Condition("HPチェック", isStrong);
     addTable(false);
     tree.End();
@@ -137,13 +137,13 @@ void MechaSharkBehaviour::AddPattern(BehaviourTreeBuilder& tree, std::string_vie
     AddTold(tree, "始まり", [this, pattern] {
         if (CurrentState().Value() == State::Outrange) _hasDived = pattern == "K";
         _hasDivedNear |= CurrentState().Value() == State::Infight && pattern == "K";
-        OnTrick(true);
+        Tricks().OnTrick(true);
     });
     for (std::size_t i = 0; i < pattern.size(); ++i) {
         AddLight(tree, pattern[i], i == 0, dithers && i == 0);
         AddBlock(tree, pattern[i]);
     }
-    AddTold(tree, "終わり", [this] { OnTrick(false); });
+    AddTold(tree, "終わり", [this] { Tricks().OnTrick(false); });
     tree.End();
 }
 
@@ -201,7 +201,7 @@ bool MechaSharkBehaviour::IsInReach(char block) const
 // the lane first, and hops there just before eyes open.
 void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool isFirst, bool dithers)
 {
-    tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return HasPassed(); });
+    tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return Tricks().HasPassed(); });
     if (block == 'K') {
         tree.WaitCondition("お礼の言葉が消えるまで", [] { return World::Current().FindAll<Gift>(false).empty(); });
         return;

@@ -15,7 +15,7 @@ private:
             .Subscribe([this](const MotionTrack::Entry& entry) {
                 const bool is = entry && entry->name == Motion, was = std::exchange(_is, is);
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
-                if (boss && is != was) boss->BeOffBalance(is ? Times : 1);  // there may be other reasons
+                if (boss && is != was) boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
             })
             .AddTo(this);
     }

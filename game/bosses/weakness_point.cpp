@@ -103,7 +103,7 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
     player->Weight().Stop(Hold_Time);
     // Any blow breaks it now, but not the skill itself that has left him so.
-    const bool breaks = Boss().IsDefenceless() && !player->IsActivatingSkill().Value();
+    const bool breaks = Boss().Shields().AreDefenceless() && !player->IsActivatingSkill().Value();
     ForceAddValue(breaks ? RequireAttackValue : ApplyCounterValue(*player));
     _struck.OnNext();
 }
@@ -123,7 +123,7 @@ float WeaknessPoint::ApplyCounterValue(const Character& player) const
     }
     float more = 0;
     const bool applies = player.Status().GetStateManager().Apply(player.Status(), StateType::ShieldBreak, 0, more);
-    return Boss().BlowsCount() * (applies ? value + more : value);
+    return Boss().Shields().BlowsCount() * (applies ? value + more : value);
 }
 
 void WeaknessPoint::ThrowAt(const Vector3& from, Models::Attributes color)
@@ -143,8 +143,8 @@ void WeaknessPoint::PlayOnArrival(Function<void()> effect)
 void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
 {
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
-    const bool isInVain = Boss().BlowsCount() <= 0;  // whoever strikes
-    const bool glances = Glance && (resists || isInVain) && !Boss().IsDefenceless();
+    const bool isInVain = Boss().Shields().BlowsCount() <= 0;  // whoever strikes
+    const bool glances = Glance && (resists || isInVain) && !Boss().Shields().AreDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
     auto& glancing = Own<GlancingBlows>();
     glances && !isInVain ? glancing.Add(attribute, _currentAttributes) : glancing.Clear();
@@ -289,7 +289,7 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 
 void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
 {
-    const float times = Boss().BlowsCount();
+    const float times = Boss().Shields().BlowsCount();
     if (times <= 1 || IsBroken() || !_isOpen) return;
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
     scenery.Letters("×" + std::to_string(static_cast<int>(times)), "shout", ShownAt() + Vector3{-0.95f, Height, 0},
@@ -300,8 +300,8 @@ void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
 void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
 {
     constexpr std::array counts{"ひとつ", "ふたつ", "みっつ", "よっつ"};
-    const auto told = static_cast<std::size_t>(Boss().ToldShields());
-    if (told < 1 || told > counts.size() || !_isOpen || IsBroken() || !Boss().IsFirstLeft(*this)) return;
+    const auto told = static_cast<std::size_t>(Boss().Shields().Told());
+    if (told < 1 || told > counts.size() || !_isOpen || IsBroken() || !Boss().Shields().IsFirstLeft(*this)) return;
     constexpr float above = 1, outmost = 0.8f;
     const Vector3 at = ShownAt();
     scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout",

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/object/world.h"
 #include "engine/rx/time.h"
-#include "game/ingame/boss_lines.h"
 
 namespace Orvane {
 
@@ -40,22 +38,29 @@ void DamageDisplay::OnUpdate()
     const auto way = Vector * (MoveCurve.Evaluate(share) * delta) + UpdateMovePosition();
     Place().SetWorldPosition(Place().WorldPosition() + way);
     Text->Size = _size * SizeCurve.Evaluate(share);
-    for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) text->Color.a = AlphaCurve.Evaluate(share);
-    KeepOffBubbles();
+    for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) {
+        text->Color.a = AlphaCurve.Evaluate(share);
+        text->Shift = {};
+    }
     if (_elapsed >= LifeTime) Destroy();
 }
 
-// What somebody says has to be read.
-void DamageDisplay::KeepOffBubbles()
+float DamageDisplay::HalfWidth() const
 {
-    constexpr float halfDigit = 0.25f, halfWord = 1.7f, high = 0.8f;
-    const bool isCritical = CriticalDisplay->Self().IsActive();
-    const float half = std::max(halfDigit * _size * static_cast<float>(Text->Text.size()), isCritical ? halfWord : 0);
-    Vector3 shift;
-    for (const auto& bubble : World::Current().FindAll<WorldBubble>(false)) {
-        shift = shift + bubble->WayOff(Place().WorldPosition(), half, isCritical ? 2 * high : high);
-    }
-    for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) text->Shift = shift;
+    constexpr float halfDigit = 0.25f, halfWord = 1.7f;
+    const float digits = halfDigit * _size * static_cast<float>(Text->Text.size());
+    return CriticalDisplay->Self().IsActive() ? std::max(digits, halfWord) : digits;
+}
+
+float DamageDisplay::Height() const
+{
+    constexpr float line = 0.8f;
+    return CriticalDisplay->Self().IsActive() ? 2 * line : line;
+}
+
+void DamageDisplay::MoveAside(const Vector3& way)
+{
+    for (const auto& text : {Text, CriticalDisplay, ChaseDisplay}) text->Shift = text->Shift + way;
 }
 
 Vector3 DamageDisplay::UpdateMovePosition()

@@ -14,9 +14,13 @@ public:
     void Initialize(const DamageInfo& info, const Ref<Entity>& followed, bool isChase, float delay);
     void Dress(const Color& color, float size);  // before its first frame
 
+    // Who needs its room tells it in every frame, after its update.
+    void MoveAside(const Vector3& way);
+    float HalfWidth() const;
+    float Height() const;
+
 private:
     void OnUpdate() override;
-    void KeepOffBubbles();
     Vector3 UpdateMovePosition();  // the way that he went since the last call
 
     Ref<WorldText> Text;

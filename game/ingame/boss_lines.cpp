@@ -6,6 +6,7 @@
 #include "engine/scenery/world_sprite.h"
 #include "engine/ui/label.h"
 #include "framework/rx/observable.h"
+#include "game/combat/damage_display.h"
 #include "game/data/models/enemy.h"
 #include "game/data/who_is.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -131,22 +132,25 @@ float WorldBubble::Half() const
     return paper ? halfOfPicture * paper->Size : HalfWidth;
 }
 
-Vector3 WorldBubble::WayOff(const Vector3& at, float half, float height) const
-{
-    constexpr float high = 2.2f;
-    const auto shown = Get<Scenic>();
-    if (!shown || !shown->IsEnabled()) return {};
-    const Vector3 way = at - shown->ShownAt();
-    const float wide = Half() + half;
-    if (std::abs(way.x) >= wide || way.y >= high || way.y <= -height) return {};
-    const float aside = wide - std::abs(way.x), down = way.y + height;
-    return aside < down ? Vector3{way.x < 0 ? -aside : aside, 0, 0} : Vector3{0, -down, 0};
-}
-
 void WorldBubble::OnLateUpdate()
 {
     const Vector3 at = Place().WorldPosition(), shift = InPicture(at, Half()) - at;
     for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->Shift = shift;
+    PushNumbers();
+}
+
+// What somebody says has to be read: they go the shortest way off it.
+void WorldBubble::PushNumbers() const
+{
+    constexpr float high = 2.2f;
+    const auto shown = Get<Scenic>();
+    if (!shown || !shown->IsEnabled()) return;
+    for (const auto& number : World::Current().FindAll<DamageDisplay>(false)) {
+        const Vector3 way = number->Place().WorldPosition() - shown->ShownAt();
+        const float aside = Half() + number->HalfWidth() - std::abs(way.x), down = way.y + number->Height();
+        if (aside <= 0 || way.y >= high || down <= 0) continue;
+        number->MoveAside(aside < down ? Vector3{way.x < 0 ? -aside : aside, 0, 0} : Vector3{0, -down, 0});
+    }
 }
 
 }

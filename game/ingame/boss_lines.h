@@ -49,8 +49,6 @@ private:
 class WorldBubble : public BrindleBehaviour {
 public:
     void Close();  // until it is shown anew
-    // The shortest way off it for what stands at a place, so wide to either side and so high.
-    Vector3 WayOff(const Vector3& at, float half, float height) const;
 
 protected:
     void OnEnable() override;
@@ -59,6 +57,7 @@ protected:
 private:
     void Show(bool isShown);
     float Half() const;
+    void PushNumbers() const;
 
     float HalfWidth = 0;  // of words that stand there without paper
 };

@@ -173,8 +173,8 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             std::set<std::int32_t> first;
             float most = 0;
             for (int i = 0; i < 120; ++i) {
-                if (lamp->IsActive()) EXPECT_EQ(fight.Behaviour().BlowsCount(), 0);
-                most = std::max(most, fight.Behaviour().BlowsCount());
+                if (lamp->IsActive()) EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 0);
+                most = std::max(most, fight.Behaviour().Shields().BlowsCount());
                 if (lamp->IsActive()) {
                     const int lane = LaneAt(lamp->place.WorldPosition().x);
                     places.insert(lane);
@@ -196,7 +196,7 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             EXPECT_GT(places.size(), leads ? 1u : 0u) << "it rolls away from him";
             EXPECT_EQ(wasFound, leads);
             EXPECT_EQ(most > 1, leads);
-            EXPECT_GT(fight.Behaviour().BlowsCount(), 0);
+            EXPECT_GT(fight.Behaviour().Shields().BlowsCount(), 0);
             EXPECT_EQ(strikes, isFirst || !leads);
             EXPECT_EQ(first.size(), isFirst ? 2u : 0u) << "he hurries to come up once more";
         }

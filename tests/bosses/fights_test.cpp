@@ -603,11 +603,11 @@ TEST(BossFights, WhatIsLeftOfHisShieldsIsToldOnceWhenBlowsTakeNoMore)
     for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
     fight.Shields().front()->ForceAddValue(10000);
     course.Pass(0.1s);
-    EXPECT_EQ(boss.ToldShields(), 0);
+    EXPECT_EQ(boss.Shields().Told(), 0);
     fight.boss->ForceDamage(fight.boss->HP() - boss.LeastLife());
     course.Pass(0.1s);
-    EXPECT_EQ(boss.ToldShields(), static_cast<int>(fight.Shields().size()) - 1);
+    EXPECT_EQ(boss.Shields().Told(), static_cast<int>(fight.Shields().size()) - 1);
     course.Pass(2s);
     EXPECT_TRUE(boss.IsAtLeast());
-    EXPECT_EQ(boss.ToldShields(), 0);
+    EXPECT_EQ(boss.Shields().Told(), 0);
 }

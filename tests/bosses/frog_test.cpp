@@ -89,7 +89,7 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
     constexpr float line = 8.5f;  // from the foremost place of the party
     const float party = EnemyCourse::Run().PaceMakerManager().ForwardLimitPosition();
     int tenths = 0;
-    while (fight.Behaviour().IsDefenceless()) {
+    while (fight.Behaviour().Shields().AreDefenceless()) {
         EXPECT_LT(fight.Place().z - party, line + 1);
         EXPECT_TRUE(fight.AreShieldsUp());
         course.Pass(0.1s);
@@ -108,7 +108,8 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         const Fight fight(course, "EMY9008001");
         StrikeNobody();
         LiveLong();
-        for (int i = 0; i < 300 && (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().HasPlayed())); ++i) {
+        for (int i = 0; i < 300 && (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().Tricks().HasPlayed()));
+             ++i) {
             Refill();
             course.Pass(0.1s);
         }
@@ -199,8 +200,8 @@ TEST(BossFights, RainCallsOffHisLeaps)
         course.Begin();
         const Fight fight(course, "EMY9008001");
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
-        fight.Behaviour().BeDefenceless(true);
-        fight.Behaviour().BeDefenceless(isOff);
+        fight.Behaviour().Shields().BeDefenceless(true);
+        fight.Behaviour().Shields().BeDefenceless(isOff);
         const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
         for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
             if (i % 50 == 0) StrikeFirstShield(fight);

@@ -363,9 +363,9 @@ TEST(BossFights, WhoGetsAwayFromHisLeapFindsHimStuck)
         const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
         fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
         course.Pass(3s);
-        EXPECT_EQ(fight.Behaviour().BlowsCount(), blows) << lane;
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), blows) << lane;
         course.Pass(1.2s);
-        EXPECT_EQ(fight.Behaviour().BlowsCount(), 1) << "he is in the air again";
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1) << "he is in the air again";
     }
 }
 

@@ -114,7 +114,7 @@ void Eyes::See(const Collider& collider)
             const auto shield = self.Get<WeaknessPoint>();
             if (!shield || !shield->IsShown() || shield->IsBroken()) return;
             const auto boss = self.GetInParent<BossCustomizableBehaviour>();
-            if (boss && boss->BlowsCount() <= 0) return;  // one hears that it is in vain
+            if (boss && boss->Shields().BlowsCount() <= 0) return;  // one hears that it is in vain
             thing.kind = Kind::Target;
             thing.worth = 0.4f;  // for each moment
             return Add(self.InstanceID(), thing, 1);

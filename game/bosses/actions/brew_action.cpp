@@ -43,7 +43,8 @@ Flow<bool> BrewAction::Brew()
     constexpr float called = 1.6f;
     const Scoped end(Subscription::Of([this] { End(); }));
     const bool isNew = TimesDone() == 1;
-    if (const auto boss = Parent().Get<BossCustomizableBehaviour>()) boss->DropGuard();  // or nobody could stop him
+    if (const auto boss = Parent().Get<BossCustomizableBehaviour>())
+        boss->Shields().DropGuard();  // or nobody could stop him
     int struck = 0;
     Life blows;
     for (const auto& shield : Enemy().Self().GetAllInChildren<WeaknessPoint>()) {

@@ -300,7 +300,7 @@ Flow<Unit> ClotheslineAction::BeCovered()
     Parent().Distract(true);
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     const auto open = After(heard, [boss] {
-        if (boss) boss->DropGuard();
+        if (boss) boss->Shields().DropGuard();
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await PlayAndWait(ThankedActionName, 1);

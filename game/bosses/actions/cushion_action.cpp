@@ -108,7 +108,8 @@ private:
     {
         const bool isDone = co_await falling;
         if (_isUsed && !UsedActionNames.empty()) {
-            if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->DropGuard();  // while he talks
+            if (const auto boss = GetInParent<BossCustomizableBehaviour>())
+                boss->Shields().DropGuard();  // while he talks
             const auto last = UsedActionNames.size() - 1;
             co_await PlayAndWait(UsedActionNames[std::min(_uses++, last)], 1);
         }

@@ -192,7 +192,7 @@ Flow<Unit> GatherAction::BeCovered()
     Parent().Distract(true);
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     if (boss && boss->CurrentState().Value() == BehaviourState::Infight) {
-        boss->DropGuard();
+        boss->Shields().DropGuard();
         co_await Timer(rising);
     }
     co_await PlayAndWait(ThankedActionName, 1);

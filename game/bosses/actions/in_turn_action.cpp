@@ -51,7 +51,7 @@ private:
         if (!round.Meanwhile.empty()) meanwhile = PlayOne(round.Meanwhile).Subscribe([](bool) {});
         for (const auto& name : round.Actions) {
             const auto boss = GetInParent<BossCustomizableBehaviour>();
-            if (boss && boss->IsDefenceless()) break;
+            if (boss && boss->Shields().AreDefenceless()) break;
             co_await PlayOne(name);
         }
         co_return true;

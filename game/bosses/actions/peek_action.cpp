@@ -152,7 +152,7 @@ void PeekAction::Drop(const Models::SkillData& skill, int away)
     _bait->Roll(std::move(way), hop);
     _serving = Serve().Subscribe();
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    if (boss && TimesDone() > 1) boss->DropGuard();
+    if (boss && TimesDone() > 1) boss->Shields().DropGuard();
 }
 
 // To whoever has come to its lane, also before or behind it.

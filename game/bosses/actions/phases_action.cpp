@@ -148,7 +148,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
 // Who has seen one phase may strike him during the next.
 void PhasesAction::RaiseShields() const
 {
-    if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->DropGuard();
+    if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->Shields().DropGuard();
 }
 
 void PhasesAction::Show(const std::vector<int>& lit, const std::string& words) const

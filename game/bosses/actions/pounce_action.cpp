@@ -304,7 +304,7 @@ Flow<bool> PounceAction::WaitToLeap(float seconds)
 bool PounceAction::IsDefenceless() const
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    return boss && boss->IsDefenceless();
+    return boss && boss->Shields().AreDefenceless();
 }
 
 // Whoever has got away by no more than a lane flies against a shield.
@@ -392,7 +392,7 @@ void PounceAction::BeStuck(const CourseArea& struck) const
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
     if (StuckBlows <= 1 || !boss || IsDefenceless()) return;
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
-    boss->BeOffBalance(StuckBlows);
+    boss->Shields().BeOffBalance(StuckBlows);
     if (!Stuck) return;
     constexpr float outmost = 0.6f;  // where it can be read
     const Vector3& at = struck.center;
@@ -403,7 +403,7 @@ void PounceAction::BeStuck(const CourseArea& struck) const
 void PounceAction::GetLoose() const
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    if (StuckBlows > 1 && boss) boss->BeOffBalance(1);
+    if (StuckBlows > 1 && boss) boss->Shields().BeOffBalance(1);
     if (Stuck) Stuck->SetActive(false);
 }
 

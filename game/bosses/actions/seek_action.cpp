@@ -151,7 +151,7 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
-    if (_shielded) _shielded->BeOffBalance(0);
+    if (_shielded) _shielded->Shields().BeOffBalance(0);
     LostLamp->Drop(lamps.front());
     _lane = EdgeBesideParty(true);  // not through his light
     _seenAt = _lane;
@@ -182,11 +182,11 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
 Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss)
 {
     const Scoped end(Subscription::Of([boss] {
-        if (boss) boss->BeOffBalance(1);
+        if (boss) boss->Shields().BeOffBalance(1);
     }));
     constexpr float says = 0.7f;  // so: before anybody rushes at him
     co_await Timer(says);
-    if (boss) boss->BeOffBalance(GladBlows);
+    if (boss) boss->Shields().BeOffBalance(GladBlows);
     for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) co_await NextFrame();
 }
 
@@ -353,7 +353,7 @@ void SeekAction::End()
         if (seen) seen->SetActive(false);
     }
     if (LostLamp) LostLamp->Self().SetActive(false);
-    if (_shielded && _shielded->BlowsCount() <= 0) _shielded->BeOffBalance(1);
+    if (_shielded && _shielded->Shields().BlowsCount() <= 0) _shielded->Shields().BeOffBalance(1);
 }
 
 }

@@ -1,0 +1,209 @@
+#include "game/bosses/boss_shields.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "engine/core/numbers.h"
+#include "engine/core/random.h"
+#include "engine/rx/time.h"
+#include "framework/assets/template_factory.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/data/models/enemy.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime)
+
+namespace {
+
+constexpr const char* Shield = "Templates/InGame/Boss/WeaknessPoint";
+constexpr int Lane_Count = 4;  // of players: no boss has more shields
+
+}
+
+void BossShields::Create()
+{
+    const auto& master = *_boss.Master().BossInfo;
+    const int count = WeaknessPointsParent ? Clamp(master.ShieldCount, 0, Lane_Count) : 0;
+    for (int i = 0; i < count; ++i) {
+        const auto shield = TemplateFactory::Clone<WeaknessPoint>(Shield, {.parent = WeaknessPointsParent.Get()});
+        shield->Initialize(i, master.ShieldDurability);
+        shield->SetAttributes(_boss.GetAttribute());
+        shield->DoReset();
+        WeaknessPoints.push_back(shield);
+    }
+    WeaknessPointPositions.assign(WeaknessPoints.size(), -1);
+}
+
+void BossShields::SetAttributes(Models::Attributes attributes)
+{
+    for (const auto& shield : WeaknessPoints) shield->SetAttributes(attributes);
+}
+
+void BossShields::Close()
+{
+    for (const auto& shield : WeaknessPoints) shield->Close();
+}
+
+// All of them have to break before he goes.
+void BossShields::BeginState()
+{
+    _isOffGuard = false;
+    if (!_areShown || !_boss.IsNear()) {
+        Close();
+        _areShown = false;
+        _heldSince = -1;
+    }
+    const auto state = _boss.CurrentState().Value();
+    // A rush would cut his first trick off. Whoever has seen one strikes him meanwhile.
+    const bool isFirst = state == BehaviourState::Infight && !std::exchange(_hasBeenNear, true);
+    if (isFirst && _boss.Tricks().HasOpening()) std::ranges::fill(WeaknessPointPositions, -1);
+    if (state == BehaviourState::Anger && _boss.IsNear() && !ArePlaced()) Shuffle();
+}
+
+void BossShields::Step()
+{
+    Show();
+    Tell();
+    _isOffGuard &= _boss.IsDistracted();
+}
+
+// None come up while his mind is elsewhere: all look at that. Unless it is their moment.
+void BossShields::Show()
+{
+    const bool mayCome = _areShown || _isOffGuard || !_boss.IsDistracted();
+    const bool wereShown = std::exchange(_areShown, _boss.IsNear() && ArePlaced() && mayCome);
+    for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
+        auto& shield = *WeaknessPoints[i];
+        _areShown && !wereShown ? shield.Show(WeaknessPointPositions[i]) : shield.GoTo(WeaknessPointPositions[i]);
+    }
+}
+
+// ---- Which ones stand ----
+
+bool BossShields::AreBroken() const
+{
+    return !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
+}
+
+Ref<WeaknessPoint> BossShields::Last() const
+{
+    Ref<WeaknessPoint> last;
+    for (const auto& shield : WeaknessPoints) {
+        if (!shield->IsBroken() && std::exchange(last, shield)) return {};
+    }
+    return last;
+}
+
+bool BossShields::IsNearlyOpen() const
+{
+    const auto last = Last();
+    if (!last || !_areShown) return false;
+    return WeaknessPoints.size() > 1 || last->Count() > last->Left();
+}
+
+Ref<WeaknessPoint> BossShields::Spare() const
+{
+    if (!_areShown || _boss.Tricks().IsToShowMore() || Last()) return {};
+    const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
+    return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
+}
+
+bool BossShields::IsFirstLeft(const WeaknessPoint& shield) const
+{
+    const auto first = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
+    return first != WeaknessPoints.end() && first->Get() == &shield;
+}
+
+void BossShields::Tell()
+{
+    if (_toldSince >= 0 || !_areShown || !_boss.IsAtLeast()) return;
+    _told = static_cast<int>(std::ranges::count_if(WeaknessPoints, std::not_fn(&WeaknessPoint::IsBroken)));
+    if (_told > 0) _toldSince = Time().game;
+}
+
+int BossShields::Told() const
+{
+    constexpr double shown = 1.6;
+    return _toldSince >= 0 && Time().game < _toldSince + shown ? _told : 0;
+}
+
+// ---- Their lanes ----
+
+bool BossShields::ArePlaced() const
+{
+    return std::ranges::none_of(WeaknessPointPositions, [](std::int32_t lane) { return lane < 0; });
+}
+
+void BossShields::Shuffle()
+{
+    if (_boss.IsRemote() || RunCoordinator::Instance().IsStopMotion.Value()) return;
+    std::vector<std::int32_t> lanes{0, 1, 2, 3};
+    SharedRandom().Shuffle(lanes);
+    lanes.resize(WeaknessPoints.size());
+    WeaknessPointPositions = lanes;
+}
+
+void BossShields::Raise()
+{
+    if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();
+}
+
+// ---- Who stops him ----
+
+void BossShields::Strike(std::size_t index, float value)
+{
+    if (_boss.Tricks().IsMadVisit()) value *= MadBlows;
+    auto& shield = *WeaknessPoints[index];
+    const bool isLast = Last() == WeaknessPoints[index];
+    const bool holds = isLast && (_sparesLast || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
+    shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
+    if (holds && _heldSince < 0) _heldSince = Time().game;
+}
+
+void BossShields::BreakHeld()
+{
+    const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
+    const bool isOver = isLimited && Time().game >= _heldSince + HoldTime;
+    if (!IsLastHeld() || _sparesLast || !(_areDefenceless || isOver || MayStopHim())) return;
+    _heldSince = -1;
+    if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);
+}
+
+// What takes his mind off his tricks is the party's moment.
+bool BossShields::MayStopHim(double unread) const
+{
+    return _boss.IsDistracted() ? _isOffGuard : !_boss.Tricks().IsPlaying(unread);
+}
+
+// ---- What leaves him open ----
+
+void BossShields::DropGuard()
+{
+    _isOffGuard = _boss.IsNear();
+    Raise();
+}
+
+void BossShields::BeDefenceless(bool is)
+{
+    _areDefenceless = is;
+    if (is) DropGuard();
+}
+
+// ---- Copies ----
+
+std::vector<float> BossShields::Counts() const
+{
+    std::vector<float> counts;
+    for (const auto& shield : WeaknessPoints) counts.push_back(shield->Count());
+    return counts;
+}
+
+void BossShields::Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes)
+{
+    WeaknessPointPositions = lanes;
+    for (std::size_t i = 0; i < counts.size(); ++i) WeaknessPoints[i]->Follow(counts[i]);
+}
+
+}

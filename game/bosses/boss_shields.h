@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "game/bosses/weakness_point.h"
+
+namespace Orvane {
+
+class BossCustomizableBehaviour;
+
+// What stands before a boss while he is near. Who breaks all of his shields stuns him. But a trick isn't cut off, or
+// nobody would ever get to know it: the last shield holds until it is over. Some things leave him open all the same.
+// The host counts the hits and places the shields, the others follow.
+class BossShields {
+public:
+    using LendsItsFields = void;
+
+    explicit BossShields(BossCustomizableBehaviour& boss) : _boss(boss) {}
+    void Create();
+    void BeginState();
+    void Step();
+    void Close();
+    void SetAttributes(Models::Attributes attributes);
+
+    // ---- Which ones stand
+    const std::vector<Ref<WeaknessPoint>>& All() const { return WeaknessPoints; }
+    bool AreShown() const { return _areShown; }
+    bool AreBroken() const;
+    bool IsNearlyOpen() const;         // who has nearly done it isn't left with nothing
+    Ref<WeaknessPoint> Spare() const;  // one that he can do without: never the last
+    bool IsFirstLeft(const WeaknessPoint& shield) const;
+    int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
+
+    // ---- Their lanes
+    bool ArePlaced() const;
+    void Shuffle();
+    void Raise();  // if he is near, and they haven't come up yet
+
+    // ---- Who stops him
+    void Strike(std::size_t index, float value);  // the host's
+    void BreakHeld();                             // the host's, as soon as it may be
+    bool IsLastHeld() const { return _heldSince >= 0; }
+    // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
+    bool MayStopHim(double unread = 0.5) const;
+
+    // ---- What leaves him open
+    void DropGuard();             // near the party they come up at once, whatever he has in mind
+    void BeDefenceless(bool is);  // besides, any blow breaks one
+    bool AreDefenceless() const { return _areDefenceless; }
+    void SpareLast(bool does) { _sparesLast = does; }        // as long as that is said
+    void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often; 0: in vain
+    float BlowsCount() const { return _blowsCount; }
+
+    // ---- Copies
+    std::vector<float> Counts() const;
+    const std::vector<std::int32_t>& Lanes() const { return WeaknessPointPositions; }
+    void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes);
+
+private:
+    Ref<WeaknessPoint> Last() const;  // none while there are more
+    void Show();
+    void Tell();
+
+    BossCustomizableBehaviour& _boss;
+    Ref<Entity> WeaknessPointsParent;
+    float MadBlows = 1;     // how often each blow counts once his life runs low
+    float HoldTime = 3.5f;  // seconds that the last one holds at most, until his trick is over
+
+    std::vector<Ref<WeaknessPoint>> WeaknessPoints;
+    std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
+    bool _areShown = false;
+    bool _hasBeenNear = false;
+    double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
+    bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
+    float _blowsCount = 1;
+    double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
+    int _told = 0;
+};
+
+}
