@@ -87,6 +87,12 @@ bool BossShields::AreBroken() const
     return !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, &WeaknessPoint::IsBroken);
 }
 
+bool BossShields::AreStruckThrough() const
+{
+    const auto isThrough = [](const auto& shield) { return shield->Left() <= WeaknessPoint::Sliver; };
+    return !WeaknessPoints.empty() && std::ranges::all_of(WeaknessPoints, isThrough);
+}
+
 Ref<WeaknessPoint> BossShields::Last() const
 {
     Ref<WeaknessPoint> last;
@@ -139,6 +145,7 @@ bool BossShields::ArePlaced() const
 void BossShields::Shuffle()
 {
     if (_boss.IsRemote() || RunCoordinator::Instance().IsStopMotion.Value()) return;
+    if (_stayPut && ArePlaced()) return;
     std::vector<std::int32_t> lanes{0, 1, 2, 3};
     SharedRandom().Shuffle(lanes);
     lanes.resize(WeaknessPoints.size());

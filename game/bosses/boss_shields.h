@@ -26,6 +26,7 @@ public:
     const std::vector<Ref<WeaknessPoint>>& All() const { return WeaknessPoints; }
     bool AreShown() const { return _areShown; }
     bool AreBroken() const;
+    bool AreStruckThrough() const;     // though the last may still hold
     bool IsNearlyOpen() const;         // who has nearly done it isn't left with nothing
     Ref<WeaknessPoint> Spare() const;  // one that he can do without: never the last
     bool IsFirstLeft(const WeaknessPoint& shield) const;
@@ -34,7 +35,8 @@ public:
     // ---- Their lanes
     bool ArePlaced() const;
     void Shuffle();
-    void Raise();  // if he is near, and they haven't come up yet
+    void StayPut(bool does) { _stayPut = does; }  // each on its lane
+    void Raise();                                 // if he is near, and they haven't come up yet
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
@@ -71,6 +73,7 @@ private:
     bool _areShown = false;
     bool _hasBeenNear = false;
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
+    bool _stayPut = false;
     bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
     double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet

@@ -70,34 +70,33 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     }
 }
 
-// Nobody can flee from what boils over, not even into the air. But blows on his shields turn his fire down, and a low
-// one goes out.
+// Nobody can flee from what boils over, not even into the air. But blows on his shields turn his fire down, and whoever
+// is through with them has put it out.
 TEST(BossFights, BlowsTurnHisFireDown)
 {
     struct Case {
         std::string name;
-        bool strikes, isLow;
+        bool strikes, isThrough;
         std::string end;
     };
     std::vector<int> lost;
-    for (const auto& [name, strikes, isLow, end] :
+    for (const auto& [name, strikes, isThrough, end] :
          std::initializer_list<Case>{{"leaps", false, false, "special"},
                                      {"strikes", true, false, "special"},
-                                     {"strikes a low one", true, true, "fizzle"}}) {
+                                     {"strikes and is through", true, true, "fizzle"}}) {
         EnemyCourse course;
         course.Begin();
         LiveLong();
         const Fight fight(course, "EMY9005001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         fight.WaitForPlay();
-        const auto flames = fight.Behaviour().GetSkillAction("Simmer")->Self().Find("Pieces")->Children();
-        for (std::size_t i = 3; isLow && i < flames.size(); ++i) flames[i]->DestroyNow();
         std::string last;
         fight.OnMotion([&last](const std::string& motion) { last = motion == "idle" ? last : motion; });
         Refill();
         fight.Play("Simmer");
-        for (int i = 0; i < 60; ++i) {
+        for (int i = 0; i < 65; ++i) {
             strikes ? StrikeFirstShield(fight) : course.Run().Events.JumpEvent.OnNext();
+            if (isThrough && i == 30) fight.BreakShields();
             course.Pass(0.1s);
         }
         EXPECT_EQ(last, end) << name;

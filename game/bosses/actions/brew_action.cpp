@@ -1,92 +1,123 @@
 #include <algorithm>
+#include <cmath>
 
+#include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/attack_action.h"
-#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
+#include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-// Something gathers over him that will be too much, and from that nobody can flee. But every few blows on his shields
-// take a piece of it away. Whoever has struck off all of it has stopped him, and what is left comes over the party
-// wherever that is: each party answers for itself.
+// Something gathers over him that will be too much, and from that nobody can flee. But blows on his shields take it
+// away piece by piece. Whoever has struck off all of it has stopped him, and so has whoever is through with his
+// shields. What is left comes over the party wherever that is: each party answers for itself.
 class BrewAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Brew(); }
     Flow<bool> Brew();
+    Flow<Unit> ComeDown(int left);
     void ShowLeft(float left, float share) const;
+    void ShowBlow(int piece) const;
     void ShowGone(int piece) const;
     void End() const;
 
-    Ref<Entity> Pieces;              // the last goes first
-    Ref<Entity> Call;                // what there is to do, said at the beginning
-    Ref<Entity> Gone;                // what one sees where a piece went,
-    Ref<Entity> EachGone;            // or a child for each piece
-    Ref<AttackAction> Little, Much;  // what comes of it, by how much is left
+    Ref<Entity> Pieces;               // the last goes first
+    Ref<Entity> Call;                 // what there is to do, said at the beginning
+    Ref<Entity> Hurry;                // and at the end, if there is such a thing
+    Ref<Entity> Gone;                 // what one sees where a piece went,
+    Ref<Entity> EachGone;             // or a child for each piece
+    Ref<EnemySkillAction> Meanwhile;  // from the second time on: then one has to choose
+    Ref<AttackAction> Little, Much;   // what comes of it, by how much is left
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
-    int BlowsEach = 3;   // that take one piece
-    float Grown = 1.5f;  // a piece at last
+    int Blows = 20;         // that take all of it away
+    float Grown = 1.5f;     // a piece at last
+    float FallTime = 0.5f;  // in which the rest comes down. 0: it is seen otherwise
 };
 
-FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Little, Much, StoppedActionName, PieceSFXParams, BrewTime,
-       BlowsEach, Gone, EachGone, Grown)
+FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
+       PieceSFXParams, BrewTime, Blows, Grown, FallTime)
 
 Flow<bool> BrewAction::Brew()
 {
-    constexpr float called = 1.6f;
-    const Scoped end(Subscription::Of([this] { End(); }));
+    constexpr float called = 1.6f, last = 1.3f;
     const bool isNew = TimesDone() == 1;
-    if (const auto boss = Parent().Get<BossCustomizableBehaviour>())
-        boss->Shields().DropGuard();  // or nobody could stop him
+    auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
+    const Scoped end(Subscription::Of([this, boss = GetInParent<BossCustomizableBehaviour>()] {
+        End();
+        if (boss) boss->Shields().StayPut(false);
+    }));
+    shields.DropGuard();  // or nobody could stop him
+    shields.StayPut(true);
     int struck = 0;
     Life blows;
-    for (const auto& shield : Enemy().Self().GetAllInChildren<WeaknessPoint>()) {
-        shield->Struck().Subscribe([&struck](Unit) { ++struck; }).AddTo(blows);
+    const int all = static_cast<int>(Pieces->Children().size());
+    int left = all;
+    for (const auto& shield : shields.All()) {
+        shield->Struck()
+            .Subscribe([&](Unit) {
+                ++struck;
+                if (left > 0) ShowBlow(left - 1);
+            })
+            .AddTo(blows);
     }
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
-    const int all = static_cast<int>(Pieces->Children().size());
-    int left = all;
+    const Scoped meanwhile(!isNew && IsOther(Meanwhile) ? Perform(*Meanwhile).Subscribe([](bool) {}) : Subscription());
     for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
-        for (const int now = all - struck / BlowsEach; left > std::max(0, now); --left) {
+        if (shields.AreStruckThrough()) struck = Blows;
+        const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
+        const float rest = static_cast<float>(all) * share;
+        for (const int now = static_cast<int>(std::ceil(rest)); left > now; --left) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
             ShowGone(left - 1);
         }
-        ShowLeft(static_cast<float>(all) - static_cast<float>(struck) / static_cast<float>(BlowsEach),
-                 since / BrewTime);
+        ShowLeft(rest, since / BrewTime);
         Call->SetActive(isNew && since < called);
+        if (Hurry) Hurry->SetActive(since > BrewTime - last);
         co_await NextFrame();
     }
     blows.Clear();
-    End();
     if (left == 0) {
+        End();
         co_await PlayAndWait(StoppedActionName, 1);
     } else {
-        co_await Perform(2 * left > all ? *Much : *Little);
+        co_await Together({ComeDown(left), Perform(2 * left > all ? *Much : *Little).ToUnit()});
     }
     co_return true;
 }
 
-// They come one after another and grow. The one that is struck gives way with each blow.
+// They come one after another and grow, and sway more and more. The one that is struck gives way with each blow.
 void BrewAction::ShowLeft(float left, float share) const
 {
-    constexpr float coming = 0.15f, weak = 0.5f;
+    constexpr float coming = 0.15f, weak = 0.5f, sways = 14, quick = 22;
     const auto& pieces = Pieces->Children();
+    const float sway = sways * share * share * std::sin(quick * share * share * BrewTime);
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         const auto place = static_cast<float>(i);
         const float whole = Clamp01(left - place);
         const float size = Lerp(1.0f, Grown, share * share) * Lerp(weak, 1.0f, whole);
         pieces[i]->SetActive(whole > 0 && share * static_cast<float>(pieces.size()) >= coming * place);
         pieces[i]->place.scale = {size, size, size};
+        pieces[i]->place.rotation = Quaternion::Euler(0, 0, i % 2 == 0 ? sway : -sway);
     }
+}
+
+// One strikes below, and sees above what it does.
+void BrewAction::ShowBlow(int piece) const
+{
+    EffectManager::Instance().PlayHitEffect(Pieces->Children()[static_cast<std::size_t>(piece)]->place.WorldPosition());
 }
 
 void BrewAction::ShowGone(int piece) const
@@ -102,10 +133,38 @@ void BrewAction::ShowGone(int piece) const
     show(*Gone);
 }
 
+// Nobody shall think that it is gone: it is on its way, a piece for each lane.
+Flow<Unit> BrewAction::ComeDown(int left)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (FallTime > 0 && party) {
+        std::vector<Vector3> places;
+        for (const auto* piece : Pieces->Children()) places.push_back(piece->place.position);
+        const Scoped back(Subscription::Of([self = Ref<BrewAction>(this), places] {
+            for (std::size_t i = 0; self && i < places.size(); ++i)
+                self->Pieces->Children()[i]->place.position = places[i];
+        }));
+        std::vector<Vector3> from;
+        for (const auto* piece : Pieces->Children()) from.push_back(piece->place.WorldPosition());
+        for (float since = 0; since < FallTime; since += Time().delta) {
+            const float share = Eased(Ease::InExpo, since / FallTime);
+            for (int i = 0; i < left; ++i) {
+                const auto index = static_cast<std::size_t>(i);
+                const float lane = (static_cast<float>(i % 4) - 1.5f) * LaneWidth;
+                const Vector3 to{lane, party->Place().WorldPosition().y + 1, party->Place().WorldPosition().z};
+                Pieces->Children()[index]->place.SetWorldPosition(Lerp(from[index], to, share));
+            }
+            co_await NextFrame();
+        }
+    }
+    End();
+}
+
 void BrewAction::End() const
 {
     for (auto* piece : Pieces->Children()) piece->SetActive(false);
     Call->SetActive(false);
+    if (Hurry) Hurry->SetActive(false);
 }
 
 }
