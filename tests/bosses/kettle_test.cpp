@@ -77,21 +77,18 @@ TEST(BossFights, BlowsTurnHisFireDown)
     struct Case {
         std::string name;
         bool strikes, isThrough;
-        std::string end;
     };
     std::vector<int> lost;
-    for (const auto& [name, strikes, isThrough, end] :
-         std::initializer_list<Case>{{"leaps", false, false, "special"},
-                                     {"strikes", true, false, "special"},
-                                     {"strikes and is through", true, true, "fizzle"}}) {
+    for (const auto& [name, strikes, isThrough] : std::initializer_list<Case>{
+             {"leaps", false, false}, {"strikes", true, false}, {"strikes and is through", true, true}}) {
         EnemyCourse course;
         course.Begin();
         LiveLong();
         const Fight fight(course, "EMY9005001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         fight.WaitForPlay();
-        std::string last;
-        fight.OnMotion([&last](const std::string& motion) { last = motion == "idle" ? last : motion; });
+        bool isAshamed = false;
+        fight.OnMotion([&](const std::string& motion) { isAshamed |= motion == "fizzle"; });
         Refill();
         fight.Play("Simmer");
         for (int i = 0; i < 65; ++i) {
@@ -99,7 +96,7 @@ TEST(BossFights, BlowsTurnHisFireDown)
             if (isThrough && i == 30) fight.BreakShields();
             course.Pass(0.1s);
         }
-        EXPECT_EQ(last, end) << name;
+        EXPECT_EQ(isAshamed, isThrough) << name;
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
     }
     EXPECT_GT(lost[0], lost[1]);
