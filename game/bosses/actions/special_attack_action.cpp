@@ -19,8 +19,8 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Rope, Echo, MostEchoes, EchoTime, FrontPosition,
-       Beyond, EffectAttackTime, StartAoETime, Lasts)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Rope, Echo, MostEchoes, EchoTime,
+       FrontPosition, Beyond, EffectAttackTime, StartAoETime, Lasts)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Depth,
        Blackout, FinishActionName, StartFinalActionSecond)

@@ -39,9 +39,9 @@ private:
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
-    Ref<Entity> Scene;  // if there is one, it is seen all the time
+    Ref<Entity> Scene;       // if there is one, it is seen all the time
     Ref<SkippingRope> Rope;  // if there is one, it strikes as it turns, and no wave runs
-    Ref<Entity> Echo;   // if there is one, a wave that comes back from behind; the next time once more
+    Ref<Entity> Echo;        // if there is one, a wave that comes back from behind; the next time once more
     int MostEchoes = 2;
     float EchoTime = 1.4f;    // from when the first has passed until that one is at the party's feet
     float FrontPosition = 0;  // from the boss
