@@ -87,8 +87,6 @@ void SkippingRope::OnUpdate()
     constexpr float thick = 0.12f;  // seconds in which it may still strike
     constexpr float gone = 0.05f;   // and until one sees that it hasn't
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const float height = party ? party->Place().WorldPosition().y : 0;
-    _sinks = height < std::exchange(_height, height);
     if (_age < FeetTime + Lasts()) _isOver = party && !party->IsGrounded();
     const bool isCaught = _age >= FeetTime - thick && Wave && Wave->HasStruck();
     if ((isCaught || _age >= FeetTime + Lasts() + thick) && !std::exchange(_hasPassed, true)) Pass();
@@ -108,7 +106,7 @@ void SkippingRope::DrawAbove(Scenery& scenery)
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (UntilNextTurn() <= 0 || !party || !party->Movement().CanJump()) return;
-    if (!party->IsGrounded() && !_sinks) return;
+    if (!party->IsGrounded() && party->Movement().Velocity().y > 0) return;
     constexpr float over = 3.2f, size = 0.85f;
     scenery.Picture(Jump, party->Place().WorldPosition() + Vector3::Up * over,
                     {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});

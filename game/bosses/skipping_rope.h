@@ -50,8 +50,6 @@ private:
     float _age = 0;
     float _moving = 0;  // seconds of its turn: below 0 it is on its way to the feet
     bool _hasPassed = false, _isOver = false, _isComing = false;
-    float _height = 0;  // of the party, and whether it comes down
-    bool _sinks = false;
     Vector3 _middle;
 };
 
