@@ -106,7 +106,6 @@ void SkippingRope::DrawAbove(Scenery& scenery)
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (UntilNextTurn() <= 0 || !party || !party->Movement().CanJump()) return;
-    if (!party->IsGrounded() && party->Movement().Velocity().y > 0) return;
     constexpr float over = 3.2f, size = 0.85f;
     scenery.Picture(Jump, party->Place().WorldPosition() + Vector3::Up * over,
                     {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});

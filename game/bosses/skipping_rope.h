@@ -8,8 +8,8 @@ namespace Orvane {
 class GreatWave;
 
 // A rope that somebody turns for whoever skips before him. It comes down ahead of the feet, and after each turn it is
-// below them. Who is in the air then is the fresher for it; round the feet of who came too late it winds itself. Who
-// sinks before it has gone round for the last time is shown to leap once more.
+// below them. Who is in the air then is the fresher for it; round the feet of who came too late it winds itself. As
+// long as it comes round again it is shown that one may leap once more.
 class SkippingRope final : public Scenic {
 public:
     void Draw(Scenery& scenery) override;
