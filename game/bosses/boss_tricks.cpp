@@ -92,12 +92,6 @@ std::shared_ptr<ActionExecutor> BossTricks::CreateSkillExecutor(const Models::En
     return action ? CreateEnemySkillExecutor(*action, _boss, skill) : nullptr;
 }
 
-// Nor does he begin another one before whoever has struck off all of his shields meanwhile.
-bool BossTricks::HasPassed() const
-{
-    return HasGroundPassed() && IsSeen() && !(PlaysOut && _boss.Shields().IsLastHeld());
-}
-
 // The picture of a skill would cover what he is about to do. And whoever was just hit can't be struck: a blow that goes
 // through him teaches nothing.
 bool BossTricks::IsSeen() const

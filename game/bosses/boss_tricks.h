@@ -37,7 +37,7 @@ public:
     const Models::Enemy& Master() const override;
     bool IsInsanity() const override;
     std::shared_ptr<ActionExecutor> CreateSkillExecutor(const Models::EnemySkillData& skill) override;
-    bool HasPassed() const override;
+    bool HasPassed() const override { return HasGroundPassed() && IsSeen(); }
     bool IsSeen() const override;
     bool Opens(bool isInsanity) const override;
     void OnOpened() override;

@@ -244,7 +244,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float soft = SoftSide();
     paint(-half, SoftLane < 0 ? half : soft);
     if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
-    if (IsHeavy() || IsLeaptOver()) return;
+    if (Relief() < 1 || IsLeaptOver()) return;
     for (float z = far - Wandered(ArrowApart); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;
