@@ -4,6 +4,7 @@
 
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
+#include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -22,15 +23,19 @@ namespace Orvane {
 // has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
 // count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
 // rush: else nobody would ever see what. Then it stays dark for the whole rush, and he lights it again before he does
-// anything else. It stands upright for a moment first: where it leans next has to be seen. In his anger he waits by
-// himself, and his shields stand meanwhile.
+// anything else. It stands upright for a moment first: where it leans next has to be seen. And then he does what is
+// named under Back, before he thinks of anything else: nobody strikes him in peace for long because of some rain.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
     {
         BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
-        if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
+        if (_rains && !rainedBefore && !_isOut) {
+            _seeing = GoOut().Subscribe([this](bool burnsAgain) {
+                if (burnsAgain) _back = BeBack().Subscribe([](Unit) {});
+            });
+        }
         const auto fighter = GetInParent<BossCustomizableBehaviour>();
         const bool isStunned = fighter && fighter->CurrentState().Value() == BehaviourState::Stun;
         if (_isTold && fighter && (isStunned || fighter->Tricks().HasPlayed())) {
@@ -41,8 +46,9 @@ private:
             _staysOut = Get<WorldFigure>()->Figure == OutFigure;
             for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
         }
+        if (isStunned) _back.Clear();
         if (!_staysOut || isStunned || std::exchange(_relights, true)) return;
-        if (fighter && fighter->AngerRateValue() < 1) fighter->Distract(true);
+        if (fighter) fighter->Distract(true);
         _again = Timer(RelightTime).Subscribe([this](std::int64_t) { Relight(); });
     }
 
@@ -56,9 +62,23 @@ private:
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
         _upright = Timer(UprightTime).Subscribe([this](std::int64_t) {
-            const auto fighter = GetInParent<BossCustomizableBehaviour>();
-            if (fighter && !_isOut) fighter->Distract(false);
+            if (!_isOut) _back = BeBack().Subscribe([](Unit) {});
         });
+    }
+
+    Flow<Unit> BeBack()
+    {
+        const auto fighter = GetInParent<BossCustomizableBehaviour>();
+        if (!fighter) co_return;
+        const Scoped end(Subscription::Of([this, fighter] {
+            if (!fighter || _isOut) return;
+            fighter->Shields().SpareLast(false);
+            fighter->Distract(false);
+        }));
+        fighter->Distract(true);
+        fighter->Shields().SpareLast(true);
+        _isTold = false;
+        if (Back) co_await Perform(*Back);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -82,7 +102,8 @@ private:
         });
     }
 
-    Flow<Unit> GoOut()
+    // Whether he has lit it again himself.
+    Flow<bool> GoOut()
     {
         _isOut = true;
         const auto boss = GetInParent<BossCustomizableBehaviour>();
@@ -115,11 +136,12 @@ private:
             boss->Distract(true);
             co_await NextFrame();
         }
-        if (!boss) co_return;
+        if (!boss) co_return false;
         const double near = Time().game;
+        const int before = _times;
         boss->ComeNear();
         while (boss && !boss->IsInReach() && Time().game < near + ComeTime) co_await NextFrame();
-        if (!boss) co_return;
+        if (!boss) co_return false;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
             ++_times;
@@ -127,12 +149,14 @@ private:
             _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });
             _told = Timer(ToldTime).Subscribe([this](std::int64_t) { _isTold = true; });
         });
+        co_return boss && _times > before && !_staysOut;
     }
 
     std::vector<std::string> Motions{""};  // in turn
     SFXParam OutSFXParam, LitSFXParam;
     std::string OutFigure, _lit;
     Ref<Entity> Flare;         // when he has lit it again after a rush
+    Ref<EnemySkillAction> Back;
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
     float ComeTime = 1.4f;     // at most, from far away,
@@ -148,10 +172,10 @@ private:
     bool _rains = false, _isOut = false;
     bool _isTold = false;                       // what he thinks of it
     bool _staysOut = false, _relights = false;  // he has been rushed in the dark
-    SerialSubscription _seeing, _again, _told, _upright;
+    SerialSubscription _seeing, _again, _told, _upright, _back;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,
        ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
 
 }
