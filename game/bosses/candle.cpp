@@ -149,13 +149,13 @@ private:
             _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });
             _told = Timer(ToldTime).Subscribe([this](std::int64_t) { _isTold = true; });
         });
-        co_return boss && _times > before && !_staysOut;
+        co_return boss&& _times > before && !_staysOut;
     }
 
     std::vector<std::string> Motions{""};  // in turn
     SFXParam OutSFXParam, LitSFXParam;
     std::string OutFigure, _lit;
-    Ref<Entity> Flare;         // when he has lit it again after a rush
+    Ref<Entity> Flare;  // when he has lit it again after a rush
     Ref<EnemySkillAction> Back;
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
@@ -175,7 +175,7 @@ private:
     SerialSubscription _seeing, _again, _told, _upright, _back;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,
-       ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
+       FlareTime, ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
 
 }

@@ -108,8 +108,11 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         const Fight fight(course, "EMY9008001");
         StrikeNobody();
         LiveLong();
-        for (int i = 0; i < 300 && (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().Tricks().HasPlayed()));
-             ++i) {
+        const auto isTime = [&] {
+            return isEarly ? fight.Current() == BehaviourState::Infight
+                           : fight.AreShieldsUp() && fight.Behaviour().Tricks().HasPlayed();
+        };
+        for (int i = 0; i < 300 && !isTime(); ++i) {
             Refill();
             course.Pass(0.1s);
         }
@@ -158,7 +161,8 @@ TEST(BossFights, WhoGetsAwayFromAFlameIsFoundAgainAtTheEnd)
         StandOn(0);
         fight.Play("Chase");
         course.Pass(6s);
-        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "lean-right"}) : std::vector<std::string>{"lean-left"});
+        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "lean-right"})
+                               : std::vector<std::string>{"lean-left"});
         EXPECT_FALSE(HasLostLife());
     }
 }
@@ -324,6 +328,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
     const auto pounce = fight.Behaviour().GetSkillAction("Pounce");
     const auto onto = [&](std::int16_t lane, float time) {
         return EnemyAttackRange{
