@@ -22,63 +22,63 @@ namespace Orvane {
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
 // has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
 // count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
-// rush: else nobody would ever see what. Then it stays dark for the whole rush, and he lights it again before he does
-// anything else. It stands upright for a moment first: where it leans next has to be seen. And then he does what is
-// named under Back, before he thinks of anything else: nobody strikes him in peace for long because of some rain.
+// rush: else nobody would ever see what. Then it stays dark for the whole rush. As soon as it burns again he does what
+// is named under Back: nobody strikes him in peace for long because of some rain.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
     {
         BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
-        if (_rains && !rainedBefore && !_isOut) {
-            _seeing = GoOut().Subscribe([this](bool burnsAgain) {
-                if (burnsAgain) _back = BeBack().Subscribe([](Unit) {});
-            });
-        }
-        const auto fighter = GetInParent<BossCustomizableBehaviour>();
-        const bool isStunned = fighter && fighter->CurrentState().Value() == BehaviourState::Stun;
-        if (_isTold && fighter && (isStunned || fighter->Tricks().HasPlayed())) {
+        if (_rains && !rainedBefore && !_isOut) _seeing = SeeIt().Subscribe([](Unit) {});
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        if (!boss) return;
+        const bool isStunned = boss->CurrentState().Value() == BehaviourState::Stun;
+        if (_isTold && (isStunned || boss->Tricks().HasPlayed())) {
             _isTold = false;
-            fighter->Shields().SpareLast(false);
+            boss->Shields().SpareLast(false);
         }
-        if (_isOut && isStunned && !_staysOut) {
-            _staysOut = Get<WorldFigure>()->Figure == OutFigure;
-            for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
-        }
-        if (isStunned) _back.Clear();
-        if (!_staysOut || isStunned || std::exchange(_relights, true)) return;
-        if (fighter) fighter->Distract(true);
-        _again = Timer(RelightTime).Subscribe([this](std::int64_t) { Relight(); });
+        if (isStunned && !_isOut) _seeing.Clear();
+        if (!_isOut || !isStunned || _staysOut) return;
+        _staysOut = Get<WorldFigure>()->Figure == OutFigure;
+        for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
+        if (_staysOut) _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
     }
 
-    void Relight()
+    // Before he does anything else. It stands upright for a moment first: where it leans next has to be seen.
+    Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
     {
-        _isOut = _staysOut = _relights = false;
-        const auto boss = GetInParent<EnemyController>();
-        if (!boss || boss->IsDead()) return;
+        while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
+        if (boss) boss->Distract(true);
+        co_await Timer(RelightTime);
+        _isOut = _staysOut = false;
+        if (!boss || boss->EnemyController().IsDead()) co_return;
         Get<WorldFigure>()->Figure = _lit;
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
-        _upright = Timer(UprightTime).Subscribe([this](std::int64_t) {
-            if (!_isOut) _back = BeBack().Subscribe([](Unit) {});
-        });
+        co_await BeBack(boss, UprightTime);
     }
 
-    Flow<Unit> BeBack()
+    Flow<Unit> SeeIt()
     {
-        const auto fighter = GetInParent<BossCustomizableBehaviour>();
-        if (!fighter) co_return;
-        const Scoped end(Subscription::Of([this, fighter] {
-            if (!fighter || _isOut) return;
-            fighter->Shields().SpareLast(false);
-            fighter->Distract(false);
+        const bool burnsAgain = co_await GoOut();
+        if (burnsAgain) co_await BeBack(GetInParent<BossCustomizableBehaviour>(), 0);
+    }
+
+    Flow<Unit> BeBack(Ref<BossCustomizableBehaviour> boss, float after)
+    {
+        if (!boss) co_return;
+        const Scoped end(Subscription::Of([this, boss] {
+            if (!boss || _isOut) return;
+            boss->Shields().SpareLast(false);
+            boss->Distract(false);
         }));
-        fighter->Distract(true);
-        fighter->Shields().SpareLast(true);
+        boss->Distract(true);
+        boss->Shields().SpareLast(true);
         _isTold = false;
-        if (Back) co_await Perform(*Back);
+        if (after > 0) co_await Timer(after);
+        if (boss && Back) co_await Perform(*Back);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -170,9 +170,9 @@ private:
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
-    bool _isTold = false;                       // what he thinks of it
-    bool _staysOut = false, _relights = false;  // he has been rushed in the dark
-    SerialSubscription _seeing, _again, _told, _upright, _back;
+    bool _isTold = false;    // what he thinks of it
+    bool _staysOut = false;  // he is rushed in the dark
+    SerialSubscription _seeing, _again, _told;
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
