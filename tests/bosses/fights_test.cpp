@@ -528,7 +528,7 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
         const Fight fight(course, id);
         float red = 0, shortest = 10;
         bool isTooLate = false;  // to flee: one could have stopped it
-        fight.OnMotion([&isTooLate](const std::string& motion) { isTooLate = motion == "topple" || motion == "wont"; });
+        fight.OnMotion([&isTooLate](const std::string& motion) { isTooLate = motion == "wont"; });
         engine::EveryPhysicsStep()
             .Subscribe([&red](engine::Unit) {
                 const bool isRed = IsPartyWarned();
