@@ -30,7 +30,7 @@ private:
     }
     void OnUpdate() override
     {
-        if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
+        if (!std::exchange(_isLoud, IsLoud()) && _isLoud) Hear(SkillMotion);
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const bool counts = QuietTime > 0 && !_isLoud && !_isAwake && !_isRelieved && boss->Shields().Spare();
         _quiet = counts ? _quiet + Time().delta : 0;
