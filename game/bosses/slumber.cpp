@@ -11,12 +11,11 @@
 
 namespace Orvane {
 
-FIELDS(Slumber, Signs, Startled, SignTime, StartledTime, WakingMotions, NoddingFigure)
+FIELDS(Slumber, Signs, Startled, SignTime, StartledTime, WakingMotions, NoddingFigure, AwakeFigure)
 
 void Slumber::OnStart()
 {
     _figure = GetInParent<engine::WorldFigure>();
-    _usual = _figure->Figure;
     RunCoordinator::Instance()
         .Events.DamageEvent.Filter([](const InGameEvents::DamageEventParam& hit) { return hit.Damage > 0; })
         .Subscribe([this](const InGameEvents::DamageEventParam&) { Wake(true); })
@@ -37,7 +36,7 @@ void Slumber::OnUpdate()
     });
     if (isLoud) {
         Wake(true);
-    } else if (_isUp || boss->CurrentState().Value() != BehaviourState::Infight) {
+    } else if (_isUp || _figure->Figure == AwakeFigure || boss->CurrentState().Value() != BehaviourState::Infight) {
         Wake(false);
     } else {
         _quiet += Time().delta;
@@ -63,13 +62,13 @@ void Slumber::ShowSigns() const
     for (auto* sign : Signs->Children()) sign->SetActive(_quiet >= (needed += SignTime));
 }
 
-// Who listens or is awake is drawn so by whoever hears the noise.
-void Slumber::Nod() const
+// What has opened an eye shuts it again. Who hears the noise still knows of it.
+void Slumber::Nod()
 {
-    if (NoddingFigure.empty()) return;
-    const bool nods = _quiet >= SignTime;
-    if (nods && _figure->Figure == _usual) _figure->Figure = NoddingFigure;
-    if (!nods && _figure->Figure == NoddingFigure) _figure->Figure = _usual;
+    const bool nods = _quiet >= SignTime, isDrawnSo = _figure->Figure == NoddingFigure;
+    if (nods == isDrawnSo) return;
+    if (nods) _usual = _figure->Figure;
+    _figure->Figure = nods ? NoddingFigure : _usual;
 }
 
 }

@@ -23,15 +23,15 @@ private:
     void OnUpdate() override;
     void Wake(bool isStartled);
     void ShowSigns() const;
-    void Nod() const;
+    void Nod();
 
     Ref<Entity> Signs;                       // a child for each while
     Ref<Entity> Startled;                    // what one sees when noise takes them away
     float SignTime = 1;                      // seconds of quiet for each
     float StartledTime = 0.7f;               // for which that is seen
     std::vector<std::string> WakingMotions;  // in which it is up by itself
-    std::string NoddingFigure;               // how he is drawn while it sleeps, if he is drawn as usual
-    std::string _usual;
+    std::string NoddingFigure, AwakeFigure;  // how he is drawn while it sleeps, and while he must hush it
+    std::string _usual;                      // before it nodded off
     Ref<engine::WorldFigure> _figure;
     float _quiet = 0;
     bool _isUp = false;

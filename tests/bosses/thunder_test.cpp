@@ -133,10 +133,13 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
             for (int i = 0; i < 100 && hushes.size() < count; ++i) course.Pass(0.1s);
         };
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        for (int i = 0; i < 2; ++i) cry(), course.Pass(1.5s);
+        cry();
+        course.Pass(0.1s);
+        const std::string listens = figure->Figure;
+        course.Pass(1.4s);
+        cry();
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         EXPECT_TRUE(hushes.empty()) << "nobody has seen yet what he does";
-        const std::string listens = figure->Figure;
         EXPECT_NE(listens, asleep);
         cry();
         waitForHush(1);
