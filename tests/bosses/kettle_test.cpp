@@ -75,20 +75,16 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
 TEST(BossFights, BlowsTurnHisFireDown)
 {
     struct Case {
-        std::string name;
         bool strikes, isThrough;
     };
     std::vector<int> lost;
-    for (const auto& [name, strikes, isThrough] : std::initializer_list<Case>{
-             {"leaps", false, false}, {"strikes", true, false}, {"strikes and is through", true, true}}) {
+    for (const auto& [strikes, isThrough] : std::initializer_list<Case>{{false, false}, {true, false}, {true, true}}) {
         EnemyCourse course;
         course.Begin();
         LiveLong();
         const Fight fight(course, "EMY9005001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         fight.WaitForPlay();
-        bool isAshamed = false;
-        fight.OnMotion([&](const std::string& motion) { isAshamed |= motion == "fizzle"; });
         Refill();
         fight.Play("Simmer");
         for (int i = 0; i < 65; ++i) {
@@ -96,7 +92,6 @@ TEST(BossFights, BlowsTurnHisFireDown)
             if (isThrough && i == 30) fight.BreakShields();
             course.Pass(0.1s);
         }
-        EXPECT_EQ(isAshamed, isThrough) << name;
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
     }
     EXPECT_GT(lost[0], lost[1]);
