@@ -135,7 +135,13 @@ Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::S
 Flow<bool> GatherAction::Gather(GatherParam param)
 {
     constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
-    const Scoped end(Subscription::Of([this] { End(); }));
+    // Nobody rushes at him before he has got back what one gathers.
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    if (boss) boss->Shields().SpareLast(true);
+    const Scoped end(Subscription::Of([this, boss] {
+        End();
+        if (boss) boss->Shields().SpareLast(false);
+    }));
     const int count = static_cast<int>(param.Lanes.size());
     const auto left = Washing->Children().size() - param.Lanes.size();  // on his line
     const float rains = Lands(count - 1) + passing;
@@ -227,7 +233,8 @@ Flow<Unit> GatherAction::ThrowBack(int caught)
     }
 }
 
-// His shields stand before the sheet lands: one has all of his night to strike them, and the last may break, too.
+// His shields stand before the sheet lands: one has all of his night to strike them. As soon as everybody has heard
+// what he makes of it, the last may break, too.
 Flow<Unit> GatherAction::BeCovered(int caught)
 {
     const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent()), view = View()] {
@@ -241,7 +248,10 @@ Flow<Unit> GatherAction::BeCovered(int caught)
     const float seconds = CoveredTime + EachTime * static_cast<float>(caught);
     View()->PlayAction(ThankedActionName, 1);
     View()->SetActionSpeed(View()->GetActionDuration(ThankedActionName) / seconds);
-    co_await Timer(seconds);
+    constexpr float heard = 1;
+    co_await Timer(heard);
+    if (boss) boss->Shields().SpareLast(false);
+    co_await Timer(seconds - heard);
 }
 
 // On both sides of the dry lane.
