@@ -121,7 +121,8 @@ private:
     float LampHitTime = 0.35f;             // by which he comes up later when there is a light to flee into
     float Depth = 9.5f;
     float GladBlows = 3;  // for which one counts once he has his lamp again,
-    float GladTime = 4;   // as long as he is near
+    float GladTime = 4;   // as long as he is near,
+    float RestTime = 2;   // and so long he rests there
     Ref<BossCustomizableBehaviour> _shielded;
     SerialSubscription _glad;
     float _lane = 0;    // where he is
@@ -133,7 +134,7 @@ private:
 
 FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, Eyes, LostLamp, Found, FoundSFXParam, Dark, Thanks,
        MissedWords, FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, LampHitTime, Depth,
-       GladBlows, GladTime)
+       GladBlows, GladTime, RestTime)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
@@ -180,16 +181,27 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     co_await Timer(FoundTime - apart);
 }
 
-// His guard is down, also if he has to come near for it first.
+// His guard is down, also if he has to come near for it first. Then he does nothing else for a moment: nobody has to
+// choose between his thanks and a bite.
 Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss)
 {
     const Scoped end(Subscription::Of([boss] {
-        if (boss) boss->Shields().BeOffBalance(1);
+        if (!boss) return;
+        boss->Shields().BeOffBalance(1);
+        boss->Distract(false);
     }));
     constexpr float says = 0.7f;  // so: before anybody rushes at him
     co_await Timer(says);
     if (boss) boss->Shields().BeOffBalance(GladBlows);
-    for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) co_await NextFrame();
+    bool rests = false;
+    for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) {
+        const bool isBack = boss->CurrentState().Value() == BehaviourState::Infight && boss->IsInReach();
+        if (std::exchange(rests, isBack && seen < RestTime) != rests) {
+            boss->Distract(rests);
+            if (rests) boss->Shields().DropGuard();
+        }
+        co_await NextFrame();
+    }
 }
 
 void SeekAction::Thank()
