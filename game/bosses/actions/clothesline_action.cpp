@@ -121,11 +121,12 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
-        bool isNew = false;  // everything tells its way at once, the ground too
+        bool isNew = false;   // everything tells its way at once, the ground too
+        bool isKind = false;  // the bird does
         Ref<Entity> line;
         bool IsLow() const { return gaps.empty(); }
         bool IsCalm() const { return gaps.size() == 1; }
-        bool Clings() const { return !isNew && !breaths.empty(); }
+        bool Clings() const { return !isKind && !breaths.empty(); }
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
@@ -224,6 +225,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
                            .begins = begins,
                            .strikes = strikes,
                            .isNew = isNew,
+                           .isKind = _isNew,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -288,7 +290,8 @@ Stream<bool> ClotheslineAction::Strike(const Flight& flight, const Models::Skill
     constexpr float seen = 0.4f;  // first one sees the washing, then the ground
     const LineAttackAction& striking = IsMild() ? *First : *this;
     auto param = striking.CreateParam(Struck(flight)).Read<LineAttackParam>();
-    const float marked = flight.Clings() ? Clinging_Time : flight.strikes - flight.begins - seen;
+    const float blown = flight.breaths.empty() ? flight.begins + seen : flight.breaths.back().at + PuffTime + seen;
+    const float marked = flight.Clings() ? Clinging_Time : flight.strikes - blown;
     if (!flight.isNew) param.StartAoETime = std::max(param.StartAoETime, param.StartHitTime - marked);
     if (IsMild()) return Perform(*First, ActionParam::Of(param));
     return LineAttackAction::SkillAction(ActionParam::Of(param), skill);
