@@ -21,9 +21,8 @@ namespace Orvane {
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
 // has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
 // count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
-// rush: else nobody would ever see what. Then it stays dark for the whole rush, and he lights it again before he does
-// anything else. It stands upright for a moment first: where it leans next has to be seen. In his anger he waits by
-// himself, and his shields stand meanwhile.
+// rush: else nobody would ever see what. Then it stays dark for the whole rush. In his anger he waits by himself, and
+// his shields stand meanwhile.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -31,34 +30,33 @@ private:
         BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
         if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
-        const auto fighter = GetInParent<BossCustomizableBehaviour>();
-        const bool isStunned = fighter && fighter->CurrentState().Value() == BehaviourState::Stun;
-        if (_isTold && fighter && (isStunned || fighter->Tricks().HasPlayed())) {
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        if (!boss) return;
+        const bool isStunned = boss->CurrentState().Value() == BehaviourState::Stun;
+        if (_isTold && (isStunned || boss->Tricks().HasPlayed())) {
             _isTold = false;
-            fighter->Shields().SpareLast(false);
+            boss->Shields().SpareLast(false);
         }
-        if (_isOut && isStunned && !_staysOut) {
-            _staysOut = Get<WorldFigure>()->Figure == OutFigure;
-            for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
-        }
-        if (!_staysOut || isStunned || std::exchange(_relights, true)) return;
-        if (fighter && fighter->AngerRateValue() < 1) fighter->Distract(true);
-        _again = Timer(RelightTime).Subscribe([this](std::int64_t) { Relight(); });
+        if (!_isOut || !isStunned || _staysOut) return;
+        _staysOut = Get<WorldFigure>()->Figure == OutFigure;
+        for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
+        if (_staysOut) _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
     }
 
-    void Relight()
+    // Before he does anything else. It stands upright for a moment first: where it leans next has to be seen.
+    Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
     {
-        _isOut = _staysOut = _relights = false;
-        const auto boss = GetInParent<EnemyController>();
-        if (!boss || boss->IsDead()) return;
+        while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
+        if (boss && boss->AngerRateValue() < 1) boss->Distract(true);
+        co_await Timer(RelightTime);
+        _isOut = _staysOut = false;
+        if (!boss || boss->EnemyController().IsDead()) co_return;
         Get<WorldFigure>()->Figure = _lit;
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
-        _upright = Timer(UprightTime).Subscribe([this](std::int64_t) {
-            const auto fighter = GetInParent<BossCustomizableBehaviour>();
-            if (fighter && !_isOut) fighter->Distract(false);
-        });
+        co_await Timer(UprightTime);
+        if (boss) boss->Distract(false);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -146,9 +144,9 @@ private:
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
-    bool _isTold = false;                       // what he thinks of it
-    bool _staysOut = false, _relights = false;  // he has been rushed in the dark
-    SerialSubscription _seeing, _again, _told, _upright;
+    bool _isTold = false;    // what he thinks of it
+    bool _staysOut = false;  // he is rushed in the dark
+    SerialSubscription _seeing, _again, _told;
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,

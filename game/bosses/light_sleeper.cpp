@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "engine/rx/time.h"
@@ -12,11 +13,45 @@
 
 namespace Orvane {
 
+// Whoever is quiet while more than one of his shields stands, and until his trick is over, lulls who sleeps on him. He
+// is so relieved that a shield falls, but never the last one. Only noise before he begins with that spoils it.
+class ThanksForQuiet {
+public:
+    using LendsItsFields = void;
+
+    void Count(const Ref<BossCustomizableBehaviour>& boss, bool isQuiet, std::function<void()> begins)
+    {
+        const bool counts = QuietTime > 0 && isQuiet && !_thanking.IsRunning() && boss->Shields().Spare();
+        _quiet = counts ? _quiet + Time().delta : 0;
+        if (!counts || _quiet < QuietTime) return;
+        _quiet = 0;
+        const Stream<Unit> thanks = PlayInterlude(boss, 0, RelievedMotion, [this, boss, begins] {
+            boss->Shields().DropGuard();
+            begins();
+            _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
+                if (const auto shield = boss->Shields().Spare()) shield->ForceAddValue(shield->Left());
+            });
+        });
+        _thanking = thanks.Subscribe([](Unit) {});
+    }
+    void Spoil()
+    {
+        _quiet = 0;
+        _thanking.Clear();
+    }
+
+private:
+    float QuietTime = 0;         // before his shields that he thanks for; 0: none
+    std::string RelievedMotion;  // with this,
+    float ReliefTime = 0;        // and so long into it a shield falls
+    float _quiet = 0;            // seconds
+    SerialSubscription _thanking, _gift;
+};
+
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
 // eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
 // moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does, it
-// only listens. Whoever is quiet for a while, and until his trick is over, lulls it. He is so relieved that a shield
-// falls, but never the last one.
+// only listens.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -31,10 +66,7 @@ private:
     void OnUpdate() override
     {
         if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
-        const auto boss = GetInParent<BossCustomizableBehaviour>();
-        const bool counts = QuietTime > 0 && !_isLoud && !_isAwake && !_isRelieved && boss->Shields().Spare();
-        _quiet = counts ? _quiet + Time().delta : 0;
-        if (counts && _quiet >= QuietTime) ThankForQuiet(boss);
+        _thanks.Count(GetInParent<BossCustomizableBehaviour>(), !_isLoud && !_isAwake, [this] { Sleep(); });
     }
 
     static bool IsLoud()
@@ -44,25 +76,9 @@ private:
         });
     }
 
-    // What he does now he does to its end. Whoever is loud before that spoils it.
-    void ThankForQuiet(const Ref<BossCustomizableBehaviour>& boss)
-    {
-        _quiet = 0;
-        _isRelieved = true;
-        const Stream<Unit> relief = PlayInterlude(boss, 0, RelievedMotion, [=, this] {
-            boss->Shields().DropGuard();
-            Sleep();
-            _gift = Timer(ReliefTime).Subscribe([boss](std::int64_t) {
-                if (const auto shield = boss->Shields().Spare()) shield->ForceAddValue(shield->Left());
-            });
-        });
-        _relief = relief.Finally([this] { _isRelieved = false; }).Subscribe([](Unit) {});
-    }
-
     void Hear(const std::string& motion)
     {
-        _quiet = 0;
-        _relief.Clear();
+        _thanks.Spoil();
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
@@ -91,19 +107,15 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
-    float QuietTime = 0;                                // before his shields that he thanks for; 0: none
-    std::string RelievedMotion;                         // with this,
-    float ReliefTime = 0;                               // and so long into it a shield falls
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
     bool _isLoud = false, _listens = false, _isAwake = false;
-    float _quiet = 0;  // seconds, before more than one shield
-    bool _isRelieved = false;
-    SerialSubscription _hushing, _open, _relief, _gift;
+    ThanksForQuiet _thanks;
+    SerialSubscription _hushing, _open;
 };
 
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, QuietTime, RelievedMotion, ReliefTime,
-       ListeningFigure, AwakeFigure)
+FIELDS(ThanksForQuiet, QuietTime, RelievedMotion, ReliefTime)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, ListeningFigure, AwakeFigure, _thanks)
 
 }
