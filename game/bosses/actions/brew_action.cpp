@@ -73,7 +73,8 @@ Flow<bool> BrewAction::Brew()
     }
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
-    const Scoped meanwhile(!isNew && IsOther(Meanwhile) ? Perform(*Meanwhile).Subscribe([](bool) {}) : Subscription());
+    SerialSubscription meanwhile;
+    if (!isNew && IsOther(Meanwhile)) meanwhile = Perform(*Meanwhile).Subscribe([](bool) {});
     for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;
         const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
@@ -90,6 +91,7 @@ Flow<bool> BrewAction::Brew()
     }
     blows.Clear();
     if (left == 0) {
+        meanwhile.Clear();  // nothing of it is left either
         End();
         co_await PlayAndWait(StoppedActionName, 1);
     } else {
