@@ -56,8 +56,8 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
                 EXPECT_EQ(red, lit);
                 if (sleeper) EXPECT_TRUE(red.contains(*sleeper)) << "nothing to do";
                 sleeper.reset();
-                phases.insert(lit);
             }
+            phases.insert(lit);
             for (int lane = 0; lane < 4; ++lane) {
                 if (lit.contains(lane) != reads) StandOn(lane);
             }

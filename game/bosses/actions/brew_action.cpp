@@ -43,6 +43,7 @@ private:
     int Blows = 20;         // that take all of it away
     float Grown = 1.5f;     // a piece at last
     float FallTime = 0.5f;  // in which the rest comes down. 0: it is seen otherwise
+    int _begun = 0;
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
@@ -51,8 +52,9 @@ FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Mean
 Flow<bool> BrewAction::Brew()
 {
     constexpr float called = 1.6f, last = 1.3f;
-    const bool isNew = TimesDone() == 1;
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
+    if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
+    const bool isNew = ++_begun == 1;
     const Scoped end(Subscription::Of([this, boss = GetInParent<BossCustomizableBehaviour>()] {
         End();
         if (boss) boss->Shields().StayPut(false);
@@ -73,7 +75,8 @@ Flow<bool> BrewAction::Brew()
     }
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
-    const Scoped meanwhile(!isNew && IsOther(Meanwhile) ? Perform(*Meanwhile).Subscribe([](bool) {}) : Subscription());
+    Life meanwhile;
+    if (!isNew && IsOther(Meanwhile)) Perform(*Meanwhile).Subscribe([](bool) {}).AddTo(meanwhile);
     for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;
         const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
@@ -90,6 +93,7 @@ Flow<bool> BrewAction::Brew()
     }
     blows.Clear();
     if (left == 0) {
+        meanwhile.Clear();
         End();
         co_await PlayAndWait(StoppedActionName, 1);
     } else {
