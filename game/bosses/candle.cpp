@@ -4,6 +4,7 @@
 
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
+#include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
 #include "game/enemies/ai/customizable_behaviour.h"
@@ -21,15 +22,15 @@ namespace Orvane {
 // has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
 // has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
 // count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
-// rush: else nobody would ever see what. Then it stays dark for the whole rush. In his anger he waits by himself, and
-// his shields stand meanwhile.
+// rush: else nobody would ever see what. Then it stays dark for the whole rush. As soon as it burns again he does what
+// is named under Back: nobody strikes him in peace for long because of some rain.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
     {
         BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
-        if (_rains && !rainedBefore && !_isOut) _seeing = GoOut().Subscribe([](Unit) {});
+        if (_rains && !rainedBefore && !_isOut) _seeing = SeeIt().Subscribe([](Unit) {});
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss) return;
         const bool isStunned = boss->CurrentState().Value() == BehaviourState::Stun;
@@ -37,6 +38,7 @@ private:
             _isTold = false;
             boss->Shields().SpareLast(false);
         }
+        if (isStunned && !_isOut) _seeing.Clear();
         if (!_isOut || !isStunned || _staysOut) return;
         _staysOut = Get<WorldFigure>()->Figure == OutFigure;
         for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
@@ -47,7 +49,7 @@ private:
     Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
     {
         while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
-        if (boss && boss->AngerRateValue() < 1) boss->Distract(true);
+        if (boss) boss->Distract(true);
         co_await Timer(RelightTime);
         _isOut = _staysOut = false;
         if (!boss || boss->EnemyController().IsDead()) co_return;
@@ -55,8 +57,28 @@ private:
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
-        co_await Timer(UprightTime);
-        if (boss) boss->Distract(false);
+        co_await BeBack(boss, UprightTime);
+    }
+
+    Flow<Unit> SeeIt()
+    {
+        const bool burnsAgain = co_await GoOut();
+        if (burnsAgain) co_await BeBack(GetInParent<BossCustomizableBehaviour>(), 0);
+    }
+
+    Flow<Unit> BeBack(Ref<BossCustomizableBehaviour> boss, float after)
+    {
+        if (!boss) co_return;
+        const Scoped end(Subscription::Of([this, boss] {
+            if (!boss || _isOut) return;
+            boss->Shields().SpareLast(false);
+            boss->Distract(false);
+        }));
+        boss->Distract(true);
+        boss->Shields().SpareLast(true);
+        _isTold = false;
+        if (after > 0) co_await Timer(after);
+        if (boss && Back) co_await Perform(*Back);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -80,7 +102,8 @@ private:
         });
     }
 
-    Flow<Unit> GoOut()
+    // Whether he has lit it again himself.
+    Flow<bool> GoOut()
     {
         _isOut = true;
         const auto boss = GetInParent<BossCustomizableBehaviour>();
@@ -113,11 +136,12 @@ private:
             boss->Distract(true);
             co_await NextFrame();
         }
-        if (!boss) co_return;
+        if (!boss) co_return false;
         const double near = Time().game;
+        const int before = _times;
         boss->ComeNear();
         while (boss && !boss->IsInReach() && Time().game < near + ComeTime) co_await NextFrame();
-        if (!boss) co_return;
+        if (!boss) co_return false;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
             ++_times;
@@ -125,12 +149,14 @@ private:
             _again = Timer(dark).Subscribe([burn](std::int64_t) { burn(true); });
             _told = Timer(ToldTime).Subscribe([this](std::int64_t) { _isTold = true; });
         });
+        co_return boss&& _times > before && !_staysOut;
     }
 
     std::vector<std::string> Motions{""};  // in turn
     SFXParam OutSFXParam, LitSFXParam;
     std::string OutFigure, _lit;
-    Ref<Entity> Flare;         // when he has lit it again after a rush
+    Ref<Entity> Flare;  // when he has lit it again after a rush
+    Ref<EnemySkillAction> Back;
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
     float ComeTime = 1.4f;     // at most, from far away,
@@ -149,7 +175,7 @@ private:
     SerialSubscription _seeing, _again, _told;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, FallTime, SeeTime, ComeTime, AngerTime, FlareTime,
-       ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
+       FlareTime, ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
 
 }

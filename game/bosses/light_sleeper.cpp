@@ -65,7 +65,9 @@ private:
     }
     void OnUpdate() override
     {
-        if (std::exchange(_isLoud, IsLoud()) && !_isLoud) Hear(SkillMotion);
+        const bool wasLoud = std::exchange(_isLoud, IsLoud());
+        if (_isLoud && !wasLoud) Startle();
+        if (wasLoud && !_isLoud) Hear(SkillMotion);
         _thanks.Count(GetInParent<BossCustomizableBehaviour>(), !_isLoud && !_isAwake, [this] { Sleep(); });
     }
 
@@ -74,6 +76,13 @@ private:
         return std::ranges::any_of(RunCoordinator::Instance().Players(), [](const auto& party) {
             return party && party->CurrentCharacter().IsActivatingSkill().Value();
         });
+    }
+
+    // An eye opens at once. What comes of it waits until the hero can step aside again.
+    void Startle()
+    {
+        _thanks.Spoil();
+        if (!_isAwake) Show(ListeningFigure);
     }
 
     void Hear(const std::string& motion)

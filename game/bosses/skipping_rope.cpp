@@ -5,10 +5,12 @@
 #include <numbers>
 
 #include "engine/app/engine.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "game/bosses/actions/great_wave.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/skill_gifts.h"
 
@@ -17,12 +19,34 @@ namespace Orvane {
 FIELDS(SkippingRope, FeetTime, TurnTime, HoldTime, Twitch, Again, Rounds, Reach, Height, Width, Hands, Color, Thanks,
        Tangle, Wave, Charge)
 
+namespace {
+
+constexpr const char* Jump = "run/jump.svg";  // as on the button
+
+}
+
 void SkippingRope::OnShow()
 {
     _age = 0;
     _moving = HoldTime - FeetTime;
     _hasPassed = _isOver = false;
     if (Thanks) Thanks->SetActive(false);
+}
+
+bool SkippingRope::IsAtFeet() const
+{
+    constexpr float moment = 0.04f;
+    for (int turn = 0; turn <= (Again > 0 ? Rounds : 0); ++turn) {
+        if (std::abs(_age - FeetTime - Again * static_cast<float>(turn)) <= moment) return true;
+    }
+    return false;
+}
+
+// Of those after the first. 0: none comes any more.
+float SkippingRope::UntilNextTurn() const
+{
+    const float since = _age - FeetTime;
+    return since > 0 && since < Lasts() ? Again - std::fmod(since, Again) : 0;
 }
 
 void SkippingRope::Pass()
@@ -75,6 +99,21 @@ void SkippingRope::OnUpdate()
     const float feet = party ? party->Place().WorldPosition().z : 0;
     _middle = {0, Height / 2 * (1 - std::cos(turn)), feet - Reach * std::sin(turn)};
     Place().SetWorldPosition({0, 0, _middle.z});
+}
+
+// Over his head, where one looks then.
+void SkippingRope::DrawAbove(Scenery& scenery)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (UntilNextTurn() <= 0 || !party || !party->Movement().CanJump()) return;
+    constexpr float over = 3.2f, size = 0.85f;
+    scenery.Picture(Jump, party->Place().WorldPosition() + Vector3::Up * over,
+                    {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
+void SkippingRope::MakeDrawings() const
+{
+    if (Again > 0) DrawingsAhead::Current().Picture(Jump);
 }
 
 // The next turn, if there is one, is another rope's.

@@ -8,15 +8,20 @@ namespace Orvane {
 class GreatWave;
 
 // A rope that somebody turns for whoever skips before him. It comes down ahead of the feet, and after each turn it is
-// below them. Who is in the air then is the fresher for it; round the feet of who came too late it winds itself.
+// below them. Who is in the air then is the fresher for it; round the feet of who came too late it winds itself. As
+// long as it comes round again it is shown that one may leap once more.
 class SkippingRope final : public Scenic {
 public:
     void Draw(Scenery& scenery) override;
+    void DrawAbove(Scenery& scenery) override;
+    void MakeDrawings() const override;
     float UntilFeet() const { return -_moving; }  // seconds, as far as one sees; below 0 it has been there
     float Lasts() const
     {
         return Again * static_cast<float>(Rounds);
     }  // from then on, until it has passed them for good
+    bool IsAtFeet() const;  // then it strikes, and only then: it is seen there
+    bool HasPassed() const { return _hasPassed; }
     bool HasWaited() const { return HoldTime > 0 && _age > FeetTime - TurnTime / 2; }  // now it really comes
 
 private:
@@ -25,6 +30,7 @@ private:
     float Twitching(float untilFall) const;
     void Pass();
     void ShowAtFeet(Entity& thing) const;
+    float UntilNextTurn() const;
 
     float FeetTime = 1.5f;
     float TurnTime = 2;             // for all of a turn,

@@ -6,10 +6,10 @@
 #include "engine/scenery/world_sprite.h"
 #include "engine/ui/label.h"
 #include "framework/rx/observable.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/combat/damage_display.h"
 #include "game/data/models/enemy.h"
 #include "game/data/who_is.h"
-#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/run/in_picture.h"
 #include "game/run/run_coordinator.h"
@@ -21,6 +21,11 @@ namespace {
 struct BossLinesSettings {
     std::map<std::string, BossLines> Bosses;  // by who they are
 };
+
+bool IsStillToRage(const BossCustomizableBehaviour& boss)
+{
+    return boss.AngerRateValue() >= 1 && boss.CurrentState().Value() != BehaviourState::Anger;
+}
 
 }
 
@@ -39,8 +44,8 @@ const BossLines& LinesOf(const Models::Enemy& boss)
 
 // His middle line comes when he gets angry. Who never does says it when half of his life is gone. It waits for the band
 // of the skill that has hurt him, for the end of a rush, whose count it would cover, and until he has nothing else in
-// mind. A rush leaves him with a
-// thought, unless it has cost him his temper.
+// mind: the trick that he still plays has words of its own. A rush leaves him with a thought, unless it has cost him
+// his temper.
 void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 {
     constexpr float untilBandIsGone = 1.2f, untilLightIsGone = 0.7f;
@@ -61,8 +66,9 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
         .Delay(untilBandIsGone)
         .SwitchMap([&run, he = Ref<EnemyController>(&boss)](Unit) {
             return Observable::WaitForTrue([&run, he] {
-                const auto mind = he ? he->Get<CustomizableBehaviour>() : Ref<CustomizableBehaviour>();
-                return !run.IsControlForbiddenBy(RunHolder::Rush) && !(mind && mind->IsDistracted());
+                const auto mind = he ? he->Get<BossCustomizableBehaviour>() : Ref<BossCustomizableBehaviour>();
+                const bool isBusy = mind && (mind->IsDistracted() || IsStillToRage(*mind));
+                return !run.IsControlForbiddenBy(RunHolder::Rush) && !isBusy;
             });
         })
         .Filter(isUp)

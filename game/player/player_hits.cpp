@@ -1,6 +1,7 @@
 #include "game/player/player_hits.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
@@ -77,7 +78,9 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
     std::vector<std::int32_t> damages;
     for (const auto& info : event.Infos) damages.push_back(Weigh(info));
     const bool bears = std::ranges::any_of(event.Infos, [this](const DamageInfo& info) { return Bears(info); });
-    if (bears) Praise(std::ranges::any_of(damages, [](std::int32_t one) { return one > 0; }) ? Halved : Spared);
+    const auto lost = std::accumulate(damages.begin(), damages.end(), std::int64_t{0});
+    const bool survives = lost < Run().Hp.Value();
+    if (bears && survives) Praise(lost > 0 ? Halved : Spared);
     const auto left = DamageEventExtensions::ChangeDamage(event, damages);
     Call<&PlayerHits::Damage>(net::To::All, left.Infos, Player->GetStateManager().IsLiftArmor());
 }

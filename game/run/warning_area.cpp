@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/app/engine.h"
+#include "engine/core/numbers.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
@@ -41,7 +42,7 @@ void WarningArea::OnShow()
 {
     _shownSince = Time().game;
     _wasLeapt = _hasStruck = false;
-    _partyLeft = -1;
+    _partyLeft = _wasHeavy = -1;
     _isKnown = IsLeaptOver() && Own<CleanLeaps>().IsKnown(Self());
 }
 
@@ -64,6 +65,7 @@ void WarningArea::WatchForSteps(bool strikes)
 void WarningArea::OnUpdate()
 {
     WatchForSteps(IsStruck);
+    if (IsHeavy()) _wasHeavy = Time().game;
     constexpr float passes = 0.15f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     if (!IsLeaptOver() || std::abs(left) > passes) return;
@@ -163,6 +165,14 @@ bool WarningArea::IsHeavy() const
     return party && (HeavyFor >> std::max(party->CurrentCharacterIndex().Value(), 0) & 1) != 0;
 }
 
+// Somebody has come who can take it: one sees the marks burst. From 0 to 1, where none are left.
+float WarningArea::Relief() const
+{
+    constexpr double bursts = 0.35;
+    if (IsHeavy()) return 0;
+    return _wasHeavy < 0 ? 1 : Clamp01(static_cast<float>((Time().game - _wasHeavy) / bursts));
+}
+
 // Exclamation marks, over every shadow on the ground.
 void WarningArea::Draw(Scenery& scenery) { DrawSigns(scenery, Seen().far, 1); }
 
@@ -175,8 +185,10 @@ void WarningArea::ShineThrough(Scenery& scenery) const
 
 void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
 {
-    if (!IsHeavy()) return;
-    constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f, wide = 0.26f, narrow = 0.14f;
+    const float relief = Relief();
+    if (relief >= 1) return;
+    constexpr float apart = 2 * ArrowApart, stroke = 1.5f, gap = 0.3f, dot = 0.42f;
+    const float grown = 1 + 1.6f * relief, wide = 0.26f * grown, narrow = 0.14f * grown;
     const auto [near, far] = Seen();
     // Where there is room for only one it stands still: there is never red without it.
     constexpr float size = stroke + gap + dot;
@@ -188,7 +200,7 @@ void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
         const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
         const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
-        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(alpha));
+        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(alpha * (1 - relief)));
     };
     for (float z = first; z > last; z -= apart) {
         if (z > until) continue;
@@ -232,7 +244,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float soft = SoftSide();
     paint(-half, SoftLane < 0 ? half : soft);
     if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
-    if (IsHeavy() || IsLeaptOver()) return;
+    if (Relief() < 1 || IsLeaptOver()) return;
     for (float z = far - Wandered(ArrowApart); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);
         if (!tip || !inner) continue;

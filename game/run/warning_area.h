@@ -47,6 +47,7 @@ private:
     void ShineThrough(Scenery& scenery) const;
     void DrawSigns(Scenery& scenery, float until, float alpha) const;
     bool IsLeaptOver() const;
+    float Relief() const;
     float SoftSide() const;
     struct Span {
         float near = 0, far = 0;
@@ -58,6 +59,7 @@ private:
 
     double _shownSince = 0;
     double _partyLeft = -1;  // when the own party was last in it
+    double _wasHeavy = -1;   // when it was last heavy for who runs
     bool _hasStruck = false;
     bool _wasLeapt = false;  // the own party was in the air when it struck
     bool _isKnown = false;   // it has leapt over such ones: no sign tells it to

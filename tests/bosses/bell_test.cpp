@@ -84,7 +84,7 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
         }
     });
     std::set<char> sides, lit;
-    for (int i = 0; i < 900 && (melodies < 4 || sides.size() < 2); ++i) {
+    for (int i = 0; i < 1500 && (melodies < 4 || sides.size() < 2); ++i) {
         Refill();
         course.Pass(0.05s);
         for (const auto& light : course.World().FindAll<Beam>(false)) {
@@ -275,5 +275,56 @@ TEST(BossFights, ABellThanksWhoHasListened)
             }
         }
         EXPECT_EQ(lanes.size(), listens ? 1 : 0) << "it never leads to another lane first";
+    }
+}
+
+// Nobody knows his first song yet, and gold looks like a present.
+TEST(BossFights, ABellsFirstSongIsRedForLonger)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    fight.WaitForPlay();
+    const auto redFor = [&] {  // the shortest of its beats
+        fight.Play("Toll");
+        int left = 0, right = 0;
+        for (int i = 0; i < 180; ++i) {
+            course.Pass(0.05s);
+            const auto red = RedLanes(3);
+            left += red.starts_with('0');
+            right += red.ends_with('3');
+        }
+        return 0.05 * std::min(left, right);
+    };
+    const double first = redFor();
+    EXPECT_GE(first, 1.1);
+    EXPECT_LT(redFor(), first - 0.4);
+}
+
+// Whoever knows how to stop him has to look at his feet as well, until he has done it.
+TEST(BossFights, LettersSlipFromABellTheSecondTime)
+{
+    enum class Way { Stands, Leaps, StopsHim };
+    for (const auto way : {Way::Stands, Way::Leaps, Way::StopsHim}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9002001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        fight.WaitForPlay();
+        fight.Behaviour().Shields().SpareLast(true);  // else he would be stunned
+        course.Pass(3s);                              // what he has begun with passes
+        Refill();
+        const auto play = [&] {
+            fight.Play("Stutter");
+            course.Pass(2.5s);
+            const auto red = RedLanes(3);
+            if (way == Way::Leaps) course.Run().Events.JumpEvent.OnNext();
+            if (way == Way::StopsHim && !red.empty()) fight.BreakShields();
+            course.Pass(1s);
+            EXPECT_EQ(HasLostLife(), !red.empty() && way == Way::Stands);
+            return red;
+        };
+        EXPECT_EQ(play(), "");
+        course.Pass(6s);
+        Refill();
+        EXPECT_EQ(play(), "0123");
     }
 }

@@ -165,8 +165,9 @@ TEST(BossFights, ShieldsTellWhoStrikesInVain)
          {std::tuple("CHR2070003", Tree, true), std::tuple("CHR1073002", Water, false)}) {
         EnemyCourse course;
         course.Begin({hero});
+        LiveLong();
         const Fight fight(course, "EMY9008001");
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
+        for (int i = 0; i < 40 && !fight.AreShieldsUp(); ++i) course.Pass(0.5s);
         const auto struck = [&] {
             const auto shields = fight.Shields();
             return std::ranges::any_of(shields, [](const auto& shield) { return shield->Count() > 60; });
@@ -527,7 +528,7 @@ TEST(BossFights, GroundIsRedLongEnoughToLeaveIt)
         const Fight fight(course, id);
         float red = 0, shortest = 10;
         bool isTooLate = false;  // to flee: one could have stopped it
-        fight.OnMotion([&isTooLate](const std::string& motion) { isTooLate = motion == "topple" || motion == "wont"; });
+        fight.OnMotion([&isTooLate](const std::string& motion) { isTooLate = motion == "wont"; });
         engine::EveryPhysicsStep()
             .Subscribe([&red](engine::Unit) {
                 const bool isRed = IsPartyWarned();

@@ -7,7 +7,7 @@
 
 // カエラズ, the frog who leaps, with a candle on his head.
 
-// He has nothing else in mind until it burns again.
+// He has nothing else in mind until it burns again, and strikes by its light.
 TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
 {
     for (const std::string hero : {"CHR1073002", "CHR1008001"}) {
@@ -33,7 +33,7 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         EXPECT_EQ(isOffGuard, hero == "CHR1073002");
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
-        if (out != motions.end()) EXPECT_EQ(*std::next(out), "idle") << "he leaps in the dark";
+        if (out != motions.end()) EXPECT_TRUE(std::next(out)->starts_with("lean-")) << "he strikes by its light";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
         rain();
         EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
@@ -108,8 +108,11 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         const Fight fight(course, "EMY9008001");
         StrikeNobody();
         LiveLong();
-        for (int i = 0; i < 300 && (!fight.AreShieldsUp() || (!isEarly && !fight.Behaviour().Tricks().HasPlayed()));
-             ++i) {
+        const auto isTime = [&] {
+            return isEarly ? fight.Current() == BehaviourState::Infight
+                           : fight.AreShieldsUp() && fight.Behaviour().Tricks().HasPlayed();
+        };
+        for (int i = 0; i < 300 && !isTime(); ++i) {
             Refill();
             course.Pass(0.1s);
         }
@@ -135,6 +138,32 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
+        for (int i = 0; i < 10 && motion == "idle"; ++i) course.Pass(0.1s);
+        if (!isEarly) EXPECT_TRUE(motion.starts_with("lean-")) << motion;
+    }
+}
+
+// He strikes where they are, and once his life runs low also where they have gone.
+TEST(BossFights, WhoGetsAwayFromAFlameIsFoundAgainAtTheEnd)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    std::vector<std::string> leans;
+    fight.OnMotion([&leans](const std::string& motion) {
+        if (!motion.starts_with("lean-")) return;
+        leans.push_back(motion);
+        StandOn(motion == "lean-left" ? 3 : 0);
+    });
+    for (const bool isMad : {false, true}) {
+        leans.clear();
+        if (isMad) fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
+        StandOn(0);
+        fight.Play("Chase");
+        course.Pass(6s);
+        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "lean-right"})
+                               : std::vector<std::string>{"lean-left"});
+        EXPECT_FALSE(HasLostLife());
     }
 }
 
@@ -299,6 +328,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
     const auto pounce = fight.Behaviour().GetSkillAction("Pounce");
     const auto onto = [&](std::int16_t lane, float time) {
         return EnemyAttackRange{

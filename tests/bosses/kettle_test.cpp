@@ -70,26 +70,29 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     }
 }
 
-// Nobody can flee from what boils over, not even into the air. But blows on his shields turn his fire down, and whoever
-// is through with them has put it out.
+// What is left of his fire comes out of his spout: one leaps. Blows on his shields turn it down, and whoever is through
+// with them has put it out.
 TEST(BossFights, BlowsTurnHisFireDown)
 {
     struct Case {
-        bool strikes, isThrough;
+        bool strikes, isThrough, leaps;
     };
     std::vector<int> lost;
-    for (const auto& [strikes, isThrough] : std::initializer_list<Case>{{false, false}, {true, false}, {true, true}}) {
+    for (const auto& [strikes, isThrough, leaps] :
+         std::initializer_list<Case>{{}, {.strikes = true}, {.strikes = true, .isThrough = true}, {.leaps = true}}) {
         EnemyCourse course;
         course.Begin();
         LiveLong();
         const Fight fight(course, "EMY9005001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         fight.WaitForPlay();
+        if (!strikes) StrikeNobody();
         Refill();
         fight.Play("Simmer");
-        for (int i = 0; i < 65; ++i) {
-            strikes ? StrikeFirstShield(fight) : course.Run().Events.JumpEvent.OnNext();
+        for (int i = 0; i < 85; ++i) {
+            if (strikes) StrikeFirstShield(fight);
             if (isThrough && i == 30) fight.BreakShields();
+            if (leaps && (i == 61 || i == 73)) course.Run().Events.JumpEvent.OnNext();
             course.Pass(0.1s);
         }
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
@@ -97,6 +100,27 @@ TEST(BossFights, BlowsTurnHisFireDown)
     EXPECT_GT(lost[0], lost[1]);
     EXPECT_GT(lost[1], 0);
     EXPECT_EQ(lost[2], 0);
+    EXPECT_EQ(lost[3], 0);
+}
+
+// From wherever one stands a step towards the middle is enough.
+TEST(BossFights, APlateForTwoLeavesAStepToTheMiddle)
+{
+    for (int lane = 0; lane < 4; ++lane) {
+        for (const bool steps : {false, true}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9005001");
+            fight.WaitForPlay();
+            StandOn(lane);
+            course.Pass(0.1s);
+            Refill();
+            fight.Play("RefillLid");
+            course.Pass(0.8s);
+            if (steps) StandOn(lane < 2 ? lane + 1 : lane - 1);
+            course.Pass(1s);
+            EXPECT_EQ(HasLostLife(), !steps) << lane;
+        }
+    }
 }
 
 // Whoever has stayed when nothing comes out of him has something of it.

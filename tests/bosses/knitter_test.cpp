@@ -66,7 +66,7 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
     WatchedCourse course;
     const Fight fight(course, "EMY9007001");
     fight.WaitForPlay();
-    for (const std::string third : {"RopeThree", "RopeWait"}) {
+    for (const std::string third : {"QuickThree", "RopeWait"}) {
         fight.Play("Count");
         for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
             course.Pass(0.9s);
@@ -74,6 +74,25 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
             course.Pass(0.9s);
         }
         course.Pass(3s);
+    }
+}
+
+// Whoever runs ahead meanwhile meets it no sooner than one sees it below the feet.
+TEST(BossFights, ARopeStrikesOnlyAtTheFeet)
+{
+    for (const bool runsAhead : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9007001");
+        fight.WaitForPlay();
+        Refill();
+        fight.Play("RopeOne");
+        course.Pass(1s);
+        const auto& run = course.Run();
+        if (runsAhead) run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+        course.Pass(0.4s);
+        EXPECT_FALSE(HasLostLife()) << runsAhead;
+        course.Pass(0.2s);
+        EXPECT_TRUE(HasLostLife()) << runsAhead;
     }
 }
 

@@ -133,10 +133,13 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
             for (int i = 0; i < 100 && hushes.size() < count; ++i) course.Pass(0.1s);
         };
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        for (int i = 0; i < 2; ++i) cry(), course.Pass(1.5s);
+        cry();
+        course.Pass(0.1s);
+        const std::string listens = figure->Figure;
+        course.Pass(1.4s);
+        cry();
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         EXPECT_TRUE(hushes.empty()) << "nobody has seen yet what he does";
-        const std::string listens = figure->Figure;
         EXPECT_NE(listens, asleep);
         cry();
         waitForHush(1);
@@ -212,6 +215,31 @@ TEST(BossFights, ThunderStrikesInTheOrderInWhichItHasCounted)
         }
         EXPECT_EQ(counted.size(), 4u);
         EXPECT_EQ(struck, counted);
+    }
+}
+
+// The little one drums last. It has fallen asleep by then, unless somebody has been loud: then it does its part.
+TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
+{
+    for (const bool isLoud : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004001");
+        const auto& party = EnemyCourse::Run().MyPlayer();
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        fight.WaitForPlay();
+        bool misses = false;
+        fight.OnMotion([&](const std::string& motion) { misses |= motion == "misses"; });
+        std::set<int> struck;
+        fight.Play("OrderedDrum");
+        for (int i = 0; i < 70; ++i) {
+            const auto red = LanesOf<WarningArea>();
+            struck.insert(red.begin(), red.end());
+            if (red.contains(party->CurrentLaneIndex())) StandOn((party->CurrentLaneIndex() + 1) % 4);
+            if (isLoud && i % 10 == 0) EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(misses, !isLoud);
+        EXPECT_EQ(struck.size(), isLoud ? 4u : 3u);
     }
 }
 

@@ -62,18 +62,18 @@ TEST(BossFights, WhereHePointsItIsSafe)
     }
 }
 
-// Shields alone would be a pause, and what he builds wants them.
-TEST(BossFights, HisFirstShieldsBringTheSnowman)
+// Shields alone would be a pause.
+TEST(BossFights, HisFirstShieldsBringTheNextCall)
 {
     for (int i = 0; i < 5; ++i) {
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
-        bool builds = false;
-        fight.OnMotion([&](const std::string& motion) { builds |= motion == "stack"; });
+        bool calls = false;
+        fight.OnMotion([&](const std::string& motion) { calls |= motion.starts_with("point-"); });
         course.Pass(2s);
-        EXPECT_TRUE(builds);
+        EXPECT_TRUE(calls);
     }
 }
 

@@ -166,6 +166,27 @@ TEST(BossFights, TheWindHangsHeadDownWhileHeRagesAndNoLonger)
     EXPECT_FALSE(isHeadDown());
 }
 
+// Whoever has never seen it would miss the best of him.
+TEST(BossFights, TheWindIsStoppedOnlyOnceALineOfHisGreatWashingHasComeToTheParty)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9003001");
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    const auto line = fight.Behaviour().GetSkillAction("Great")->Self().Find("HighLine");
+    fight.WaitForPlay();
+    fight.Play("Great");
+    course.Pass(0.2s);
+    fight.Behaviour().Shields().BeDefenceless(true);
+    float nearest = 100;
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) {
+        fight.BreakShields();
+        if (line->IsActive()) nearest = line->place.WorldPosition().z - course.Run().BasePosition();
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_LT(nearest, 1.5f);
+}
+
 // A rush may begin in the middle of it.
 TEST(BossFights, WhereNoWashingComesAnyMoreNobodyIsStruck)
 {

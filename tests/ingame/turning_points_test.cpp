@@ -6,6 +6,7 @@
 #include "engine/scenery/world_sprite.h"
 #include "engine/ui/display.h"
 #include "engine/ui/label.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
@@ -129,6 +130,21 @@ TEST_F(AtATurningPoint, AnAngryBossLetsTheNameOfASkillBeReadFirst)
     stage->Pass(0.3s);
     EXPECT_EQ(Says(), "");
     stage->Pass(1s);
+    EXPECT_EQ(Says(), "おれの、\nふとんだ！");
+}
+
+// The trick that he still plays has words of its own.
+TEST_F(AtATurningPoint, AnAngryBossSaysSoWhenHeBeginsToRage)
+{
+    MeetABoss();
+    const auto he = EnemyManager::Instance().Target.Value()->Get<BossCustomizableBehaviour>();
+    he->ChangeAcceptableAction(false);
+    Run().Events.OfferedEvent.OnNext(-100);  // so many scents would calm him
+    stage->Pass(3s);
+    EXPECT_EQ(Says(), "");
+    he->ChangeAcceptableAction(true);
+    stage->Pass(1s);
+    EXPECT_EQ(he->CurrentState().Value(), BehaviourState::Anger);
     EXPECT_EQ(Says(), "おれの、\nふとんだ！");
 }
 

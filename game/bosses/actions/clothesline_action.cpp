@@ -43,16 +43,19 @@ void Read(net::Reader& reader, Row& row) { ReadAll(reader, row.Gaps); }
 struct ClotheslineParam {
     std::vector<Row> Rows;
     bool IsGentle = false;  // once more as slowly as at first
+    bool IsNew = false;     // nobody has seen a line of it pass yet
 };
 void Write(net::Writer& writer, const ClotheslineParam& param)
 {
     WriteAll(writer, param.Rows);
     writer.Bool(param.IsGentle);
+    writer.Bool(param.IsNew);
 }
 void Read(net::Reader& reader, ClotheslineParam& param)
 {
     ReadAll(reader, param.Rows);
     param.IsGentle = reader.Bool();
+    param.IsNew = reader.Bool();
 }
 
 // The same breaths, from somewhere and to one side or the other.
@@ -118,11 +121,12 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
-        bool isNew = false;  // everything tells its way at once, the ground too
+        bool isNew = false;   // everything tells its way at once, the ground too
+        bool isKind = false;  // the bird does
         Ref<Entity> line;
         bool IsLow() const { return gaps.empty(); }
         bool IsCalm() const { return gaps.size() == 1; }
-        bool Clings() const { return !isNew && !breaths.empty(); }
+        bool Clings() const { return !isKind && !breaths.empty(); }
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
@@ -139,7 +143,7 @@ private:
     void End();
     bool IsThere(const Flight& flight) const;
     bool IsKnown() const override { return LineAttackAction::IsKnown() && !_isGentle; }
-    bool IsMild() const { return IsOther(First) && TimesDone() == 1; }
+    bool IsMild() const { return IsOther(First) && _isNew; }
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
@@ -160,17 +164,19 @@ private:
     float BreathTime = 1.3f;  // for each breath,
     float PuffTime = 0.8f;    // in which the wind comes so late,
     float RunTime = 1.1f;     // and then until it is at the party's feet;
+    float NewTime = 0;        // the very first hovers so much longer, once the wind has told its way
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
 
     bool _wasWrapped = false;  // the last time: whoever was gets another chance to understand it
     bool _isGentle = false;
+    bool _isNew = false, _hasPassed = false;  // a first line, which a rush may have cut off
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName,
        SneezeActionName, ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime,
-       KnownPace, FrontPosition, Beyond)
+       NewTime, KnownPace, FrontPosition, Beyond)
 
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -193,6 +199,7 @@ ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*
         auto param = drawn[static_cast<std::size_t>(which)];
         const auto washings = Enemy().Self().GetAllInChildren<ClotheslineAction>();
         param.IsGentle = std::ranges::any_of(washings, [](const auto& one) { return one->_wasWrapped; });
+        param.IsNew = !_hasPassed;
         return ActionParam::Of(param);
     };
 }
@@ -201,6 +208,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
 {
     const auto param = bytes.Read<ClotheslineParam>();
     _isGentle = param.IsGentle;
+    _isNew = param.IsNew;
     std::vector<Flight> flights;
     float begins = LeadTime;
     for (const auto& row : param.Rows) {
@@ -209,14 +217,15 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
         const float comes = Paced(hangs + BreathTime * breaths + RunTime);
-        const float strikes = begins + (flights.empty() ? comes : std::max(comes, Read_Time));
         // Only the very first shows its way. Later ones are read by the wind.
-        const bool isNew = flights.empty() && TimesDone() == 1;
+        const bool isNew = flights.empty() && _isNew;
+        const float strikes = begins + (flights.empty() ? comes : std::max(comes, Read_Time)) + (isNew ? NewTime : 0);
         flights.push_back({.gaps = row.Gaps,
                            .breaths = BreathsOf(row.Gaps, begins),
                            .begins = begins,
                            .strikes = strikes,
                            .isNew = isNew,
+                           .isKind = _isNew,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -245,6 +254,13 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
 
+    // Nobody rushes at him before he has seen what his washing does.
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const auto spareLast = [boss](bool does) {
+        if (boss) boss->Shields().SpareLast(does);
+    };
+    const Scoped spared(Subscription::Of([spareLast] { spareLast(false); }));
+    spareLast(_isNew);
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
     std::size_t blown = 0, passed = 0, followed = 0;
     bool isRight = false;
@@ -255,6 +271,8 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         if (passed < flights.size() && since >= flights[passed].strikes) {
             PlayAttackSFX(PassSFXParam);
             const auto& flight = flights[passed++];
+            _hasPassed = true;
+            spareLast(false);
             if (!flight.IsLow()) isRight = IsThere(flight);
             followed += flight.IsLow() || isRight;
         }
@@ -272,7 +290,8 @@ Stream<bool> ClotheslineAction::Strike(const Flight& flight, const Models::Skill
     constexpr float seen = 0.4f;  // first one sees the washing, then the ground
     const LineAttackAction& striking = IsMild() ? *First : *this;
     auto param = striking.CreateParam(Struck(flight)).Read<LineAttackParam>();
-    const float marked = flight.Clings() ? Clinging_Time : flight.strikes - flight.begins - seen;
+    const float blown = flight.breaths.empty() ? flight.begins + seen : flight.breaths.back().at + PuffTime + seen;
+    const float marked = flight.Clings() ? Clinging_Time : flight.strikes - blown;
     if (!flight.isNew) param.StartAoETime = std::max(param.StartAoETime, param.StartHitTime - marked);
     if (IsMild()) return Perform(*First, ActionParam::Of(param));
     return LineAttackAction::SkillAction(ActionParam::Of(param), skill);

@@ -73,14 +73,15 @@ private:
     bool RemindsOfNext = false;  // or only as soon as the one before it is over
     float TellTime = 0.7f;       // of each note
     float RestTime = 0.3f;       // before the first blow
-    float RedTime = 0.2f;        // from red ground until he swings
+    float RedTime = 0.2f;        // from red ground until he swings,
+    float NewRedTime = 0;        // and so much longer the first time
     float StrikeTime = 1.3f;     // from one blow to the next
     int _melody = -1;            // the last one
 };
 
 FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, TurnsNextTime,
        HeardActionName, MissedActionName, Blow, LastBlow, FirstBlow, Thanks, Reminders, RemindsOfNext, TellTime,
-       RestTime, RedTime, StrikeTime)
+       RestTime, RedTime, NewRedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -138,6 +139,7 @@ Flow<bool> ForetellAction::Play(std::string melody, bool turns)
     if (RemindsOfNext) Remind(melody.front(), true);
     const bool isFirst = TimesDone() == 1;
     const bool isSlow = RemindsOfNext && isFirst;  // one has time to look at them
+    const float longer = isFirst ? NewRedTime : 0;
     co_await Timer(RestTime);
     const auto& life = RunCoordinator::Instance().Hp;
     const int before = life.Value();
@@ -147,8 +149,8 @@ Flow<bool> ForetellAction::Play(std::string melody, bool turns)
         const bool isLast = i + 1 == melody.size();
         Remind(note, false);
         const auto& strike = isFirst && FirstBlow ? FirstBlow : isLast && LastBlow ? LastBlow : Blow;
-        blow = strike->StrikeLanes(LanesOf(note)).Subscribe([](bool) {});
-        co_await Timer(RedTime);
+        blow = strike->StrikeLanes(LanesOf(note), longer).Subscribe([](bool) {});
+        co_await Timer(RedTime + longer);
         View()->PlayAction(StrikeActionName + note, 1);
         co_await Timer(StrikeTime - RedTime);
         if (!isSlow || isLast) continue;

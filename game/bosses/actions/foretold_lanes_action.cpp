@@ -121,11 +121,15 @@ private:
         return lanes;
     }
 
-    // It lies there until the next have come.
+    // It lies there until the next have come. But when he says that he turns back it is gone: nobody shall take it for
+    // safe then.
     float StaysLonger(const OffsetAndDelay& lane) const override
     {
+        constexpr float sooner = 0.8f;
         const auto next = std::ranges::upper_bound(_turns, lane.LaneDelay);
-        return next == _turns.end() ? 0 : *next - lane.LaneDelay;
+        if (next == _turns.end()) return 0;
+        const bool turnsBack = std::next(next) != _turns.end();
+        return *next - lane.LaneDelay - (turnsBack ? sooner : 0);
     }
 
     Flow<bool> Foretell(Stream<bool> all)

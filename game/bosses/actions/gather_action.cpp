@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
@@ -17,6 +18,9 @@
 namespace Orvane {
 
 namespace {
+
+constexpr float Flying_Time = 0.7f;  // of what is thrown back to him
+constexpr float Rising_Time = 0.4f;  // of his shields
 
 struct GatherParam {
     std::vector<std::int16_t> Lanes;  // players', where each piece comes down
@@ -37,8 +41,8 @@ void Read(net::Reader& reader, GatherParam& param)
 
 // It begins to rain, and his washing comes down the lanes, piece after piece, each beside the one before: one doesn't
 // flee, one gathers. Later he blows on it once, and what is in the air goes along with the wind. Where the last piece
-// comes down it stays dry, and on all other lanes it pours. Whoever has most of it gives him a sheet back, right over
-// his eyes: then nothing guards his last shield.
+// comes down it stays dry, and on all other lanes it pours. Whoever has any of it throws it back to him, right over his
+// eyes: then nothing guards his last shield, the longer the more it was.
 class GatherAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -46,7 +50,8 @@ public:
 private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData&) override;
     Flow<bool> Gather(GatherParam param);
-    Flow<Unit> BeCovered();
+    Flow<Unit> ThrowBack(int caught);
+    Flow<Unit> BeCovered(int caught);
     GatherParam Draw(int count, int lanes, int own, int breath) const;
     std::vector<EnemyAttackRange> Wet(int dry, float strikes) const;
     void Fly(Entity& piece, float lane, float share) const;
@@ -66,7 +71,7 @@ private:
     Ref<Entity> Heap;     // on the hero's head: one more for each that he has
     Ref<Entity> Alarm;    // what is said at first,
     Ref<Entity> Call;     // then,
-    Ref<Entity> Sorry;    // and if most of it got wet
+    Ref<Entity> Sorry;    // and if all of it got wet
     Ref<Entity> Scene;    // the weather
     Ref<LineAttackAction> Rain;
     std::string BlowActionName;  // to which the side is added
@@ -78,10 +83,14 @@ private:
     float FlightTime = 2.1f;  // of each
     float PuffTime = 0.7f;    // from his motion to the wind
     float FrontPosition = -1.5f;
+    float CoveredTime = 1.3f;  // in which he sees nothing,
+    float EachTime = 0.45f;    // and so much longer for each piece
+    Vector3 Head{0, 4.2f, -0.4f};
 };
 
 FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Alarm, Call, Sorry, Scene, Rain, BlowActionName,
-       ThankedActionName, CaughtSFXParams, KnownCount, LeadTime, Beat, FlightTime, PuffTime, FrontPosition)
+       ThankedActionName, CaughtSFXParams, KnownCount, LeadTime, Beat, FlightTime, PuffTime, FrontPosition, CoveredTime,
+       EachTime, Head)
 
 ParamCreator GatherAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -126,7 +135,13 @@ Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::S
 Flow<bool> GatherAction::Gather(GatherParam param)
 {
     constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
-    const Scoped end(Subscription::Of([this] { End(); }));
+    // Nobody rushes at him before he has got back what one gathers.
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    if (boss) boss->Shields().SpareLast(true);
+    const Scoped end(Subscription::Of([this, boss] {
+        End();
+        if (boss) boss->Shields().SpareLast(false);
+    }));
     const int count = static_cast<int>(param.Lanes.size());
     const auto left = Washing->Children().size() - param.Lanes.size();  // on his line
     const float rains = Lands(count - 1) + passing;
@@ -172,9 +187,11 @@ Flow<bool> GatherAction::Gather(GatherParam param)
         }
         co_await NextFrame();
     }
-    if (2 * caught > count) {
-        End();
-        co_await BeCovered();
+    if (caught > 0) {
+        Scene->SetActive(false);
+        const Scoped thrown(ThrowBack(caught).Subscribe([](Unit) {}));
+        co_await Timer(Flying_Time);
+        co_await BeCovered(caught);
     } else {
         Sorry->SetActive(true);
         co_await Timer(sorry);
@@ -182,20 +199,59 @@ Flow<bool> GatherAction::Gather(GatherParam param)
     co_return true;
 }
 
-// His shields stand before the sheet lands: one has all of his night to strike them, and the last may break, too.
-Flow<Unit> GatherAction::BeCovered()
+// From the hero's head onto his, one after the other, and then the sheet falls over it: one sees what it was good for.
+Flow<Unit> GatherAction::ThrowBack(int caught)
 {
-    constexpr float rising = 0.4f;
-    const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent())] {
+    constexpr float apart = 0.05f, lands = 0.25f, high = 1.2f, wide = 0.5f, higher = 0.3f, grown = 2.8f;
+    const auto& pieces = Heap->Children();
+    const auto thrown = std::min(pieces.size(), static_cast<std::size_t>(caught));
+    std::vector<Vector3> places, from;
+    for (const auto* piece : pieces) {
+        places.push_back(piece->place.position);
+        from.push_back(piece->place.WorldPosition());
+    }
+    const Scoped back(Subscription::Of([heap = Heap, places] {
+        for (std::size_t i = 0; heap && i < places.size(); ++i) {
+            Entity& piece = *heap->Children()[i];
+            piece.SetActive(false);
+            piece.place.position = places[i];
+            piece.place.scale = {1, 1, 1};
+        }
+    }));
+    for (float since = 0; since < Flying_Time + Rising_Time + lands; since += Time().delta) {
+        for (std::size_t i = 0; i < thrown; ++i) {
+            const auto place = static_cast<float>(i),
+                       order = static_cast<float>(thrown - 1 - i);  // the uppermost first
+            const float share = Clamp01((since - apart * order) / (Flying_Time - apart * static_cast<float>(thrown)));
+            const Vector3 to =
+                Enemy().Place().WorldPosition() + Head + Vector3{i % 2 ? wide : -wide, higher * place, -0.02f * place};
+            const float arc = high * std::sin(std::numbers::pi_v<float> * share), size = Lerp(1.0f, grown, share);
+            pieces[i]->place.SetWorldPosition(Lerp(from[i], to, share) + Vector3::Up * arc);
+            pieces[i]->place.scale = {size, size, 1};
+        }
+        co_await NextFrame();
+    }
+}
+
+// His shields stand before the sheet lands: one has all of his night to strike them. As soon as everybody has heard
+// what he makes of it, the last may break, too.
+Flow<Unit> GatherAction::BeCovered(int caught)
+{
+    const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent()), view = View()] {
+        if (view) view->SetActionSpeed(1);
         if (boss) boss->Distract(false);
     }));
     Parent().Distract(true);
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    if (boss && boss->CurrentState().Value() == BehaviourState::Infight) {
-        boss->Shields().DropGuard();
-        co_await Timer(rising);
-    }
-    co_await PlayAndWait(ThankedActionName, 1);
+    if (boss && boss->CurrentState().Value() == BehaviourState::Infight) boss->Shields().DropGuard();
+    co_await Timer(Rising_Time);
+    const float seconds = CoveredTime + EachTime * static_cast<float>(caught);
+    View()->PlayAction(ThankedActionName, 1);
+    View()->SetActionSpeed(View()->GetActionDuration(ThankedActionName) / seconds);
+    constexpr float heard = 1;
+    co_await Timer(heard);
+    if (boss) boss->Shields().SpareLast(false);
+    co_await Timer(seconds - heard);
 }
 
 // On both sides of the dry lane.

@@ -62,13 +62,15 @@ ParamCreator LaneAttackAction::CreateParamCreator(const Models::EnemySkillData* 
 }
 
 // Beside the course nobody stands.
-Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes)
+Stream<bool> LaneAttackAction::StrikeLanes(const std::vector<int>& lanes, float longer)
 {
-    std::vector<OffsetAndDelay> struck;
+    auto param = Param;
     for (const int lane : lanes) {
-        if (const auto offset = LaneOffsetTo(lane, LaneMovement())) struck.push_back({.LaneOffset = *offset});
+        if (const auto offset = LaneOffsetTo(lane, LaneMovement()))
+            param.OffsetAndDelays.push_back({.LaneOffset = *offset});
     }
-    return Perform(*this, CreateParam(std::move(struck)));
+    param.PreActionTime += longer;
+    return Perform(*this, ActionParam::Of(param));
 }
 
 Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)

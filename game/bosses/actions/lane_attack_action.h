@@ -24,7 +24,8 @@ public:
     ActionParam CreateParam(std::vector<OffsetAndDelay> lanes) const;
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
     // For an action that has a blow in it: strikes these of players' lanes, with the enemy's skill that names this one.
-    Stream<bool> StrikeLanes(const std::vector<int>& lanes);
+    // They are red for so many seconds longer.
+    Stream<bool> StrikeLanes(const std::vector<int>& lanes, float longer = 0);
 
 protected:
     struct Strip {

@@ -27,9 +27,10 @@ private:
     Ref<GreatWave> Attackable;
     std::int16_t Lane = 0, Width = 4;  // of players' lanes
     bool ComesHome = false;
-    float StrikeTime = 1.6f;   // until it is at the party's feet
-    float FrontPosition = -2;  // from the boss
-    float Beyond = 7;          // how far behind the party it begins or ends
+    float StrikeTime = 1.6f;                 // until it is at the party's feet
+    float RunTime = WarningArea::Deep_Time;  // of it, on its way. Whatever needs longer only gathers speed
+    float FrontPosition = -2;                // from the boss
+    float Beyond = 7;                        // how far behind the party it begins or ends
     int MostHalts = 0;
     float HaltTime = 1.3f;  // of each
     float GoTime = 0.45f;   // of it, from when he sends them on
@@ -38,8 +39,8 @@ private:
     SerialSubscription _home;
 };
 
-FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, FrontPosition, Beyond,
-       MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted)
+FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, RunTime, FrontPosition,
+       Beyond, MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted)
 
 Flow<bool> RowAction::Send(Models::SkillData skill)
 {
@@ -71,16 +72,18 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     PlayAttackSFX(ActionSFXParam);
     if (!ActionName.empty()) View()->PlayAction(ActionName, 1);
 
-    constexpr float way = WarningArea::Deep_Time;
     SerialSubscription warning;  // perhaps only when they have halted
     warning = Timer(mark).Subscribe([this](std::int64_t) { AoEObj->Self().SetActive(true); });
-    co_await Timer(StrikeTime - way);
-    const float speed = (ComesHome ? Beyond : depth - Beyond) / way;
+    co_await Timer(StrikeTime - RunTime);
+    const float way = ComesHome ? Beyond : depth - Beyond, fullSpeed = way / WarningArea::Deep_Time;
+    float speed = 2 * way / RunTime - fullSpeed;
+    const float gain = (fullSpeed - speed) / RunTime * physicsStep;
     const auto at = [&](float gone) { return *rear + Vector3::Forward * (ComesHome ? gone : depth - gone); };
     Attackable->Begin(at(0), AoEObj->Width);
     int halted = 0;
     const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };
     for (float gone = 0; gone < depth; gone += speed * physicsStep) {
+        speed = std::min(fullSpeed, speed + gain);
         if (ComesHome && gone > Beyond + 1) {
             goHome = true;
             _home = GoHome(at(gone), depth - gone, 2.5f * speed).Subscribe([](Unit) {});

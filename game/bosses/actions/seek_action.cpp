@@ -85,6 +85,7 @@ private:
     Flow<Unit> ComeUp(Models::SkillData skill, int time = 0);
     Subscription Tell(int time) const;
     Flow<Unit> GoTo(float middle, float seconds);
+    void Look(float wide) const;
     // One has to look for the way to his lamp meanwhile.
     bool IsKnown() const override { return !LostLamp->Self().IsActive() && LineAttackAction::IsKnown(); }
     void OnSent(LineAttackObject& blow, const EnemyAttackRange&) override { _blow = Ref<Entity>(&blow.Self()); }
@@ -101,7 +102,8 @@ private:
     void Begin();
     void End();
 
-    Ref<Entity> Fin, BareFin;  // what juts out: with his lamp, and without it
+    Ref<Entity> Fin, BareFin;  // what juts out: as long as he hunts, and when he has lost his lamp
+    std::vector<Ref<Entity>> Eyes;
     Ref<Orvane::LostLamp> LostLamp;
     Ref<Entity> Found;  // he has it again
     SFXParam FoundSFXParam;
@@ -111,7 +113,7 @@ private:
     float FirstTime = 1.2f;                // for which he comes after somebody,
     float HurryTime = 0.5f;                // or, in haste, only so long;
     float LampTime = 1.2f;                 // and after who may be in his lamp's light,
-    float NextTime = 1;                    // and once it has rolled on
+    float NextTime = 0.7f;                 // and once it has rolled on
     float Speed = 2.6f;                    // lanes in a second
     float Ahead = 2.7f;                    // of the party
     float UpTime = 0.9f;                   // from his blow until he is below again
@@ -119,7 +121,8 @@ private:
     float LampHitTime = 0.35f;             // by which he comes up later when there is a light to flee into
     float Depth = 9.5f;
     float GladBlows = 3;  // for which one counts once he has his lamp again,
-    float GladTime = 4;   // as long as he is near
+    float GladTime = 4;   // as long as he is near,
+    float RestTime = 2;   // and so long he rests there
     Ref<BossCustomizableBehaviour> _shielded;
     SerialSubscription _glad;
     float _lane = 0;    // where he is
@@ -129,9 +132,9 @@ private:
     Ref<Entity> _aura;  // it doesn't dive
 };
 
-FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, LostLamp, Found, FoundSFXParam, Dark, Thanks, MissedWords,
-       FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, LampHitTime, Depth, GladBlows,
-       GladTime)
+FIELDS(SeekAction, BASE(LineAttackAction), Fin, BareFin, Eyes, LostLamp, Found, FoundSFXParam, Dark, Thanks,
+       MissedWords, FirstTime, HurryTime, LampTime, NextTime, Speed, Ahead, UpTime, FoundTime, LampHitTime, Depth,
+       GladBlows, GladTime, RestTime)
 
 Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 {
@@ -178,16 +181,27 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     co_await Timer(FoundTime - apart);
 }
 
-// His guard is down, also if he has to come near for it first.
+// His guard is down, also if he has to come near for it first. Then he does nothing else for a moment: nobody has to
+// choose between his thanks and a bite.
 Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss)
 {
     const Scoped end(Subscription::Of([boss] {
-        if (boss) boss->Shields().BeOffBalance(1);
+        if (!boss) return;
+        boss->Shields().BeOffBalance(1);
+        boss->Distract(false);
     }));
     constexpr float says = 0.7f;  // so: before anybody rushes at him
     co_await Timer(says);
     if (boss) boss->Shields().BeOffBalance(GladBlows);
-    for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) co_await NextFrame();
+    bool rests = false;
+    for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) {
+        const bool isBack = boss->CurrentState().Value() == BehaviourState::Infight && boss->IsInReach();
+        if (std::exchange(rests, isBack && seen < RestTime) != rests) {
+            boss->Distract(rests);
+            if (rests) boss->Shields().DropGuard();
+        }
+        co_await NextFrame();
+    }
 }
 
 void SeekAction::Thank()
@@ -207,7 +221,11 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
     fin->SetActive(true);
     const bool isLost = fin == BareFin;
     constexpr float patience = 0.6f, there = 0.3f;  // seconds, lanes
-    const auto isThere = [this] { return std::abs(_lane - static_cast<float>(LaneOfParty())) < there; };
+    const auto isThere = [=, this] {
+        const bool isOutside = isLost && LaneOfParty() != LostLamp->Lane();  // he snaps at once
+        return isOutside || std::abs(_lane - static_cast<float>(LaneOfParty())) < there;
+    };
+    Look(1);
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = MoveTowards(_lane, static_cast<float>(LaneOfParty()), speed * Time().delta);
         if (isLost) LostLamp->Move(LaneMovement(), LaneOfParty());
@@ -271,10 +289,17 @@ Subscription SeekAction::Tell(int time) const
     });
 }
 
-// What is seen of him stops where he is going to come up.
+void SeekAction::Look(float wide) const
+{
+    for (const auto& eye : Eyes) eye->place.scale = {1, wide, 1};
+}
+
+// What is seen of him stops where he is going to come up, and his eyes narrow: he has chosen.
 Flow<Unit> SeekAction::GoTo(float middle, float seconds)
 {
+    constexpr float narrow = 0.55f, narrowing = 0.2f;
     for (float since = 0; since < seconds; since += Time().delta) {
+        Look(Lerp(1.0f, narrow, Clamp01(since / narrowing)));
         _seenAt = MoveTowards(_seenAt, middle, Speed * Time().delta);
         for (const auto& fin : {Fin, BareFin}) Place(fin, _seenAt, Ahead);
         co_await NextFrame();
@@ -292,7 +317,7 @@ Flow<Unit> SeekAction::Sink(bool dives)
     }
 }
 
-// A lane or two away, so that there is a way to lead him, and then one on.
+// A lane or two away, so that there is a way to lead him, and then one on. The next time it rolls further.
 std::vector<std::int16_t> SeekAction::DrawLamps() const
 {
     const int lanes = PlayerLaneCount(LaneMovement());
@@ -300,7 +325,7 @@ std::vector<std::int16_t> SeekAction::DrawLamps() const
     constexpr std::size_t places = 2;
     for (int from = LaneOfParty(); lanes > 3 && lamps.size() < places; from = lamps.back()) {
         const int side = from < lanes / 2 ? 1 : -1;
-        const int away = lamps.empty() ? SharedRandom().Range(1, 3) : 1;
+        const int away = lamps.empty() ? SharedRandom().Range(1, 3) : TimesDone() == 0 ? 1 : 2;
         lamps.push_back(static_cast<std::int16_t>(from + side * away));
     }
     return lamps;

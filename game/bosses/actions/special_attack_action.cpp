@@ -6,6 +6,7 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
+#include "game/bosses/skipping_rope.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"
@@ -18,8 +19,8 @@
 
 namespace Orvane {
 
-FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Echo, MostEchoes, EchoTime, FrontPosition,
-       Beyond, EffectAttackTime, StartAoETime, Lasts)
+FIELDS(SpecialAttackBase, BASE(AttackAction), AoEObj, Attackable, Scene, Rope, Echo, MostEchoes, EchoTime,
+       FrontPosition, Beyond, EffectAttackTime, StartAoETime, Lasts)
 FIELDS(SpecialAttackAction, BASE(SpecialAttackBase), EffectTime, IsFlash, FlashColor, FlashFadeInTime, FlashFadeOutTime)
 FIELDS(MechaSharkSpecialAttack, BASE(SpecialAttackAction), CurveX, CurveY, CurveZ, DiveDistance, MoveSecnd, Depth,
        Blackout, FinishActionName, StartFinalActionSecond)
@@ -52,7 +53,7 @@ Flow<bool> SpecialAttackBase::Stage(Models::SkillData skill)
     PlayAttackSFX(ActionSFXParam);
     const auto motion = After(StartActionTime, [this] { View()->PlayAction(ActionName, 1); });
     const auto mark = After(markAfter, [this] { AoEObj->Self().SetActive(true); });
-    co_await WaitAll(motion, mark, PlayEffects(), Strike(), Stream<Unit>(SendWave()));
+    co_await WaitAll(motion, mark, PlayEffects(), Strike(), Stream<Unit>(Rope ? TurnRope() : SendWave()));
     co_return true;
 }
 
@@ -99,6 +100,25 @@ Flow<Unit> SpecialAttackBase::SendWave()
     Attackable->Self().SetActive(false);
     if (Echo) _echoes = std::min(_echoes + 1, MostEchoes);
     for (int i = 0; i < _echoes; ++i) co_await SendEcho();
+}
+
+// One moment decides, however far the party has run meanwhile: that in which one sees it below the feet.
+Flow<Unit> SpecialAttackBase::TurnRope()
+{
+    constexpr float before = 0.1f;
+    co_await Timer(EffectAttackTime - before);
+    const auto feet = [this] {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        return party ? party->Place().WorldPosition() : _front;
+    };
+    Attackable->Begin(feet(), AoEObj->Width);
+    while (!Rope->HasPassed()) {
+        Attackable->Self().SetActive(Rope->IsAtFeet());
+        Attackable->MoveTo(feet());
+        co_await EveryPhysicsStep();
+    }
+    AoEObj->Self().SetActive(false);
+    Attackable->Self().SetActive(false);
 }
 
 // The ground blinks anew, as far as one sees it come, and whoever has leapt once leaps again.

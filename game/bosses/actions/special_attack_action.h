@@ -13,6 +13,7 @@ class Timeline;
 namespace Orvane {
 
 class GreatWave;
+class SkippingRope;
 class WarningArea;
 
 class SpecialAttackBase : public AttackAction {
@@ -33,12 +34,14 @@ private:
     const Models::SkillData& SkillOfEcho(const Models::SkillData& own) const;
     void PlaceArea();
     Flow<Unit> SendWave();
+    Flow<Unit> TurnRope();
     Flow<Unit> SendEcho();
 
     Ref<Orvane::WarningArea> AoEObj;
     Ref<GreatWave> Attackable;
-    Ref<Entity> Scene;  // if there is one, it is seen all the time
-    Ref<Entity> Echo;   // if there is one, a wave that comes back from behind; the next time once more
+    Ref<Entity> Scene;       // if there is one, it is seen all the time
+    Ref<SkippingRope> Rope;  // if there is one, it strikes as it turns, and no wave runs
+    Ref<Entity> Echo;        // if there is one, a wave that comes back from behind; the next time once more
     int MostEchoes = 2;
     float EchoTime = 1.4f;    // from when the first has passed until that one is at the party's feet
     float FrontPosition = 0;  // from the boss

@@ -23,10 +23,10 @@ public:
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void OnSent(LineAttackObject&, const EnemyAttackRange&) {}
+    virtual Flow<Unit> PlayMotionOf(EnemyAttackRange range);
 
 private:
     Flow<Unit> PlayMotions(std::vector<EnemyAttackRange> ranges);
-    Flow<Unit> PlayMotionOf(EnemyAttackRange range);
 
     std::vector<std::string> ActionNames;  // by the ranges' ActionIndex
     std::string EndActionName;             // if there is one, the others aren't waited for

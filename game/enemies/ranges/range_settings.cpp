@@ -76,8 +76,12 @@ std::vector<EnemyAttackRange> PlayerTargetLineAttackRangeSetting::Create(const L
     auto ranges = PlayerTargeterV2(drawn.width, drawn.depth, drawn.num).GetAttackRanges(attacker);
     if (!fromFront) return ranges;
     std::vector<EnemyAttackRange> rows;  // one for all who run one behind another
+    const auto middle = LaneOffsetTo(PlayerLaneCount(attacker) / 2, attacker);
     for (auto& range : ranges) {
         range.LineOffset = 1;
+        // What is for two goes on towards the edge: a step to the middle is enough.
+        const int own = range.LaneOffset + range.Width / 2;
+        if (middle && range.Width == 2 && own >= *middle) range.LaneOffset = static_cast<std::int16_t>(own);
         if (std::ranges::count(rows, range.LaneOffset, &EnemyAttackRange::LaneOffset) == 0) rows.push_back(range);
     }
     return rows;

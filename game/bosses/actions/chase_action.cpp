@@ -1,0 +1,34 @@
+#include <vector>
+
+#include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/actions/attack_action.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+// Strikes the half of the road where the party stands. Once his life runs low he does it again: also whoever has just
+// got away has to go on.
+class ChaseAction final : public AttackAction {
+private:
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Chase(); }
+    Flow<bool> Chase()
+    {
+        constexpr int half = 2;  // lanes
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const int times = boss->IsInsanity() ? MadTimes : 1;
+        for (int i = 0; i < times && boss && !boss->Shields().AreDefenceless(); ++i) {
+            const auto party = RunCoordinator::Instance().MyPlayer();
+            co_await Perform(party && party->CurrentLaneIndex() >= half ? *Right : *Left);
+        }
+        co_return true;
+    }
+
+    Ref<EnemySkillAction> Left, Right;  // what strikes that half
+    int MadTimes = 2;
+};
+
+FIELDS(ChaseAction, BASE(AttackAction), Left, Right, MadTimes)
+
+}
