@@ -45,6 +45,7 @@ private:
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float Grown = 1.5f;          // a piece at last
     float FallTime = 0.5f;       // in which the rest comes down. 0: it is seen otherwise
+    int _begun = 0;
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
@@ -53,8 +54,9 @@ FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Mean
 Flow<bool> BrewAction::Brew()
 {
     constexpr float called = 1.6f, last = 1.3f;
-    const bool isNew = TimesDone() == 1;
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
+    if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
+    const bool isNew = ++_begun == 1;
     const Scoped end(Subscription::Of([this, boss = GetInParent<BossCustomizableBehaviour>()] {
         End();
         if (boss) boss->Shields().StayPut(false);
