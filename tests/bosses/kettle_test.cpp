@@ -212,6 +212,26 @@ TEST(BossFights, TheSecondTimeOnlyTheStoolTellsWhereTheSeatIs)
     }
 }
 
+// One has to go there, and from the middle it is one step.
+TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
+{
+    for (const int lane : {1, 2}) {
+        for (const bool steps : {false, true}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9005001");
+            fight.WaitForPlay();
+            StandOn(lane);
+            course.Pass(0.1s);
+            Refill();
+            fight.Play("Flood");
+            course.Pass(1.2s);
+            if (steps) StandOn(3 - lane);
+            course.Pass(1.5s);
+            EXPECT_EQ(HasLostLife(), !steps) << lane;
+        }
+    }
+}
+
 // However strong the party is: his cups, the whistle of which nothing comes, and the two that he has announced.
 TEST(BossFights, NobodyMissesTheBestOfAKettle)
 {
