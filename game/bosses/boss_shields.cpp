@@ -13,7 +13,7 @@
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime)
 
 namespace {
 
@@ -172,7 +172,8 @@ void BossShields::Strike(std::size_t index, float value)
 void BossShields::BreakHeld()
 {
     const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
-    const bool isOver = isLimited && Time().game >= _heldSince + HoldTime;
+    const float most = _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime;
+    const bool isOver = isLimited && Time().game >= _heldSince + most;
     if (!IsLastHeld() || _sparesLast || !(_areDefenceless || isOver || MayStopHim())) return;
     _heldSince = -1;
     if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);

@@ -125,7 +125,8 @@ void EnemyController::LeaveIfLost()
     const float ground = _laneMovement ? _laneMovement->AbsoluteHeight() : 0;
     if (position.y < ground - Fall_Height) {
         // A boss comes along ahead of the party, and there may be a hole in the way. His fight is yet to come.
-        _isBoss && _laneMovement ? Rigidbody->PlaceAt(_laneMovement->CurrentCoord()) : Die();
+        const bool comesBack = _isBoss && _laneMovement;
+        comesBack ? Rigidbody->PlaceAt(_laneMovement->CurrentCoord()) : Die();
     } else if (!_isBoss && position.z < -Life_Distance) {
         DestroySelf();
     }

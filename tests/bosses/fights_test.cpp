@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/physics/body.h"
 #include "engine/rx/time.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/data/master_tables.h"
@@ -561,6 +562,17 @@ TEST(BossFights, WhoNeverGetsAngryTellsItWhenTheDisplayKnowsHim)
     course.Run().Events.OffAngerGageEvent.Subscribe([&](engine::Unit) { ++told; }).AddTo(course);
     boss->StartBattle();
     EXPECT_EQ(told, 1);
+}
+
+// He comes along ahead of the party, and there may be nothing under him.
+TEST(BossFights, AHoleInTheWayTakesNobodyAway)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    fight.boss->Get<engine::Body>()->PlaceAt(fight.Place() - engine::Vector3{0, 40, 0});
+    course.Pass(1s);
+    EXPECT_FALSE(fight.boss->IsDead());
+    EXPECT_GT(fight.Place().y, -1);
 }
 
 // The white light at the end of a rush hides how he got there.

@@ -56,8 +56,8 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
                 EXPECT_EQ(red, lit);
                 if (sleeper) EXPECT_TRUE(red.contains(*sleeper)) << "nothing to do";
                 sleeper.reset();
-                phases.insert(lit);
             }
+            phases.insert(lit);
             for (int lane = 0; lane < 4; ++lane) {
                 if (lit.contains(lane) != reads) StandOn(lane);
             }
@@ -174,4 +174,22 @@ TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
         Refill();
     }
     EXPECT_EQ(blows.size(), 3u) << "near, far and angry";
+}
+
+// Blows take no more of his life: who is through with his shields needn't wait for the end of a night.
+TEST(BossFights, AMoonWithNothingLeftDoesNotHoldOn)
+{
+    for (const bool isSpent : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9009001");
+        const auto moon = fight.Behaviour().GetSkillAction("Phases")->Self().Find("Moon");
+        for (int i = 0; i < 600 && !(fight.Shields().front()->IsShown() && moon->IsActive()); ++i) course.Pass(0.1s);
+        const int least = fight.boss->GetMaxHP() / 25;
+        if (isSpent) fight.boss->ForceDamage(fight.boss->HP() - least);
+        fight.BreakShields();
+        int held = 0;
+        for (; held < 100 && fight.Current() != BehaviourState::Stun; ++held) course.Pass(0.1s);
+        EXPECT_EQ(held < 10, isSpent) << held;
+        EXPECT_LT(held, 100);
+    }
 }

@@ -25,6 +25,7 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Brew(); }
     Flow<bool> Brew();
     Flow<Unit> ComeDown(int left);
+    Flow<Unit> Distract(float after);
     void ShowLeft(float left, float share) const;
     void ShowBlow(int piece) const;
     void ShowGone(int piece) const;
@@ -40,19 +41,22 @@ private:
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
-    int Blows = 20;         // that take all of it away
-    float Grown = 1.5f;     // a piece at last
-    float FallTime = 0.5f;  // in which the rest comes down. 0: it is seen otherwise
+    int Blows = 20;              // that take all of it away
+    bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
+    float Grown = 1.5f;          // a piece at last
+    float FallTime = 0.5f;       // in which the rest comes down. 0: it is seen otherwise
+    int _begun = 0;
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
-       PieceSFXParams, BrewTime, Blows, Grown, FallTime)
+       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, Grown, FallTime)
 
 Flow<bool> BrewAction::Brew()
 {
     constexpr float called = 1.6f, last = 1.3f;
-    const bool isNew = TimesDone() == 1;
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
+    if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
+    const bool isNew = ++_begun == 1;
     const Scoped end(Subscription::Of([this, boss = GetInParent<BossCustomizableBehaviour>()] {
         End();
         if (boss) boss->Shields().StayPut(false);
@@ -74,7 +78,9 @@ Flow<bool> BrewAction::Brew()
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
     SerialSubscription meanwhile;
-    if (!isNew && IsOther(Meanwhile)) meanwhile = Perform(*Meanwhile).Subscribe([](bool) {});
+    if (IsOther(Meanwhile) && (!isNew || ChoosesAtOnce)) {
+        meanwhile = Distract(isNew ? called : 0).Subscribe([](Unit) {});
+    }
     for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;
         const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
@@ -98,6 +104,12 @@ Flow<bool> BrewAction::Brew()
         co_await Together({ComeDown(left), Perform(2 * left > all ? *Much : *Little).ToUnit()});
     }
     co_return true;
+}
+
+Flow<Unit> BrewAction::Distract(float after)
+{
+    co_await Timer(after);
+    co_await Perform(*Meanwhile);
 }
 
 // They come one after another and grow, and sway more and more. The one that is struck gives way with each blow.

@@ -39,7 +39,7 @@ public:
     struct Phase {
         std::string Lit;  // of players' lanes, each a digit
         std::string Says;
-        bool IsDoubted = false;  // the ground is red already, then he thinks better of it
+        bool IsDoubted = false;  // he thinks better of it, before it burns
         bool IsGreedy = false;   // a mouthful
     };
     struct Night {
