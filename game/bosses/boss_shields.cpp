@@ -179,6 +179,11 @@ void BossShields::BreakHeld()
     if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);
 }
 
+void BossShields::LetGo()
+{
+    if (IsLastHeld()) _heldSince = std::max(0.0, Time().game - HoldTime);
+}
+
 // What takes his mind off his tricks is the party's moment.
 bool BossShields::MayStopHim(double unread) const
 {

@@ -41,6 +41,7 @@ public:
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
     void BreakHeld();                             // the host's, as soon as it may be
+    void LetGo();                                 // if the last one holds, it does no longer
     bool IsLastHeld() const { return _heldSince >= 0; }
     // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
     bool MayStopHim(double unread = 0.5) const;

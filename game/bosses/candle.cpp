@@ -139,6 +139,8 @@ private:
         if (!boss) co_return false;
         const double near = Time().game;
         const int before = _times;
+        // On his way he doesn't lose his temper, not even over the blow of that skill: he'd forget his candle.
+        if (boss->CurrentState().Value() == BehaviourState::Outrange) boss->Shields().BeDefenceless(true);
         boss->ComeNear();
         while (boss && !boss->IsInReach() && Time().game < near + ComeTime) co_await NextFrame();
         if (!boss) co_return false;

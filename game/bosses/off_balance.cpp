@@ -15,16 +15,19 @@ private:
             .Subscribe([this](const MotionTrack::Entry& entry) {
                 const bool is = entry && entry->name == Motion, was = std::exchange(_is, is);
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
-                if (boss && is != was) boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
+                if (!boss || is == was) return;
+                boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
+                if (GivesWay && was) boss->Shields().LetGo();
             })
             .AddTo(this);
     }
 
     std::string Motion;
     float Times = 2;
+    bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
     bool _is = false;
 };
 
-FIELDS(OffBalance, Motion, Times)
+FIELDS(OffBalance, Motion, Times, GivesWay)
 
 }

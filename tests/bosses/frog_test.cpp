@@ -83,7 +83,10 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
     ASSERT_EQ(fight.Current(), BehaviourState::Outrange);
     std::string motion;
     fight.OnMotion([&motion](const std::string& next) { motion = next; });
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
     course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+    course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);  // the rain's own blow, over which he'd lose his temper
     for (int i = 0; i < 30 && motion != "doused"; ++i) course.Pass(0.1s);
     ASSERT_EQ(motion, "doused");
     constexpr float line = 8.5f;  // from the foremost place of the party
@@ -151,9 +154,9 @@ TEST(BossFights, WhoGetsAwayFromAFlameIsFoundAgainAtTheEnd)
     fight.WaitForPlay();
     std::vector<std::string> leans;
     fight.OnMotion([&leans](const std::string& motion) {
-        if (!motion.starts_with("lean-")) return;
+        if (!motion.starts_with("lean-") && !motion.starts_with("waver-")) return;
         leans.push_back(motion);
-        StandOn(motion == "lean-left" ? 3 : 0);
+        StandOn(motion.ends_with("left") ? 3 : 0);
     });
     for (const bool isMad : {false, true}) {
         leans.clear();
@@ -161,7 +164,7 @@ TEST(BossFights, WhoGetsAwayFromAFlameIsFoundAgainAtTheEnd)
         StandOn(0);
         fight.Play("Chase");
         course.Pass(6s);
-        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "lean-right"})
+        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "waver-right"})
                                : std::vector<std::string>{"lean-left"});
         EXPECT_FALSE(HasLostLife());
     }

@@ -152,13 +152,16 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     WatchedCourse course;
     const Fight fight(course, "EMY9005001");
     fight.WaitForPlay();
-    // Before the second one he breathes in, and at first the ground tells from then on.
-    for (const auto& [trick, blow, told] : {std::tuple("Whistles", 1.3, 1.25),
-                                            {"Whistles", 1.3, 0.6},
-                                            {"SecondWind", 1.95, 1.9},
-                                            {"SecondWind", 1.95, 0.6}}) {
+    // Whoever has only stepped aside until then is told early how to leap. Before the last ones he breathes in, and at
+    // first the ground tells from then on.
+    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.3, 1.25),
+                                                   {"Whistles", 2, 1.3, 0.6},
+                                                   {"Whistles", 4, 1.3, 1.25},
+                                                   {"Whistles", 4, 1.3, 0.6},
+                                                   {"SecondWind", 4, 1.95, 1.9},
+                                                   {"SecondWind", 4, 1.95, 0.6}}) {
         const auto action = fight.Behaviour().GetSkillAction(trick)->Get<LineAttackAction>();
-        fight.Play(trick, action->CreateParam({{.LineOffset = 1, .Width = 4, .Depth = 3, .ActionIndex = 2}}));
+        fight.Play(trick, action->CreateParam({{.LineOffset = 1, .Width = lanes, .Depth = 3, .ActionIndex = 2}}));
         course.Pass(std::chrono::duration<double>(blow - 0.1 - told));
         EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << told;
         course.Pass(0.2s);
@@ -189,7 +192,7 @@ TEST(BossFights, HisFirstBreathEndsWithHisSpoutUp)
     }
 }
 
-TEST(BossFights, TheSecondTimeOnlyTheCupTellsWhereTheSeatIs)
+TEST(BossFights, TheSecondTimeOnlyTheStoolTellsWhereTheSeatIs)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9005001");
@@ -197,15 +200,35 @@ TEST(BossFights, TheSecondTimeOnlyTheCupTellsWhereTheSeatIs)
     for (const bool isTold : {true, false}) {
         fight.Play("Flood");
         course.Pass(0.2s);
-        const auto cups = course.World().FindByTag("Treat");
-        ASSERT_FALSE(cups.empty());
-        int ways = 0;
-        for (const auto& cup : cups) {
-            const auto told = cup->Find("Told");
-            ways += told && told->IsActive();
+        const auto seats = course.World().FindByTag("Treat");
+        ASSERT_FALSE(seats.empty());
+        int gaps = 0;
+        for (const auto& seat : seats) {
+            const auto told = seat->Find("Told");
+            gaps += told && told->IsActive();
         }
-        EXPECT_EQ(ways, isTold ? 1 : 0);
+        EXPECT_EQ(gaps, isTold ? 1 : 0);
         course.Pass(5s);
+    }
+}
+
+// One has to go there, and from the middle it is one step.
+TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
+{
+    for (const int lane : {1, 2}) {
+        for (const bool steps : {false, true}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9005001");
+            fight.WaitForPlay();
+            StandOn(lane);
+            course.Pass(0.1s);
+            Refill();
+            fight.Play("Flood");
+            course.Pass(1.2s);
+            if (steps) StandOn(3 - lane);
+            course.Pass(1.5s);
+            EXPECT_EQ(HasLostLife(), !steps) << lane;
+        }
     }
 }
 
@@ -233,7 +256,7 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
     fight.BreakShields();
     EXPECT_TRUE(waitFor(Stun));
-    EXPECT_EQ(cups, 3);
+    EXPECT_EQ(cups, 2);
     EXPECT_EQ(fizzles, 1);
     EXPECT_EQ(blows, 2);
     EXPECT_EQ(fight.Behaviour().KeptLife(), 0);

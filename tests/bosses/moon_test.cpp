@@ -94,11 +94,12 @@ TEST(BossFights, WhomASkewerOrTheMoonMeetsLiesFlat)
 }
 
 // As children play it: what lies there is for who creeps to it while he covers his eyes. When he looks up it is cool
-// only there, so who sleeps or goes on is found. Who isn't is a statue, and gets a statue's hat.
+// only there, so who sleeps or goes on is found, and so is who gets there while he looks, though he isn't burnt. Who
+// isn't found is a statue, and gets a statue's hat.
 TEST(BossFights, WhereADumplingLiesAMoonsLookIsCool)
 {
-    enum class Way { Sleeps, Creeps, GoesOn };
-    for (const auto way : {Way::Sleeps, Way::Creeps, Way::GoesOn}) {
+    enum class Way { Sleeps, Creeps, GoesOn, ComesLate };
+    for (const auto way : {Way::Sleeps, Way::Creeps, Way::GoesOn, Way::ComesLate}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9009001");
         std::map<std::string, int> motions;
@@ -109,7 +110,7 @@ TEST(BossFights, WhereADumplingLiesAMoonsLookIsCool)
         });
         const auto offer = fight.boss->Self().Find("Peek/Offer"), hat = fight.boss->Self().Find("Peek/Honour");
         const auto party = course.Run().MyPlayer();
-        int hits = 0, cool = -1;
+        int hits = 0, cool = -1, looked = 0;
         bool isHonoured = false;
         for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
             Refill();
@@ -120,7 +121,9 @@ TEST(BossFights, WhereADumplingLiesAMoonsLookIsCool)
             if (offer->IsActive()) cool = LaneAt(offer->place.WorldPosition().x);
             if (isNew) EXPECT_TRUE(cool != before && std::abs(cool - before) <= 2) << before << " to " << cool;
             if (!offer->IsActive() && now != "peek") cool = -1;
-            if (cool >= 0 && now != "peek" && way != Way::Sleeps) StandOn(cool);
+            looked = now == "peek" ? looked + 1 : 0;
+            const bool goes = way == Way::ComesLate ? looked == 4 : way != Way::Sleeps && now != "peek";
+            if (cool >= 0 && goes) StandOn(cool);
             if (!offer->IsActive() && now == "peek" && way == Way::GoesOn) StandOn((cool + 1) % 4);
             hits += (now == "peek" || now == "seen") && HasLostLife();
         }
@@ -128,7 +131,7 @@ TEST(BossFights, WhereADumplingLiesAMoonsLookIsCool)
         EXPECT_EQ(motions["seen"] > 0, way != Way::Creeps);
         EXPECT_TRUE(motions["envy"] > 0 || way != Way::Creeps) << "who eats?";
         EXPECT_EQ(isHonoured, way == Way::Creeps);
-        EXPECT_EQ(hits > 0, way != Way::Creeps);
+        EXPECT_EQ(hits > 0, way == Way::Sleeps || way == Way::GoesOn);
     }
 }
 
@@ -174,6 +177,28 @@ TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
         Refill();
     }
     EXPECT_EQ(blows.size(), 3u) << "near, far and angry";
+}
+
+// Whoever has struck everything out of his hand needn't wait until he has given in as well.
+TEST(BossFights, AMoonWhoThinksHeIsSlimIsStopped)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    std::string now;
+    fight.OnMotion([&](const std::string& motion) { now = motion; });
+    fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+    for (int i = 0; i < 600 && now != "crave"; ++i) course.Pass(0.1s);
+    ASSERT_EQ(now, "crave");
+    course.Pass(1s);
+    fight.BreakShields();
+    int held = 0;
+    bool wasSlim = false;
+    for (; held < 100 && fight.Current() != BehaviourState::Stun; ++held) {
+        course.Pass(0.1s);
+        wasSlim |= now == "slim";
+    }
+    EXPECT_TRUE(wasSlim);
+    EXPECT_LT(held, 30);
 }
 
 // Blows take no more of his life: who is through with his shields needn't wait for the end of a night.

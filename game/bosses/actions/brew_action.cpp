@@ -41,7 +41,7 @@ private:
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
-    int Blows = 20;              // that take all of it away
+    int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float Grown = 1.5f;          // a piece at last
     float Sinks = 0;             // so far under them, until he can't carry them any more

@@ -8,8 +8,8 @@
 
 namespace Orvane {
 
-// Strikes the half of the road where the party stands. Once his life runs low he does it again: also whoever has just
-// got away has to go on.
+// Strikes the half of the road where the party stands. Once his life runs low he does it again, and in another way:
+// also whoever has just got away has to look and go on.
 class ChaseAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Chase(); }
@@ -20,15 +20,21 @@ private:
         const int times = boss->IsInsanity() ? MadTimes : 1;
         for (int i = 0; i < times && boss && !boss->Shields().AreDefenceless(); ++i) {
             const auto party = RunCoordinator::Instance().MyPlayer();
-            co_await Perform(party && party->CurrentLaneIndex() >= half ? *Right : *Left);
+            const bool isRight = party && party->CurrentLaneIndex() >= half;
+            if (i == 0) {
+                co_await Perform(isRight ? *Right : *Left);
+            } else {
+                co_await Perform(isRight ? *AgainRight : *AgainLeft);
+            }
         }
         co_return true;
     }
 
     Ref<EnemySkillAction> Left, Right;  // what strikes that half
+    Ref<EnemySkillAction> AgainLeft, AgainRight;
     int MadTimes = 2;
 };
 
-FIELDS(ChaseAction, BASE(AttackAction), Left, Right, MadTimes)
+FIELDS(ChaseAction, BASE(AttackAction), Left, Right, AgainLeft, AgainRight, MadTimes)
 
 }

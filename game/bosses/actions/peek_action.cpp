@@ -48,6 +48,7 @@ private:
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
     float SoonerTime = 0.95f;  // before he looks up the blow begins
+    float BlinkTime = 0.25f;   // a step that ends sooner he can't have seen
     float GraceTime = 0.65f;   // then it strikes
     float PeekTime = 1.6f;
     Ref<RollingTreat> _bait;
@@ -190,12 +191,17 @@ Flow<bool> PeekAction::Look()
 {
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
-    co_await Timer(GraceTime);
-    Offer->SetActive(false);
+    co_await Timer(BlinkTime);
     const auto party = RunCoordinator::Instance().MyPlayer();
-    for (float since = GraceTime; since < PeekTime; since += Time().delta) {
+    const int stood = party ? LaneOf(*party) : _lane;
+    bool hasMoved = false;  // it is cool there, but he has seen it
+    for (float since = BlinkTime; since < PeekTime; since += Time().delta) {
         if (!party) co_return false;  // who leaves meanwhile is out of the game
-        if (LaneOf(*party) != _lane) co_return true;
+        hasMoved |= LaneOf(*party) != stood;
+        if (since >= GraceTime) {
+            Offer->SetActive(false);
+            if (hasMoved || LaneOf(*party) != _lane) co_return true;
+        }
         co_await NextFrame();
     }
     co_return false;

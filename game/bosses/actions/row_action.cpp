@@ -28,6 +28,7 @@ private:
     std::int16_t Lane = 0, Width = 4;  // of players' lanes
     bool ComesHome = false;
     float StrikeTime = 1.6f;                 // until it is at the party's feet
+    float MarkTime = 0;                      // until one sees where, as long as nobody can read him
     float RunTime = WarningArea::Deep_Time;  // of it, on its way. Whatever needs longer only gathers speed
     float FrontPosition = -2;                // from the boss
     float Beyond = 7;                        // how far behind the party it begins or ends
@@ -39,8 +40,8 @@ private:
     SerialSubscription _home;
 };
 
-FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, RunTime, FrontPosition,
-       Beyond, MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted)
+FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, MarkTime, RunTime,
+       FrontPosition, Beyond, MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted)
 
 Flow<bool> RowAction::Send(Models::SkillData skill)
 {
@@ -63,7 +64,7 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
         Mark(*AoEObj, {*rear + Vector3::Forward * (near + left / 2), LaneWidth * static_cast<float>(Width), left});
     };
     const int halts = std::min(MostHalts, TimesDone());
-    const float strike = StrikeTime + HaltTime * static_cast<float>(halts), mark = MarkAfter(0, strike);
+    const float strike = StrikeTime + HaltTime * static_cast<float>(halts), mark = MarkAfter(MarkTime, strike);
     Attackable->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
     AoEObj->StrikesAfter = strike - mark;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "engine/rx/time.h"
 #include "game/enemies/attack_record.h"
@@ -88,13 +89,17 @@ ParamCreator LineAttackAction::CreateParamCreator(const Models::EnemySkillData* 
 
 Stream<bool> LineAttackAction::SkillAction(const ActionParam& bytes, const Models::SkillData& skill)
 {
-    auto param = bytes.Read<LineAttackParam>();
-    param.StartAoETime = MarkAfter(param.StartAoETime, param.StartHitTime);
+    const auto param = bytes.Read<LineAttackParam>();
     for (const auto& range : param.Ranges) {
         const auto area = AreaOf(range, LaneMovement());
         if (!area) continue;
+        auto times = param;
+        const bool sweeps = range.Width > 1 && range.Width >= PlayerLaneCount(LaneMovement());
+        if (!sweeps || std::exchange(_hasSwept, true)) {
+            times.StartAoETime = MarkAfter(times.StartAoETime, times.StartHitTime);
+        }
         auto& attack = SpawnAttack<LineAttackObject>(SpawnObject, skill, Enemy());
-        attack.Initialize(*area, range, param, param.HitTime);
+        attack.Initialize(*area, range, times, param.HitTime);
         if (const auto blow = NextBlow(range, param.Ranges)) attack.StayUntil(*blow);
         EndWithFight(attack);
         OnSent(attack, range);

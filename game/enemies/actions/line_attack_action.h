@@ -32,6 +32,7 @@ private:
     std::string EndActionName;             // if there is one, the others aren't waited for
     Ref<Entity> HeavySign;                 // on himself, from the beginning on, if it will cost the party much
     LineAttackParam Param;
+    bool _hasSwept = false;  // all lanes at once: who has only stepped aside until then is told early how to leap
 };
 
 struct LaserAttackParam : AttackTimes {
