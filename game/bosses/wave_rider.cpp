@@ -19,7 +19,8 @@ private:
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
-    void TakeLane(int lane, bool stays);
+    void GlideTo(int lane);
+    void Stay();
     void Ride();
     void Carry();
 
@@ -28,14 +29,14 @@ private:
     Ref<Entity> Lure;               // its lane, from the party's feet on, likewise
     Ref<Entity> Thanks;             // when somebody has been thrown up
     float Charge = 0.35f;           // the share of a skill's rest that is over at once
-    float ChangeTime = 0.8f;        // seconds until it changes its lane,
-    float GlideTime = 0.3f;         // and how long it takes
+    float ChangeTime = 0.5f;        // seconds until it changes its lane,
+    float GlideTime = 0.3f;         // and how long it takes. Only then one is told to go there
     std::string CarriedActionName;  // what it does to the boss
 
     Ref<GreatWave> _wave;
     Ref<WarningArea> _warning;
     SerialSubscription _carrying;
-    int _next = 0;             // its second lane
+    int _lane = 0, _next = 0;  // where it is, and its second lane
     float _from = 0, _to = 0;  // where it glides
     float _age = 0, _since = 0;
     int _times = 0;
@@ -60,7 +61,10 @@ void WaveRider::OnEnable()
     Arrow->SetActive(_times == 1);
     const bool comesBack = _times % 2 == 0;
     const int near = home + aside, far = near + aside;
-    TakeLane(comesBack ? far : near, false);
+    _wave->SoftLane = -1;
+    if (_warning) _warning->SoftLane = -1;
+    Lure->SetActive(false);
+    GlideTo(comesBack ? far : near);
     _from = _to;
     _next = comesBack ? near : far;
     Ride();
@@ -74,15 +78,20 @@ void WaveRider::OnDisable()
     if (_warning) _warning->SoftLane = -1;
 }
 
-void WaveRider::TakeLane(int lane, bool stays)
+void WaveRider::GlideTo(int lane)
 {
-    const auto& run = RunCoordinator::Instance();
-    const auto feet = MiddleOf(run.BasePosition(), lane, 1);
-    _wave->SoftLane = stays ? lane : -1;
-    if (_warning) _warning->SoftLane = _wave->SoftLane;
+    const auto feet = MiddleOf(RunCoordinator::Instance().BasePosition(), lane, 1);
+    _lane = lane;
     _from = std::exchange(_to, feet ? feet->x : _to);
     _since = 0;
-    Lure->SetActive(stays && _times == 1);
+}
+
+void WaveRider::Stay()
+{
+    _wave->SoftLane = _lane;
+    if (_warning) _warning->SoftLane = _lane;
+    Lure->SetActive(_times == 1);
+    const auto feet = MiddleOf(RunCoordinator::Instance().BasePosition(), _lane, 1);
     if (feet) Lure->place.SetWorldPosition(*feet);
 }
 
@@ -91,7 +100,8 @@ void WaveRider::OnUpdate()
     if (!_wave || _isUsed) return;
     _age += Time().delta;
     _since += Time().delta;
-    if (_age >= ChangeTime && _wave->SoftLane != _next) TakeLane(_next, true);
+    if (_age >= ChangeTime && _lane != _next) GlideTo(_next);
+    if (_lane == _next && _since >= GlideTime && _wave->SoftLane != _next) Stay();
     Ride();
 }
 

@@ -285,31 +285,56 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
     EXPECT_NEAR(height(), 0, 0.1);
 }
 
-// Whoever has got out of his way by as little as he could is one step from the next free lane, and he doesn't lie on
-// it.
-TEST(BossFights, HisSecondFallLeavesTheNearerEdgeFree)
+namespace {
+
+// He leaps once, onto the left half, where somebody runs until he doesn't follow any more.
+void GetAwayFromHisLeap(WatchedCourse& course, const Fight& fight, int lane)
 {
-    WatchedCourse course;
-    const Fight fight(course, "EMY9001001");
-    fight.WaitForPlay();
-    const auto draw = fight.Behaviour().GetSkillAction("MyTurn")->CreateParamCreator(&fight.Skill("MyTurn"));
-    const int first = LaneOffsetTo(0, *fight.boss->LaneMovement()).value();
-    for (int fall = 0; fall < 12; ++fall) {
-        const int own = fall % 4;
-        StandOn(own);
+    const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+    const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement()).value();
+    StandOn(0);
+    course.Pass(0.1s);
+    fight.Play("MyTurn", action->CreateParam({{.LaneOffset = offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+    course.Pass(1.75s);
+    StandOn(lane);
+}
+
+}
+
+// Each leap begins above whoever runs there. The last one comes after him once; then a step back is enough. Red comes
+// late as soon as somebody has seen the first.
+TEST(BossFights, WhoLuresHisLastLeapAwayStepsBack)
+{
+    for (const bool stepsBack : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        fight.WaitForPlay();
+        StandOn(2);
         course.Pass(0.1s);
-        const ActionParam drawn = draw();
-        const auto ranges = drawn.Read<LineAttackParam>().Ranges;
-        ASSERT_EQ(ranges.size(), 2u);
-        const auto covers = [&](int range, int lane) {
-            const int from = ranges[static_cast<std::size_t>(range)].LaneOffset - first;
-            return lane >= from && lane < from + ranges[static_cast<std::size_t>(range)].Width;
+        const auto leapsTo = [&] {
+            const auto shadows = course.World().FindAll<PounceShadow>(false);
+            return shadows.size() == 1 ? shadows.front()->Place().WorldPosition().x : 0;
         };
-        EXPECT_TRUE(covers(0, own));
-        const int fled = covers(0, 0) ? 2 : 1;
-        const int edge = fled == 2 ? 3 : 0;
-        EXPECT_FALSE(covers(0, fled) || covers(0, edge) || covers(1, edge)) << own;
-        if (fall < 3) fight.Play("MyTurn", drawn), course.Pass(0.1s);
+        fight.Play("MyTurn", fight.Behaviour().GetSkillAction("MyTurn")->CreateParamCreator(&fight.Skill("MyTurn"))());
+        course.Pass(1.5s);
+        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1);
+        EXPECT_TRUE(IsPartyWarned());
+        StandOn(1);
+        course.Pass(0.5s);
+        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1) << "he follows only with the last";
+        course.Pass(1.9s);
+        EXPECT_FALSE(HasLostLife());
+        EXPECT_NEAR(leapsTo(), -LaneWidth, 0.1);
+        StandOn(2);
+        course.Pass(0.37s);
+        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1);
+        EXPECT_TRUE(LanesOf<WarningArea>().empty());
+        if (stepsBack) StandOn(1);
+        course.Pass(0.2s);
+        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1) << "he has made up his mind";
+        EXPECT_FALSE(LanesOf<WarningArea>().empty());
+        course.Pass(0.8s);
+        EXPECT_EQ(HasLostLife(), !stepsBack);
     }
 }
 
@@ -321,10 +346,7 @@ TEST(BossFights, HisLeapBringsAPillowAlongWhenHisLifeRunsLow)
         const Fight fight(course, "EMY9001001");
         fight.WaitForPlay();
         if (isLow) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 2);
-        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
-        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement());
-        StandOn(3);
-        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        GetAwayFromHisLeap(course, fight, 3);
         bool isWarned = false;
         for (int i = 0; i < 60; ++i) {
             course.Pass(0.1s);
@@ -340,13 +362,9 @@ TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
     for (const auto& [lane, isThrown] : {std::pair(2, true), {3, false}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9001001");
-        StandOn(lane);
         fight.WaitForPlay();
-        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement());
-        ASSERT_TRUE(offset);
-        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
-        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
-        course.Pass(3s);
+        GetAwayFromHisLeap(course, fight, lane);
+        course.Pass(1.25s);
         EXPECT_EQ(EnemyCourse::Run().MyPlayer()->Movement().JumpCount(), isThrown);
         EXPECT_FALSE(HasLostLife());
     }
@@ -357,12 +375,9 @@ TEST(BossFights, WhoGetsAwayFromHisLeapFindsHimStuck)
     for (const auto& [lane, blows] : {std::pair(0, 1.0f), {2, 2.0f}, {3, 2.0f}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9001001");
-        StandOn(lane);
         fight.WaitForPlay();
-        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement());
-        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
-        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = *offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
-        course.Pass(3s);
+        GetAwayFromHisLeap(course, fight, lane);
+        course.Pass(1.25s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), blows) << lane;
         course.Pass(1.2s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1) << "he is in the air again";

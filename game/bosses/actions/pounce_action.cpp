@@ -2,6 +2,7 @@
 #include <cmath>
 #include <iterator>
 #include <limits>
+#include <utility>
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
@@ -43,7 +44,8 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // no others, and all of him stays in the picture. Only his figure moves; he is still where he was. Whoever stuns him
 // finds him there. Who got away from him has something of it: until he leaps on he is stuck, and blows count more. The
 // first time the nearest free lane is shown. When his life runs low, what the action under Besides does comes with his
-// last landing.
+// last landing. One who follows begins each leap over the half where the party is. With the last one of a row he comes
+// after it once, and then stays: one lures him away and steps back. Whoever has seen one of those leaps can read him.
 class PounceAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
@@ -57,12 +59,23 @@ private:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
         _strikes.clear();
+        _begun = 0;
         const Stream<Unit> strikes = LineAttackAction::SkillAction(param, skill).ToUnit();
         return Together({strikes.TakeUntil(Stream<Unit>(_forgets)), Pounce(param.Read<LineAttackParam>())});
     }
 
-    void OnSent(LineAttackObject& strike, const EnemyAttackRange&) override { _strikes.emplace_back(&strike); }
+    void OnSent(LineAttackObject& strike, const EnemyAttackRange&) override
+    {
+        _strikes.emplace_back(&strike);
+        ++_begun;
+    }
+    bool IsKnown() const override
+    {
+        return LineAttackAction::IsKnown() || (FollowTime > 0 && KnownTime > 0 && _begun > 0);
+    }
     Flow<Unit> Pounce(LineAttackParam times);
+    void AimAtParty(EnemyAttackRange& range);  // the leap that is next, or has begun
+    Flow<Unit> FollowWithLast(float after);
     Flow<bool> Leap(Stand from, Stand to, float seconds, bool minds = false);
     Flow<Stand> Drop(float ground);
     void Land(const Vector3& at) const;
@@ -73,7 +86,7 @@ private:
     bool IsOver() const { return Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead(); }
     void Forget(std::size_t begun);  // all but his first leaps
     void Spring(const CourseArea& struck) const;
-    Subscription FlattenWhomHeMeets(const LineAttackParam& times);
+    Subscription FlattenWhomHeMeets(float first);  // seconds until he lands
     const std::string& SitBefore(const EnemyAttackRange& range) const;
     const std::string& SitBeforeThem(const EnemyAttackRange& struck) const;
     bool WillStartle(const EnemyAttackRange& struck) const;
@@ -112,10 +125,14 @@ private:
     float Springs = 0;        // what he lands on throws up who stands next to it: so much of a skill's rest is over
     float Height = 3;         // of a leap
     float Breadth = 6;        // of his figure
+    float FollowTime = 0;     // before he lands he comes after the party. 0: he leaps where he meant to
     float StuckBlows = 1;     // how often each counts on his shields while he is stuck
     Ref<WorldFigure> _figure;
     float _shadow = 0;  // its own
     std::vector<Ref<LineAttackObject>> _strikes;
+    std::vector<EnemyAttackRange> _ranges;  // of his leaps
+    std::size_t _begun = 0;                 // of them
+    float _aside = 0;                       // so far he has turned in the air
     SerialSubscription _thanks, _besides;
     SerialSubscription _startled;
     bool _areStartled = false;
@@ -126,7 +143,7 @@ private:
 FIELDS(PounceAction, BASE(LineAttackAction), Shadow, Landing, Companions, Thanks, Besides, Startles, LeapActionName,
        SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, DazedActionName,
        LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, Height, Breadth, FreeWay,
-       Stuck, StuckBlows)
+       Stuck, FollowTime, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -181,37 +198,54 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     const bool isExcused = TimesDone() == 1 && !ExcuseActionName.empty();
     Stand stand;
     float now = 0;
+    const double start = Time().game;
     const int before = RunCoordinator::Instance().Hp.Value();
-    std::size_t begun = 0;
-    const Scoped felt(FlattenWhomHeMeets(times));
-    for (const auto& range : times.Ranges) {
-        const auto area = AreaOf(range, LaneMovement());
+    _begun = 0;
+    _ranges = times.Ranges;
+    const Scoped felt(FlattenWhomHeMeets(times.StartHitTime));
+    for (auto& range : _ranges) {
+        auto area = AreaOf(range, LaneMovement());
         if (!area) continue;
+        const bool isLast = &range == &_ranges.back();
         const float landing = times.StartHitTime + range.Time;
         const float shadow = std::clamp(landing - now, LeapTime, ShadowTime);
         const float wait = landing - shadow - now;
         const float red = times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime);
         if (!co_await WaitToLeap(wait)) break;
+        if (FollowTime > 0) {
+            AimAtParty(range);
+            area = AreaOf(range, LaneMovement());
+            if (!area) break;
+        }
         Shadow->Grow(area->center, area->width, shadow, red);
         ShowFreeWay(*area);
         if (!co_await WaitToLeap(shadow - LeapTime)) break;
         GetLoose();
-        const Stand next{area->center - home, area->width / Breadth};
+        Stand next{area->center - home, area->width / Breadth};
         PlayAttackSFX(LeapSFXParam);
         View()->PlayAction(LeapActionName, 1);
-        if (!co_await Leap(stand, next, LeapTime, true)) {
+        SerialSubscription following;
+        if (isLast && FollowTime > 0) {
+            const auto passed = static_cast<float>(Time().game - start);
+            following = Stream<Unit>(FollowWithLast(landing - FollowTime - passed)).Subscribe([](Unit) {});
+        }
+        const bool hasLanded = co_await Leap(stand, next, LeapTime, true);
+        following.Clear();
+        const float aside = std::exchange(_aside, 0.0f);
+        if (!hasLanded) {
             if (IsOver()) co_return;
-            Forget(begun++);
+            Forget(_begun++);
             stand = co_await Drop(next.at.y);
             break;
         }
-        ++begun;
+        ++_begun;
+        area->center.x += aside;
+        next.at.x += aside;
         Shadow->Self().SetActive(false);
         if (FreeWay) FreeWay->SetActive(false);
         Land(area->center);
         Spring(*area);
         BeStuck(*area);
-        const bool isLast = &range == &times.Ranges.back();
         const std::string& lastSit = isExcused ? ExcuseActionName : SitBeforeThem(range);
         View()->PlayAction(isLast ? lastSit : SitBefore(*std::next(&range)), 1);
         if (isLast) AddBesides();
@@ -220,8 +254,8 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
         stand = next;
         now = landing;
     }
-    if (IsDefenceless()) Forget(begun);
-    if (IsOver() || begun == 0) co_return;
+    if (IsDefenceless()) Forget(_begun);
+    if (IsOver() || _begun == 0) co_return;
     if (!co_await Pass(isExcused ? 1.5f * SitTime : SitTime, {}, true)) {
         if (IsOver()) co_return;
         View()->PlayAction(DazedActionName, 1);
@@ -233,6 +267,42 @@ Flow<Unit> PounceAction::Pounce(LineAttackParam times)
     if (!co_await Leap(stand, {}, std::min(LeapTime, back))) co_return;
     View()->PlayAction(HomeActionName, -1);
     if (_areStartled) co_await WaitForThem(before);
+}
+
+void PounceAction::AimAtParty(EnemyAttackRange& range)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party || _begun >= _strikes.size() || !_strikes[_begun]) return;
+    const auto offset = LaneOffsetTo(party->CurrentLaneIndex() < Half ? 0 : Half, LaneMovement());
+    if (!offset) return;
+    range.LaneOffset = *offset;
+    const auto area = AreaOf(range, LaneMovement());
+    if (!area) return;
+    auto& place = _strikes[_begun]->Place();
+    const Vector3 at = place.WorldPosition();
+    place.SetWorldPosition({area->center.x, at.y, at.z});
+}
+
+// Before the ground is red: that stays where it is.
+Flow<Unit> PounceAction::FollowWithLast(float after)
+{
+    constexpr float takes = 0.12f;
+    if (!co_await Pass(after, {}, true)) co_return;
+    auto& range = _ranges.back();
+    const auto before = AreaOf(range, LaneMovement());
+    AimAtParty(range);
+    const auto now = AreaOf(range, LaneMovement());
+    if (!before || !now || before->center.x == now->center.x) co_return;
+    ShowFreeWay(*now);
+    const float all = now->center.x - before->center.x;
+    co_await Pass(
+        takes,
+        [=, this](float share) {
+            _aside = share * all;
+            const Vector3 at = Shadow->Place().WorldPosition();
+            Shadow->Place().SetWorldPosition({before->center.x + _aside, at.y, at.z});
+        },
+        true);
 }
 
 // He sits, and shows already which half of the road is next, also if it is the one where he sits.
@@ -257,7 +327,8 @@ Flow<bool> PounceAction::Leap(Stand from, Stand to, float seconds, bool minds)
     return Pass(
         IsDefenceless() ? hurry * seconds : seconds,
         [=, this](float share) {
-            Take({Lerp(from.at, to.at, share) + Vector3::Up * (4 * Height * share * (1 - share)),
+            const Vector3 end = to.at + Vector3(_aside, 0, 0);
+            Take({Lerp(from.at, end, share) + Vector3::Up * (4 * Height * share * (1 - share)),
                   Lerp(from.size, to.size, share)});
         },
         minds);
@@ -329,15 +400,15 @@ void PounceAction::Forget(std::size_t begun)
     _forgets.OnNext();
 }
 
-Subscription PounceAction::FlattenWhomHeMeets(const LineAttackParam& times)
+Subscription PounceAction::FlattenWhomHeMeets(float first)
 {
     const double begun = Time().game;
     return RunCoordinator::Instance().Events.DamageEvent.Subscribe(
         [=, this](const InGameEvents::DamageEventParam& hit) {
             constexpr double about = 0.2;
-            for (const auto& range : times.Ranges) {
+            for (const auto& range : _ranges) {
                 const auto area = AreaOf(range, LaneMovement());
-                const double landing = begun + times.StartHitTime + range.Time;
+                const double landing = begun + first + range.Time;
                 const bool isHis = area && std::abs(Time().game - landing) < about;
                 if (!isHis || hit.Damage < 1 || !hit.Sender || IsBeside(hit.Sender, *area)) continue;
                 hit.Sender->CurrentCharacter().Weight().Flatten(FlatTime);
@@ -426,6 +497,7 @@ void PounceAction::Send(bool isLeft)
 void PounceAction::GoHome()
 {
     _startled.Clear();
+    _aside = 0;
     if (_figure) GetLoose(), Take({});
     if (FreeWay) FreeWay->SetActive(false);
     for (const auto& strike : _strikes) {
