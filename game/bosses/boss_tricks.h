@@ -25,11 +25,11 @@ public:
     bool IsPlaying(double unread) const;                           // one that began more than so many seconds ago
 
     // ---- What is still to come
-    bool HasOpening() const;                                               // one with which he begins near the party
-    bool IsMadVisit() const { return _opensMad; }                          // he came near when his life ran low
-    bool IsToShowMore() const { return _opensMad && !_hasOpenedMad; }      // his best, in this visit
-    bool IsToOpenMad() const;                                              // and nobody should miss it
-    bool IsReadyToFall() const { return _hasOpenedMad || !TakesHisTurn; }  // the last rush may come
+    bool HasOpening() const;                                           // one with which he begins near the party
+    bool IsMadVisit() const { return _opensMad; }                      // he came near when his life ran low
+    bool IsToShowMore() const { return _opensMad && !_hasOpenedMad; }  // his best, in this visit
+    bool IsToOpenMad() const;                                          // and nobody should miss it
+    bool IsReadyToFall() const { return _hasOpenedMad || !(TakesHisTurn || Keeps > 0); }  // the last rush may come
     bool PlaysLastOut() const { return PlaysOut; }
     std::int32_t KeptLife() const;  // that no rush takes before he has shown his best
 
