@@ -286,7 +286,7 @@ TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
             fight.Play("Pounce");
         }
         float highest = 0;
-        for (int i = 0; i < 20; ++i) {
+        for (int i = 0; i < 22; ++i) {
             course.Pass(0.1s);
             highest = std::max(highest, figure.position.y);
         }
@@ -312,7 +312,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         fight.Play("Pounce", param);
         course.Pass(0.95s);
         EXPECT_FALSE(IsPartyWarned()) << "his flame tells it first";
-        course.Pass(1.2s);
+        course.Pass(1.3s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
@@ -320,7 +320,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         const auto hero = course.Run().MyPlayer()->CurrentCharacter().Self().GetInChildren<engine::WorldFigure>();
         EXPECT_EQ(hero->Stretch.y < 0.5f, half == 0) << "he sits on him";
         EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
-        course.Pass(1.6s);
+        course.Pass(1.8s);
         EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
@@ -344,7 +344,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         if (motion.starts_with("sit") || motion == "excuse") sits.push_back(motion);
     });
     fight.Play("Pounce", param);
-    course.Pass(6.5s);
+    course.Pass(6.7s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-right", "sit-left", "excuse"}));
 }
 

@@ -43,13 +43,14 @@ private:
     float BrewTime = 5;
     int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
+    float ChoosesAfter = 1.6f;   // then,
     float Grown = 1.5f;          // a piece at last
     float FallTime = 0.5f;       // in which the rest comes down. 0: it is seen otherwise
     int _begun = 0;
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
-       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, Grown, FallTime)
+       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Grown, FallTime)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -79,7 +80,7 @@ Flow<bool> BrewAction::Brew()
     View()->PlayAction(ActionName, 1);
     SerialSubscription meanwhile;
     if (IsOther(Meanwhile) && (!isNew || ChoosesAtOnce)) {
-        meanwhile = Distract(isNew ? called : 0).Subscribe([](Unit) {});
+        meanwhile = Distract(isNew ? ChoosesAfter : 0).Subscribe([](Unit) {});
     }
     for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;

@@ -2,6 +2,7 @@
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -9,7 +10,7 @@
 namespace Orvane {
 
 // Whoever sits on him can't wait: every now and then the topmost hops down onto the lane where the party is, and home
-// again. Only the first one stays. Who has sent one away before it lands needn't mind it any more.
+// again, and more often once his life runs low. Who has sent one away before it lands needn't mind it any more.
 class HopAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return HopOn(skill); }
@@ -17,9 +18,11 @@ private:
 
     Flow<bool> HopOn(Models::SkillData skill)
     {
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const double began = Time().game;
         co_await Timer(FirstTime);
-        for (int i = 0; i < Hops; ++i) {
-            const double next = Time().game + HopTime;
+        while (boss && Time().game < began + LastTime) {
+            const double next = Time().game + (boss->IsInsanity() ? MadHopTime : HopTime);
             if (const auto hopper = Topmost()) co_await Hop(hopper, skill);
             co_await Timer(std::max(0.0, next - Time().game));
         }
@@ -29,10 +32,8 @@ private:
     Ref<Entity> Topmost() const
     {
         const auto& all = Sitting->Children();
-        for (std::size_t i = all.size(); i > 1; --i) {
-            if (all[i - 1]->IsActiveSelf()) return all[i - 1];
-        }
-        return {};
+        const auto top = std::find_if(all.rbegin(), all.rend(), [](const auto* one) { return one->IsActiveSelf(); });
+        return top == all.rend() ? nullptr : *top;
     }
 
     Flow<Unit> Hop(Ref<Entity> hopper, Models::SkillData skill)
@@ -62,14 +63,15 @@ private:
     }
 
     Ref<Entity> Sitting;
-    int Hops = 2;
-    float FirstTime = 0.5f;  // until the first,
-    float HopTime = 2;       // from one to the next,
-    float LeapTime = 0.5f;   // of each, there and back,
-    float SitTime = 0.2f;    // and in between
+    float FirstTime = 0.5f;   // until the first,
+    float LastTime = 4;       // and until none begins any more,
+    float HopTime = 2;        // from one to the next,
+    float MadHopTime = 1.6f;  // also then,
+    float LeapTime = 0.45f;   // of each, there and back,
+    float SitTime = 0.15f;    // and in between
     Ref<LineAttackObject> _strike;
 };
 
-FIELDS(HopAction, BASE(LineAttackAction), Sitting, Hops, FirstTime, HopTime, LeapTime, SitTime)
+FIELDS(HopAction, BASE(LineAttackAction), Sitting, FirstTime, LastTime, HopTime, MadHopTime, LeapTime, SitTime)
 
 }
