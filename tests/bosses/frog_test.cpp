@@ -132,7 +132,7 @@ TEST(BossFights, AFrogStrikesTwiceBeforeTheNextRush)
         const bool isRed = !isStunned && !engine::World::Current().FindAll<WarningArea>(false).empty();
         rushes += isStunned && !std::exchange(wasStunned, isStunned);
         wasStunned = isStunned;
-        if (rushes == 1) strikes += std::exchange(wasRed, isRed) && !isRed;
+        if (rushes == 1) strikes += !std::exchange(wasRed, isRed) && isRed;
     }
     EXPECT_EQ(rushes, 2);
     EXPECT_GE(strikes, 2);
