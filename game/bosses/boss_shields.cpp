@@ -175,7 +175,8 @@ void BossShields::BreakHeld()
     const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
     const float most = _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime;
     const bool isOver = isLimited && Time().game >= _heldSince + most;
-    if (!IsLastHeld() || _sparesLast || _boss.Tricks().OwesStrikes() || !(_areDefenceless || isOver || MayStopHim())) return;
+    if (!IsLastHeld() || _sparesLast || _boss.Tricks().OwesStrikes() || !(_areDefenceless || isOver || MayStopHim()))
+        return;
     _heldSince = -1;
     if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);
 }

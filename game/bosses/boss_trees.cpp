@@ -46,7 +46,8 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateInFightBehaviour()
         .WaitCondition("弱点が残っている", [this] { return _tricks.OwesStrikes() || !_shields.IsNearlyOpen(); })
         .Wait("息切れ", outOfBreath)
         .End()
-        .WaitCondition("最後の弱点が割れるまで待機", [this] { return _tricks.OwesStrikes() || !_shields.IsLastHeld(); });
+        .WaitCondition("最後の弱点が割れるまで待機",
+                       [this] { return _tricks.OwesStrikes() || !_shields.IsLastHeld(); });
     AddWayTo(tree, State::Outrange);
     tree.End();
     AddMarkerMoves(tree);

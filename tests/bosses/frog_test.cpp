@@ -26,8 +26,8 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             for (int second = 0; second < 8; ++second) {
                 Refill();
                 course.Pass(1s);
-                isOffGuard |= motions.back() == "doused" && fight.AreShieldsUp() &&
-                              fight.Behaviour().Shields().BlowsCount() > 1;
+                isOffGuard |=
+                    motions.back() == "doused" && fight.AreShieldsUp() && fight.Behaviour().Shields().BlowsCount() > 1;
             }
         };
         rain();

@@ -47,7 +47,8 @@ private:
             if (_strike) _strike->ResetAttack();
         }));
         const Vector3 from = hopper->place.WorldPosition();
-        const auto ground = CreateParam({{.LaneOffset = *lane, .LineOffset = 2, .Depth = 5}});  // wherever it runs there
+        const auto ground =
+            CreateParam({{.LaneOffset = *lane, .LineOffset = 2, .Depth = 5}});  // wherever it runs there
         const Scoped sent(LineAttackAction::SkillAction(ground, skill).Subscribe([](bool) {}));
         if (!_strike) co_return;
         const Vector3 to{_strike->Place().WorldPosition().x, _strike->Place().WorldPosition().y,
