@@ -382,6 +382,26 @@ TEST(BossFights, WhoHasToBeatHisQuiltsFindsHisShields)
     EXPECT_TRUE(fight.AreShieldsUp());
 }
 
+// What is left of them slides off his head: the ground says so in time, and one leaps.
+TEST(BossFights, WhoLeapsGetsOverTheQuiltsThatAreLeft)
+{
+    for (const auto* name : {"Slip", "Avalanche"}) {
+        for (const std::vector<double>& leaps : {std::vector<double>{}, {0.8}, {1.2}}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9001001");
+            fight.WaitForPlay();
+            fight.Play(name);
+            course.Pass(0.3s);
+            EXPECT_TRUE(IsPartyWarned()) << name;
+            EXPECT_FALSE(HasLostLife()) << name;
+            auto later = leaps;
+            for (auto& leap : later) leap -= 0.3;
+            LeapAt(course, later, 1.6);
+            EXPECT_EQ(HasLostLife(), leaps.empty()) << name;
+        }
+    }
+}
+
 // One leaves, and is called back: what he drops meanwhile falls on who doesn't come, and never on the rainbow's way.
 TEST(BossFights, ItRainsWhereOneIsAndThenTheSunLooksThroughThere)
 {

@@ -45,12 +45,13 @@ private:
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float ChoosesAfter = 1.6f;   // then,
     float Grown = 1.5f;          // a piece at last
+    float Sinks = 0;             // so far under them, until he can't carry them any more
     float FallTime = 0.5f;       // in which the rest comes down. 0: it is seen otherwise
     int _begun = 0;
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
-       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Grown, FallTime)
+       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Grown, Sinks, FallTime)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -118,6 +119,10 @@ void BrewAction::ShowLeft(float left, float share) const
 {
     constexpr float coming = 0.15f, weak = 0.5f, sways = 14, quick = 22;
     const auto& pieces = Pieces->Children();
+    if (Sinks > 0) {
+        for (const auto& all : {Pieces, EachGone})
+            if (all) all->place.position.y = -Sinks * share;
+    }
     const float sway = sways * share * share * std::sin(quick * share * share * BrewTime);
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         const auto place = static_cast<float>(i);
