@@ -156,7 +156,7 @@ bool BossCustomizableBehaviour::IsSpent() const
 // What is over him comes as soon as he can: first that he is stunned, then that he rages.
 void BossCustomizableBehaviour::LoseComposure()
 {
-    const bool isSpent = IsSpent();
+    const bool isSpent = IsSpent() && !_tricks.OwesStrikes();
     const bool isStunned = CurrentState().Value() == State::Stun, isRaging = CurrentState().Value() == State::Anger;
     const bool areBroken = _shields.AreBroken();
     const bool isStopped = isRaging && areBroken && ShowsMarks();

@@ -164,7 +164,8 @@ void BossShields::Strike(std::size_t index, float value)
     if (_boss.Tricks().IsMadVisit()) value *= MadBlows;
     auto& shield = *WeaknessPoints[index];
     const bool isLast = Last() == WeaknessPoints[index];
-    const bool holds = isLast && (_sparesLast || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
+    const bool spares = _sparesLast || _boss.Tricks().OwesStrikes();
+    const bool holds = isLast && (spares || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
@@ -174,7 +175,8 @@ void BossShields::BreakHeld()
     const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
     const float most = _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime;
     const bool isOver = isLimited && Time().game >= _heldSince + most;
-    if (!IsLastHeld() || _sparesLast || !(_areDefenceless || isOver || MayStopHim())) return;
+    if (!IsLastHeld() || _sparesLast || _boss.Tricks().OwesStrikes() || !(_areDefenceless || isOver || MayStopHim()))
+        return;
     _heldSince = -1;
     if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);
 }

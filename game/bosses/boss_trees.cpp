@@ -43,10 +43,11 @@ BehaviourTreeBuilder BossCustomizableBehaviour::CreateInFightBehaviour()
     constexpr float outOfBreath = 4;
     tree.SubTree(CreateAttacks(State::Infight))
         .Parallel("あと一つなら息切れ", ParallelPolicy::OnlyOneMust)
-        .WaitCondition("弱点が残っている", [this] { return !_shields.IsNearlyOpen(); })
+        .WaitCondition("弱点が残っている", [this] { return _tricks.OwesStrikes() || !_shields.IsNearlyOpen(); })
         .Wait("息切れ", outOfBreath)
         .End()
-        .WaitCondition("最後の弱点が割れるまで待機", [this] { return !_shields.IsLastHeld(); });
+        .WaitCondition("最後の弱点が割れるまで待機",
+                       [this] { return _tricks.OwesStrikes() || !_shields.IsLastHeld(); });
     AddWayTo(tree, State::Outrange);
     tree.End();
     AddMarkerMoves(tree);

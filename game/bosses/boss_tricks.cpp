@@ -15,12 +15,13 @@
 
 namespace Orvane {
 
-FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps)
+FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps, StrikesBetween)
 
 void BossTricks::BeginState()
 {
     const auto state = _boss.CurrentState().Value();
     _hasPlayed &= state != BehaviourState::Stun;
+    if (state == BehaviourState::Stun) _owed = StrikesBetween;
     _opensMad = state == BehaviourState::Infight && IsInsanity();
     _began = -1;
 }
@@ -29,6 +30,9 @@ void BossTricks::Step()
 {
     constexpr double shown = 2.5;  // seconds after which one has seen what he is up to, though more may follow
     _hasPlayed |= _began >= 0 && Time().game > _began + shown;
+    if (_owed <= 0 || _boss.CurrentState().Value() == BehaviourState::Stun) return;
+    const bool wasStriking = std::exchange(_isStriking, !HasGroundPassed());
+    if (wasStriking && !_isStriking && !_boss.Shields().AreDefenceless()) --_owed;
 }
 
 void BossTricks::OnTrick(bool begins)

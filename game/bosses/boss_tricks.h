@@ -21,15 +21,16 @@ public:
     // ---- What one has seen
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // a whole trick
     bool HasPlayed() const { return _hasPlayed; }                  // one since the last rush, or he has tried to
+    bool OwesStrikes() const { return _owed > 0; }                 // before anybody may rush at him again
     bool HasOpenedMad() const { return _hasOpenedMad; }            // his best
     bool IsPlaying(double unread) const;                           // one that began more than so many seconds ago
 
     // ---- What is still to come
-    bool HasOpening() const;                                               // one with which he begins near the party
-    bool IsMadVisit() const { return _opensMad; }                          // he came near when his life ran low
-    bool IsToShowMore() const { return _opensMad && !_hasOpenedMad; }      // his best, in this visit
-    bool IsToOpenMad() const;                                              // and nobody should miss it
-    bool IsReadyToFall() const { return _hasOpenedMad || !TakesHisTurn; }  // the last rush may come
+    bool HasOpening() const;                                           // one with which he begins near the party
+    bool IsMadVisit() const { return _opensMad; }                      // he came near when his life ran low
+    bool IsToShowMore() const { return _opensMad && !_hasOpenedMad; }  // his best, in this visit
+    bool IsToOpenMad() const;                                          // and nobody should miss it
+    bool IsReadyToFall() const { return _hasOpenedMad || !(TakesHisTurn || Keeps > 0); }  // the last rush may come
     bool PlaysLastOut() const { return PlaysOut; }
     std::int32_t KeptLife() const;  // that no rush takes before he has shown his best
 
@@ -52,10 +53,13 @@ private:
     bool GoesOnAtFirst = false;  // what he begins with comes once more, as soon as his first shields stand
     bool TakesHisTurn = false;   // what he begins with comes once; the last rush, not before that of his madness
     float Keeps = 0;             // the share of his life that no rush takes before his madness has opened
+    int StrikesBetween = 0;      // that come at least from one rush to the next
 
     double _began = -1;    // on the game's clock; below 0: none yet in this state
     bool _isSent = false;  // all that he does for it is done, but it may not have passed
     bool _hasPlayed = false;
+    int _owed = 0;
+    bool _isStriking = false;
     bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false;
 };
 

@@ -109,14 +109,17 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto figure = Get<WorldFigure>();
         _lit = figure->Figure;
-        const auto burn = [boss, figure, lit = _lit, out = OutFigure](bool burns) {
+        const auto burn = [boss, figure, lit = _lit, out = OutFigure, dark = DarkBlows](bool burns) {
             if (figure) figure->Figure = burns ? lit : out;
-            if (boss) boss->Shields().BeDefenceless(!burns);
+            if (!boss) return;
+            boss->Shields().BeDefenceless(!burns);
+            boss->Shields().BeOffBalance(burns ? 1 : dark);
         };
         const Scoped end(Subscription::Of([this, boss, burn] {
             _isOut = _staysOut;
             if (!_staysOut) burn(true);
             if (boss) boss->Shields().BeDefenceless(false);
+            if (boss) boss->Shields().BeOffBalance(1);
             _isTold = true;
         }));
         boss->Shields().SpareLast(true);
@@ -167,6 +170,7 @@ private:
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
     float RelightTime = 0.4f;  // after a rush,
     float UprightTime = 0.5f;  // and until he may do something again
+    float DarkBlows = 2;       // how often each counts on his shields while it is out
     std::string Joint;
     float Length = 0;  // that burns down
     std::vector<Ref<Entity>> Dusks;
@@ -178,6 +182,6 @@ private:
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
-       FlareTime, ToldTime, RelightTime, UprightTime, Joint, Length, Dusks)
+       FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows, Joint, Length, Dusks)
 
 }

@@ -328,3 +328,18 @@ TEST(BossFights, LettersSlipFromABellTheSecondTime)
         EXPECT_EQ(play(), "0123");
     }
 }
+
+// No rush fells him before he has sung his whole song. So he isn't rushed again and again either.
+TEST(BossFights, WhoKeepsHisBestIsntRushedInVain)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->HP() - fight.Behaviour().LeastLife());
+    ASSERT_EQ(fight.boss->HP(), fight.Behaviour().LeastLife());
+    for (int i = 0; i < 60; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    EXPECT_FALSE(fight.states.contains(BehaviourState::Stun));
+}

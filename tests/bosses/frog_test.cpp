@@ -26,7 +26,8 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
             for (int second = 0; second < 8; ++second) {
                 Refill();
                 course.Pass(1s);
-                isOffGuard |= motions.back() == "doused" && fight.AreShieldsUp();
+                isOffGuard |=
+                    motions.back() == "doused" && fight.AreShieldsUp() && fight.Behaviour().Shields().BlowsCount() > 1;
             }
         };
         rain();
@@ -65,6 +66,76 @@ TEST(BossFights, RainIsWorthItInARageToo)
     for (; quiet < 100 && !isRed(); ++quiet) course.Pass(0.1s);
     EXPECT_TRUE(speaks);
     EXPECT_GE(quiet, 15);
+}
+
+// They follow his flame: without it none of them arrives.
+TEST(BossFights, RainStopsARowOfStoneFrogs)
+{
+    struct {
+        const char* hero;
+        float rains;
+        bool arrives;
+    } const all[] = {{"CHR1073002", 0.3f, false}, {"CHR1073002", 0.9f, false}, {"CHR1008001", 0.3f, true}};
+    for (const auto& [hero, rains, arrives] : all) {
+        EnemyCourse course;
+        course.Begin({hero});
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9008001");
+        fight.WaitForPlay();
+        StandOn(0);
+        fight.Play("RowLeft");
+        course.Pass(std::chrono::duration<double>(rains));
+        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        course.Pass(2.5s);
+        EXPECT_EQ(HasLostLife(), arrives) << hero << ", " << rains;
+    }
+}
+
+// While his family sits on him, one of them hops down to whoever strikes him, unless it has been sent home before.
+TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
+{
+    enum Answer { Stays, Leaves, SendsThemHome };
+    for (const auto answer : {Stays, Leaves, SendsThemHome}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(1s);
+        StandOn(1);
+        fight.Play("Fetched");
+        course.Pass(0.7s);
+        EXPECT_TRUE(IsPartyWarned());
+        if (answer == Leaves) StandOn(2);
+        if (answer == SendsThemHome) fight.BreakShields();
+        course.Pass(0.1s);
+        EXPECT_EQ(IsPartyWarned(), answer == Stays) << "one lane alone";
+        course.Pass(1.1s);
+        EXPECT_EQ(HasLostLife(), answer == Stays) << answer;
+    }
+}
+
+// Also who comes out of a rush in anger, and stands there before he does anything.
+TEST(BossFights, AFrogStrikesTwiceBeforeTheNextRush)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    int rushes = 0, strikes = 0;
+    bool wasRed = false, wasStunned = false;
+    for (int i = 0; i < 900 && rushes < 2; ++i) {
+        Refill();
+        if (fight.AreShieldsUp()) fight.BreakShields();
+        if (fight.Current() == BehaviourState::Outrange) fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+        course.Pass(0.1s);
+        const bool isStunned = fight.Current() == BehaviourState::Stun;
+        const bool isRed = !isStunned && !engine::World::Current().FindAll<WarningArea>(false).empty();
+        rushes += isStunned && !std::exchange(wasStunned, isStunned);
+        wasStunned = isStunned;
+        if (rushes == 1) strikes += !std::exchange(wasRed, isRed) && isRed;
+    }
+    EXPECT_EQ(rushes, 2);
+    EXPECT_GE(strikes, 2);
 }
 
 // Far away nobody would have anything of it: he says nothing before one reaches his shields.
@@ -199,7 +270,7 @@ TEST(BossFights, RainCallsOffHisLeaps)
         float rains;
         bool leaps, arrives;
     } const all[] = {
-        {"CHR1073002", 0.3f, false, false}, {"CHR1073002", 1.1f, true, false}, {"CHR1008001", 0.3f, true, true}};
+        {"CHR1073002", 0.3f, false, false}, {"CHR1073002", 1.4f, true, false}, {"CHR1008001", 0.3f, true, true}};
     for (const auto& [hero, rains, leaps, arrives] : all) {
         EnemyCourse course;
         course.Begin({hero});
@@ -286,7 +357,7 @@ TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
             fight.Play("Pounce");
         }
         float highest = 0;
-        for (int i = 0; i < 20; ++i) {
+        for (int i = 0; i < 24; ++i) {
             course.Pass(0.1s);
             highest = std::max(highest, figure.position.y);
         }
@@ -312,7 +383,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         fight.Play("Pounce", param);
         course.Pass(0.95s);
         EXPECT_FALSE(IsPartyWarned()) << "his flame tells it first";
-        course.Pass(1.2s);
+        course.Pass(1.5s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
@@ -320,7 +391,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         const auto hero = course.Run().MyPlayer()->CurrentCharacter().Self().GetInChildren<engine::WorldFigure>();
         EXPECT_EQ(hero->Stretch.y < 0.5f, half == 0) << "he sits on him";
         EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
-        course.Pass(1.6s);
+        course.Pass(1.8s);
         EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
@@ -344,7 +415,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         if (motion.starts_with("sit") || motion == "excuse") sits.push_back(motion);
     });
     fight.Play("Pounce", param);
-    course.Pass(6.5s);
+    course.Pass(6.9s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-right", "sit-left", "excuse"}));
 }
 

@@ -43,6 +43,7 @@ private:
     float BrewTime = 5;
     int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
+    float ChoosesAfter = 1.6f;   // then,
     float Grown = 1.5f;          // a piece at last
     float Sinks = 0;             // so far under them, until he can't carry them any more
     float FallTime = 0.5f;       // in which the rest comes down. 0: it is seen otherwise
@@ -50,7 +51,7 @@ private:
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
-       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, Grown, Sinks, FallTime)
+       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Grown, Sinks, FallTime)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -80,7 +81,7 @@ Flow<bool> BrewAction::Brew()
     View()->PlayAction(ActionName, 1);
     SerialSubscription meanwhile;
     if (IsOther(Meanwhile) && (!isNew || ChoosesAtOnce)) {
-        meanwhile = Distract(isNew ? called : 0).Subscribe([](Unit) {});
+        meanwhile = Distract(isNew ? ChoosesAfter : 0).Subscribe([](Unit) {});
     }
     for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;

@@ -3,6 +3,7 @@
 
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"
@@ -15,12 +16,14 @@
 namespace Orvane {
 
 // What follows a great wave: one more row runs over the lanes, or over some of them. It may also come home to him, from
-// behind the party. Some don't know their own mind: the row stops on its way, the next time once more, and runs on.
+// behind the party. Some don't know their own mind: the row stops on its way, the next time once more, and runs on. If
+// he gets defenceless before it has arrived, it goes no further and hurts nobody.
 class RowAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Send(skill); }
     Flow<bool> Send(Models::SkillData skill);
     Flow<Unit> Halt();
+    bool IsCalledOff() const;
     Flow<Unit> GoHome(Vector3 from, float way, float speed);
 
     Ref<Orvane::WarningArea> AoEObj;
@@ -75,7 +78,10 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
 
     SerialSubscription warning;  // perhaps only when they have halted
     warning = Timer(mark).Subscribe([this](std::int64_t) { AoEObj->Self().SetActive(true); });
-    co_await Timer(StrikeTime - RunTime);
+    for (const double runs = Time().game + StrikeTime - RunTime; Time().game < runs;) {
+        if (IsCalledOff()) co_return true;
+        co_await NextFrame();
+    }
     const float way = ComesHome ? Beyond : depth - Beyond, fullSpeed = way / WarningArea::Deep_Time;
     float speed = 2 * way / RunTime - fullSpeed;
     const float gain = (fullSpeed - speed) / RunTime * physicsStep;
@@ -84,6 +90,13 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     int halted = 0;
     const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };
     for (float gone = 0; gone < depth; gone += speed * physicsStep) {
+        if (IsCalledOff()) {
+            constexpr float lost = 0.5f;  // they stand there in the dark
+            Attackable->Disarm();
+            AoEObj->Self().SetActive(false);
+            co_await Timer(lost);
+            break;
+        }
         speed = std::min(fullSpeed, speed + gain);
         if (ComesHome && gone > Beyond + 1) {
             goHome = true;
@@ -99,6 +112,12 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
         co_await EveryPhysicsStep();
     }
     co_return true;
+}
+
+bool RowAction::IsCalledOff() const
+{
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    return boss && boss->Shields().AreDefenceless();
 }
 
 // Past the party it hurries, and hurts nobody: home at last. He has something else in mind already.
