@@ -86,10 +86,12 @@ TEST(Gimmicks, HurtWhoRunsIntoThorns)
     run.Events.DamageEvent.Subscribe([&](const auto&) { hurtAt = run.MyPlayer()->LaneMovement().Position(); })
         .AddTo(stroll);
     stroll.StartAt("block_hop", 15);
-    const int life = run.MaxHp.Value() / 2;
+    const int own = run.MyPlayer()->GetPartyHP();
+    run.MaxHp.Set(4 * own);  // in a team
+    const int life = 2 * own;
     run.Hp.Set(life);
     stroll.Pass(2s);
-    EXPECT_NEAR(life - run.Hp.Value(), 0.1f * static_cast<float>(run.MaxHp.Value()), 1);  // of the whole
+    EXPECT_NEAR(life - run.Hp.Value(), 0.1f * static_cast<float>(own), 1);
     EXPECT_EQ(caught, 1);
     EXPECT_NEAR(hurtAt, thorns, 0.8);  // it isn't its blows that are hurt
 }
