@@ -103,23 +103,28 @@ TEST(BossFights, BlowsTurnHisFireDown)
     EXPECT_EQ(lost[3], 0);
 }
 
+// Of a trick, for somebody on a lane who goes to the next one when the ground has told of it.
+static bool IsHurtBy(const std::string& trick, int lane, int next, double told)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    fight.WaitForPlay();
+    StandOn(lane);
+    course.Pass(0.1s);
+    Refill();
+    fight.Play(trick);
+    course.Pass(std::chrono::duration<double>(told));
+    StandOn(next);
+    course.Pass(1.5s);
+    return HasLostLife();
+}
+
 // From wherever one stands a step towards the middle is enough.
 TEST(BossFights, APlateForTwoLeavesAStepToTheMiddle)
 {
     for (int lane = 0; lane < 4; ++lane) {
-        for (const bool steps : {false, true}) {
-            WatchedCourse course;
-            const Fight fight(course, "EMY9005001");
-            fight.WaitForPlay();
-            StandOn(lane);
-            course.Pass(0.1s);
-            Refill();
-            fight.Play("RefillLid");
-            course.Pass(0.8s);
-            if (steps) StandOn(lane < 2 ? lane + 1 : lane - 1);
-            course.Pass(1s);
-            EXPECT_EQ(HasLostLife(), !steps) << lane;
-        }
+        EXPECT_TRUE(IsHurtBy("RefillLid", lane, lane, 0.8)) << lane;
+        EXPECT_FALSE(IsHurtBy("RefillLid", lane, lane < 2 ? lane + 1 : lane - 1, 0.8)) << lane;
     }
 }
 
@@ -216,19 +221,8 @@ TEST(BossFights, TheSecondTimeOnlyTheStoolTellsWhereTheSeatIs)
 TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
 {
     for (const int lane : {1, 2}) {
-        for (const bool steps : {false, true}) {
-            WatchedCourse course;
-            const Fight fight(course, "EMY9005001");
-            fight.WaitForPlay();
-            StandOn(lane);
-            course.Pass(0.1s);
-            Refill();
-            fight.Play("Flood");
-            course.Pass(1.2s);
-            if (steps) StandOn(3 - lane);
-            course.Pass(1.5s);
-            EXPECT_EQ(HasLostLife(), !steps) << lane;
-        }
+        EXPECT_TRUE(IsHurtBy("Flood", lane, lane, 1.2)) << lane;
+        EXPECT_FALSE(IsHurtBy("Flood", lane, 3 - lane, 1.2)) << lane;
     }
 }
 

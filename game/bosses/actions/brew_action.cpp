@@ -65,10 +65,9 @@ Flow<bool> BrewAction::Brew()
     }));
     shields.DropGuard();  // or nobody could stop him
     shields.StayPut(true);
-    int struck = 0;
-    Life blows;
     const int all = static_cast<int>(Pieces->Children().size());
-    int left = all;
+    int left = all, struck = 0;
+    Life blows;
     for (const auto& shield : shields.All()) {
         shield->Struck()
             .Subscribe([&](Unit) {
