@@ -63,11 +63,12 @@ void SkillWonder::OnUpdate()
 void SkillWonder::DrawMark(Scenery& scenery)
 {
     constexpr float width = 0.42f;
+    const float shown = (GivesWay() ? 0.4f : 1) * Left(0.15f);
     for (int i = 0; i < 3; ++i) {
         const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
         if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
-        const float alpha = (1 - radius / RingReach) * (GivesWay() ? 0.4f : 1) * Left(0.15f);
+        const float alpha = (1 - radius / RingReach) * shown;
         scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
         scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }

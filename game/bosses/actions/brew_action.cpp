@@ -1,19 +1,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/ease.h"
-#include "engine/core/numbers.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/brew_pieces.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/enemies/ranges/enemy_attack_range.h"
-#include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
-#include "game/player/player_controller.h"
-#include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
@@ -24,18 +19,12 @@ class BrewAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Brew(); }
     Flow<bool> Brew();
-    Flow<Unit> ComeDown(int left);
     Flow<Unit> Distract(float after);
-    void ShowLeft(float left, float share) const;
-    void ShowBlow(int piece) const;
-    void ShowGone(int piece) const;
-    void End() const;
+    Flow<Unit> ComeDown(int left);
+    void End();
 
-    Ref<Entity> Pieces;               // the last goes first
     Ref<Entity> Call;                 // what there is to do, said at the beginning
     Ref<Entity> Hurry;                // and at the end, if there is such a thing
-    Ref<Entity> Gone;                 // what one sees where a piece went,
-    Ref<Entity> EachGone;             // or a child for each piece
     Ref<EnemySkillAction> Meanwhile;  // from the second time on: then one has to choose
     Ref<AttackAction> Little, Much;   // what comes of it, by how much is left
     std::string StoppedActionName;
@@ -44,14 +33,12 @@ private:
     int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float ChoosesAfter = 1.6f;   // then,
-    float Grown = 1.5f;          // a piece at last
-    float Sinks = 0;             // so far under them, until he can't carry them any more
-    float FallTime = 0.5f;       // in which the rest comes down. 0: it is seen otherwise
+    BrewPieces _pieces;
     int _begun = 0;
 };
 
-FIELDS(BrewAction, BASE(AttackAction), Pieces, Call, Hurry, Gone, EachGone, Meanwhile, Little, Much, StoppedActionName,
-       PieceSFXParams, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Grown, Sinks, FallTime)
+FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, StoppedActionName, PieceSFXParams,
+       BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, _pieces)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -65,14 +52,14 @@ Flow<bool> BrewAction::Brew()
     }));
     shields.DropGuard();  // or nobody could stop him
     shields.StayPut(true);
-    const int all = static_cast<int>(Pieces->Children().size());
+    const int all = _pieces.Count();
     int left = all, struck = 0;
     Life blows;
     for (const auto& shield : shields.All()) {
         shield->Struck()
             .Subscribe([&](Unit) {
                 ++struck;
-                if (left > 0) ShowBlow(left - 1);
+                if (left > 0) _pieces.ShowBlow(left - 1);
             })
             .AddTo(blows);
     }
@@ -89,9 +76,9 @@ Flow<bool> BrewAction::Brew()
         for (const int now = static_cast<int>(std::ceil(rest)); left > now; --left) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
-            ShowGone(left - 1);
+            _pieces.ShowGone(left - 1);
         }
-        ShowLeft(rest, since / BrewTime);
+        _pieces.ShowLeft(rest, since / BrewTime, BrewTime);
         Call->SetActive(isNew && since < called);
         if (Hurry) Hurry->SetActive(since > BrewTime - last);
         co_await NextFrame();
@@ -113,75 +100,19 @@ Flow<Unit> BrewAction::Distract(float after)
     co_await Perform(*Meanwhile);
 }
 
-// They come one after another and grow, and sway more and more. The one that is struck gives way with each blow.
-void BrewAction::ShowLeft(float left, float share) const
-{
-    constexpr float coming = 0.15f, weak = 0.5f, sways = 14, quick = 22;
-    const auto& pieces = Pieces->Children();
-    if (Sinks > 0) {
-        for (const auto& all : {Pieces, EachGone})
-            if (all) all->place.position.y = -Sinks * share;
-    }
-    const float sway = sways * share * share * std::sin(quick * share * share * BrewTime);
-    for (std::size_t i = 0; i < pieces.size(); ++i) {
-        const auto place = static_cast<float>(i);
-        const float whole = Clamp01(left - place);
-        const float size = Lerp(1.0f, Grown, share * share) * Lerp(weak, 1.0f, whole);
-        pieces[i]->SetActive(whole > 0 && share * static_cast<float>(pieces.size()) >= coming * place);
-        pieces[i]->place.scale = {size, size, size};
-        pieces[i]->place.rotation = Quaternion::Euler(0, 0, i % 2 == 0 ? sway : -sway);
-    }
-}
-
-// One strikes below, and sees above what it does.
-void BrewAction::ShowBlow(int piece) const
-{
-    EffectManager::Instance().PlayHitEffect(Pieces->Children()[static_cast<std::size_t>(piece)]->place.WorldPosition());
-}
-
-void BrewAction::ShowGone(int piece) const
-{
-    const auto index = static_cast<std::size_t>(piece);
-    const auto show = [](Entity& gone) {
-        gone.SetActive(false);
-        gone.SetActive(true);
-    };
-    if (EachGone) show(*EachGone->Children().at(index));
-    if (!Gone) return;
-    Gone->place.position = Pieces->Children()[index]->place.position;
-    show(*Gone);
-}
-
-// Nobody shall think that it is gone: it is on its way, a piece for each lane.
 Flow<Unit> BrewAction::ComeDown(int left)
 {
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    if (FallTime > 0 && party) {
-        std::vector<Vector3> places;
-        for (const auto* piece : Pieces->Children()) places.push_back(piece->place.position);
-        const Scoped back(Subscription::Of([self = Ref<BrewAction>(this), places] {
-            for (std::size_t i = 0; self && i < places.size(); ++i)
-                self->Pieces->Children()[i]->place.position = places[i];
-        }));
-        std::vector<Vector3> from;
-        for (const auto* piece : Pieces->Children()) from.push_back(piece->place.WorldPosition());
-        for (float since = 0; since < FallTime; since += Time().delta) {
-            const float share = Eased(Ease::InExpo, since / FallTime);
-            for (int i = 0; i < left; ++i) {
-                const auto index = static_cast<std::size_t>(i);
-                const float lane = (static_cast<float>(i % 4) - 1.5f) * LaneWidth;
-                const Vector3 to{lane, party->Place().WorldPosition().y + 1, party->Place().WorldPosition().z};
-                Pieces->Children()[index]->place.SetWorldPosition(Lerp(from[index], to, share));
-            }
-            co_await NextFrame();
-        }
+    const float seconds = _pieces.FallsFor();
+    for (float since = 0; since < seconds; since += Time().delta) {
+        _pieces.Fall(left, since / seconds);
+        co_await NextFrame();
     }
     End();
 }
 
-void BrewAction::End() const
+void BrewAction::End()
 {
-    for (auto* piece : Pieces->Children()) piece->SetActive(false);
+    _pieces.Hide();
     Call->SetActive(false);
     if (Hurry) Hurry->SetActive(false);
 }
