@@ -16,10 +16,22 @@ public:
     engine::Color Color{1, 1, 1, 1};
     bool IsSaidOnce = false;  // where the same word stands already, it isn't written over it
 
+    float LetterSize() const;  // in units of the world
+    float HalfWidth() const;   // about
+    double Since() const { return _since; }
+    void FallSilent() { _isSilent = true; }  // until it is shown anew
+    bool IsSilent() const { return _isSilent || Text.empty(); }
+
     void DrawAbove(Scenery& scenery) override;
+
+protected:
+    void OnShow() override;
 
 private:
     bool IsSaidAlready() const;
+
+    double _since = 0;  // on the game's clock
+    bool _isSilent = false;
 };
 
 }

@@ -147,11 +147,12 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     const bool glances = Glance && (resists || isInVain) && !Boss().Shields().AreDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
     auto& glancing = Own<GlancingBlows>();
-    glances && !isInVain ? glancing.Add(attribute, _currentAttributes) : glancing.Clear();
+    glances && !isInVain ? glancing.Add(attribute, _currentAttributes, _index) : glancing.Clear();
+    const bool isTold = glancing.AreEnough(attribute, _currentAttributes);  // by a face, which no word shall cover
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
         auto& effects = EffectManager::Instance();
-        if (glances && _backUntil > 0) return;  // no word covers what comes
+        if (glances && (isTold || _backUntil > 0)) return;  // no word covers what comes
         if (glances) return effects.PlayEffect(at, Glance, 0.5f);
         isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
     });
@@ -272,18 +273,19 @@ void WeaknessPoint::Draw(Scenery& scenery)
     scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
-// Where one looks while one's blows glance off.
+// Where one looks while one's blows glance off: one great face, on the shield that was struck last.
 void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 {
-    constexpr float shown = 1, coming = 0.12f, size = 0.6f;
+    constexpr float shown = 1, coming = 0.12f, size = 0.95f;
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || IsBroken() || !_isOpen || _paleness > 0 || _sinceHit > shown) return;
-    if (!Own<GlancingBlows>().AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;
+    const auto& glancing = Own<GlancingBlows>();
+    if (glancing.LastShield() != _index) return;
+    if (!glancing.AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;
     const auto better = BestAgainst(_currentAttributes, *party);
     if (!better) return;
-    const Vector3 beside{ShownAt().x > 0 ? -1.15f : 1.15f, 0.1f, 0};
     scenery.Picture(
-        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * Height + beside,
+        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * Height,
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 

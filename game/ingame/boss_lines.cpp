@@ -3,8 +3,11 @@
 #include "engine/animation/animator.h"
 #include "engine/app/content.h"
 #include "engine/rx/combine.h"
+#include "engine/scenery/camera_rig.h"
 #include "engine/scenery/world_sprite.h"
+#include "engine/scenery/world_text.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "framework/rx/observable.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/combat/damage_display.h"
@@ -115,13 +118,16 @@ void BossSpeech::FallSilent()
     if (Self().IsActive()) Bubble->Play("FallSilent");
 }
 
+Rect BossSpeech::OnScreen() const { return Bubble->Get<Rectangle>()->ScreenArea(); }
+
 void WorldBubble::OnEnable()
 {
+    Show(true);
+    if (const auto words = Get<WorldText>(); words && words->Text.empty()) return;
     for (const auto& other : World::Current().FindAll<WorldBubble>(false)) {
         if (other.Get() != this) other->Close();
     }
     for (const auto& speech : World::Current().FindAll<BossSpeech>(false)) speech->FallSilent();
-    Show(true);
 }
 
 void WorldBubble::Close() { Show(false); }
@@ -131,11 +137,32 @@ void WorldBubble::Show(bool isShown)
     for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->SetEnabled(isShown);
 }
 
+namespace {
+
+constexpr float High = 2.2f;  // a bubble's paper
+
+}
+
 float WorldBubble::Half() const
 {
     constexpr float halfOfPicture = 2.2f;
     const auto paper = Get<WorldSprite>();
-    return paper ? halfOfPicture * paper->Size : HalfWidth;
+    if (paper) return halfOfPicture * paper->Size;
+    const auto words = Get<WorldText>();
+    return HalfWidth > 0 || !words ? HalfWidth : words->HalfWidth();
+}
+
+Rect WorldBubble::OnScreen() const
+{
+    const auto shown = Get<Scenic>();
+    const auto eye = CameraBrain::Main();
+    if (!shown || !shown->IsEnabled() || !eye) return {};
+    const auto words = Get<WorldText>();
+    if (words && words->IsSilent()) return {};
+    const float height = words ? words->LetterSize() : High;
+    const Vector3 from = eye->ToScreen(shown->ShownAt() - Vector3{Half(), 0, 0});
+    const Vector3 to = eye->ToScreen(shown->ShownAt() + Vector3{Half(), height, 0});
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
 void WorldBubble::OnLateUpdate()
@@ -148,13 +175,12 @@ void WorldBubble::OnLateUpdate()
 // What somebody says has to be read: they go the shortest way off it.
 void WorldBubble::PushNumbers() const
 {
-    constexpr float high = 2.2f;
     const auto shown = Get<Scenic>();
     if (!shown || !shown->IsEnabled()) return;
     for (const auto& number : World::Current().FindAll<DamageDisplay>(false)) {
         const Vector3 way = number->Place().WorldPosition() - shown->ShownAt();
         const float aside = Half() + number->HalfWidth() - std::abs(way.x), down = way.y + number->Height();
-        if (aside <= 0 || way.y >= high || down <= 0) continue;
+        if (aside <= 0 || way.y >= High || down <= 0) continue;
         number->MoveAside(aside < down ? Vector3{way.x < 0 ? -aside : aside, 0, 0} : Vector3{0, -down, 0});
     }
 }

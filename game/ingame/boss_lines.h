@@ -35,6 +35,7 @@ public:
     void Listen(EnemyController& boss, RunCoordinator& run);
     void Say(const std::string& line);
     void FallSilent();  // in the middle of it, gently
+    Rect OnScreen() const;
 
 private:
     Ref<Label> Words;
@@ -48,7 +49,8 @@ private:
 // time: whatever is said closes all that was said before.
 class WorldBubble : public BrindleBehaviour {
 public:
-    void Close();  // until it is shown anew
+    void Close();           // until it is shown anew
+    Rect OnScreen() const;  // pixels; empty while it is closed
 
 protected:
     void OnEnable() override;

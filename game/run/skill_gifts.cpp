@@ -51,9 +51,10 @@ void SkillGifts::Show(const PlayerController& party, int hero, const std::string
     _given.OnNext({hero, party.Place().WorldPosition() + Vector3::Up, word});
 }
 
-void SkillGifts::Soothe(const PlayerController& party)
+void SkillGifts::Soothe(const PlayerController& party, bool isAngry)
 {
-    _given.OnNext({Anger, party.Place().WorldPosition() + Vector3::Up, {}});
+    _given.OnNext({Anger, party.Place().WorldPosition() + Vector3::Up,
+                   isAngry ? "いかり、しゅーん！" : "もう おこって ないよ！"});
 }
 
 bool SkillGifts::IsJoyful() const { return Time().game - _last < Joy; }

@@ -27,7 +27,7 @@ public:
     void Fill(PlayerController& party, const std::string& word);  // a whole ring
     void Share(PlayerController& party, float share);             // of everybody's ring
     void Show(const PlayerController& party, int hero, const std::string& word = Usual);
-    void Soothe(const PlayerController& party);  // not the heroes' skills, but the boss
+    void Soothe(const PlayerController& party, bool isAngry);  // not the heroes' skills, but the boss
     bool IsJoyful() const;
 
     const Stream<Gift>& OnGiven() const { return _given; }

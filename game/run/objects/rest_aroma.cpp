@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/fields.h"
 #include "engine/physics/collider.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/gv.h"
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_controller.h"
@@ -60,16 +61,17 @@ void RestAroma::RequestHostCheckRestAroma(const net::Sender& sender)
 void RestAroma::CallGetRestAroma(std::int32_t taker)
 {
     auto& run = RunCoordinator::Instance();
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto mind = boss ? boss->Get<BossCustomizableBehaviour>() : Ref<BossCustomizableBehaviour>();
     const auto& players = run.Players();
     const auto party =
         std::ranges::find_if(players, [taker](const auto& one) { return one && one->PlayerNum() == taker; });
     if (party != players.end()) {
         const Vector3 at = (*party)->Place().WorldPosition() + EffectPosition;
         EffectManager::Instance().PlayEffect(at, BreakEffect, EffectTime, &(*party)->Self());
-        if (party->Get() == run.MyPlayer().Get()) Own<SkillGifts>().Soothe(**party);
+        if (party->Get() == run.MyPlayer().Get()) Own<SkillGifts>().Soothe(**party, mind && mind->AngerRateValue() > 0);
     }
     const auto quest = gv::Instance().SelectedQuest;
-    const auto boss = EnemyManager::Instance().Target.Value();
     if (boss && quest && quest->Type == Models::QuestType::Boss) Score(Points::Lift, boss->Place().WorldPosition());
     run.Events.OfferedEvent.OnNext(1);
     DestroySelf();
