@@ -15,6 +15,7 @@
 #include "game/run/messages.h"
 #include "game/run/objects/gimmick.h"
 #include "game/run/objects/movement_gimmick.h"
+#include "game/run/skill_gifts.h"
 #include "game/run/stage_timer.h"
 #include "game/run/team_feats.h"
 #include "tests/enemies/course.h"
@@ -154,6 +155,11 @@ TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
     int taken = 0;
     run.Events.AngerValueUpdateEvent.Subscribe([&](float now) { anger = now; }).AddTo(stroll);
     run.Events.OfferedEvent.Subscribe([&](float) { ++taken; }).AddTo(stroll);
+    std::string word;
+    engine::Own<SkillGifts>()
+        .OnGiven()
+        .Subscribe([&](const SkillGifts::Gift& gift) { word = gift.Word; })
+        .AddTo(stroll);
     stroll.StartAt("block_door", 40);
     const auto& boss = EnemyManager::Instance().Target;
     for (int i = 0; i < 20 && !run.IsBossBattle.Value(); ++i) stroll.Pass(0.5s);
@@ -175,6 +181,7 @@ TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
     for (int i = 0; i < 20 && !taken; ++i) stroll.Pass(0.2s);
     EXPECT_EQ(taken, 1);
     EXPECT_LT(anger, before);
+    EXPECT_FALSE(word.empty()) << "one hears what it was good for";
 }
 
 TEST(Gimmicks, TiltUnderWhoStandsOnThem)
