@@ -273,10 +273,10 @@ void WeaknessPoint::Draw(Scenery& scenery)
     scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
-// Where one looks while one's blows glance off: one great face, on the shield that was struck last.
+// Where one looks while one's blows glance off: one great face, above the shield that was struck last.
 void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 {
-    constexpr float shown = 1, coming = 0.12f, size = 0.95f;
+    constexpr float shown = 1, coming = 0.12f, size = 0.85f, above = 0.85f;
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || IsBroken() || !_isOpen || _paleness > 0 || _sinceHit > shown) return;
     const auto& glancing = Own<GlancingBlows>();
@@ -285,7 +285,7 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
     const auto better = BestAgainst(_currentAttributes, *party);
     if (!better) return;
     scenery.Picture(
-        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * Height,
+        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * (Height + above),
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 

@@ -21,7 +21,7 @@ public:
 private:
     struct Word {
         Ref<engine::WorldText> Text;
-        Rect Place;        // pixels
+        Rect Place;         // pixels
         float PerUnit = 1;  // of the world, in pixels
     };
 
