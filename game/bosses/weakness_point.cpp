@@ -21,6 +21,7 @@
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
+#include "game/run/in_picture.h"
 #include "game/run/layer.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
@@ -153,7 +154,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
         auto& effects = EffectManager::Instance();
         if (glances && (isTold || _backUntil > 0)) return;  // no word covers what comes
-        if (glances) return effects.PlayEffect(at, Glance, 0.5f);
+        if (glances) return effects.PlayEffect(at, Glance, 0.3f);
         isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
     });
 }
@@ -298,16 +299,17 @@ void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
                     {.size = 0.9f + 0.5f * hit, .glows = true});
 }
 
-// Over the first of them, and no further out than it can be read.
+// Over the first of them, at the side where his face isn't.
 void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
 {
     constexpr std::array counts{"ひとつ", "ふたつ", "みっつ", "よっつ"};
     const auto told = static_cast<std::size_t>(Boss().Shields().Told());
     if (told < 1 || told > counts.size() || !_isOpen || IsBroken() || !Boss().Shields().IsFirstLeft(*this)) return;
-    constexpr float above = 1, outmost = 0.8f;
+    constexpr float above = 0.8f, aside = 2.6f, half = 1.7f;
     const Vector3 at = ShownAt();
-    scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout",
-                    {Clamp(at.x, -outmost, outmost), at.y + Height + above, at.z}, {.glows = true});
+    const Vector3 beside{at.x > 0 ? aside : -aside, at.y + Height + above, at.z};
+    scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout", InPicture(beside, half),
+                    {.size = 0.75f, .glows = true});
 }
 
 // A drop of the hero's colour with a tail, in a bow.

@@ -152,6 +152,15 @@ float WorldBubble::Half() const
     return HalfWidth > 0 || !words ? HalfWidth : words->HalfWidth();
 }
 
+void WorldBubble::MoveAside(Vector2 pixels)
+{
+    const auto eye = CameraBrain::Main();
+    if (!eye || pixels == Vector2{}) return;
+    const Vector3 at = Place().WorldPosition();
+    const Vector3 way = Vector3{pixels.x, pixels.y, 0} / (eye->ToScreen(at + Vector3{1, 0, 0}).x - eye->ToScreen(at).x);
+    for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->Shift = piece->Shift + way;
+}
+
 Rect WorldBubble::OnScreen() const
 {
     const auto shown = Get<Scenic>();

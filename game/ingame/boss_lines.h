@@ -49,6 +49,7 @@ private:
 // time: whatever is said closes all that was said before.
 class WorldBubble : public BrindleBehaviour {
 public:
+    void MoveAside(Vector2 pixels);
     void Close();           // until it is shown anew
     Rect OnScreen() const;  // pixels; empty while it is closed
 

@@ -43,6 +43,8 @@ void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectang
     frame->SetAnchoredPosition(row.AnchoredPosition());
 }
 
+Rect SkillCutIn::OnScreen() const { return Ground->Get<Rectangle>()->ScreenArea(); }
+
 std::string SkillCutIn::ConvertItemSkillEffectValue(const InGameEvents::SkillCutIn& skill)
 {
     using enum SkillEffectFactory::EffectType;

@@ -19,6 +19,7 @@ class SkillCutIn : public BrindleBehaviour {
 public:
     void Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row);
     void SetTarget(const Rectangle& row);  // pushed there by a newer one
+    Rect OnScreen() const;                 // pixels
 
     static std::string ConvertItemSkillEffectValue(const InGameEvents::SkillCutIn& skill);
 

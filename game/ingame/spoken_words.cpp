@@ -1,5 +1,7 @@
 #include "game/ingame/spoken_words.h"
 
+#include <cmath>
+
 #include "engine/object/world.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/world_text.h"
@@ -8,6 +10,7 @@
 #include "engine/ui/rectangle.h"
 #include "game/combat/damage_display.h"
 #include "game/ingame/boss_lines.h"
+#include "game/ingame/skill_cut_in.h"
 
 namespace Orvane {
 
@@ -30,14 +33,45 @@ bool IsOutdone(const WorldText& one, const WorldText& by)
     return isTold == isOtherTold ? one.Since() < by.Since() : isOtherTold;
 }
 
+std::vector<Rect> NamesOfSkills()
+{
+    std::vector<Rect> places;
+    for (const auto& name : World::Current().FindAll<SkillCutIn>(false)) places.push_back(name->OnScreen());
+    return places;
+}
+
+// Towards the middle of the picture, up and down or aside, whichever is shorter.
+Vector2 WayOff(const Rect& what, const std::vector<Rect>& taken)
+{
+    const Vector2 middle = Display::Current().Pixels() / 2;
+    Rect now = what;
+    for (const auto& place : taken) {
+        if (!now.Overlaps(place)) continue;
+        const float aside = place.Center().x > middle.x ? place.x - now.XMax() : place.XMax() - now.x;
+        const float down = place.Center().y > middle.y ? place.y - now.YMax() : place.YMax() - now.y;
+        std::abs(aside) < std::abs(down) ? now.x += aside : now.y += down;
+    }
+    return now.Position() - what.Position();
+}
+
 }
 
 void SpokenWords::OnLateUpdate()
 {
+    const auto names = NamesOfSkills();
+    for (const auto& bubble : World::Current().FindAll<WorldBubble>(false)) {
+        const auto place = bubble->OnScreen();
+        if (place.width > 0) bubble->MoveAside(WayOff(place, names));
+    }
     Gather();
     if (_words.empty()) return;
-    const auto taken = Taken();
-    for (auto& word : _words) StepOff(word, taken);
+    auto taken = Taken();
+    taken.insert(taken.end(), names.begin(), names.end());
+    for (auto& word : _words) {
+        const Vector2 way = WayOff(word.Place, taken);
+        word.Place = {word.Place.x + way.x, word.Place.y + way.y, word.Place.width, word.Place.height};
+        word.Text->Shift = Vector3{way.x, way.y, 0} / word.PerUnit;
+    }
     KeepTheNewest();
 }
 
@@ -72,17 +106,6 @@ std::vector<Rect> SpokenWords::Taken() const
         taken.push_back({all.Center().x - width / 2, all.y, width, all.height});
     }
     return taken;
-}
-
-void SpokenWords::StepOff(Word& word, const std::vector<Rect>& taken)
-{
-    const float middle = Display::Current().Pixels().y / 2;
-    for (const auto& place : taken) {
-        if (!word.Place.Overlaps(place)) continue;
-        const float way = place.Center().y > middle ? place.y - word.Place.YMax() : place.YMax() - word.Place.y;
-        word.Place.y += way;
-        word.Text->Shift = word.Text->Shift + Vector3::Up * (way / word.PerUnit);
-    }
 }
 
 void SpokenWords::KeepTheNewest()

@@ -12,8 +12,8 @@ class WorldText;
 namespace Orvane {
 
 // One place, one text: words that lie on each other can't be read. What stands in a bubble or on the screen keeps its
-// place, and words in the world step off it, towards the middle of the picture. Where two of those meet, the newer one
-// stays, and the older one isn't heard again. Numbers have rules of their own.
+// place, and words in the world step off it, towards the middle of the picture. So does a bubble off a skill's name.
+// Where two of those meet, the newer one stays, and the older one isn't heard again. Numbers have rules of their own.
 class SpokenWords : public BrindleBehaviour {
 public:
     static constexpr int executionOrder = 10;  // after bubbles have found their places
@@ -28,7 +28,6 @@ private:
     void OnLateUpdate() override;
     void Gather();
     std::vector<Rect> Taken() const;
-    static void StepOff(Word& word, const std::vector<Rect>& taken);
     void KeepTheNewest();
 
     std::vector<Ref<engine::Label>> Labels;  // on the screen
