@@ -154,7 +154,7 @@ TEST(ContentCheck, AQuestNamesWhoCanStandOnItsCourse)
                                              HasSubstr("EMY4 is nowhere on the course")));
 }
 
-TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)
+TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAMissingLookAndASilentSound)
 {
     const std::pair<const char*, const char*> files[] = {
         {"templates/Menu", R"({"name": "Menu", "components": {"MenuEntries": {}}, "children": [
@@ -163,6 +163,8 @@ TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)
         {"scenes/Home", R"({"templates": ["Menu", "Delete", "Delete"]})"},
         {"templates/Road",
          R"({"name": "Road", "children": [{"name": "Side", "components": {"Verge": {"Kind": "sand"}}}]})"},
+        {"templates/Steam", R"({"name": "Steam", "components": {"ParticleSFXPlayer": {}}, "children": [
+            {"name": "Heard", "components": {"ParticleSFXPlayer": {}, "ParticleSystem": {}}}]})"},
     };
     const TemporaryFolder content;
     for (const char* folder : {"/templates", "/scenes"}) engine::CreateFolder(content.path + folder);
@@ -174,6 +176,7 @@ TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAndOfAMissingLook)
     EXPECT_THAT(faults,
                 UnorderedElementsAre(
                     "templates/Road, Verge.Kind: there is no settings/Verges/sand.json",
+                    "templates/Steam, Steam, Orvane::ParticleSFXPlayer.Particles: it is silent without particles",
                     R"(templates/Menu, Menu, Orvane::MenuEntries.TitleButton: "TitleButtn" has another name)",
                     "templates/Menu, Menu, Orvane::MenuEntries.DeleteAccountDialog: the scene Home has 2 of them, "
                     "so it gets none"));

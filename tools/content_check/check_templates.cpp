@@ -64,10 +64,13 @@ private:
                         .Message = std::move(message)});
     }
 
-    // Many fields may be open. One is a slip when an object that would fit has nearly its name.
+    // Many fields may be open. One is a slip when an object that would fit has nearly its name, or when nothing is
+    // heard without it.
     void CheckOpen(const std::string& file, const std::vector<OpenReference>& all)
     {
         for (const auto& open : all) {
+            if (open.owner->Class().name == "Orvane::ParticleSFXPlayer")
+                Report(file, open, "it is silent without particles");
             const auto name = NearlyNamed(open, open.owner->Self());
             if (!name.empty()) Report(file, open, "\"" + name + "\" has another name");
         }

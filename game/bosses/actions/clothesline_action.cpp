@@ -24,6 +24,7 @@ namespace Orvane {
 namespace {
 
 constexpr float Passing_Time = 0.3f;   // until a line is out of sight
+constexpr float Heard_Before = 0.8f;   // its sound ends with the flap
 constexpr float Chasing_Time = 0.25f;  // in which the ground of the one before is no longer red
 constexpr float Read_Time = 1.4f;      // in which whoever looks up from his shields understands the next line
 constexpr float Clinging_Time = 0.4f;  // before it arrives the wind tears the bird off its place
@@ -262,14 +263,17 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     const Scoped spared(Subscription::Of([spareLast] { spareLast(false); }));
     spareLast(_isNew);
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
-    std::size_t blown = 0, passed = 0, followed = 0;
+    std::size_t blown = 0, heard = 0, passed = 0, followed = 0;
     bool isRight = false;
     for (float since = 0; since < flights.back().strikes + Passing_Time; since += Time().delta) {
         Show(flights, since);
         for (const auto& shield : shields) shield->StepBack();
         if (blown < breaths.size() && since >= breaths[blown].at) Blow(breaths[blown++].lanes);
-        if (passed < flights.size() && since >= flights[passed].strikes) {
+        if (heard < flights.size() && since >= flights[heard].strikes - Heard_Before) {
+            ++heard;
             PlayAttackSFX(PassSFXParam);
+        }
+        if (passed < flights.size() && since >= flights[passed].strikes) {
             const auto& flight = flights[passed++];
             _hasPassed = true;
             spareLast(false);
