@@ -258,6 +258,18 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
     EXPECT_EQ(hits, 0);
 }
 
+namespace {
+
+// From where he comes down, once that is red.
+void StepAside(WatchedCourse& course)
+{
+    const auto shadows = course.World().FindAll<PounceShadow>(false);
+    if (shadows.empty() || LanesOf<WarningArea>().empty()) return;
+    StandOn(shadows.front()->Place().WorldPosition().x < 0 ? 2 : 1);
+}
+
+}
+
 // His shields leap along with him. One strikes them when he has come down.
 TEST(BossFights, NobodyReachesHisShieldsInTheAir)
 {
@@ -276,6 +288,7 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
         while (falls < fall) {
             course.Pass(0.05s);
             highest = std::max(highest, height());
+            StepAside(course);
         }
         EXPECT_GT(highest, reach);
         course.Pass(0.5s);
@@ -335,6 +348,31 @@ TEST(BossFights, WhoLuresHisLastLeapAwayStepsBack)
         EXPECT_FALSE(LanesOf<WarningArea>().empty());
         course.Pass(0.8s);
         EXPECT_EQ(HasLostLife(), !stepsBack);
+    }
+}
+
+// Nobody is beaten twice for one mistake.
+TEST(BossFights, WhomHeSitsOnGetsAnExcuseAndNoSecondLeap)
+{
+    for (const bool isMet : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        fight.WaitForPlay();
+        StandOn(1);
+        course.Pass(0.1s);
+        int falls = 0, excuses = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            falls += motion == "flop";
+            excuses += motion == "sorry";
+        });
+        fight.Play("MyTurn");
+        for (int i = 0; i < 80; ++i) {
+            if (!isMet) StepAside(course);
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(HasLostLife(), isMet);
+        EXPECT_EQ(falls, isMet ? 1 : 2);
+        EXPECT_EQ(excuses, isMet ? 1 : 0);
     }
 }
 

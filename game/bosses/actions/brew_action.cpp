@@ -30,6 +30,7 @@ private:
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
+    float Apart = 0;             // seconds from one that goes to the next: one sees each of them
     int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float ChoosesAfter = 1.6f;   // then,
@@ -38,12 +39,11 @@ private:
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, StoppedActionName, PieceSFXParams,
-       BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, _pieces)
+       BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
 
 Flow<bool> BrewAction::Brew()
 {
     constexpr float called = 1.6f, last = 1.3f;
-    constexpr float apart = 0.25f;  // one sees each of them go
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
     if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
     const bool isNew = ++_begun == 1;
@@ -77,11 +77,11 @@ Flow<bool> BrewAction::Brew()
         const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
         const float rest = static_cast<float>(all) * share;
         const auto isLate = [&] { return static_cast<float>(left) >= rest + 1; };  // more is struck off than has gone
-        if (isLate() && since >= next) {
+        while (isLate() && since >= next) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
             _pieces.ShowGone(--left);
-            next = since + apart;
+            next = since + Apart;
         }
         _pieces.ShowLeft(isLate() ? static_cast<float>(left) : rest, std::min(since / BrewTime, 1.0f), BrewTime);
         Call->SetActive(isNew && since < called);

@@ -56,7 +56,7 @@ private:
 
     // ---- A row of leaps
     Flow<Unit> Pounce(std::vector<EnemyAttackRange> ranges);
-    Flow<bool> LeapOn(float seconds);
+    Flow<bool> LeapOn(float landed);
     Flow<Unit> TurnInTheAir(float after);
     Flow<Unit> SitAndGoHome();
     Flow<bool> Leap(LeapingFigure::Stand to, float seconds, bool minds);
@@ -68,6 +68,7 @@ private:
     Flow<bool> WaitToLeap(float seconds);  // false: he won't
     bool IsDefenceless() const;
     bool IsOver() const { return Parent().CurrentState().Value() == BehaviourState::Stun || Enemy().IsDead(); }
+    float Landing(const EnemyAttackRange& range) const { return Times().StartHitTime + range.Time; }
     bool IsLast() const { return _leap + 1 == _aim.Count(); }
     bool IsExcused() const { return TimesDone() == 1 && !ExcuseActionName.empty(); }
 
@@ -109,7 +110,8 @@ private:
     float DazedTime = 0.35f;  // and until he knows where he is
     float Springs = 0;        // what he lands on throws up who stands next to it: so much of a skill's rest is over
     float StuckBlows = 1;     // how often each counts on his shields while he is stuck
-    std::size_t _leap = 0;    // of the row
+    double _began = 0;        // the row, on the game's clock
+    std::size_t _leap = 0;    // of it
     LeapingFigure::Stand _stand;
     bool _showsWay = false, _isSorry = false;
     bool _hasMet = false;  // since the way was shown
@@ -167,6 +169,7 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
         co_return;
     }
     const Scoped end(Subscription::Of([this] { End(); }));
+    _began = Time().game;
     const Scoped met(MindWhomHeMeets());
     const int life = RunCoordinator::Instance().Hp.Value();
     _figure.Begin(View()->Get<engine::WorldFigure>());
@@ -175,9 +178,8 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     _showsWay = std::exchange(_hasMet, false) || TimesDone() == 1;
     float landed = 0;
     for (_leap = 0; _leap < _aim.Count(); ++_leap) {
-        const float landing = Times().StartHitTime + _aim.At(_leap).Time;
-        if (!co_await LeapOn(landing - landed)) break;
-        landed = landing;
+        if (!co_await LeapOn(landed)) break;
+        landed = Landing(_aim.At(_leap));
     }
     if (IsOver()) co_return;
     if (IsDefenceless() || _isSorry) Forget(_leap);
@@ -190,9 +192,10 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     if (_areStartled) co_await WaitForThem(life);
 }
 
-// So long after he has landed the last time. False: he has given it up.
-Flow<bool> PounceAction::LeapOn(float seconds)
+// Since he has landed the last time. False: he has given it up.
+Flow<bool> PounceAction::LeapOn(float landed)
 {
+    const float landing = Landing(_aim.At(_leap)), seconds = landing - landed;
     const float shown = std::clamp(seconds, LeapTime, ShadowTime);
     if (!co_await WaitToLeap(seconds - shown)) co_return false;
     const auto ground = _aim.Choose(_leap, LaneMovement());
@@ -204,7 +207,10 @@ Flow<bool> PounceAction::LeapOn(float seconds)
     PlayAttackSFX(LeapSFXParam);
     View()->PlayAction(LeapActionName, 1);
     SerialSubscription turning;
-    if (IsLast() && _aim.Follows()) turning = TurnInTheAir(LeapTime - _aim.TurnsBefore()).Subscribe([](Unit) {});
+    if (IsLast() && _aim.Follows()) {
+        const auto passed = static_cast<float>(Time().game - _began);
+        turning = TurnInTheAir(landing - _aim.TurnsBefore() - passed).Subscribe([](Unit) {});
+    }
     const auto to = _figure.StandOn(*ground);
     const bool hasLanded = co_await Leap(to, LeapTime, true);
     turning.Clear();
@@ -229,7 +235,12 @@ Flow<Unit> PounceAction::TurnInTheAir(float after)
 
 Flow<Unit> PounceAction::SitAndGoHome()
 {
-    if (!co_await Pass(IsExcused() ? 1.5f * SitTime : SitTime, {}, true)) {
+    constexpr float unaware = 0.35f;  // he has come down on somebody, and feels it now
+    const float sits = IsExcused() ? 1.5f * SitTime : SitTime;
+    bool isWell = co_await Pass(unaware, {}, true);
+    if (isWell && _isSorry) View()->PlayAction(SorryActionName, 1);
+    isWell = isWell && co_await Pass(sits - unaware, {}, true);
+    if (!isWell) {
         if (IsOver()) co_return;
         View()->PlayAction(DazedActionName, 1);
         if (!co_await Pass(DazedTime, {})) co_return;
@@ -327,7 +338,6 @@ void PounceAction::Land(CourseArea ground)
 // startles.
 const std::string& PounceAction::Sitting() const
 {
-    if (_isSorry) return SorryActionName;
     if (!IsLast()) {
         const auto next = AreaOf(_aim.At(_leap + 1), LaneMovement());
         if (!next || next->center.x == 0) return SitActionName;
@@ -341,14 +351,13 @@ const std::string& PounceAction::Sitting() const
 
 Subscription PounceAction::MindWhomHeMeets()
 {
-    const double begun = Time().game;
     return RunCoordinator::Instance().Events.DamageEvent.Subscribe(
         [=, this](const InGameEvents::DamageEventParam& hit) {
             constexpr double about = 0.2;
             const auto isHis = [&](const EnemyAttackRange& range) {
                 const auto ground = AreaOf(range, LaneMovement());
-                const double landing = begun + Times().StartHitTime + range.Time;
-                return ground && std::abs(Time().game - landing) < about && !IsBeside(hit.Sender, *ground);
+                const double since = Time().game - _began - Landing(range);
+                return ground && std::abs(since) < about && !IsBeside(hit.Sender, *ground);
             };
             if (hit.Damage > 0 && hit.Sender && std::ranges::any_of(_aim.Ranges(), isHis)) Meet(*hit.Sender);
         });
@@ -360,9 +369,7 @@ void PounceAction::Meet(PlayerController& party)
     party.CurrentCharacter().Weight().Flatten(FlatTime);
     ++_met;
     _hasMet = true;
-    if (SorryActionName.empty()) return;
-    _isSorry = true;
-    View()->PlayAction(SorryActionName, 1);
+    _isSorry = !SorryActionName.empty();
 }
 
 // Whoever has got away by no more than a lane flies against a shield.
