@@ -13,7 +13,7 @@ namespace Orvane {
 
 // Something soft that a great wave carries along, one lane beside whoever is there: who waits for it is thrown up, and
 // not hurt. The storm takes it one lane further before the wave comes, or back: one has to follow it, or to leap. The
-// first time an arrow hangs above it, and the lane where it stays is green.
+// first time an arrow hangs above it where it stays, and that lane is green.
 class WaveRider final : public BrindleBehaviour {
 private:
     void OnEnable() override;
@@ -58,7 +58,7 @@ void WaveRider::OnEnable()
     Rider->SetActive(true);
     Thanks->SetActive(false);
     ++_times;
-    Arrow->SetActive(_times == 1);
+    Arrow->SetActive(false);
     const bool comesBack = _times % 2 == 0;
     const int near = home + aside, far = near + aside;
     _wave->SoftLane = -1;
@@ -90,6 +90,7 @@ void WaveRider::Stay()
 {
     _wave->SoftLane = _lane;
     if (_warning) _warning->SoftLane = _lane;
+    Arrow->SetActive(_times == 1);
     Lure->SetActive(_times == 1);
     const auto feet = MiddleOf(RunCoordinator::Instance().BasePosition(), _lane, 1);
     if (feet) Lure->place.SetWorldPosition(*feet);

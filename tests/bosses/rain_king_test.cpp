@@ -164,6 +164,8 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
     const Fight fight(course, "EMY9001001");
     fight.WaitForPlay();
     const auto action = fight.Behaviour().GetSkillAction("Special");
+    const auto arrow = action->Self().Find("Scene/Rider/Arrow");
+    bool isNew = true;
     const auto& party = *course.Run().MyPlayer();
     for (const auto& [waits, isCarried] : {std::pair(3, true), {2, true}, {2, false}, {3, false}}) {
         StrikeNobody();
@@ -171,8 +173,10 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         Refill();
         fight.Play("Special");
         course.Pass(0.4s);
+        EXPECT_FALSE(arrow->IsActive()) << "it still drifts";
         StandOn(waits);
         course.Pass(0.8s);
+        EXPECT_EQ(arrow->IsActive(), std::exchange(isNew, false));
         EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
         course.Pass(1s);
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
@@ -258,6 +262,18 @@ TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
     EXPECT_EQ(hits, 0);
 }
 
+namespace {
+
+// From where he comes down, once that is red.
+void StepAside(WatchedCourse& course)
+{
+    const auto shadows = course.World().FindAll<PounceShadow>(false);
+    if (shadows.empty() || LanesOf<WarningArea>().empty()) return;
+    StandOn(shadows.front()->Place().WorldPosition().x < 0 ? 2 : 1);
+}
+
+}
+
 // His shields leap along with him. One strikes them when he has come down.
 TEST(BossFights, NobodyReachesHisShieldsInTheAir)
 {
@@ -276,6 +292,7 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
         while (falls < fall) {
             course.Pass(0.05s);
             highest = std::max(highest, height());
+            StepAside(course);
         }
         EXPECT_GT(highest, reach);
         course.Pass(0.5s);
@@ -338,6 +355,31 @@ TEST(BossFights, WhoLuresHisLastLeapAwayStepsBack)
     }
 }
 
+// Nobody is beaten twice for one mistake.
+TEST(BossFights, WhomHeSitsOnGetsAnExcuseAndNoSecondLeap)
+{
+    for (const bool isMet : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        fight.WaitForPlay();
+        StandOn(1);
+        course.Pass(0.1s);
+        int falls = 0, excuses = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            falls += motion == "flop";
+            excuses += motion == "sorry";
+        });
+        fight.Play("MyTurn");
+        for (int i = 0; i < 80; ++i) {
+            if (!isMet) StepAside(course);
+            course.Pass(0.1s);
+        }
+        EXPECT_EQ(HasLostLife(), isMet);
+        EXPECT_EQ(falls, isMet ? 1 : 2);
+        EXPECT_EQ(excuses, isMet ? 1 : 0);
+    }
+}
+
 // Towards the end a pillow comes after whoever has got out of his way.
 TEST(BossFights, HisLeapBringsAPillowAlongWhenHisLifeRunsLow)
 {
@@ -395,6 +437,31 @@ TEST(BossFights, WhoHasToBeatHisQuiltsFindsHisShields)
     fight.Play("Pile");
     course.Pass(0.5s);
     EXPECT_TRUE(fight.AreShieldsUp());
+}
+
+// One sees each of them go, also when one blow has broken all that he had left.
+TEST(BossFights, QuiltsGoOneByOne)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+    fight.WaitForPlay();
+    fight.Behaviour().Shields().SpareLast(true);
+    bool isOver = false;
+    fight.OnMotion([&](const std::string& motion) { isOver |= motion == "pun"; });
+    fight.Play("Pile");
+    course.Pass(1.5s);
+    const auto pile = fight.Behaviour().GetSkillAction("Pile")->Self().Find("Pieces");
+    const auto left = [&] { return std::ranges::count_if(pile->Children(), &engine::Entity::IsActive); };
+    auto before = left();
+    EXPECT_EQ(before, 6);
+    fight.BreakShields();
+    for (int i = 0; i < 20 && !isOver; ++i) {
+        course.Pass(0.1s);
+        EXPECT_LE(before - left(), 1);
+        before = left();
+    }
+    EXPECT_TRUE(isOver);
 }
 
 // What is left of them slides off his head: the ground says so in time, and one leaps.

@@ -30,6 +30,7 @@ private:
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float BrewTime = 5;
+    float Apart = 0;             // seconds from one that goes to the next: one sees each of them
     int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float ChoosesAfter = 1.6f;   // then,
@@ -38,7 +39,7 @@ private:
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, StoppedActionName, PieceSFXParams,
-       BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, _pieces)
+       BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -69,23 +70,26 @@ Flow<bool> BrewAction::Brew()
     if (IsOther(Meanwhile) && (!isNew || ChoosesAtOnce)) {
         meanwhile = Distract(isNew ? ChoosesAfter : 0).Subscribe([](Unit) {});
     }
-    for (float since = 0; since < BrewTime && left > 0; since += Time().delta) {
+    float next = 0;
+    for (float since = 0; left > 0 && (since < BrewTime || struck >= Blows); since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;
+        if (struck >= Blows) meanwhile.Clear();  // nothing of it is left either
         const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
         const float rest = static_cast<float>(all) * share;
-        for (const int now = static_cast<int>(std::ceil(rest)); left > now; --left) {
+        const auto isLate = [&] { return static_cast<float>(left) >= rest + 1; };  // more is struck off than has gone
+        while (isLate() && since >= next) {
             const auto gone = static_cast<std::size_t>(all - left);
             if (gone < PieceSFXParams.size()) PlayAttackSFX(PieceSFXParams[gone]);
-            _pieces.ShowGone(left - 1);
+            _pieces.ShowGone(--left);
+            next = since + Apart;
         }
-        _pieces.ShowLeft(rest, since / BrewTime, BrewTime);
+        _pieces.ShowLeft(isLate() ? static_cast<float>(left) : rest, std::min(since / BrewTime, 1.0f), BrewTime);
         Call->SetActive(isNew && since < called);
         if (Hurry) Hurry->SetActive(since > BrewTime - last);
         co_await NextFrame();
     }
     blows.Clear();
     if (left == 0) {
-        meanwhile.Clear();  // nothing of it is left either
         End();
         co_await PlayAndWait(StoppedActionName, 1);
     } else {
