@@ -72,10 +72,17 @@ FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Word
 
 namespace {
 
-// Or is about to, at first.
-bool Burns(const PhasesAction::Night& night, int lane)
+constexpr int Lane_Count = 4;  // of players
+
+// Who stands there has to go, and a step is enough.
+bool Chases(const PhasesAction::Night& night, int lane)
 {
-    return !night.Phases.empty() && std::ranges::count(night.Phases.front().Lit, static_cast<char>('0' + lane)) > 0;
+    if (night.Phases.empty()) return false;
+    const auto& first = night.Phases.front();
+    const auto isDark = [&first](int at) {
+        return at >= 0 && at < Lane_Count && std::ranges::count(first.Lit, static_cast<char>('0' + at)) == 0;
+    };
+    return !isDark(lane) && (first.IsDoubted || isDark(lane - 1) || isDark(lane + 1));
 }
 
 }
@@ -101,10 +108,10 @@ NightParam PhasesAction::NextNight()
     if (_coming.empty()) Begin();
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int lane = party ? party->CurrentLaneIndex() : 0, mirrored = PlayerLaneCount(LaneMovement()) - 1 - lane;
-    const auto burns = [&](std::int16_t night, int at) { return Burns(Nights[static_cast<std::size_t>(night)], at); };
-    auto next = std::ranges::find_if(_coming, [&](auto one) { return burns(one, lane) || burns(one, mirrored); });
+    const auto chases = [&](std::int16_t night, int at) { return Chases(Nights[static_cast<std::size_t>(night)], at); };
+    auto next = std::ranges::find_if(_coming, [&](auto one) { return chases(one, lane) || chases(one, mirrored); });
     if (next == _coming.end()) next = _coming.begin();
-    const NightParam param{*next, !burns(*next, lane)};
+    const NightParam param{*next, !chases(*next, lane)};
     std::rotate(next, next + 1, _coming.end());
     return param;
 }
