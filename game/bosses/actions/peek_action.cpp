@@ -43,7 +43,7 @@ private:
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
     float BlindBlows = 2;     // how often a blow counts that he can't see
-    float BlinkTime = 0.35f;  // whoever moves no later he can't have seen
+    float BlinkTime = 0.25f;  // whoever moves no later he can't have seen
     float PeekTime = 1.5f;
     SerialSubscription _blow;
 };

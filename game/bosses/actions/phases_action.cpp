@@ -126,12 +126,14 @@ Stream<bool> PhasesAction::SkillAction(const ActionParam& bytes, const Models::S
 
 Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
 {
-    const Scoped end(Subscription::Of([moon = Moon] {
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const Scoped end(Subscription::Of([moon = Moon, boss] {
         if (moon) moon->SetActive(false);
+        if (boss) boss->Shields().StayPut(false);
     }));
+    if (boss) boss->Shields().StayPut(true);  // nobody shall be drawn a step further into his light
     View()->PlayAction(ActionName, 1);
     const int last = PlayerLaneCount(LaneMovement()) - 1;
-    const auto boss = GetInParent<BossCustomizableBehaviour>();
     const bool isHungry = boss && boss->IsInsanity();
     for (const auto& phase : phases) {
         std::vector<int> lit;
