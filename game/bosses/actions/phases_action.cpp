@@ -9,6 +9,7 @@
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -52,6 +53,7 @@ private:
     void Begin();
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
+    static bool HasHit();
     void Show(const std::vector<int>& lit, const std::string& words) const;
     void RaiseShields() const;
 
@@ -147,11 +149,19 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
         } else {
             const bool isFeast = Feast && (phase.IsGreedy || (isHungry && &phase == &phases.back()));
             co_await (isFeast ? Feast : Blow)->StrikeLanes(lit);
+            if (HasHit()) break;
         }
     }
     Moon->SetActive(false);
     co_await PlayAndWait(EndActionName, 1);
     co_return true;
+}
+
+// Whoever has just been burnt would only be burnt again.
+bool PhasesAction::HasHit()
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party && party->Hits().IsHurt();
 }
 
 // Who has seen one phase may strike him during the next.
