@@ -65,7 +65,7 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
             EXPECT_TRUE(std::ranges::includes(lit, burning)) << "he had thought better of it";
             hits += HasLostLife() && !burning.empty();
         }
-        EXPECT_GE(phases.size(), 6u);
+        EXPECT_TRUE(phases.size() >= 6 || !reads);  // a night ends with whom he has burnt
         EXPECT_EQ(hits > 0, !reads);
     }
 }

@@ -76,15 +76,15 @@ namespace {
 
 constexpr int Lane_Count = 4;  // of players
 
-// Who stands there has to go, and a step is enough.
+// Who stands there when it first burns has to go, and a step is enough.
 bool Chases(const PhasesAction::Night& night, int lane)
 {
-    if (night.Phases.empty()) return false;
-    const auto& first = night.Phases.front();
+    const auto first = std::ranges::find_if_not(night.Phases, &PhasesAction::Phase::IsDoubted);
+    if (first == night.Phases.end()) return false;
     const auto isDark = [&first](int at) {
-        return at >= 0 && at < Lane_Count && std::ranges::count(first.Lit, static_cast<char>('0' + at)) == 0;
+        return at >= 0 && at < Lane_Count && std::ranges::count(first->Lit, static_cast<char>('0' + at)) == 0;
     };
-    return !isDark(lane) && (first.IsDoubted || isDark(lane - 1) || isDark(lane + 1));
+    return !isDark(lane) && (isDark(lane - 1) || isDark(lane + 1));
 }
 
 }
