@@ -29,7 +29,7 @@ private:
     }
     std::vector<std::string> Game() const;
     Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
-    Flow<bool> Count(std::string motion);
+    Flow<Unit> Count(std::string motion);
     Flow<bool> Look();  // whether he has seen somebody
     Flow<bool> Praise(Models::SkillData skill);
     void Offer(const Models::SkillData& skill);
@@ -44,7 +44,7 @@ private:
     SFXParam PeekSFXParam, SeenSFXParam;
     float BlindBlows = 2;     // how often a blow counts that he can't see
     float BlinkTime = 0.25f;  // whoever moves no later he can't have seen
-    float PeekTime = 1.5f;
+    float PeekTime = 1.6f;
     SerialSubscription _blow;
 };
 
@@ -75,8 +75,11 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
         Honour->SetActive(false);
     }));
     for (const auto& motion : motions) {
-        const bool isSeen = motion == PeekActionName ? co_await Look() : !co_await Count(motion);
-        if (!isSeen) continue;
+        if (motion != PeekActionName) {
+            co_await Count(motion);
+            continue;
+        }
+        if (!co_await Look()) continue;
         PlayAttackSFX(SeenSFXParam);
         co_await PlayAndWait(SeenActionName, 1);
         co_return true;
@@ -84,7 +87,7 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
     co_return co_await Praise(skill);
 }
 
-Flow<bool> PeekAction::Count(std::string motion)
+Flow<Unit> PeekAction::Count(std::string motion)
 {
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     if (boss) {
@@ -96,7 +99,6 @@ Flow<bool> PeekAction::Count(std::string motion)
         if (boss) boss->Shields().BeOffBalance(1);
     }));
     co_await PlayAndWait(motion, 1);
-    co_return true;
 }
 
 Flow<bool> PeekAction::Look()
