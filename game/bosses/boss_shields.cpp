@@ -206,6 +206,11 @@ void BossShields::BeDefenceless(bool is)
     if (is) DropGuard();
 }
 
+void BossShields::Rest(bool does)
+{
+    for (const auto& shield : WeaknessPoints) shield->Rest(does);
+}
+
 // ---- Copies ----
 
 std::vector<float> BossShields::Counts() const

@@ -50,6 +50,7 @@ public:
     void DropGuard();             // near the party they come up at once, whatever he has in mind
     void BeDefenceless(bool is);  // besides, any blow breaks one
     bool AreDefenceless() const { return _areDefenceless; }
+    void Rest(bool does);                                    // heroes leave them alone until that is over
     void SpareLast(bool does) { _sparesLast = does; }        // as long as that is said
     void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often; 0: in vain
     float BlowsCount() const { return _blowsCount; }

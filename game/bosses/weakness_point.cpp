@@ -82,6 +82,12 @@ void WeaknessPoint::Close()
     if (!isFallingApart) DoReset();
 }
 
+void WeaknessPoint::Rest(bool does)
+{
+    _rests = does;
+    Self().tag = does ? "" : "Attackable";
+}
+
 // ---- It is hit ----
 
 void WeaknessPoint::OnStart()
@@ -197,7 +203,8 @@ void WeaknessPoint::OnUpdate()
     if (_flight <= 0) _sinceHit += Time().delta;
     constexpr float busy = 0.8f, fading = 0.25f;
     _backUntil = std::max(_backUntil - Time().delta, 0.0f);
-    _paleness = MoveTowards(_paleness, _backUntil > 0 && _sinceHit > busy ? 1.0f : 0.0f, Time().delta / fading);
+    const bool isPale = _rests || (_backUntil > 0 && _sinceHit > busy);
+    _paleness = MoveTowards(_paleness, isPale ? 1.0f : 0.0f, Time().delta / fading);
     if (_currentCount < RequireAttackValue) return;
     _sinceBreak += Time().delta;
     if (_sinceBreak >= RushBreakTimer) DoReset();

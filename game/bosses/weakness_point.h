@@ -21,6 +21,7 @@ public:
     void ForceAddValue(float value) override;  // asks the host; no hit is needed
     void Close();
     void ThrowAt(const Vector3& from, Models::Attributes color);  // one sees what reaches it from afar
+    void Rest(bool does);                                         // pale, and nobody strikes it by himself
     void StepBack() { _backUntil = 0.1f; }  // this frame all look elsewhere: it is pale unless somebody strikes it
 
     const Stream<Unit>& Struck() const { return _struck; }  // by a blow of the own party
@@ -68,6 +69,7 @@ private:
     Models::Attributes _currentAttributes = Models::Attributes::Nothing;
     float _sinceHit = 1;  // seconds
     float _sinceBreak = 0;
+    bool _rests = false;
     float _backUntil = 0;  // seconds
     float _paleness = 0;   // from 0 to 1
     Vector3 _thrownFrom;

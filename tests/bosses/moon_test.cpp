@@ -65,7 +65,7 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
             EXPECT_TRUE(std::ranges::includes(lit, burning)) << "he had thought better of it";
             hits += HasLostLife() && !burning.empty();
         }
-        EXPECT_GE(phases.size(), 6u);
+        EXPECT_TRUE(phases.size() >= 6 || !reads);  // a night ends with whom he has burnt
         EXPECT_EQ(hits > 0, !reads);
     }
 }
@@ -93,46 +93,51 @@ TEST(BossFights, WhomASkewerOrTheMoonMeetsLiesFlat)
     }
 }
 
-// As children play it: what lies there is for who creeps to it while he covers his eyes. When he looks up it is cool
-// only there, so who sleeps or goes on is found, and so is who gets there while he looks, though he isn't burnt. Who
-// isn't found is a statue, and gets a statue's hat.
-TEST(BossFights, WhereADumplingLiesAMoonsLookIsCool)
+// As children play it: one strikes and steps while he covers his eyes. When he looks up he sees whoever still moves.
+// Heroes keep still by themselves, and who does it as well is taken for a statue.
+TEST(BossFights, AMoonWhoLooksUpSeesWhoMoves)
 {
-    enum class Way { Sleeps, Creeps, GoesOn, ComesLate };
-    for (const auto way : {Way::Sleeps, Way::Creeps, Way::GoesOn, Way::ComesLate}) {
+    enum class Way { Sleeps, StepsInTime, StepsTooLate, LeapsTooLate };
+    std::map<std::string, int> blows;
+    for (const auto way : {Way::Sleeps, Way::StepsInTime, Way::StepsTooLate, Way::LeapsTooLate}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9009001");
-        std::map<std::string, int> motions;
-        std::string now;
-        fight.OnMotion([&](const std::string& motion) {
-            now = motion;
-            ++motions[now];
-        });
-        const auto offer = fight.boss->Self().Find("Peek/Offer"), hat = fight.boss->Self().Find("Peek/Honour");
+        for (int i = 0; i < 200 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(10s);  // what he has begun he plays to its end
+        Refill();
         const auto party = course.Run().MyPlayer();
-        int hits = 0, cool = -1, looked = 0;
+        std::string now;
+        std::map<std::string, int> motions;
+        engine::Life life;
+        fight.OnMotion([&](const std::string& motion) { ++motions[now = motion]; });
+        party->OnAction()
+            .Subscribe([&](ActionType action) { blows[now] += action == ActionType::AutoAttack; })
+            .AddTo(life);
+        const auto hat = fight.boss->Self().Find("Peek/Honour");
+        int since = 0;
         bool isHonoured = false;
-        for (int i = 0; i < 1500 && motions["peek"] < 4; ++i) {
-            Refill();
-            const int before = party->CurrentLaneIndex();
+        for (int i = 0; i < 240; ++i) {
+            if (i % 120 == 0) fight.Play("Peek");
+            const auto before = now;
+            party->LaneMovement().ForceMove(course.Run().BasePosition() + course.Run().MoveLimitForward());
             course.Pass(0.1s);
+            since = before == now ? since + 1 : 0;
             isHonoured |= hat->IsActive();
-            const bool isNew = offer->IsActive() && cool < 0;
-            if (offer->IsActive()) cool = LaneAt(offer->place.WorldPosition().x);
-            if (isNew) EXPECT_TRUE(cool != before && std::abs(cool - before) <= 2) << before << " to " << cool;
-            if (!offer->IsActive() && now != "peek") cool = -1;
-            looked = now == "peek" ? looked + 1 : 0;
-            const bool goes = way == Way::ComesLate ? looked == 4 : way != Way::Sleeps && now != "peek";
-            if (cool >= 0 && goes) StandOn(cool);
-            if (!offer->IsActive() && now == "peek" && way == Way::GoesOn) StandOn((cool + 1) % 4);
-            hits += (now == "peek" || now == "seen") && HasLostLife();
+            const bool isLate = way != Way::StepsInTime;
+            if (way == Way::Sleeps || since != (isLate ? 6 : 2) || (now == "peek") != isLate) continue;
+            using enum InGameEvents::InputDirection;
+            if (way == Way::LeapsTooLate) course.Run().Events.JumpEvent.OnNext();
+            if (way != Way::LeapsTooLate)
+                course.Run().Events.SwipeEvent.OnNext(party->CurrentLaneIndex() < 2 ? Right : Left);
         }
-        EXPECT_GE(motions["peek"], 4);
-        EXPECT_EQ(motions["seen"] > 0, way != Way::Creeps);
-        EXPECT_TRUE(motions["envy"] > 0 || way != Way::Creeps) << "who eats?";
-        EXPECT_EQ(isHonoured, way == Way::Creeps);
-        EXPECT_EQ(hits > 0, way == Way::Sleeps || way == Way::GoesOn);
+        const bool isSeen = way == Way::StepsTooLate || way == Way::LeapsTooLate;
+        EXPECT_EQ(motions["seen"], isSeen ? 2 : 0);
+        EXPECT_EQ(HasLostLife(), isSeen);
+        EXPECT_EQ(isHonoured, !isSeen);
     }
+    EXPECT_GT(blows["count"], 0);
+    EXPECT_EQ(blows["peek"], 0);
 }
 
 // Half his life is gone, and he eats them all. It gets day, and no rush wakes him.

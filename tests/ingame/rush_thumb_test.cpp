@@ -25,10 +25,10 @@ struct Sum {
 
 constexpr float Seconds = 3;
 
-Sum Play(ThumbWay way, const std::vector<Step>& steps)
+Sum Play(ThumbWay way, const std::vector<Step>& steps, int full = 5)
 {
     RushThumb thumb;
-    thumb.Begin(way, Seconds);
+    thumb.Begin(way, Seconds, full);
     Sum sum;
     const auto add = [&](const RushBlow& blow) { sum.taps += blow.taps, sum.good += blow.isGood; };
     constexpr int frames = 300;
@@ -85,6 +85,7 @@ TEST(RushThumb, CountsWhatIsDoneJustAsTheHandShowsIt)
         {"an arrow swipes", Swipe, {{0, PressesAKey, 1}, {0.2, PressesAKey, -1}, {0.4, PressesAKey, 0}}, {5, 1}},
     };
     for (const auto& [what, way, steps, sum] : cases) EXPECT_EQ(Play(way, steps), sum) << what;
+    EXPECT_EQ(Play(Hold, {{0.2, Presses}, {0.82, LetsGo}}, 8), (Sum{9, 1})) << "a boss for whom that is worth more";
 }
 
 TEST(RushThumb, IsCalledWhenItIsTime)

@@ -72,7 +72,6 @@ void Runner::Think(double now)
         return;
     }
     Look(now);
-    SeekHaven(now);
     if (now < _free || MustKeepStill(now)) return;
     Decide(now);
     if (now >= _free) ThinkOfPartners(now);
@@ -84,33 +83,14 @@ void Runner::Think(double now)
 bool Runner::MustKeepStill(double now)
 {
     using Kind = KnownCourse::Thing::Kind;
-    const bool isSeen = std::ranges::any_of(World::Current().FindByTag("Watcher"), [&](const auto& watcher) {
-        return Knows(watcher->InstanceID(), 0, now, 1);
-    });
-    _hasBeenSeen |= isSeen;
+    const auto watchers = World::Current().FindByTag("Watcher");
+    if (watchers.empty()) _noticed.erase(std::exchange(_watcher, 0));  // each look has to be seen anew
+    if (!watchers.empty()) _watcher = watchers.front()->InstanceID();
+    const bool isSeen = _watcher != 0 && Knows(_watcher, 0, now, 1);
     const float at = Party().Place().WorldPosition().x;
     return isSeen && std::ranges::none_of(_known.things, [at](const KnownCourse::Thing& one) {
                return one.kind == Kind::Danger && one.left < at && at < one.right && one.near < 1 && one.far > 0;
            });
-}
-
-// Whom he has looked at once knows that next time it will be hot beside what lies there. Where that is he has to see
-// anew.
-void Runner::SeekHaven(double now)
-{
-    const auto havens = World::Current().FindByTag("Haven");
-    if (havens.empty()) _haven = 0;
-    if (havens.empty() || !_hasBeenSeen) return;
-    const auto& haven = *havens.front();
-    if (_haven == 0) _noticed.erase(_haven = haven.InstanceID());
-    if (!Knows(_haven, 0, now, 2)) return;
-    constexpr float side = 3, all = 30, soon = 0.3f, inside = 0.1f;
-    const float at = haven.place.WorldPosition().x, half = LaneWidth / 2 - inside;
-    for (const auto& [left, right] : {std::pair(-side, at - half), {at + half, side}}) {
-        if (right - left < LaneWidth / 2) continue;
-        _known.things.push_back(
-            {.left = left, .right = right, .low = -1, .high = 9, .near = -5, .far = all, .from = soon});
-    }
 }
 
 // Things are noticed one after another, and known a little later.

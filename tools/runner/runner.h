@@ -48,7 +48,6 @@ private:
     void Look(double now);
     bool Knows(std::int32_t who, float away, double now, float effort);
     bool MustKeepStill(double now);
-    void SeekHaven(double now);
     void Decide(double now);
     void ThinkOfPartners(double now);
     void ThinkOfSkills(double now);
@@ -78,8 +77,7 @@ private:
     KnownCourse _known;
 
     std::map<std::int32_t, double> _noticed;  // from when on he knows it
-    bool _hasBeenSeen = false;                // by one who counts and looks up
-    std::int32_t _haven = 0;                  // what lies there while he counts
+    std::int32_t _watcher = 0;                // who looks at him now
     double _attention = 0;
     double _lookAgain = 0;
     double _away = 0;

@@ -1,6 +1,6 @@
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <optional>
 
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
@@ -17,9 +17,10 @@
 
 namespace Orvane {
 
-// A children's game. Something good rolls off, and he counts with his eyes covered: then one may creep there. When he
-// looks up all the road shines but where it lay: he would never burn that. Each time that he counts there is another
-// one. The game changes each time that he plays it, and each member plays it for himself.
+// A children's game. While he counts with his eyes covered each blow on his shields counts more, and with each line
+// they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, and whoever still steps,
+// leaps or uses his skill is seen, and it gets hot there. Who isn't seen is a statue, and gets what statues get. The
+// game changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override
@@ -28,37 +29,27 @@ private:
     }
     std::vector<std::string> Game() const;
     Flow<bool> Play(std::vector<std::string> motions, Models::SkillData skill);
-    Flow<Unit> Count(std::string motion, bool isLast);
-    Flow<bool> Look();  // whether he has found somebody
-    Flow<bool> Praise();
-    void Drop(const Models::SkillData& skill, int away);
-    Flow<Unit> Serve();
-    void Strike();
-    Flow<bool> Eat(std::string motion);
-    std::optional<Vector3> Spot(int lane, float ahead) const;  // of the party
+    Flow<Unit> Count(std::string motion);
+    Flow<bool> Look();  // whether he has seen somebody
+    Flow<bool> Praise(Models::SkillData skill);
+    void Offer(const Models::SkillData& skill);
 
     // Each a row of motions, with commas between. The last one is played from then on.
     std::vector<std::string> Games;
     std::string PeekActionName, SeenActionName;   // of them the one in which he looks, and what follows
-    std::string CalmActionName, TakenActionName;  // nobody is there; and it has been eaten
-    std::string HastyActionName;                  // who counts so leaves time for one step only
-    Ref<Entity> SpawnPoint, Mouth;
-    Ref<Entity> Offer;   // shows where it lies, until it gets hot elsewhere
-    Ref<Entity> Honour;  // is given to whom he hasn't found
+    std::string CalmActionName, TakenActionName;  // nobody is there, the first time and later
+    Ref<Entity> SpawnPoint;
+    Ref<Entity> Honour;  // is given to whom he hasn't seen
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
-    float SoonerTime = 0.95f;  // before he looks up the blow begins
-    float BlinkTime = 0.25f;   // a step that ends sooner he can't have seen
-    float GraceTime = 0.65f;   // then it strikes
+    float BlindBlows = 2;     // how often a blow counts that he can't see
+    float BlinkTime = 0.25f;  // whoever moves no later he can't have seen
     float PeekTime = 1.6f;
-    Ref<RollingTreat> _bait;
-    int _lane = 0;  // where that comes to rest
-    SerialSubscription _blow, _serving;
+    SerialSubscription _blow;
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
-       HastyActionName, SpawnPoint, Mouth, Offer, Honour, Blow, PeekSFXParam, SeenSFXParam, SoonerTime, GraceTime,
-       PeekTime)
+       SpawnPoint, Honour, Blow, PeekSFXParam, SeenSFXParam, BlindBlows, BlinkTime, PeekTime)
 
 namespace {
 
@@ -66,6 +57,8 @@ int LaneOf(const PlayerController& party)  // to which it is stepping
 {
     return static_cast<int>(std::floor(party.LaneMovement().CurrentCoord().x / LaneWidth)) + 2;
 }
+
+bool IsOwnWill(ActionType action) { return action != ActionType::Knockback && action != ActionType::AutoAttack; }
 
 }
 
@@ -78,133 +71,81 @@ std::vector<std::string> PeekAction::Game() const
 Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData skill)
 {
     const Scoped end(Subscription::Of([this] {
-        if (_bait && !_bait->IsTaken()) _bait->Destroy();
-        _bait = {};
         _blow = Subscription();
-        _serving = Subscription();
-        for (const auto& shown : {Offer, Honour}) shown->SetActive(false);
+        Honour->SetActive(false);
     }));
-    bool isNew = true, isFound = false;
-    for (std::size_t i = 0; i < motions.size() && !isFound; ++i) {
-        if (motions[i] == PeekActionName) {
-            isFound = co_await Look();
-            isNew = true;
+    for (const auto& motion : motions) {
+        if (motion != PeekActionName) {
+            co_await Count(motion);
             continue;
         }
-        if (std::exchange(isNew, false)) Drop(skill, motions[i] == HastyActionName ? 1 : 2);
-        co_await Count(motions[i], i + 1 < motions.size() && motions[i + 1] == PeekActionName);
+        if (!co_await Look()) continue;
+        PlayAttackSFX(SeenSFXParam);
+        co_await PlayAndWait(SeenActionName, 1);
+        co_return true;
     }
-    if (!isFound) co_return co_await Praise();
-    PlayAttackSFX(SeenSFXParam);
-    co_return co_await Eat(SeenActionName);
+    co_return co_await Praise(skill);
 }
 
-Flow<Unit> PeekAction::Count(std::string motion, bool isLast)
+Flow<Unit> PeekAction::Count(std::string motion)
 {
-    const auto play = PlayAndWait(motion, 1);
-    if (isLast) {
-        co_await Timer(std::max(0.0f, View()->GetActionDuration(motion) - SoonerTime));
-        Strike();
-    }
-    co_await play;
-}
-
-// The first time he takes him for a statue.
-Flow<bool> PeekAction::Praise()
-{
-    Honour->SetActive(true);
-    if (_bait && !_bait->IsTaken()) co_return co_await Eat(CalmActionName);
-    co_await PlayAndWait(TimesDone() == 1 ? CalmActionName : TakenActionName, 1);
-    co_return true;
-}
-
-// Unless somebody else has.
-Flow<bool> PeekAction::Eat(std::string motion)
-{
-    constexpr float hop = 0.7f;
-    _serving = Subscription();
-    if (_bait && !_bait->IsTaken()) _bait->Roll({_bait->Place().WorldPosition(), Mouth->place.WorldPosition()}, hop);
-    const auto play = PlayAndWait(motion, 1);
-    co_await Timer(hop);
-    if (_bait && !_bait->IsTaken()) _bait->Destroy();
-    co_await play;
-    co_return true;
-}
-
-// Past one's nose, and some steps aside: whoever just stands there doesn't get it. Who knows the game finds his shields
-// there, too.
-void PeekAction::Drop(const Models::SkillData& skill, int away)
-{
-    constexpr float past = 5, rest = 0.5f, hop = 0.35f;
-    if (_bait && !_bait->IsTaken()) _bait->Destroy();
-    _bait = &SpawnAttack<RollingTreat>(SpawnObject, skill, Enemy());
-    EndWithFight(*_bait);
-    std::vector<Vector3> way{SpawnPoint->place.WorldPosition()};
-    if (const auto party = RunCoordinator::Instance().MyPlayer()) {
-        const int lane = LaneOf(*party);
-        _lane = lane < 2 ? lane + away : lane - away;
-        for (const auto& spot : {Spot(lane, past), Spot(_lane, rest)}) {
-            if (spot) way.push_back(*spot);
-        }
-    }
-    Offer->place.SetWorldPosition(way.back());
-    Offer->Find("Way")->SetActive(TimesDone() == 1);
-    Offer->SetActive(true);
-    _bait->Roll(std::move(way), hop);
-    _serving = Serve().Subscribe();
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    if (boss && TimesDone() > 1) boss->Shields().DropGuard();
-}
-
-// To whoever has come to its lane, also before or behind it.
-Flow<Unit> PeekAction::Serve()
-{
-    constexpr float hop = 0.15f;
-    while (_bait && !_bait->IsTaken()) {
-        const auto party = RunCoordinator::Instance().MyPlayer();
-        const auto spot = Spot(_lane, 0);
-        if (party && spot && _bait->HasArrived() && LaneOf(*party) == _lane) {
-            _bait->Roll({_bait->Place().WorldPosition(), *spot}, hop);
-        }
-        co_await NextFrame();
+    if (boss) {
+        boss->Shields().DropGuard();
+        boss->Shields().Shuffle();
+        boss->Shields().BeOffBalance(BlindBlows);
     }
-}
-
-std::optional<Vector3> PeekAction::Spot(int lane, float ahead) const
-{
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    const auto offset = party ? LaneOffsetTo(lane, LaneMovement()) : std::nullopt;
-    if (!offset) return std::nullopt;
-    return MiddleOf(party->LaneMovement().Position() + ahead, LaneIndex(LaneMovement()) + *offset, 1);
-}
-
-void PeekAction::Strike()
-{
-    std::vector<int> others;
-    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
-        if (lane != _lane) others.push_back(lane);
-    }
-    _blow = Blow->StrikeLanes(others).Subscribe([](bool) {});
+    const Scoped end(Subscription::Of([boss] {
+        if (boss) boss->Shields().BeOffBalance(1);
+    }));
+    co_await PlayAndWait(motion, 1);
 }
 
 Flow<bool> PeekAction::Look()
 {
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();
+    if (!boss || !party) co_return false;
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
+    boss->Shields().Rest(true);
+    const Scoped end(Subscription::Of([boss] {
+        if (boss) boss->Shields().Rest(false);
+    }));
     co_await Timer(BlinkTime);
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    const int stood = party ? LaneOf(*party) : _lane;
-    bool hasMoved = false;  // it is cool there, but he has seen it
-    for (float since = BlinkTime; since < PeekTime; since += Time().delta) {
-        if (!party) co_return false;  // who leaves meanwhile is out of the game
-        hasMoved |= LaneOf(*party) != stood;
-        if (since >= GraceTime) {
-            Offer->SetActive(false);
-            if (hasMoved || LaneOf(*party) != _lane) co_return true;
+    bool isSeen = false;
+    const Scoped eyes(party->OnAction().Subscribe([&isSeen](ActionType action) { isSeen |= IsOwnWill(action); }));
+    for (float since = BlinkTime; since < PeekTime && party; since += Time().delta) {
+        if (isSeen) {
+            _blow = Blow->StrikeLanes({LaneOf(*party)}).Subscribe([](bool) {});
+            co_return true;
         }
         co_await NextFrame();
     }
     co_return false;
+}
+
+// The first time he takes him for a statue.
+Flow<bool> PeekAction::Praise(Models::SkillData skill)
+{
+    Honour->SetActive(true);
+    Offer(skill);
+    co_await PlayAndWait(TimesDone() == 1 ? CalmActionName : TakenActionName, 1);
+    co_return true;
+}
+
+void PeekAction::Offer(const Models::SkillData& skill)
+{
+    constexpr float hop = 0.5f, lies = 2.5f;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const auto lane = party ? LaneOffsetTo(LaneOf(*party), LaneMovement()) : std::nullopt;
+    const auto spot =
+        lane ? MiddleOf(party->LaneMovement().Position(), LaneIndex(LaneMovement()) + *lane, 1) : std::nullopt;
+    if (!spot) return;
+    auto& treat = SpawnAttack<RollingTreat>(SpawnObject, skill, Enemy());
+    EndWithFight(treat);
+    treat.Roll({SpawnPoint->place.WorldPosition(), *spot}, hop);
+    treat.Destroy(lies);
 }
 
 }

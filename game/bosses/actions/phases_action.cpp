@@ -9,6 +9,7 @@
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -52,6 +53,7 @@ private:
     void Begin();
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
+    static bool HasHit();
     void Show(const std::vector<int>& lit, const std::string& words) const;
     void RaiseShields() const;
 
@@ -72,10 +74,17 @@ FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Word
 
 namespace {
 
-// Or is about to, at first.
-bool Burns(const PhasesAction::Night& night, int lane)
+constexpr int Lane_Count = 4;  // of players
+
+// Who stands there when it first burns has to go, and a step is enough.
+bool Chases(const PhasesAction::Night& night, int lane)
 {
-    return !night.Phases.empty() && std::ranges::count(night.Phases.front().Lit, static_cast<char>('0' + lane)) > 0;
+    const auto first = std::ranges::find_if_not(night.Phases, &PhasesAction::Phase::IsDoubted);
+    if (first == night.Phases.end()) return false;
+    const auto isDark = [&first](int at) {
+        return at >= 0 && at < Lane_Count && std::ranges::count(first->Lit, static_cast<char>('0' + at)) == 0;
+    };
+    return !isDark(lane) && (isDark(lane - 1) || isDark(lane + 1));
 }
 
 }
@@ -101,10 +110,10 @@ NightParam PhasesAction::NextNight()
     if (_coming.empty()) Begin();
     const auto party = RunCoordinator::Instance().MyPlayer();
     const int lane = party ? party->CurrentLaneIndex() : 0, mirrored = PlayerLaneCount(LaneMovement()) - 1 - lane;
-    const auto burns = [&](std::int16_t night, int at) { return Burns(Nights[static_cast<std::size_t>(night)], at); };
-    auto next = std::ranges::find_if(_coming, [&](auto one) { return burns(one, lane) || burns(one, mirrored); });
+    const auto chases = [&](std::int16_t night, int at) { return Chases(Nights[static_cast<std::size_t>(night)], at); };
+    auto next = std::ranges::find_if(_coming, [&](auto one) { return chases(one, lane) || chases(one, mirrored); });
     if (next == _coming.end()) next = _coming.begin();
-    const NightParam param{*next, !burns(*next, lane)};
+    const NightParam param{*next, !chases(*next, lane)};
     std::rotate(next, next + 1, _coming.end());
     return param;
 }
@@ -119,12 +128,14 @@ Stream<bool> PhasesAction::SkillAction(const ActionParam& bytes, const Models::S
 
 Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
 {
-    const Scoped end(Subscription::Of([moon = Moon] {
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const Scoped end(Subscription::Of([moon = Moon, boss] {
         if (moon) moon->SetActive(false);
+        if (boss) boss->Shields().StayPut(false);
     }));
+    if (boss) boss->Shields().StayPut(true);  // nobody shall be drawn a step further into his light
     View()->PlayAction(ActionName, 1);
     const int last = PlayerLaneCount(LaneMovement()) - 1;
-    const auto boss = GetInParent<BossCustomizableBehaviour>();
     const bool isHungry = boss && boss->IsInsanity();
     for (const auto& phase : phases) {
         std::vector<int> lit;
@@ -138,11 +149,19 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
         } else {
             const bool isFeast = Feast && (phase.IsGreedy || (isHungry && &phase == &phases.back()));
             co_await (isFeast ? Feast : Blow)->StrikeLanes(lit);
+            if (HasHit()) break;
         }
     }
     Moon->SetActive(false);
     co_await PlayAndWait(EndActionName, 1);
     co_return true;
+}
+
+// Whoever has just been burnt would only be burnt again.
+bool PhasesAction::HasHit()
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    return party && party->Hits().IsHurt();
 }
 
 // Who has seen one phase may strike him during the next.

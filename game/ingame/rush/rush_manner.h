@@ -19,6 +19,7 @@ struct RushManner {
         std::string Call;                 // to whoever taps
         std::string Hangs;                // a picture: what is hung on him
         ThumbWay Thumb = ThumbWay::Drum;  // what fills him best
+        int Full = 5;                     // taps that it counts for to hold him until he is full
     };
     std::vector<Bout> Bouts;         // in turn, from the first rush on
     std::vector<std::string> Flies;  // pictures of what flies off him

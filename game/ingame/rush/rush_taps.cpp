@@ -56,7 +56,7 @@ void AlloutDirection::StartRushTap()
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->SetWords(Bout().Call, Manner().Unit);
     BossRushWindow->Open();
-    _thumb.Begin(Bout().Thumb, TapSeconds());
+    _thumb.Begin(Bout().Thumb, TapSeconds(), Bout().Full);
     ShowThumb();
     ListenToThumbs();
     BossRushWindow->OnSkip().Subscribe([this](Unit) { EndTaps(true); }).AddTo(_tapping);

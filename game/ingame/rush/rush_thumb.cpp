@@ -12,7 +12,8 @@ constexpr float Plain = 0.7f;  // a tap that isn't what the hand shows
 constexpr RushBlow Tap{.taps = 1, .worth = Plain};
 // Each does as much as a drummer does in the time that it takes.
 constexpr RushBlow InTime{.taps = 4, .worth = 4, .isGood = true};
-constexpr RushBlow LetGo{.taps = 5, .worth = 5.3f, .isGood = true}, LetGoEarly{.taps = 2, .worth = 1.5f};
+constexpr RushBlow LetGoEarly{.taps = 2, .worth = 1.5f};
+constexpr float LetGo = 5.3f;
 constexpr RushBlow BoiledOver{.taps = 3, .worth = 1.5f};
 constexpr RushBlow Stroke{.taps = 1, .worth = 1.3f, .isGood = true}, WrongStroke{.taps = 1, .worth = 0.5f};
 
@@ -21,9 +22,10 @@ int SideAt(float beat) { return static_cast<int>(beat) % 2 == 0 ? 1 : -1; }
 
 }
 
-void RushThumb::Begin(ThumbWay way, float seconds)
+void RushThumb::Begin(ThumbWay way, float seconds, int full)
 {
     *this = {};
+    _full = full;
     _way = way;
     _seconds = seconds;
     _lastTap = -Beat;
@@ -76,7 +78,7 @@ RushBlow RushThumb::Release()
     constexpr float tap = 0.25f;
     const float held = std::exchange(_held, -1.0f);
     if (held < tap) return {};
-    return held < Ready ? LetGoEarly : LetGo;
+    return held < Ready ? LetGoEarly : RushBlow{.taps = _full, .worth = LetGo, .isGood = true};
 }
 
 RushBlow RushThumb::Key(int side)

@@ -30,7 +30,7 @@ public:
     static constexpr float Beat = 0.45f;  // seconds from one time that he comes back to the next
     static constexpr float Ready = 0.54f, Best = 0.62f, Over = 0.8f;  // seconds for which one holds
 
-    void Begin(ThumbWay way, float seconds);
+    void Begin(ThumbWay way, float seconds, int full = 5);  // so many taps is it worth to hold him until he is full
 
     RushBlow Press(float x);
     RushBlow Move(float x);
@@ -48,6 +48,7 @@ private:
     ThumbWay _way = ThumbWay::Drum;
     int _side = 1;
     float _seconds = 0, _time = 0;
+    int _full = 0;
     float _lastTap = 0;
     float _held = -1;
     bool _isCalled = false;
