@@ -369,6 +369,73 @@ TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
     EXPECT_TRUE(std::ranges::any_of(next, [](const auto& range) { return range.Width > 0; }));
 }
 
+// He leaps to whoever strikes him, and sits down where one can strike him, too.
+TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
+{
+    for (const int lane : {0, 1, 2, 3}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        bool wereUp = false, areUp = false;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion == "hop") wereUp |= fight.AreShieldsUp();
+        });
+        StandOn(lane);
+        for (int i = 0; i < 150 && !HasLostLife(); ++i) course.Pass(0.1s);
+        EXPECT_TRUE(HasLostLife()) << lane;
+        course.Pass(0.3s);
+        areUp = fight.AreShieldsUp();
+        EXPECT_FALSE(wereUp) << "nobody has seen him leap yet";
+        EXPECT_TRUE(areUp);
+    }
+}
+
+// One steps aside, and then has to leap. Who puts his candle out in between has done with it.
+TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
+{
+    for (const bool rains : {false, true}) {
+        EnemyCourse course;
+        course.Begin({"CHR1073002"});
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9008001");
+        fight.WaitForPlay();
+        fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
+        std::vector<std::string> told;
+        fight.OnMotion([&told](const std::string& motion) {
+            if (motion.starts_with("lean-") || motion == "special") told.push_back(motion);
+        });
+        StandOn(3);
+        fight.Play("Both");
+        course.Pass(1s);
+        if (rains) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        course.Pass(2.5s);
+        ASSERT_FALSE(told.empty());
+        EXPECT_EQ(told.front(), "lean-right");
+        EXPECT_EQ(std::ranges::count(told, "special"), !rains);
+    }
+}
+
+// Alone each blow on his shields counts twice. But one of them comes back, down onto whoever strikes on.
+TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
+{
+    for (const bool stays : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(1s);
+        StandOn(1);
+        fight.boss->MotionController()->PlayAction("left-behind", 1);
+        course.Pass(0.8s);
+        EXPECT_TRUE(IsPartyWarned());
+        if (!stays) StandOn(2);
+        course.Pass(0.1s);
+        EXPECT_EQ(IsPartyWarned(), stays);
+        course.Pass(1.2s);
+        EXPECT_EQ(HasLostLife(), stays);
+    }
+}
+
 // He comes down beside whoever has gone to the other half, and is soon home again.
 TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
 {
