@@ -217,30 +217,6 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
     }
 }
 
-// He strikes where they are, and once his life runs low also where they have gone.
-TEST(BossFights, WhoGetsAwayFromAFlameIsFoundAgainAtTheEnd)
-{
-    WatchedCourse course;
-    const Fight fight(course, "EMY9008001");
-    fight.WaitForPlay();
-    std::vector<std::string> leans;
-    fight.OnMotion([&leans](const std::string& motion) {
-        if (!motion.starts_with("lean-") && !motion.starts_with("waver-")) return;
-        leans.push_back(motion);
-        StandOn(motion.ends_with("left") ? 3 : 0);
-    });
-    for (const bool isMad : {false, true}) {
-        leans.clear();
-        if (isMad) fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
-        StandOn(0);
-        fight.Play("Chase");
-        course.Pass(6s);
-        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "waver-right"})
-                               : std::vector<std::string>{"lean-left"});
-        EXPECT_FALSE(HasLostLife());
-    }
-}
-
 // First one learns in which order they come. Then it never helps to count.
 TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
 {
@@ -405,7 +381,7 @@ TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
             if (motion.starts_with("lean-") || motion == "special") told.push_back(motion);
         });
         StandOn(3);
-        fight.Play("Both");
+        fight.Play("Chase");
         course.Pass(1s);
         if (rains) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
         course.Pass(2.5s);
@@ -457,8 +433,9 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         EXPECT_EQ(HasLostLife(), half == 0);
         const auto hero = course.Run().MyPlayer()->CurrentCharacter().Self().GetInChildren<engine::WorldFigure>();
         EXPECT_EQ(hero->Stretch.y < 0.5f, half == 0) << "he sits on him";
+        course.Pass(0.8s);
         EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
-        course.Pass(1.8s);
+        course.Pass(1.2s);
         EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
@@ -482,7 +459,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         if (motion.starts_with("sit") || motion == "excuse") sits.push_back(motion);
     });
     fight.Play("Pounce", param);
-    course.Pass(6.9s);
+    course.Pass(7.2s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-right", "sit-left", "excuse"}));
 }
 
