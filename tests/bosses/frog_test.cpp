@@ -391,6 +391,30 @@ TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
     }
 }
 
+// Else two rows would come at once, and only one of them would be seen.
+TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
+{
+    EnemyCourse course;
+    course.Begin({"CHR1073002"});
+    const Fight fight(course, "EMY9008001");
+    StrikeNobody();
+    LiveLong();
+    while (!(fight.AreShieldsUp() && fight.Behaviour().Tricks().HasPlayed())) course.Pass(0.1s);
+    std::string motion;
+    fight.OnMotion([&motion](const std::string& next) { motion = next; });
+    course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+    for (int i = 0; i < 150 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(motion.starts_with("lean-"));
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    for (int i = 0; i < 15; ++i) {
+        course.Pass(0.1s);
+        EXPECT_NE(fight.Current(), BehaviourState::Anger);
+    }
+    for (int i = 0; i < 50 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+}
+
 // Alone each blow on his shields counts twice. But one of them comes back, down onto whoever strikes on.
 TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
 {
