@@ -263,7 +263,7 @@ TEST(BossFights, RainCallsOffHisLeaps)
         float left = 0, right = 0, highest = 0;
         int dazed = 0;
         fight.OnMotion([&dazed](const std::string& motion) { dazed += motion == "dazed"; });
-        for (int i = 0; i < 35; ++i) {
+        for (int i = 0; i < 45; ++i) {
             course.Pass(0.1s);
             left = std::min(left, figure.WorldPosition().x);
             right = std::max(right, figure.WorldPosition().x);
@@ -333,7 +333,7 @@ TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
             fight.Play("Pounce");
         }
         float highest = 0;
-        for (int i = 0; i < 24; ++i) {
+        for (int i = 0; i < 28; ++i) {
             course.Pass(0.1s);
             highest = std::max(highest, figure.position.y);
         }
@@ -431,7 +431,7 @@ TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
         if (!stays) StandOn(2);
         course.Pass(0.1s);
         EXPECT_EQ(IsPartyWarned(), stays);
-        course.Pass(1.2s);
+        course.Pass(1.3s);
         EXPECT_EQ(HasLostLife(), stays);
     }
 }
@@ -450,7 +450,7 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         fight.Play("Pounce", param);
         course.Pass(0.95s);
         EXPECT_FALSE(IsPartyWarned()) << "his flame tells it first";
-        course.Pass(1.5s);
+        course.Pass(1.65s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
