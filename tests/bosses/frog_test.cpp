@@ -415,12 +415,10 @@ TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
     EXPECT_EQ(fight.Current(), BehaviourState::Anger);
 }
 
-// Alone each blow on his shields counts twice. But one of them comes back, down onto whoever strikes on: not in the
-// rain.
+// Alone each blow on his shields counts twice. But one of them comes back, down onto whoever strikes on.
 TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
 {
-    enum Answer { Stays, Leaves, LetsItRain };
-    for (const auto answer : {Stays, Leaves, LetsItRain}) {
+    for (const bool stays : {true, false}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9008001");
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
@@ -430,12 +428,11 @@ TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
         fight.boss->MotionController()->PlayAction("left-behind", 1);
         course.Pass(0.8s);
         EXPECT_TRUE(IsPartyWarned());
-        if (answer == Leaves) StandOn(2);
-        if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
+        if (!stays) StandOn(2);
         course.Pass(0.1s);
-        EXPECT_EQ(IsPartyWarned(), answer == Stays);
+        EXPECT_EQ(IsPartyWarned(), stays);
         course.Pass(1.3s);
-        EXPECT_EQ(HasLostLife(), answer == Stays);
+        EXPECT_EQ(HasLostLife(), stays);
     }
 }
 

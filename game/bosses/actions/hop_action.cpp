@@ -38,7 +38,6 @@ private:
 
     Flow<Unit> Hop(Ref<Entity> hopper, Models::SkillData skill)
     {
-        const auto boss = GetInParent<BossCustomizableBehaviour>();
         constexpr float high = 2.2f;
         const auto party = RunCoordinator::Instance().MyPlayer();
         const auto lane = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
@@ -56,7 +55,7 @@ private:
                          party->Place().WorldPosition().z};
         const float lands = Times().StartHitTime, leaves = lands + SitTime;
         for (float since = 0; since < leaves + LeapTime; since += Time().delta) {
-            if (!hopper || !hopper->IsActive() || boss->Shields().AreDefenceless()) co_return;
+            if (!hopper || !hopper->IsActive()) co_return;
             const float there = Clamp01((since - lands + LeapTime) / LeapTime);
             const float way = there - Clamp01((since - leaves) / LeapTime);
             hopper->place.SetWorldPosition(Lerp(from, to, way) + Vector3::Up * (4 * high * way * (1 - way)));
