@@ -203,7 +203,11 @@ void BossShields::DropGuard()
 void BossShields::BeDefenceless(bool is)
 {
     _areDefenceless = is;
-    if (is) DropGuard();
+    if (is) {
+        DropGuard();
+    } else {
+        _isOffGuard = false;  // he strikes again: his temper has to wait for that
+    }
 }
 
 void BossShields::Rest(bool does)

@@ -217,30 +217,6 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
     }
 }
 
-// He strikes where they are, and once his life runs low also where they have gone.
-TEST(BossFights, WhoGetsAwayFromAFlameIsFoundAgainAtTheEnd)
-{
-    WatchedCourse course;
-    const Fight fight(course, "EMY9008001");
-    fight.WaitForPlay();
-    std::vector<std::string> leans;
-    fight.OnMotion([&leans](const std::string& motion) {
-        if (!motion.starts_with("lean-") && !motion.starts_with("waver-")) return;
-        leans.push_back(motion);
-        StandOn(motion.ends_with("left") ? 3 : 0);
-    });
-    for (const bool isMad : {false, true}) {
-        leans.clear();
-        if (isMad) fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
-        StandOn(0);
-        fight.Play("Chase");
-        course.Pass(6s);
-        EXPECT_EQ(leans, isMad ? (std::vector<std::string>{"lean-left", "waver-right"})
-                               : std::vector<std::string>{"lean-left"});
-        EXPECT_FALSE(HasLostLife());
-    }
-}
-
 // First one learns in which order they come. Then it never helps to count.
 TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
 {
@@ -287,7 +263,7 @@ TEST(BossFights, RainCallsOffHisLeaps)
         float left = 0, right = 0, highest = 0;
         int dazed = 0;
         fight.OnMotion([&dazed](const std::string& motion) { dazed += motion == "dazed"; });
-        for (int i = 0; i < 35; ++i) {
+        for (int i = 0; i < 45; ++i) {
             course.Pass(0.1s);
             left = std::min(left, figure.WorldPosition().x);
             right = std::max(right, figure.WorldPosition().x);
@@ -357,7 +333,7 @@ TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
             fight.Play("Pounce");
         }
         float highest = 0;
-        for (int i = 0; i < 24; ++i) {
+        for (int i = 0; i < 28; ++i) {
             course.Pass(0.1s);
             highest = std::max(highest, figure.position.y);
         }
@@ -367,6 +343,97 @@ TEST(BossFights, WhoIsMetTwiceByALeapMeetsTheLittleOnesNext)
     }
     const auto next = pounce->CreateParamCreator(nullptr)().Read<LineAttackParam>().Ranges;
     EXPECT_TRUE(std::ranges::any_of(next, [](const auto& range) { return range.Width > 0; }));
+}
+
+// He leaps to whoever strikes him, and sits down where one can strike him, too.
+TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
+{
+    for (const int lane : {0, 1, 2, 3}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        bool wereUp = false, areUp = false;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion == "hop") wereUp |= fight.AreShieldsUp();
+        });
+        StandOn(lane);
+        for (int i = 0; i < 150 && !HasLostLife(); ++i) course.Pass(0.1s);
+        EXPECT_TRUE(HasLostLife()) << lane;
+        course.Pass(0.3s);
+        areUp = fight.AreShieldsUp();
+        EXPECT_FALSE(wereUp) << "nobody has seen him leap yet";
+        EXPECT_TRUE(areUp);
+    }
+}
+
+// One steps aside, and then has to leap. Who puts his candle out in between has done with it.
+TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
+{
+    for (const bool rains : {false, true}) {
+        EnemyCourse course;
+        course.Begin({"CHR1073002"});
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9008001");
+        fight.WaitForPlay();
+        fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
+        std::vector<std::string> told;
+        fight.OnMotion([&told](const std::string& motion) {
+            if (motion.starts_with("lean-") || motion == "special") told.push_back(motion);
+        });
+        StandOn(3);
+        fight.Play("Chase");
+        course.Pass(1s);
+        if (rains) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        course.Pass(2.5s);
+        ASSERT_FALSE(told.empty());
+        EXPECT_EQ(told.front(), "lean-right");
+        EXPECT_EQ(std::ranges::count(told, "special"), !rains);
+    }
+}
+
+// Else two rows would come at once, and only one of them would be seen.
+TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
+{
+    EnemyCourse course;
+    course.Begin({"CHR1073002"});
+    const Fight fight(course, "EMY9008001");
+    StrikeNobody();
+    LiveLong();
+    while (!(fight.AreShieldsUp() && fight.Behaviour().Tricks().HasPlayed())) course.Pass(0.1s);
+    std::string motion;
+    fight.OnMotion([&motion](const std::string& next) { motion = next; });
+    course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+    for (int i = 0; i < 150 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(motion.starts_with("lean-"));
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    for (int i = 0; i < 15; ++i) {
+        course.Pass(0.1s);
+        EXPECT_NE(fight.Current(), BehaviourState::Anger);
+    }
+    for (int i = 0; i < 50 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
+    EXPECT_EQ(fight.Current(), BehaviourState::Anger);
+}
+
+// Alone each blow on his shields counts twice. But one of them comes back, down onto whoever strikes on.
+TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
+{
+    for (const bool stays : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(1s);
+        StandOn(1);
+        fight.boss->MotionController()->PlayAction("left-behind", 1);
+        course.Pass(0.8s);
+        EXPECT_TRUE(IsPartyWarned());
+        if (!stays) StandOn(2);
+        course.Pass(0.1s);
+        EXPECT_EQ(IsPartyWarned(), stays);
+        course.Pass(1.3s);
+        EXPECT_EQ(HasLostLife(), stays);
+    }
 }
 
 // He comes down beside whoever has gone to the other half, and is soon home again.
@@ -383,15 +450,16 @@ TEST(BossFights, WhoLeapsSitsOnOneHalfAlone)
         fight.Play("Pounce", param);
         course.Pass(0.95s);
         EXPECT_FALSE(IsPartyWarned()) << "his flame tells it first";
-        course.Pass(1.5s);
+        course.Pass(1.65s);
         const auto& figure = fight.boss->MotionController()->Place();
         const engine::Vector3 party = course.Run().MyPlayer()->Place().WorldPosition();
         EXPECT_EQ(std::abs(figure.WorldPosition().x - party.x) < LaneWidth, half == 0);
         EXPECT_EQ(HasLostLife(), half == 0);
         const auto hero = course.Run().MyPlayer()->CurrentCharacter().Self().GetInChildren<engine::WorldFigure>();
         EXPECT_EQ(hero->Stretch.y < 0.5f, half == 0) << "he sits on him";
+        course.Pass(0.8s);
         EXPECT_EQ(course.World().FindByTag("Treat").empty(), half == 0) << "what falls off is for who has gone aside";
-        course.Pass(1.8s);
+        course.Pass(1.2s);
         EXPECT_EQ(figure.position, engine::Vector3());
     }
 }
@@ -415,7 +483,7 @@ TEST(BossFights, WhoLeapsOnShowsWhereWhileHeSits)
         if (motion.starts_with("sit") || motion == "excuse") sits.push_back(motion);
     });
     fight.Play("Pounce", param);
-    course.Pass(6.9s);
+    course.Pass(7.2s);
     EXPECT_EQ(sits, (std::vector<std::string>{"sit-right", "sit-right", "sit-left", "excuse"}));
 }
 

@@ -33,8 +33,11 @@ TEST(GiftsInFights, FillTheRingThatTheyShow)
         .OnGiven()
         .Subscribe([&](const SkillGifts::Gift& gift) { receivers.push_back(gift.Hero); })
         .AddTo(course);
+    StandOn(1);
     fight.Play("Offering");
-    course.Pass(3s);
+    course.Pass(1s);
+    StandOn(2);  // it falls onto the other half
+    course.Pass(2s);
     EXPECT_EQ(receivers, std::vector{0});
     EXPECT_EQ(rest(0), 0);
 

@@ -32,7 +32,7 @@ private:
     Ref<Entity> Topmost() const
     {
         const auto& all = Sitting->Children();
-        const auto top = std::find_if(all.rbegin(), all.rend(), [](const auto* one) { return one->IsActiveSelf(); });
+        const auto top = std::find_if(all.rbegin(), all.rend(), [](const auto* one) { return one->IsActive(); });
         return top == all.rend() ? nullptr : *top;
     }
 
@@ -55,7 +55,7 @@ private:
                          party->Place().WorldPosition().z};
         const float lands = Times().StartHitTime, leaves = lands + SitTime;
         for (float since = 0; since < leaves + LeapTime; since += Time().delta) {
-            if (!hopper || !hopper->IsActiveSelf()) co_return;
+            if (!hopper || !hopper->IsActive()) co_return;
             const float there = Clamp01((since - lands + LeapTime) / LeapTime);
             const float way = there - Clamp01((since - leaves) / LeapTime);
             hopper->place.SetWorldPosition(Lerp(from, to, way) + Vector3::Up * (4 * high * way * (1 - way)));
