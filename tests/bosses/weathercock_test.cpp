@@ -48,7 +48,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
         course.Run()
             .Events.DamageEvent.Subscribe([&](const InGameEvents::DamageEventParam&) { hurt += isPointing; })
             .AddTo(course);
-        for (int i = 0; i < 1200 && points < 15; ++i) {
+        for (int i = 0; i < 1500 && points < 15; ++i) {
             Refill();
             thanks += isPointing && !course.World().FindByTag("Treat").empty();
             course.Pass(0.1s);
@@ -63,17 +63,40 @@ TEST(BossFights, WhereHePointsItIsSafe)
 }
 
 // Shields alone would be a pause.
-TEST(BossFights, HisFirstShieldsBringTheNextCall)
+TEST(BossFights, HisFirstShieldsBringHisNextTrick)
 {
     for (int i = 0; i < 5; ++i) {
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
-        bool calls = false;
-        fight.OnMotion([&](const std::string& motion) { calls |= motion.starts_with("point-"); });
+        bool goesOn = false;
+        fight.OnMotion([&](const std::string& motion) { goesOn |= motion == "cuddle"; });
         course.Pass(2s);
-        EXPECT_TRUE(calls);
+        EXPECT_TRUE(goesOn);
+    }
+}
+
+// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone.
+TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
+{
+    for (const bool runs : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        LiveLong();
+        StandOn(1);
+        fight.Play("Cuddle");
+        course.Pass(1s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+        course.Pass(2s);
+        fight.Play("Caught");
+        course.Pass(0.6s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        EXPECT_FALSE(HasLostLife());
+        if (runs) StandOn(3);
+        course.Pass(1.2s);
+        EXPECT_EQ(HasLostLife(), !runs);
     }
 }
 
