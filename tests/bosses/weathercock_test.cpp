@@ -30,6 +30,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
         for (const auto& other : course.World().FindAll<EnemyController>()) {
             if (!other->IsBoss()) other->Self().Destroy();
         }
+        fight.WaitForPlay();
         bool isPointing = false;
         int points = 0, tails = 0, ups = 0, hurt = 0, thanks = 0, last = 0;
         fight.OnMotion([&](const std::string& motion) {
@@ -48,7 +49,8 @@ TEST(BossFights, WhereHePointsItIsSafe)
         course.Run()
             .Events.DamageEvent.Subscribe([&](const InGameEvents::DamageEventParam&) { hurt += isPointing; })
             .AddTo(course);
-        for (int i = 0; i < 1500 && points < 15; ++i) {
+        for (int i = 0; i < 1200 && points < 15; ++i) {
+            if (i % 120 == 0) fight.Play("Vane");
             Refill();
             thanks += isPointing && !course.World().FindByTag("Treat").empty();
             course.Pass(0.1s);
