@@ -152,6 +152,25 @@ TEST(BossFights, AnEggThatCannotSitStillMovesTheGap)
     }
 }
 
+TEST(BossFights, TheFirstOfARowOfEggsCannotWait)
+{
+    for (const auto& [row, first] : {std::pair("Row", 0), {"RowBack", 3}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, row, &Models::EnemySkillData::AttackParamName);
+        ASSERT_NE(skill, skills.end());
+        fight.Play("Lay", fight.Behaviour().GetSkillAction("Lay")->CreateParamCreator(&*skill)());
+        course.Pass(1.15s);
+        const auto eggs = course.World().FindAll<StayAndGoAttackObject>(false);
+        ASSERT_EQ(eggs.size(), 4u);
+        const auto highest =
+            std::ranges::max_element(eggs, {}, [](const auto& egg) { return egg->Place().WorldPosition().y; });
+        EXPECT_EQ(LaneAt((*highest)->Place().WorldPosition().x), first);
+    }
+}
+
 TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
 {
     WatchedCourse course;
