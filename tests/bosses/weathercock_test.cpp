@@ -125,7 +125,7 @@ TEST(BossFights, WhereHisArrowRestsOneHasASecond)
             rests = 0;
         })
         .AddTo(course);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 4; ++i) {
         fight.Play("Vane");
         for (int step = 0; step < 240; ++step, now += 0.05) course.Pass(0.05s);
     }
