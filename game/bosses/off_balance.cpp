@@ -17,6 +17,7 @@ private:
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
                 if (!boss || is == was) return;
                 boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
+                if (Stays) boss->Shields().StayPut(is);
                 if (GivesWay && was) boss->Shields().LetGo();
             })
             .AddTo(this);
@@ -25,9 +26,10 @@ private:
     std::string Motion;
     float Times = 2;
     bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
+    bool Stays = false;     // each shield on its lane
     bool _is = false;
 };
 
-FIELDS(OffBalance, Motion, Times, GivesWay)
+FIELDS(OffBalance, Motion, Times, GivesWay, Stays)
 
 }

@@ -30,6 +30,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
         for (const auto& other : course.World().FindAll<EnemyController>()) {
             if (!other->IsBoss()) other->Self().Destroy();
         }
+        fight.WaitForPlay();
         bool isPointing = false;
         int points = 0, tails = 0, ups = 0, hurt = 0, thanks = 0, last = 0;
         fight.OnMotion([&](const std::string& motion) {
@@ -49,6 +50,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
             .Events.DamageEvent.Subscribe([&](const InGameEvents::DamageEventParam&) { hurt += isPointing; })
             .AddTo(course);
         for (int i = 0; i < 1200 && points < 15; ++i) {
+            if (i % 120 == 0) fight.Play("Vane");
             Refill();
             thanks += isPointing && !course.World().FindByTag("Treat").empty();
             course.Pass(0.1s);
@@ -63,17 +65,40 @@ TEST(BossFights, WhereHePointsItIsSafe)
 }
 
 // Shields alone would be a pause.
-TEST(BossFights, HisFirstShieldsBringTheNextCall)
+TEST(BossFights, HisFirstShieldsBringHisNextTrick)
 {
     for (int i = 0; i < 5; ++i) {
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
-        bool calls = false;
-        fight.OnMotion([&](const std::string& motion) { calls |= motion.starts_with("point-"); });
+        bool goesOn = false;
+        fight.OnMotion([&](const std::string& motion) { goesOn |= motion == "cuddle"; });
         course.Pass(2s);
-        EXPECT_TRUE(calls);
+        EXPECT_TRUE(goesOn);
+    }
+}
+
+// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone.
+TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
+{
+    for (const bool runs : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        LiveLong();
+        StandOn(1);
+        fight.Play("Cuddle");
+        course.Pass(1s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+        course.Pass(2s);
+        fight.Play("Caught");
+        course.Pass(0.6s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        EXPECT_FALSE(HasLostLife());
+        if (runs) StandOn(3);
+        course.Pass(1.2s);
+        EXPECT_EQ(HasLostLife(), !runs);
     }
 }
 
@@ -100,7 +125,7 @@ TEST(BossFights, WhereHisArrowRestsOneHasASecond)
             rests = 0;
         })
         .AddTo(course);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 4; ++i) {
         fight.Play("Vane");
         for (int step = 0; step < 240; ++step, now += 0.05) course.Pass(0.05s);
     }
@@ -124,6 +149,25 @@ TEST(BossFights, AnEggThatCannotSitStillMovesTheGap)
         EXPECT_EQ(before.size(), 3u);
         EXPECT_EQ(lanes().size(), 3u);
         EXPECT_EQ(lanes() != before, hops);
+    }
+}
+
+TEST(BossFights, TheFirstOfARowOfEggsCannotWait)
+{
+    for (const auto& [row, first] : {std::pair("Row", 0), {"RowBack", 3}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        const auto& skills = fight.boss->Emy()->Skills;
+        const auto skill = std::ranges::find(skills, row, &Models::EnemySkillData::AttackParamName);
+        ASSERT_NE(skill, skills.end());
+        fight.Play("Lay", fight.Behaviour().GetSkillAction("Lay")->CreateParamCreator(&*skill)());
+        course.Pass(1.15s);
+        const auto eggs = course.World().FindAll<StayAndGoAttackObject>(false);
+        ASSERT_EQ(eggs.size(), 4u);
+        const auto highest =
+            std::ranges::max_element(eggs, {}, [](const auto& egg) { return egg->Place().WorldPosition().y; });
+        EXPECT_EQ(LaneAt((*highest)->Place().WorldPosition().x), first);
     }
 }
 

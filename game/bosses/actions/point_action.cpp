@@ -102,7 +102,7 @@ private:
     float DoubtTime = 0.6f;
     float LateTime = 1;       // likewise, when one believes him already
     float HoldTime = 0.6f;    // longer, when he is late
-    float FarTime = 0.3f;     // for a second step
+    float FarTime = 0.3f;     // later, when it takes a second step
     float SwingHaste = 0;     // sooner, when he swings on from where he has just struck
     float SwingTime = 0;      // for who reads where, before the ground tells of it
     float StrikeTime = 1.2f;  // when one has to be there
@@ -210,10 +210,9 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
             continue;
         }
         if (i == 0) co_await Timer(ReadTime);
-        if (stops[i].IsFar) co_await Timer(FarTime);
         const bool swingsOn =
             TimesDone() > 1 && i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
-        const float haste = swingsOn ? SwingHaste : 0;
+        const float haste = swingsOn ? SwingHaste : stops[i].IsFar ? -FarTime : 0;
         if (swingsOn) co_await Timer(SwingTime);
         auto param = CreateParam(AllBut(lane)).Read<LineAttackParam>();
         param.StartHitTime -= haste;

@@ -78,8 +78,10 @@ Stream<bool> ReloadAttackAction::SkillAction(const ActionParam& bytes, const Mod
     const auto param = bytes.Read<AttackActionParam>();
     PlayAttackSFX(ActionSFXParam);
     const auto load = After(ReloadTime, [=, this] { Load(param, skill); });
-    if (HopTime <= 0 || TimesDone() % 2 != 0) return Together({PlayMotion(0), load});
-    return Together({PlayMotion(0), load, After(ReloadTime + HopTime, [=, this] { CloseGap(param); })});
+    const bool isRow = param.Ranges.size() > 1 && param.Ranges.front().Time < param.Ranges.back().Time;
+    if (HopTime <= 0 || !(isRow || TimesDone() % 2 == 0)) return Together({PlayMotion(0), load});
+    const auto hop = After(ReloadTime + HopTime, [=, this] { isRow ? ShowFirst() : CloseGap(param); });
+    return Together({PlayMotion(0), load, hop});
 }
 
 void ReloadAttackAction::Load(const AttackActionParam& param, const Models::SkillData& skill)
@@ -97,6 +99,13 @@ void ReloadAttackAction::Load(const AttackActionParam& param, const Models::Skil
         made.Initialize(*origin + raised, *target + raised, param.Speed, range.Time);
         volley.push_back(&made);
     }
+}
+
+// Where a row begins one sees before it does: that one can't wait.
+void ReloadAttackAction::ShowFirst() const
+{
+    if (_loadedObjects.empty() || _loadedObjects.back().empty()) return;
+    if (const auto& first = _loadedObjects.back().front()) first->Hop(0);
 }
 
 // Whoever stands there has to look once more: the gap is now where that one sat.

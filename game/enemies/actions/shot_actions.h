@@ -67,10 +67,11 @@ protected:
 
 private:
     void Load(const AttackActionParam& param, const Models::SkillData& skill);
+    void ShowFirst() const;
     void CloseGap(const AttackActionParam& param);
 
     float ReloadTime = 0;
-    float HopTime = 0;        // until one of them hops into the only gap, every other time; 0: they sit still
+    float HopTime = 0;        // until the first of a row hops, or one into the only gap, every other time; 0: none does
     float SpawnPosition = 0;  // where they wait, ahead of the enemy
     float TargetOffset = -5;  // where they fly, from the last place that the party can reach
     float HeightUnit = 2.5f;
