@@ -17,6 +17,7 @@ private:
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
                 if (!boss || is == was) return;
                 boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
+                if (Raises && is) boss->Shields().Raise();
                 if (Stays) boss->Shields().StayPut(is);
                 if (GivesWay && was) boss->Shields().LetGo();
             })
@@ -27,9 +28,10 @@ private:
     float Times = 2;
     bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
     bool Stays = false;     // each shield on its lane
+    bool Raises = false;    // they come up for that, if he has shown none yet
     bool _is = false;
 };
 
-FIELDS(OffBalance, Motion, Times, GivesWay, Stays)
+FIELDS(OffBalance, Motion, Times, GivesWay, Stays, Raises)
 
 }

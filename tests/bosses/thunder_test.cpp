@@ -112,7 +112,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 }
 
 // It isn't deep asleep. What is loud opens one eye, and the next time it wakes, once he has drummed. Until it is quiet
-// again only that strikes, one lane, and one may strike him.
+// again only that strikes, one lane and only for a skill, and one may strike him.
 TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
 {
     for (const bool isSkill : {true, false}) {
@@ -150,7 +150,7 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
             struck.merge(LanesOf<WarningArea>());
             EXPECT_TRUE(fight.AreShieldsUp());
         }
-        EXPECT_EQ(struck.size(), 1u);
+        EXPECT_EQ(struck.size(), isSkill ? 1u : 0u) << "who has just been hurt is spared";
         for (int i = 0; i < 100 && figure->Figure != asleep; ++i) course.Pass(0.1s);
         ASSERT_EQ(figure->Figure, asleep);
         cry();
