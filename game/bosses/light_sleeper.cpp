@@ -77,7 +77,7 @@ private:
     bool IsDozing() const
     {
         const auto track = GetInParent<SkeletonAnimationController>()->CurrentTrack().Value();
-        return track && track->name == DozingMotion;
+        return track && std::ranges::count(DozingMotions, track->name) > 0;
     }
 
     static bool IsLoud()
@@ -126,7 +126,7 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
-    std::string DozingMotion;                           // in which he sleeps as well
+    std::vector<std::string> DozingMotions;             // in which he sleeps as well
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
@@ -136,7 +136,7 @@ private:
 };
 
 FIELDS(ThanksForQuiet, QuietTime, RelievedMotion, ReliefTime)
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, DozingMotion, ListeningFigure, AwakeFigure,
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, DozingMotions, ListeningFigure, AwakeFigure,
        _thanks)
 
 }
