@@ -243,6 +243,37 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
     }
 }
 
+// No noise wakes him but his own snore. That strikes around where one stood when it began; two lanes on one is safe.
+TEST(BossFights, ThundersOwnSnoreWakesHim)
+{
+    for (const bool leaves : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004003");
+        const auto& party = EnemyCourse::Run().MyPlayer();
+        StandOn(0);
+        std::vector<std::string> motions;
+        fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
+        const auto waitFor = [&](const std::string& motion) {
+            for (int i = 0; i < 300 && (motions.empty() || motions.back() != motion); ++i) course.Pass(0.1s);
+        };
+        waitFor("nods-off");
+        course.Pass(0.5s);
+        EXPECT_TRUE(fight.AreShieldsUp()) << "sleeping he is worth a blow";
+        motions.clear();
+        for (int i = 0; i < 3; ++i) {
+            EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
+            course.Pass(0.3s);
+        }
+        waitFor("snores");
+        if (leaves) StandOn(2);
+        Refill();
+        waitFor("wakes-up");
+        EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", "snores", "wakes-up"}));
+        course.Pass(0.3s);
+        EXPECT_EQ(HasLostLife(), !leaves);
+    }
+}
+
 // It is seen on the button and above who leads, and on both as long.
 TEST(BossFights, ThunderLocksASkillNoLongerThanItShows)
 {
