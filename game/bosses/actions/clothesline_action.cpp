@@ -234,7 +234,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
                            .begins = begins,
                            .strikes = strikes,
                            .isNew = isNew,
-                           .isKind = _isNew,
+                           .isKind = _isNew || _isGentle,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
