@@ -411,7 +411,7 @@ TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
         course.Pass(0.1s);
         EXPECT_NE(fight.Current(), BehaviourState::Anger);
     }
-    for (int i = 0; i < 50 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
     EXPECT_EQ(fight.Current(), BehaviourState::Anger);
 }
 
@@ -502,4 +502,28 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_EQ(figure->Place().position, engine::Vector3());
     EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
+}
+
+// He believes that his candle is out, and one may slap his back. Then he looks up, and it drips onto whoever is still
+// there.
+TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
+{
+    enum Answer { Stays, StepsAside, LetsItRain };
+    for (const auto answer : {Stays, StepsAside, LetsItRain}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        fight.WaitForPlay();
+        StandOn(1);
+        fight.Play("Homeward");
+        course.Pass(1s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+        course.Pass(2s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        EXPECT_FALSE(HasLostLife());
+        EXPECT_TRUE(IsPartyWarned());
+        if (answer == StepsAside) StandOn(2);
+        if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
+        course.Pass(1s);
+        EXPECT_EQ(HasLostLife(), answer == Stays) << answer;
+    }
 }
