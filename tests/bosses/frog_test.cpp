@@ -509,11 +509,15 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
 TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
 {
     enum Answer { Stays, StepsAside, LetsItRain };
-    for (const auto answer : {Stays, StepsAside, LetsItRain}) {
+    struct {
+        int lane;
+        Answer answer;
+    } const all[] = {{0, Stays}, {0, StepsAside}, {1, Stays}, {1, StepsAside}, {1, LetsItRain}, {3, StepsAside}};
+    for (const auto& [lane, answer] : all) {
         WatchedCourse course;
         const Fight fight(course, "EMY9008001");
         fight.WaitForPlay();
-        StandOn(1);
+        StandOn(lane);
         fight.Play("Homeward");
         course.Pass(1s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
@@ -521,9 +525,9 @@ TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
-        if (answer == StepsAside) StandOn(2);
+        if (answer == StepsAside) StandOn(lane < 2 ? lane + 1 : lane - 1);
         if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
         course.Pass(1s);
-        EXPECT_EQ(HasLostLife(), answer == Stays) << answer;
+        EXPECT_EQ(HasLostLife(), answer == Stays) << lane << ", " << answer;
     }
 }

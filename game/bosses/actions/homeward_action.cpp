@@ -10,8 +10,9 @@
 
 namespace Orvane {
 
-// He turns his back and leaves, for he thinks that his candle is out. Then he looks up, and it drips onto the half of
-// the road where one still strikes him. If it does go out meanwhile, nothing drips.
+// He turns his back and leaves, for he thinks that his candle is out. Then he looks up, and it drips onto the lane
+// where one still strikes him, and beyond: a step towards the middle is enough. If it does go out meanwhile, nothing
+// drips.
 class HomewardAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Leave(skill); }
@@ -26,10 +27,10 @@ private:
         }));
         const auto party = RunCoordinator::Instance().MyPlayer();
         if (!co_await GoesOn(ActionName) || !party) co_return true;
-        constexpr int half = 2;  // lanes
-        const bool isRight = party->CurrentLaneIndex() >= half;
+        const int at = party->CurrentLaneIndex(), lanes = PlayerLaneCount(LaneMovement());
+        const bool isRight = 2 * at >= lanes;
         std::vector<EnemyAttackRange> ground;
-        for (int lane = isRight ? half : 0; lane < (isRight ? 2 * half : half); ++lane) {
+        for (int lane = isRight ? at : 0; lane < (isRight ? lanes : at + 1); ++lane) {
             const auto offset = LaneOffsetTo(lane, LaneMovement());
             if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});
         }
