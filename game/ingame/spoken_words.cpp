@@ -68,9 +68,9 @@ void SpokenWords::OnLateUpdate()
     auto taken = Taken();
     taken.insert(taken.end(), names.begin(), names.end());
     for (auto& word : _words) {
-        const Vector2 way = WayOff(word.Place, taken);
-        word.Place = {word.Place.x + way.x, word.Place.y + way.y, word.Place.width, word.Place.height};
-        word.Text->Shift = Vector3{way.x, way.y, 0} / word.PerUnit;
+        const Vector2 way = WayOff(word.place, taken);
+        word.place = {word.place.x + way.x, word.place.y + way.y, word.place.width, word.place.height};
+        word.text->Shift = Vector3{way.x, way.y, 0} / word.perUnit;
     }
     KeepTheNewest();
 }
@@ -112,7 +112,7 @@ void SpokenWords::KeepTheNewest()
 {
     for (const auto& one : _words) {
         for (const auto& other : _words) {
-            if (one.Place.Overlaps(other.Place) && IsOutdone(*one.Text, *other.Text)) one.Text->FallSilent();
+            if (one.place.Overlaps(other.place) && IsOutdone(*one.text, *other.text)) one.text->FallSilent();
         }
     }
 }

@@ -20,9 +20,9 @@ public:
 
 private:
     struct Word {
-        Ref<engine::WorldText> Text;
-        Rect Place;         // pixels
-        float PerUnit = 1;  // of the world, in pixels
+        Ref<engine::WorldText> text;
+        Rect place;         // pixels
+        float perUnit = 1;  // of the world, in pixels
     };
 
     void OnLateUpdate() override;
