@@ -28,7 +28,7 @@ public:
     float TurnsBefore() const { return FollowTime; }  // he lands, in seconds
     std::optional<CourseArea> Choose(std::size_t leap, const LaneMovement& from);
     void Show(const CourseArea& ground, float seconds, float redTime) const;
-    void ShowFreeWay(const CourseArea& struck) const;  // a promise: only once he has made up his mind
+    void ShowFreeWay(const CourseArea& struck) const;            // a promise: only once he has made up his mind
     bool TurnAgain(std::size_t leap, const LaneMovement& from);  // false: it is where he leaps
     void Turn(float share);
     float Aside() const { return _aside; }  // so far he has turned in the air
