@@ -139,7 +139,7 @@ void AlloutDirection::ShowThumb()
             return BossRushWindow->Show(isLeft ? RushHand::BeatLeft : RushHand::BeatRight);
         case ThumbWay::Hold:
             _beaten.Press(isHeld ? _thumb.Held() / RushThumb::Best : 0);
-            return BossRushWindow->Show(isHeld ? RushHand::Held : RushHand::Hold);
+            return BossRushWindow->Show(isHeld ? RushHand::Held : RushHand::Hold, _thumb.IsHasty());
         default:
             BossRushWindow->Show(isLeft ? RushHand::SwipeLeft : RushHand::SwipeRight);
     }
