@@ -71,6 +71,23 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
+// He holds out for a moment, and gives in a step further on.
+TEST(BossFights, AMoonInDoubtLeavesTheGroundAlone)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    fight.WaitForPlay();
+    fight.Play("GiveIn");
+    std::set<std::set<int>> red, burning;
+    for (int i = 0; i < 40; ++i) {
+        course.Pass(0.1s);
+        red.insert(LanesOf<WarningArea>());
+        burning.insert(LanesOf<StayLaneAttackObject>());
+    }
+    EXPECT_EQ(red.size(), 2u) << "none, and those that he means";
+    EXPECT_EQ(red, burning);
+}
+
 TEST(BossFights, WhomASkewerOrTheMoonMeetsLiesFlat)
 {
     for (const auto& [id, action, isFlat] :

@@ -28,7 +28,7 @@ public:
     void Initialize(float tapTime, bool canSkip);                     // shows the time that there will be
     void SetWords(const std::string& call, const std::string& unit);  // by which taps are counted
     void SetCall(const std::string& call);
-    void Show(RushHand hand, bool insists = false);  // it swells until somebody does that
+    void Show(RushHand hand, float from = 0, bool insists = false);  // from this share on; it swells if it insists
     void Open();
     Stream<PointerEvent> OnPress() const;
     Stream<PointerEvent> OnMove() const;
