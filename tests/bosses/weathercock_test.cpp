@@ -79,15 +79,20 @@ TEST(BossFights, HisFirstShieldsBringHisNextTrick)
     }
 }
 
-// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone.
+// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone, but
+// not to where he looks.
 TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
 {
-    for (const bool runs : {true, false}) {
+    for (const int steps : {0, 1, -1}) {  // towards where he looks
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         fight.WaitForPlay();
         LiveLong();
         StandOn(1);
+        int side = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion.starts_with("caught-")) side = motion == "caught-left" ? -1 : 1;
+        });
         fight.Play("Cuddle");
         course.Pass(1s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
@@ -96,9 +101,10 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
         course.Pass(0.6s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         EXPECT_FALSE(HasLostLife());
-        if (runs) StandOn(3);
+        ASSERT_NE(side, 0);
+        StandOn(1 + steps * side);
         course.Pass(1.2s);
-        EXPECT_EQ(HasLostLife(), !runs);
+        EXPECT_EQ(HasLostLife(), steps >= 0);
     }
 }
 
