@@ -297,7 +297,12 @@ void PlayerController::AddRushAllDamage(std::int32_t damage)
     Own<TeamFeats>().Add(PlayerNum(), Feat::Rush, damage);
 }
 
-void PlayerController::ForceChangeLaneRushFinish(int laneIndex) { _movement->ForceChangeLane(laneIndex); }
+void PlayerController::ForceChangeLaneRushFinish(int laneIndex)
+{
+    _movement->ForceChangeLane(laneIndex);
+    _hits->Unsettle();
+}
+
 void PlayerController::ForceMoveTransform() { _movement->ForceMoveTransform(); }
 const Vector3& PlayerController::BeforeAlloutPos() const { return _movement->LaneCoord(); }
 

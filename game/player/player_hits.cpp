@@ -32,7 +32,8 @@ constexpr float OutOfBounds = 4;     // and a little later is brought back: wait
 constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
 constexpr float SightTime = 0.2f;    // from the end of a skill, whose light hid what is coming
 constexpr float GuardLasts = 0.3f;   // after its rim is gone: one still had it before one's eyes
-constexpr float SparedTime = 0.8f;   // one blow may last, or come down in several lanes one after the other
+constexpr float UnsettledTime = 4;
+constexpr float SparedTime = 0.8f;  // one blow may last, or come down in several lanes one after the other
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 }
@@ -113,6 +114,8 @@ bool PlayerHits::IsBlocked(const DamageInfo& info) const
 
 // ---- Every member ----
 
+void PlayerHits::Unsettle() { _unsettledRest = UnsettledTime; }
+
 void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor, const net::Sender& sender)
 {
     if (!Run().WasRunning.Value()) return;  // won or lost, it is over
@@ -122,6 +125,7 @@ void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor
     const auto lifter = Player->Get<IPartyLifter>();
     if (!isLiftArmor && lifter && lifter->IsLifted()) lifter->Drop();
     if (!IsInvincible()) _invincibleRest = InvincibleTime;  // another hit doesn't lengthen it
+    Unsettle();
     ShowHit(isKnockedBack);
     Tell(damages, isKnockedBack, sender);
 }
@@ -199,6 +203,7 @@ void PlayerHits::OnGround()
 void PlayerHits::OnPhysicsStep()
 {
     _invincibleRest -= Time().delta;
+    _unsettledRest -= Time().delta;
     _blindRest -= Time().delta;
     if (Guarded) {
         Guarded->SetPicture(Run().IsBossBattle.Value() ? 1 : 0);

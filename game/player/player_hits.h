@@ -21,6 +21,9 @@ public:
     {
         return _invincibleRest > rest;
     }  // not long ago: it blinks for longer than that
+    // Hit or put elsewhere a moment ago: it needs all the time there is to see what comes.
+    bool IsUnsettled() const { return _unsettledRest > 0; }
+    void Unsettle();
     bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
     bool IsSpared() const { return _sparedRest > 0; }  // his own skill has saved him from a blow that may last
     void TellSpared();
@@ -61,6 +64,7 @@ private:
     Ref<WorldSprite> Guarded;            // a bright rim, as long as his own skill saves him; before a boss it has gaps
 
     float _invincibleRest = 0;
+    float _unsettledRest = 0;
     float _blindRest = -1;  // of one's own skill and a moment after it; below 0: how long that is over
     float _sparedRest = 0;
     float _praisedRest = 0;

@@ -55,26 +55,35 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     }
 }
 
-// The second time the dark alone tells of it at first. It strikes as fast as ever, and the ground is red in time.
+// The second time the dark alone tells of it at first. It strikes as fast as ever, and the ground is red in time. But
+// whoever has been hit or brought to another lane a moment ago sees red at once, as the first time.
 TEST(BossFights, WhoKnowsTheGreatestAttackIsWarnedLater)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9010001");
+    fight.WaitForPlay();
     const auto blackout = fight.boss->Self().Find("AttackSpecial/Blackout");
-    for (const bool isKnown : {false, true}) {
+    const struct {
+        std::chrono::duration<double> rest;
+        bool isBrought, isTold;
+    } times[] = {{0s, false, true}, {7s, false, false}, {1s, false, true}, {7s, true, true}};
+    for (const auto& [rest, isBrought, isTold] : times) {
+        const bool isFirst = rest == 0s;
+        course.Pass(rest);
+        if (isBrought) course.Run().MyPlayer()->ForceChangeLaneRushFinish(0);
         Refill();
         auto& boss = fight.Behaviour();
         const auto dive = boss.GetSkillAction("AttackSpecial");
         boss.CallEnemyAction(0, *dive, EnemySkillActionParam{}.Pack()).Subscribe().AddTo(course);
         course.Pass(0.9s);
-        EXPECT_EQ(IsPartyWarned(), !isKnown);
-        EXPECT_EQ(blackout->IsActive(), isKnown);
+        EXPECT_EQ(IsPartyWarned(), isTold);
+        EXPECT_EQ(blackout->IsActive(), !isFirst);
         course.Pass(0.4s);
         EXPECT_TRUE(IsPartyWarned());
         EXPECT_FALSE(HasLostLife());
         course.Pass(0.8s);
         EXPECT_TRUE(HasLostLife());
-        course.Pass(2s);
+        course.Pass(1s);
     }
 }
 

@@ -158,7 +158,7 @@ TEST(EnemyAttacks, SpareWhoHasOneFootOutOfThem)
     EXPECT_FALSE(strike(half + 0.1f));
 }
 
-// Who has grown sees it: the same ground says so no longer.
+// Who has grown sees it: the same ground says so no longer, unless it would take all that is left.
 TEST(EnemyAttacks, TellByTheirGroundWhatTheyWillCost)
 {
     EnemyCourse course;
@@ -166,8 +166,10 @@ TEST(EnemyAttacks, TellByTheirGroundWhatTheyWillCost)
     course.Begin();
     const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
     for (const std::string name : {"Attack", "Laser", "Moon"}) {
-        for (const auto& [life, isHeavy] : {std::pair(10, true), {1'000'000, false}}) {
+        for (const auto& [life, left, isHeavy] :
+             {std::tuple(10, 10, true), {1'000'000, 1'000'000, false}, {1'000'000, 1, true}}) {
             RunMember::Run().MaxHp.Set(life);
+            RunMember::Run().Hp.Set(left);
             auto& action = ActionOf(*enemy, name);
             const auto strike = Attack(*enemy, action, ParamOf(action)).Subscribe();
             std::vector<engine::Ref<WarningArea>> marks;
@@ -176,7 +178,7 @@ TEST(EnemyAttacks, TellByTheirGroundWhatTheyWillCost)
                 marks = course.World().FindAll<WarningArea>(false);
             }
             EXPECT_FALSE(marks.empty()) << name;
-            for (const auto& mark : marks) EXPECT_EQ(mark->IsHeavy(), isHeavy) << name;
+            for (const auto& mark : marks) EXPECT_EQ(mark->IsHeavy(), isHeavy) << name << ' ' << left;
             course.Pass(4s);
         }
     }

@@ -15,15 +15,13 @@
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/motion_controller_base.h"
-#include "game/player/player_controller.h"
-#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(LaneAttackParam, OffsetAndDelays, LaneWidth, Speed, StartAoETime, StartActionTime, PreActionTime)
-FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, KnownHaste, TellsAgain, EndActionName, SpawnPosition,
+FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, KnownHaste, EndActionName, SpawnPosition,
        TargetOffset, Sign, Param)
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
@@ -78,7 +76,7 @@ Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Model
     auto param = bytes.Read<LaneAttackParam>();
     const float haste = IsKnown() ? std::min(KnownHaste, param.PreActionTime) : 0;
     param.PreActionTime -= haste;
-    if (param.StartAoETime >= 0 && !IsMisread()) {
+    if (param.StartAoETime >= 0) {
         param.StartAoETime = MarkAfter(param.StartAoETime, param.StartActionTime + param.PreActionTime);
     }
     PlayAttackSFX(ActionSFXParam);
@@ -89,12 +87,6 @@ Stream<bool> LaneAttackAction::SkillAction(const ActionParam& bytes, const Model
         if (const auto strip = FindStrip(lane, param.LaneWidth)) parts.push_back(WarnAndStrike(*strip, param, skill));
     }
     return Together(std::move(parts));
-}
-
-bool LaneAttackAction::IsMisread() const
-{
-    const auto party = RunCoordinator::Instance().MyPlayer();
-    return TellsAgain && party && party->Hits().IsHurt();
 }
 
 // None where the course has no such lanes.

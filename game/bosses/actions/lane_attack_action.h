@@ -40,12 +40,10 @@ private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;
     Scoped MakeMark(const Strip& strip, int width, Ref<WarningArea>& mark) const;
     Flow<Unit> WarnAndStrike(Strip strip, LaneAttackParam param, Models::SkillData skill);
-    bool IsMisread() const;
     Flow<Unit> PlayMotions(float after, float rest);
 
     float ActionAfterWaitTime = 0;
     float KnownHaste = 0;       // seconds that he saves before the blow when everybody can read him
-    bool TellsAgain = false;    // who has just been hit sees the ground as early as the first time
     std::string EndActionName;  // if there is one, the first isn't waited for
     float SpawnPosition = 0;    // where the lanes begin, ahead of the enemy
     float TargetOffset = -5;    // where they end, from the last place that the party can reach

@@ -7,6 +7,8 @@
 #include "engine/rx/time.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/customizable_behaviour.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -52,7 +54,9 @@ void AttackAction::ShowEffect(std::size_t index) const
 
 float AttackAction::MarkAfter(float first, float strike) const
 {
-    return IsKnown() ? std::max(first, strike - KnownTime) : first;
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!IsKnown() || (party && party->Hits().IsUnsettled())) return first;
+    return std::max(first, strike - KnownTime);
 }
 
 int AttackAction::NextWay(int all) const

@@ -52,7 +52,7 @@ protected:
     std::vector<Ref<Entity>> Effects;
     Ref<Entity> SpawnObject;  // what strikes
     // Who announces an attack himself, before the ground does, may be read: once he has done it so often, the ground
-    // tells only so many seconds before the blow. 0: always as the first time.
+    // tells only so many seconds before the blow, unless the party is still unsettled. 0: always as the first time.
     int KnownAfter = 1;
     float KnownTime = 0;
 

@@ -28,10 +28,12 @@ std::uint32_t FindHeavyFor(const Models::SkillData& skill, const EnemyController
     constexpr float much = 0.25f, most = 1.05f;  // of all life; of what is expected, since blows vary
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || attacker.GetStatuses().empty()) return 0;
+    const auto& run = RunCoordinator::Instance();
+    const float left = static_cast<float>(run.Hp.Value()) / static_cast<float>(std::max(run.MaxHp.Value(), 1));
     std::uint32_t heavyFor = 0;
     for (std::uint32_t i = 0; const auto& hero : party->AllCharacter()) {
         const float cost = SkillEffectFactory::ExpectCost(skill, *attacker.GetStatuses().front(), hero->Status());
-        heavyFor |= (cost * most > much ? 1u : 0u) << i++;
+        heavyFor |= (cost * most > std::min(much, left) ? 1u : 0u) << i++;
     }
     return heavyFor;
 }
