@@ -103,7 +103,6 @@ private:
     float LateTime = 1;       // likewise, when one believes him already
     float HoldTime = 0.6f;    // longer, when he is late
     float FarTime = 0.3f;     // later, when it takes a second step
-    float KnownHaste = 0;     // sooner, from the second time on, when it takes a single step
     float SwingHaste = 0;     // sooner, when he swings on from where he has just struck
     float SwingTime = 0;      // for who reads where, before the ground tells of it
     float StrikeTime = 1.2f;  // when one has to be there
@@ -116,7 +115,7 @@ private:
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
        TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime,
-       FarTime, KnownHaste, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
+       FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
 
 void PointAction::SkillInitialize()
 {
@@ -213,8 +212,7 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
         if (i == 0) co_await Timer(ReadTime);
         const bool swingsOn =
             TimesDone() > 1 && i > 0 && stops[i - 1].IsMeant && !stops[i - 1].IsPassed && !stops[i].IsFar;
-        const float known = TimesDone() > 1 ? KnownHaste : 0;
-        const float haste = stops[i].IsFar ? -FarTime : swingsOn ? std::max(SwingHaste, known) : known;
+        const float haste = swingsOn ? SwingHaste : stops[i].IsFar ? -FarTime : 0;
         if (swingsOn) co_await Timer(SwingTime);
         auto param = CreateParam(AllBut(lane)).Read<LineAttackParam>();
         param.StartHitTime -= haste;
