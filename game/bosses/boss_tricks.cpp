@@ -15,13 +15,15 @@
 
 namespace Orvane {
 
-FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, Keeps, StrikesBetween)
+FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, EndsWithBest, Keeps, StrikesBetween)
 
 void BossTricks::BeginState()
 {
     const auto state = _boss.CurrentState().Value();
     _hasPlayed &= state != BehaviourState::Stun;
     if (state == BehaviourState::Stun) _owed = StrikesBetween;
+    const bool hasSurvived = std::exchange(_wasStunned, state == BehaviourState::Stun) && !_wasStunned;
+    if (hasSurvived && EndsWithBest) _hasOpenedMad = false;
     _opensMad = state == BehaviourState::Infight && IsInsanity();
     _began = -1;
 }

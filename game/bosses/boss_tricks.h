@@ -52,6 +52,7 @@ private:
     bool PlaysOut = false;       // also his last trick, when nothing but the rush is left
     bool GoesOnAtFirst = false;  // what he begins with comes once more, as soon as his first shields stand
     bool TakesHisTurn = false;   // what he begins with comes once; the last rush, not before that of his madness
+    bool EndsWithBest = false;   // whoever survives a rush in his madness shows his best again before the next
     float Keeps = 0;             // the share of his life that no rush takes before his madness has opened
     int StrikesBetween = 0;      // that come at least from one rush to the next
 
@@ -60,7 +61,7 @@ private:
     bool _hasPlayed = false;
     int _owed = 0;
     bool _isStriking = false;
-    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false;
+    bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false, _wasStunned = false;
 };
 
 }

@@ -7,6 +7,7 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
 #include "game/bosses/weakness_point.h"
+#include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -68,7 +69,15 @@ private:
         const bool wasLoud = std::exchange(_isLoud, IsLoud());
         if (_isLoud && !wasLoud) Startle();
         if (wasLoud && !_isLoud) Hear(SkillMotion);
+        if (IsDozing()) return _thanks.Spoil();
         _thanks.Count(GetInParent<BossCustomizableBehaviour>(), !_isLoud && !_isAwake, [this] { Sleep(); });
+    }
+
+    // Whoever sleeps himself neither thanks nor hushes anybody.
+    bool IsDozing() const
+    {
+        const auto track = GetInParent<SkeletonAnimationController>()->CurrentTrack().Value();
+        return track && std::ranges::count(DozingMotions, track->name) > 0;
     }
 
     static bool IsLoud()
@@ -91,7 +100,8 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
-        if (!std::exchange(_listens, true) || !isNear || !boss->Tricks().HasBegun()) return Show(ListeningFigure);
+        const bool minds = isNear && boss->Tricks().HasBegun() && !IsDozing();
+        if (!std::exchange(_listens, true) || !minds) return Show(ListeningFigure);
         _isAwake = true;
         Show(AwakeFigure);
         const bool sings = _times % 2 == 1 && !LullabyMotion.empty();
@@ -116,6 +126,7 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
+    std::vector<std::string> DozingMotions;             // in which he sleeps as well
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
@@ -125,6 +136,7 @@ private:
 };
 
 FIELDS(ThanksForQuiet, QuietTime, RelievedMotion, ReliefTime)
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, ListeningFigure, AwakeFigure, _thanks)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, DozingMotions, ListeningFigure, AwakeFigure,
+       _thanks)
 
 }

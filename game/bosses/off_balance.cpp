@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "game/bosses/boss_customizable_behaviour.h"
@@ -13,10 +14,12 @@ private:
         GetInParent<SkeletonAnimationController>()
             ->CurrentTrack()
             .Subscribe([this](const MotionTrack::Entry& entry) {
-                const bool is = entry && entry->name == Motion, was = std::exchange(_is, is);
+                const bool is = entry && (entry->name == Motion || std::ranges::count(GoesOn, entry->name) > 0);
+                const bool was = std::exchange(_is, is);
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
                 if (!boss || is == was) return;
                 boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
+                if (Raises && is) boss->Shields().Raise();
                 if (Stays) boss->Shields().StayPut(is);
                 if (GivesWay && was) boss->Shields().LetGo();
             })
@@ -24,12 +27,14 @@ private:
     }
 
     std::string Motion;
+    std::vector<std::string> GoesOn;  // also in these, which follow it
     float Times = 2;
     bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
     bool Stays = false;     // each shield on its lane
+    bool Raises = false;    // they come up for that, if he has shown none yet
     bool _is = false;
 };
 
-FIELDS(OffBalance, Motion, Times, GivesWay, Stays)
+FIELDS(OffBalance, Motion, GoesOn, Times, GivesWay, Stays, Raises)
 
 }

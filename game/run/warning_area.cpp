@@ -16,7 +16,7 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter)
+FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter, SignTime)
 
 namespace {
 
@@ -121,7 +121,7 @@ void WarningArea::DrawAbove(Scenery& scenery)
     if (!party || !party->IsGrounded() || party->CurrentLaneIndex() == SoftLane) return;
     constexpr float overBadges = 3.2f, size = 0.7f, hop = 0.4f, beat = 0.5f;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    if (left < 0 || left > Leap_Time) return;
+    if (left < 0 || left > SignTime) return;
     const float phase = std::fmod(left, beat) / beat;
     const Vector3 at = party->Place().WorldPosition();
     scenery.Picture(Jump, at + Vector3::Up * (overBadges + hop * 4 * phase * (1 - phase)),

@@ -12,22 +12,23 @@ namespace Orvane {
 // behind somebody's back still sees it at his feet.
 class WarningArea final : public Scenic {
 public:
+    static constexpr float Deep_Time = 0.8f;  // before the blow
+    static constexpr float Leap_Time = 0.5f;  // whoever leaps at once when the sign comes isn't down again yet
+
     float Width = 1.5f;  // a lane
     float Length = 12;
     float Before = 0;  // how much of it lies before its place, towards the party
     // The heroes of one's party, a bit each: while one of them runs, exclamation marks stand on it.
     std::uint32_t HeavyFor = 0;
-    bool IsStruck = false;   // the blow is on its way: it glows
-    bool Blinks = false;     // between two reds: something great is coming
-    float StrikesAfter = 0;  // seconds from when it is first seen. It blinks faster and faster, and then glows
-    int SoftLane = -1;       // of players', if it lies over all: it isn't red, and nobody has to jump there
+    bool IsStruck = false;       // the blow is on its way: it glows
+    bool Blinks = false;         // between two reds: something great is coming
+    float StrikesAfter = 0;      // seconds from when it is first seen. It blinks faster and faster, and then glows
+    float SignTime = Leap_Time;  // before the blow, that the sign to leap comes
+    int SoftLane = -1;           // of players', if it lies over all: it isn't red, and nobody has to jump there
 
     // One looks ahead, and only wants to know whether one stands in it: no mark needs to lie nearer to the eye than
     // this.
     static float SeenFrom();
-
-    static constexpr float Deep_Time = 0.8f;  // before the blow
-    static constexpr float Leap_Time = 0.5f;  // whoever leaps at once when the sign grows bright isn't down again yet
 
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;

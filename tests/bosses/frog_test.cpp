@@ -411,7 +411,7 @@ TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
         course.Pass(0.1s);
         EXPECT_NE(fight.Current(), BehaviourState::Anger);
     }
-    for (int i = 0; i < 50 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
     EXPECT_EQ(fight.Current(), BehaviourState::Anger);
 }
 
@@ -502,4 +502,32 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_EQ(figure->Place().position, engine::Vector3());
     EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
+}
+
+// He believes that his candle is out, and one may slap his back. Then he looks up, and it drips onto whoever is still
+// there.
+TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
+{
+    enum Answer { Stays, StepsAside, LetsItRain };
+    struct {
+        int lane;
+        Answer answer;
+    } const all[] = {{0, Stays}, {0, StepsAside}, {1, Stays}, {1, StepsAside}, {1, LetsItRain}, {3, StepsAside}};
+    for (const auto& [lane, answer] : all) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        fight.WaitForPlay();
+        StandOn(lane);
+        fight.Play("Homeward");
+        course.Pass(1s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+        course.Pass(2s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        EXPECT_FALSE(HasLostLife());
+        EXPECT_TRUE(IsPartyWarned());
+        if (answer == StepsAside) StandOn(lane < 2 ? lane + 1 : lane - 1);
+        if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
+        course.Pass(1s);
+        EXPECT_EQ(HasLostLife(), answer == Stays) << lane << ", " << answer;
+    }
 }

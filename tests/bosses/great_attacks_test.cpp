@@ -28,6 +28,7 @@ TEST(BossFights, WhoIsInTheAirGetsOverTheGreatestAttack)
     } const greatest[] = {{"EMY9001001", "Special", "大あらし", 2, true},
                           {"EMY9002001", "Special", "祭りの一打", 2, true},
                           {"EMY9007001", "RopeOne", "毛糸とび", 1.5f, false},
+                          {"EMY9009001", "Special", "満月", 2, false},
                           {"EMY9010001", "AttackSpecial", "もぐる", 2, true}};
     for (const auto& [id, action, name, strikes, isRedAtOnce] : greatest) {
         for (const float jump : {0.0f, strikes - WarningArea::Leap_Time, strikes - 0.1f}) {

@@ -17,7 +17,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         fight.WaitForPlay();
         const auto action = fight.Behaviour().GetSkillAction("Rib");
         fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
-        course.Pass(0.9s);
+        course.Pass(0.8s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -27,7 +27,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(IsPartyWarned());
-        course.Pass(2.25s);
+        course.Pass(2.35s);
         EXPECT_FALSE(omen->IsActive());
         EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
         StandOn(1);  // its ball has passed, and what lies there is wool
@@ -58,6 +58,37 @@ TEST(BossFights, ASoftLaneIsStruckAgainWhenHeTurnsBack)
     EXPECT_FALSE(omen->Find("Struck/Piece3")->IsActive());
     course.Pass(1.6s);
     EXPECT_TRUE(HasLostLife());
+}
+
+// As long as he piles up socks each blow counts twice. Then they fall on the side where one has struck.
+TEST(BossFights, APileOfSocksFallsOnWhoIsGreedy)
+{
+    struct Case {
+        int stands, goes;
+        bool isHurt;
+    };
+    for (const auto& [stands, goes, isHurt] : {Case{0, 0, true}, Case{0, 1, true}, Case{0, 2, false}, Case{1, 3, false},
+                                               Case{2, 1, true}, Case{2, 0, false}, Case{3, 1, false}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9007001");
+        fight.WaitForPlay();
+        StandOn(stands);
+        fight.Play("Sort");
+        course.Pass(1s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+        course.Pass(1.5s);
+        std::string motion;
+        fight.OnMotion([&](const std::string& name) { motion = name; });
+        EXPECT_EQ(motion, "sort") << "he holds it until it leans";
+        fight.Play("Topple");
+        course.Pass(0.35s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        EXPECT_EQ(motion, stands < 2 ? "topple-left" : "topple-right");
+        EXPECT_FALSE(IsPartyWarned());
+        StandOn(goes);
+        course.Pass(0.9s);
+        EXPECT_EQ(HasLostLife(), isHurt) << stands << " to " << goes;
+    }
 }
 
 // He counts to three, and the next time he has to think before he knows what comes then.

@@ -3,6 +3,7 @@
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
 #include "game/enemies/attacks/flying_attack.h"
+#include "game/player/player_skills.h"
 #include "tests/bosses/fight.h"
 
 // ヤセガマン, the moon who is always hungry.
@@ -70,6 +71,23 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
+// He holds out for a moment, and gives in a step further on.
+TEST(BossFights, AMoonInDoubtLeavesTheGroundAlone)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    fight.WaitForPlay();
+    fight.Play("GiveIn");
+    std::set<std::set<int>> red, burning;
+    for (int i = 0; i < 40; ++i) {
+        course.Pass(0.1s);
+        red.insert(LanesOf<WarningArea>());
+        burning.insert(LanesOf<StayLaneAttackObject>());
+    }
+    EXPECT_EQ(red.size(), 2u) << "none, and those that he means";
+    EXPECT_EQ(red, burning);
+}
+
 TEST(BossFights, WhomASkewerOrTheMoonMeetsLiesFlat)
 {
     for (const auto& [id, action, isFlat] :
@@ -93,13 +111,13 @@ TEST(BossFights, WhomASkewerOrTheMoonMeetsLiesFlat)
     }
 }
 
-// As children play it: one strikes and steps while he covers his eyes. When he looks up he sees whoever still moves.
-// Heroes keep still by themselves, and who does it as well is taken for a statue.
+// As children play it: one strikes and steps while he covers his eyes. When he looks up he sees whoever still steps.
+// Heroes keep still by themselves, and who does it as well is taken for a statue. No button gives anybody away.
 TEST(BossFights, AMoonWhoLooksUpSeesWhoMoves)
 {
-    enum class Way { Sleeps, StepsInTime, StepsTooLate, LeapsTooLate };
+    enum class Way { Sleeps, StepsInTime, StepsTooLate, PressesTooLate };
     std::map<std::string, int> blows;
-    for (const auto way : {Way::Sleeps, Way::StepsInTime, Way::StepsTooLate, Way::LeapsTooLate}) {
+    for (const auto way : {Way::Sleeps, Way::StepsInTime, Way::StepsTooLate, Way::PressesTooLate}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9009001");
         for (int i = 0; i < 200 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
@@ -127,14 +145,23 @@ TEST(BossFights, AMoonWhoLooksUpSeesWhoMoves)
             const bool isLate = way != Way::StepsInTime;
             if (way == Way::Sleeps || since != (isLate ? 6 : 2) || (now == "peek") != isLate) continue;
             using enum InGameEvents::InputDirection;
-            if (way == Way::LeapsTooLate) course.Run().Events.JumpEvent.OnNext();
-            if (way != Way::LeapsTooLate)
-                course.Run().Events.SwipeEvent.OnNext(party->CurrentLaneIndex() < 2 ? Right : Left);
+            auto& events = course.Run().Events;
+            if (way != Way::PressesTooLate) {
+                events.SwipeEvent.OnNext(party->CurrentLaneIndex() < 2 ? Right : Left);
+                continue;
+            }
+            const int leader = party->CurrentCharacterIndex().Value();
+            events.ActivateSkillEvent.OnNext();
+            events.CharaChangeEvent.OnNext(Right);
+            events.JumpEvent.OnNext();
+            EXPECT_FALSE(party->CurrentCharacter().IsActivatingSkill().Value());
+            EXPECT_EQ(party->CurrentCharacterIndex().Value(), leader);
         }
-        const bool isSeen = way == Way::StepsTooLate || way == Way::LeapsTooLate;
+        const bool isSeen = way == Way::StepsTooLate;
         EXPECT_EQ(motions["seen"], isSeen ? 2 : 0);
         EXPECT_EQ(HasLostLife(), isSeen);
         EXPECT_EQ(isHonoured, !isSeen);
+        EXPECT_TRUE(party->Skills().IsCanUseActiveSkill());
     }
     EXPECT_GT(blows["count"], 0);
     EXPECT_EQ(blows["peek"], 0);

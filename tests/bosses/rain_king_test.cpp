@@ -157,7 +157,7 @@ TEST(BossFights, HisEyesTellWhereASoftCushionFalls)
     }
 }
 
-// His own flood takes his bed along, which drifts one lane further, and the next time back.
+// His own flood takes his bed along, two lanes beside the party, and the next time one. Nobody is told to leap there.
 TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
 {
     WatchedCourse course;
@@ -172,12 +172,13 @@ TEST(BossFights, AGreatWaveCarriesWhoWaitsForWhatRidesOnIt)
         StandOn(1);
         Refill();
         fight.Play("Special");
-        course.Pass(0.4s);
-        EXPECT_FALSE(arrow->IsActive()) << "it still drifts";
-        StandOn(waits);
-        course.Pass(0.8s);
+        const auto& red = *action->Self().GetInChildren<WarningArea>();
+        for (int i = 0; i < 12; ++i) {
+            course.Pass(0.1s);
+            EXPECT_EQ(red.SoftLane == waits, isCarried) << "from the first moment";
+            if (i == 4) StandOn(waits);
+        }
         EXPECT_EQ(arrow->IsActive(), std::exchange(isNew, false));
-        EXPECT_EQ(action->Self().GetInChildren<WarningArea>()->SoftLane == waits, isCarried) << "told to jump";
         course.Pass(1s);
         EXPECT_EQ(party.Movement().JumpCount(), isCarried) << waits;
         EXPECT_EQ(HasLostLife(), !isCarried) << waits;
@@ -204,15 +205,24 @@ TEST(BossFights, HisTemperWaitsUntilHisTrickIsOver)
     }
 }
 
+namespace {
+
+ParamCreator DrawsBeds(const Fight& fight)
+{
+    const auto& skills = fight.boss->Emy()->Skills;
+    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
+    if (skill == skills.end()) throw std::invalid_argument("he has no beds");
+    return fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+}
+
+}
+
 // Who has understood a game plays it on: first the soft one changes places, then it goes for a walk.
 TEST(BossFights, CushionsGetHarderToTellEachTime)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
-    const auto& skills = fight.boss->Emy()->Skills;
-    const auto skill = std::ranges::find(skills, "Beds", &Models::EnemySkillData::AttackParamName);
-    ASSERT_NE(skill, skills.end());
-    const auto draw = fight.Behaviour().GetSkillAction("Cushions")->CreateParamCreator(&*skill);
+    const auto draw = DrawsBeds(fight);
     constexpr int soft = 4, softAndMoves = 5;
     std::vector<std::ptrdiff_t> all, moving;
     for (int i = 0; i < 5; ++i) {
@@ -223,6 +233,24 @@ TEST(BossFights, CushionsGetHarderToTellEachTime)
     }
     EXPECT_EQ(all, (std::vector<std::ptrdiff_t>{1, 1, 2, 3, 3}));
     EXPECT_EQ(moving, (std::vector<std::ptrdiff_t>{0, 1, 1, 2, 2}));
+}
+
+TEST(BossFights, ASoftCushionThatChangesPlacesLeavesWhoeverRunsThere)
+{
+    for (int lane = 0; lane < 4; ++lane) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        StandOn(lane);
+        course.Pass(0.1s);
+        const auto draw = DrawsBeds(fight);
+        std::ignore = draw();
+        const auto ranges = draw().Read<LineAttackParam>().Ranges;
+        constexpr int fromLeft = 5, fromRight = 6;
+        const auto soft = std::ranges::find_if(ranges, [](const auto& one) { return one.ActionIndex >= fromLeft; });
+        ASSERT_NE(soft, ranges.end());
+        const int from = soft->ActionIndex == fromRight ? 1 : -1;
+        EXPECT_EQ(LaneOffsetTo(lane, *fight.boss->LaneMovement()), soft->LaneOffset + from) << lane;
+    }
 }
 
 // "When the ground at your feet turns red, a step back is enough": so it must be.
@@ -426,6 +454,34 @@ TEST(BossFights, WhoGetsAwayFromHisLeapFindsHimStuck)
     }
 }
 
+// Green is a promise: it shows when he has made up his mind, and stays.
+TEST(BossFights, TheWayOutOfHisLastLeapShowsWhenHeFollowsNoMore)
+{
+    for (const int flees : {0, 3}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        fight.WaitForPlay();
+        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+        const auto way = action->Self().Find("FreeWay");
+        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement()).value();
+        StandOn(1);
+        course.Pass(0.1s);
+        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        course.Pass(1.4s);
+        EXPECT_FALSE(way->IsActive()) << "he still aims";
+        StandOn(flees);
+        course.Pass(0.35s);
+        ASSERT_TRUE(way->IsActive());
+        const int green = LaneAt(way->place.WorldPosition().x);
+        EXPECT_EQ(green, flees == 0 ? 2 : 1);
+        StandOn(green);
+        course.Pass(0.3s);
+        EXPECT_EQ(LaneAt(way->place.WorldPosition().x), green);
+        course.Pass(0.6s);
+        EXPECT_FALSE(HasLostLife());
+    }
+}
+
 // His strong form begins with it, when his shields don't stand yet.
 TEST(BossFights, WhoHasToBeatHisQuiltsFindsHisShields)
 {
@@ -530,4 +586,30 @@ TEST(BossFights, TheLastRushWaitsForHisOwnTurn)
     for (int i = 0; i < 900 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_TRUE(hasFlown);
+}
+
+// Also when he has shown it before: his last round isn't easier than the one before.
+TEST(BossFights, WhoLetsARainKingSurviveARushSeesHimLeapAgain)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    auto& tricks = fight.Behaviour().Tricks();
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 2);
+    const auto wait = [&](auto until) {
+        for (int i = 0; i < 900 && !until(); ++i) {
+            Refill();
+            course.Pass(0.1s);
+        }
+        ASSERT_TRUE(until());
+    };
+    wait([&] { return tricks.HasOpenedMad(); });
+    fight.BreakShields();
+    wait([&] { return fight.Current() == BehaviourState::Stun; });
+    wait([&] { return fight.Current() != BehaviourState::Stun; });
+    EXPECT_FALSE(tricks.IsReadyToFall());
+    int falls = 0;
+    fight.OnMotion([&](const std::string& motion) { falls += motion == "flop"; });
+    wait([&] { return tricks.IsReadyToFall(); });
+    EXPECT_GT(falls, 0);
 }

@@ -112,7 +112,7 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
 }
 
 // It isn't deep asleep. What is loud opens one eye, and the next time it wakes, once he has drummed. Until it is quiet
-// again only that strikes, one lane, and one may strike him.
+// again only that strikes, one lane and only for a skill, and one may strike him.
 TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
 {
     for (const bool isSkill : {true, false}) {
@@ -150,7 +150,7 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
             struck.merge(LanesOf<WarningArea>());
             EXPECT_TRUE(fight.AreShieldsUp());
         }
-        EXPECT_EQ(struck.size(), 1u);
+        EXPECT_EQ(struck.size(), isSkill ? 1u : 0u) << "who has just been hurt is spared";
         for (int i = 0; i < 100 && figure->Figure != asleep; ++i) course.Pass(0.1s);
         ASSERT_EQ(figure->Figure, asleep);
         cry();
@@ -240,6 +240,37 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
         }
         EXPECT_EQ(misses, !isLoud);
         EXPECT_EQ(struck.size(), isLoud ? 4u : 3u);
+    }
+}
+
+// No noise wakes him but his own snore. That strikes around where one stood when it began; two lanes on one is safe.
+TEST(BossFights, ThundersOwnSnoreWakesHim)
+{
+    for (const bool leaves : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004003");
+        const auto& party = EnemyCourse::Run().MyPlayer();
+        StandOn(0);
+        std::vector<std::string> motions;
+        fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
+        const auto waitFor = [&](const std::string& motion) {
+            for (int i = 0; i < 300 && (motions.empty() || motions.back() != motion); ++i) course.Pass(0.1s);
+        };
+        waitFor("nods-off");
+        course.Pass(0.5s);
+        EXPECT_TRUE(fight.AreShieldsUp()) << "sleeping he is worth a blow";
+        motions.clear();
+        for (int i = 0; i < 3; ++i) {
+            EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
+            course.Pass(0.3s);
+        }
+        waitFor("snores");
+        if (leaves) StandOn(2);
+        Refill();
+        waitFor("wakes-up");
+        EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", "snores", "wakes-up"}));
+        course.Pass(0.3s);
+        EXPECT_EQ(HasLostLife(), !leaves);
     }
 }
 

@@ -64,30 +64,40 @@ TEST(BossFights, WhereHePointsItIsSafe)
     }
 }
 
-// Shields alone would be a pause.
-TEST(BossFights, HisFirstShieldsBringHisNextTrick)
+// Neither his first trick nor his first shields shall leave the party with nothing to do.
+TEST(BossFights, HisFirstShieldsStandWhileHePointsAndBringHisNextTrick)
 {
     for (int i = 0; i < 5; ++i) {
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
+        std::string motion;
         bool goesOn = false;
-        fight.OnMotion([&](const std::string& motion) { goesOn |= motion == "cuddle"; });
-        course.Pass(2s);
+        fight.OnMotion([&](const std::string& begun) {
+            motion = begun;
+            goesOn |= begun == "cuddle";
+        });
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        EXPECT_TRUE(motion.starts_with("point-")) << motion;
+        for (int drawn = 0; drawn < i; ++drawn) SharedRandom().Next();
+        course.Pass(8s);
         EXPECT_TRUE(goesOn);
     }
 }
 
-// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone.
+// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone,
+// but not to where he looks.
 TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
 {
-    for (const bool runs : {true, false}) {
+    for (const int steps : {0, 1, -1}) {  // towards where he looks
         WatchedCourse course;
         const Fight fight(course, "EMY9006001");
         fight.WaitForPlay();
         LiveLong();
         StandOn(1);
+        int side = 0;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion.starts_with("caught-")) side = motion == "caught-left" ? -1 : 1;
+        });
         fight.Play("Cuddle");
         course.Pass(1s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
@@ -96,9 +106,10 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
         course.Pass(0.6s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         EXPECT_FALSE(HasLostLife());
-        if (runs) StandOn(3);
+        ASSERT_NE(side, 0);
+        StandOn(1 + steps * side);
         course.Pass(1.2s);
-        EXPECT_EQ(HasLostLife(), !runs);
+        EXPECT_EQ(HasLostLife(), steps >= 0);
     }
 }
 

@@ -11,9 +11,11 @@ TEST(BossFights, WhoeverGathersTheWashingStaysDryAndIsThanked)
         WatchedCourse course;
         const Fight fight(course, "EMY9003001");
         int thanked = 0, blown = 0;
+        bool isLight = false;  // again, and then one has to be gone
         fight.OnMotion([&](const std::string& motion) {
             thanked += motion == "covered";
             blown += motion.starts_with("wind-");
+            isLight = motion == "morning";
         });
         const auto washing = fight.Behaviour().GetSkillAction("Gather")->Self().Find("Washing");
         constexpr int times = 3, stray = 200;  // a small enemy of this stage may touch the party first
@@ -23,13 +25,13 @@ TEST(BossFights, WhoeverGathersTheWashingStaysDryAndIsThanked)
             fight.WaitForPlay();
             fight.Play("Gather");
             int last = -1;
-            for (int i = 0; i < 200; ++i) {
+            for (int i = 0; i < 300; ++i) {
                 for (const auto* piece : washing->Children()) {  // the first one is the next
                     if (!piece->IsActive() || piece->place.WorldPosition().z < 0) continue;
                     last = LaneAt(piece->place.WorldPosition().x);
                     break;
                 }
-                if (last >= 0) StandOn(gathers ? last : (last + 2) % 4);
+                if (last >= 0) StandOn(gathers && !isLight ? last : (last + 2) % 4);
                 fight.WaitForPlay();
                 course.Pass(0.05s);
             }
@@ -42,7 +44,8 @@ TEST(BossFights, WhoeverGathersTheWashingStaysDryAndIsThanked)
 }
 
 // He blows it on, back, and sneezes it two lanes away: whoever stays in its gap is never wrapped up. Now and then one
-// comes that hangs low. The later ones come quickly: nobody has to cross the whole road for their gap.
+// comes that hangs low. The later ones come quickly: nobody has to cross the whole road for their gap. And whom one has
+// wrapped up the rest of them leave alone.
 TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
 {
     for (const bool follows : {true, false}) {
@@ -51,9 +54,9 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         auto& action = fight.Behaviour().GetSkillAction("Line")->Self();
         const auto high = action.Find("HighLine"), low = action.Find("LowLine");
         constexpr int enough = 9, stray = 200;  // a small enemy of this stage may touch the party, too
-        int passed = 0, hurt = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
+        int passed = 0, hurt = 0, due = 0, leaps = 0, together = 0, inRow = 0, farOff = 0;
         float last = 0;
-        bool wasSeen = false, isUp = false, isTold = false;
+        bool wasSeen = false, isUp = false, isTold = false, isWrapped = false;
         int shownFirst = 0;
         std::set<int> gaps;
         for (int i = 0; i < 5900 && passed < enough; ++i) {
@@ -78,8 +81,12 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
             if (wasSeen && !isSeen) {
                 ++passed;
                 hurt += course.Run().MaxHp.Value() - course.Run().Hp.Value() > stray;
+                due += !(follows || std::exchange(isWrapped, true));
             }
-            if (!isSeen && !low->IsActive()) inRow = 0;
+            if (!isSeen && !low->IsActive()) {
+                inRow = 0;
+                isWrapped = false;
+            }
             wasSeen = isSeen;
             course.Pass(0.05s);
         }
@@ -89,8 +96,7 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
         EXPECT_EQ(together, 0) << "one steps aside or leaps, never both at once";
         EXPECT_EQ(farOff, 0);
         EXPECT_LE(shownFirst, passed) << "the wind tells where, and not the ground; they may differ by a frame";
-        EXPECT_LE(std::abs(hurt - (follows ? 0 : enough)), follows ? 0 : 1)
-            << "whom such an enemy has just touched is spared";
+        EXPECT_LE(std::abs(hurt - due), follows ? 0 : 1) << "whom such an enemy has just touched is spared";
     }
 }
 
@@ -117,6 +123,37 @@ TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
         fight.BreakShields();
         course.Pass(2s);
         EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    }
+}
+
+// In the dark each blow counts twice. Then he throws the sheet off, onto whoever is still busy before him.
+TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
+{
+    for (const bool leaves : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9003001");
+        for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(10s);  // what he is about ends
+        std::string motion;
+        fight.OnMotion([&](const std::string& begun) { motion = begun; });
+        const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
+        fight.Play("Line");
+        float most = 0;
+        int gap = 0;
+        for (int i = 0; i < 400 && motion != "morning"; ++i) {
+            fight.WaitForPlay();
+            if (line->IsActive()) StandOn(gap = LaneAt(line->place.WorldPosition().x));
+            most = std::max(most, fight.Behaviour().Shields().BlowsCount());
+            course.Pass(0.05s);
+        }
+        ASSERT_EQ(motion, "morning");
+        EXPECT_EQ(most, 2);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        Refill();
+        if (leaves) StandOn((gap + 2) % 4);
+        course.Pass(2s);
+        EXPECT_EQ(HasLostLife(), !leaves);
     }
 }
 

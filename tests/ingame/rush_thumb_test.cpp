@@ -108,6 +108,24 @@ TEST(RushThumb, HearsEachTapOfWhoOnlyDrums)
         EXPECT_EQ(Play(way, Drumming(0.15)), (Sum{20, 0})) << engine::Name(way);
 }
 
+// Who taps on is shown more clearly what to do, until he has held him once.
+TEST(RushThumb, IsHastyUntilItHolds)
+{
+    RushThumb thumb;
+    thumb.Begin(ThumbWay::Hold, Seconds);
+    const auto press = [&thumb](int hundredths) {
+        thumb.Press(0.5f);
+        for (int i = 0; i < hundredths; ++i) thumb.Pass(0.01f);
+        const bool isHasty = thumb.IsHasty();
+        thumb.Release();
+        return isHasty;
+    };
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(press(8));
+    EXPECT_TRUE(press(8));
+    EXPECT_FALSE(press(30));
+    EXPECT_FALSE(press(8));
+}
+
 TEST(RushThumb, WantsLeftAndRightByTurns)
 {
     const auto worth = [](std::initializer_list<float> places) {

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <numbers>
 #include <sstream>
+#include <utility>
 
 #include "engine/animation/ease.h"
 #include "engine/core/numbers.h"
@@ -122,8 +123,9 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
-        bool isNew = false;   // everything tells its way at once, the ground too
-        bool isKind = false;  // the bird does
+        bool isNew = false;       // everything tells its way at once, the ground too
+        bool isKind = false;      // the bird does
+        bool passesOver = false;  // whoever is still wrapped up in one before
         Ref<Entity> line;
         bool IsLow() const { return gaps.empty(); }
         bool IsCalm() const { return gaps.size() == 1; }
@@ -131,7 +133,7 @@ private:
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
-    Stream<bool> Strike(const Flight& flight, const Models::SkillData& skill);
+    Stream<bool> Strike(const Flight& flight, const Models::SkillData& skill, float since);
     ActionParam Trips(const std::vector<EnemyAttackRange>& ranges, const std::vector<Flight>& flights) const;
     Flow<Unit> BeCovered();
     std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins) const;
@@ -145,6 +147,11 @@ private:
     bool IsThere(const Flight& flight) const;
     bool IsKnown() const override { return LineAttackAction::IsKnown() && !_isGentle; }
     bool IsMild() const { return IsOther(First) && _isNew; }
+    const LineAttackAction& Striking() const
+    {
+        if (IsMild()) return *First;
+        return *this;
+    }
     float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
@@ -158,6 +165,7 @@ private:
     std::string BlowActionName;    // to which the side is added
     std::string SneezeActionName;  // likewise
     std::string ThankedActionName;
+    Ref<EnemySkillAction> Morning;  // when it is light again
     SFXParam PassSFXParam;
     Ref<Entity> Scene;        // there all the time
     float LeadTime = 0.4f;    // until the first is there,
@@ -176,8 +184,8 @@ private:
 };
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName,
-       SneezeActionName, ThankedActionName, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime, RunTime,
-       NewTime, KnownPace, FrontPosition, Beyond)
+       SneezeActionName, ThankedActionName, Morning, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime,
+       RunTime, NewTime, KnownPace, FrontPosition, Beyond)
 
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -226,7 +234,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
                            .begins = begins,
                            .strikes = strikes,
                            .isNew = isNew,
-                           .isKind = _isNew,
+                           .isKind = _isNew || _isGentle,
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -240,16 +248,11 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     if (Scene) Scene->SetActive(true);
     std::vector<Breath> breaths;
     std::vector<EnemyAttackRange> leapt;
-    std::vector<Stream<Unit>> blows;
     for (const auto& flight : flights) {
         std::ranges::copy(flight.breaths, std::back_inserter(breaths));
-        if (flight.IsLow()) {
-            std::ranges::copy(Struck(flight), std::back_inserter(leapt));
-        } else {
-            blows.push_back(Strike(flight, skill).ToUnit());
-        }
+        if (flight.IsLow()) std::ranges::copy(Struck(flight), std::back_inserter(leapt));
     }
-    const Scoped strikes(WaitAll(blows).Subscribe([](Unit) {}));
+    std::vector<Scoped> strikes;
     Scoped trips;
     if (!leapt.empty()) trips = Scoped(Perform(*Low, Trips(leapt, flights)).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
@@ -263,10 +266,16 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     const Scoped spared(Subscription::Of([spareLast] { spareLast(false); }));
     spareLast(_isNew);
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
-    std::size_t blown = 0, heard = 0, passed = 0, followed = 0;
-    bool isRight = false;
+    std::size_t begun = 0, blown = 0, heard = 0, passed = 0, followed = 0;
+    bool isRight = false, isWrapped = false;
     for (float since = 0; since < flights.back().strikes + Passing_Time; since += Time().delta) {
         Show(flights, since);
+        for (; begun < flights.size() && since >= flights[begun].begins; ++begun) {
+            if (flights[begun].IsLow()) continue;
+            flights[begun].passesOver = isWrapped;
+            if (isWrapped) continue;
+            strikes.emplace_back(Strike(flights[begun], skill, since).Subscribe([](bool) {}));
+        }
         for (const auto& shield : shields) shield->StepBack();
         if (blown < breaths.size() && since >= breaths[blown].at) Blow(breaths[blown++].lanes);
         if (heard < flights.size() && since >= flights[heard].strikes - Heard_Before) {
@@ -277,7 +286,8 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
             const auto& flight = flights[passed++];
             _hasPassed = true;
             spareLast(false);
-            if (!flight.IsLow()) isRight = IsThere(flight);
+            if (!flight.IsLow()) isRight = !isWrapped && IsThere(flight);
+            isWrapped |= !(flight.IsLow() || isRight);
             followed += flight.IsLow() || isRight;
         }
         co_await NextFrame();
@@ -289,11 +299,12 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
 }
 
 // The ground never knows more than the bird.
-Stream<bool> ClotheslineAction::Strike(const Flight& flight, const Models::SkillData& skill)
+Stream<bool> ClotheslineAction::Strike(const Flight& flight, const Models::SkillData& skill, float since)
 {
     constexpr float seen = 0.4f;  // first one sees the washing, then the ground
-    const LineAttackAction& striking = IsMild() ? *First : *this;
-    auto param = striking.CreateParam(Struck(flight)).Read<LineAttackParam>();
+    auto ranges = Struck(flight);
+    for (auto& range : ranges) range.Time -= since;
+    auto param = Striking().CreateParam(std::move(ranges)).Read<LineAttackParam>();
     const float blown = flight.breaths.empty() ? flight.begins + seen : flight.breaths.back().at + PuffTime + seen;
     const float marked = flight.Clings() ? Clinging_Time : flight.strikes - blown;
     if (!flight.isNew) param.StartAoETime = std::max(param.StartAoETime, param.StartHitTime - marked);
@@ -327,6 +338,7 @@ Flow<Unit> ClotheslineAction::BeCovered()
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await PlayAndWait(ThankedActionName, 1);
+    if (IsOther(Morning)) co_await Perform(*Morning);
 }
 
 std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps,
@@ -344,7 +356,7 @@ std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::v
 std::vector<EnemyAttackRange> ClotheslineAction::Struck(const Flight& flight) const
 {
     std::vector<EnemyAttackRange> ranges;
-    const float time = flight.strikes - (flight.IsLow() ? Low->Times() : Times()).StartHitTime;
+    const float time = flight.strikes - (flight.IsLow() ? std::as_const(*Low) : Striking()).Times().StartHitTime;
     bool isBeside = false;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         const bool isFree = !flight.IsLow() && lane == flight.gaps.back();
@@ -378,7 +390,7 @@ void ClotheslineAction::Show(const std::vector<Flight>& flights, float since) co
 // have blown the gap. What hangs there leans that way at once, but once one knows him it clings on until the end.
 void ClotheslineAction::Fly(const Flight& flight, float since) const
 {
-    constexpr float slide = 0.35f, hovering = 0.3f, lifted = 1.1f;
+    constexpr float slide = 0.35f, hovering = 0.3f, lifted = 1.1f, overHeads = 4;
     constexpr float settling = 1.5f;  // the bird goes on flapping, of the time that it took to get there
     const float middle = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1) / 2;
     float lane = flight.IsLow() ? middle : flight.gaps.front(), hung = lane, wind = 0;
@@ -403,7 +415,8 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     const auto spot = SpotOnLane(LaneMovement(), at, lane);
     const auto hangs = SpotOnLane(LaneMovement(), at, hung);
     if (!spot || !hangs) return;
-    const float near = Clamp01((since - runs) / run), high = flight.IsLow() ? 0 : lifted * (1 - near);
+    const float near = Clamp01((since - runs) / run);
+    const float high = flight.IsLow() ? 0 : Lerp(lifted, flight.passesOver ? overHeads : 0.0f, near);
     Entity& line = *flight.line;
     line.place.SetWorldPosition(*spot + Vector3::Up * high);
     if (const auto bird = line.Find("Bird"); bird && !flight.IsLow()) {

@@ -97,7 +97,7 @@ private:
     }
     Stream<bool> Send(const ActionParam& bytes, const Models::SkillData& skill)
     {
-        const auto param = bytes.Read<LaneAttackParam>();
+        auto param = bytes.Read<LaneAttackParam>();
         const auto& struck = param.OffsetAndDelays;
         _turns = {0};
         for (const auto& one : struck) _turns.push_back(std::max(0.0f, one.LaneDelay));
@@ -105,8 +105,13 @@ private:
         _turns.erase(std::ranges::unique(_turns).begin(), _turns.end());
         std::vector<Row> rows;
         for (const float turn : _turns) rows.push_back(StruckAt(turn, struck));
+        if (IsWrong()) {
+            constexpr float again = 0.55f;  // the ground doesn't tell before he has noticed
+            param.StartAoETime += again;
+            param.PreActionTime += again;
+        }
         const auto tale = Tell(std::move(rows), param.StartActionTime + param.PreActionTime);
-        return Foretell(Together({StayLaneAttackAction::SkillAction(bytes, skill).ToUnit(), tale}));
+        return Foretell(Together({StayLaneAttackAction::SkillAction(ActionParam::Of(param), skill).ToUnit(), tale}));
     }
 
     Row StruckAt(float turn, const std::vector<OffsetAndDelay>& struck) const
@@ -142,18 +147,24 @@ private:
         co_return co_await all;
     }
 
+    int TimesSincePractice() const { return TimesDone() - 1 - Practice; }
+    bool IsWrong() const
+    {
+        const int since = TimesSincePractice();
+        return Mistake && _turns.size() == 1 && since >= 0 && since % 2 == 0;
+    }
+
     Flow<Unit> Tell(std::vector<Row> rows, float sent)
     {
         const auto turns = _turns;
-        const int since = TimesDone() - 1 - Practice;
-        const bool isWrong = Mistake && turns.size() == 1 && since >= 0 && since % 2 == 0;
+        const bool isWrong = IsWrong();
         auto seen = rows[0];
         if (isWrong) std::rotate(seen.begin(), seen.begin() + 1, seen.end());
         Show(seen);
         Omen->SetActive(true);
         if (isWrong) {
             constexpr float sooner = 0.3f;  // whoever hasn't seen him do it needs a moment
-            co_await Timer(CorrectionTime - (since == 0 ? sooner : 0));
+            co_await Timer(CorrectionTime - (TimesSincePractice() == 0 ? sooner : 0));
             Show(rows[0]);
             Mistake->SetActive(true);
             co_await SlideOver();

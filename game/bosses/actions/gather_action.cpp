@@ -76,6 +76,7 @@ private:
     Ref<LineAttackAction> Rain;
     std::string BlowActionName;  // to which the side is added
     std::string ThankedActionName;
+    Ref<EnemySkillAction> Morning;          // when it is light again
     std::vector<SFXParam> CaughtSFXParams;  // for the first, the second and so on
     int KnownCount = 4;                     // so many of the last pieces come from the second time on
     float LeadTime = 0.6f;
@@ -89,8 +90,8 @@ private:
 };
 
 FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Alarm, Call, Sorry, Scene, Rain, BlowActionName,
-       ThankedActionName, CaughtSFXParams, KnownCount, LeadTime, Beat, FlightTime, PuffTime, FrontPosition, CoveredTime,
-       EachTime, Head)
+       ThankedActionName, Morning, CaughtSFXParams, KnownCount, LeadTime, Beat, FlightTime, PuffTime, FrontPosition,
+       CoveredTime, EachTime, Head)
 
 ParamCreator GatherAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -252,6 +253,8 @@ Flow<Unit> GatherAction::BeCovered(int caught)
     co_await Timer(heard);
     if (boss) boss->Shields().SpareLast(false);
     co_await Timer(seconds - heard);
+    View()->SetActionSpeed(1);
+    if (IsOther(Morning)) co_await Perform(*Morning);
 }
 
 // On both sides of the dry lane.

@@ -57,7 +57,8 @@ private:
         for (float since = 0; since < leaves + LeapTime; since += Time().delta) {
             if (!hopper || !hopper->IsActive()) co_return;
             const float there = Clamp01((since - lands + LeapTime) / LeapTime);
-            const float way = there - Clamp01((since - leaves) / LeapTime);
+            const float leans = Lean * Clamp01(since / LeanTime) * (1 - there);  // one sees who comes next, and whereto
+            const float way = there + leans - Clamp01((since - leaves) / LeapTime);
             hopper->place.SetWorldPosition(Lerp(from, to, way) + Vector3::Up * (4 * high * way * (1 - way)));
             co_await NextFrame();
         }
@@ -70,9 +71,12 @@ private:
     float MadHopTime = 1.6f;  // also then,
     float LeapTime = 0.45f;   // of each, there and back,
     float SitTime = 0.15f;    // and in between
+    float Lean = 0.12f;       // of its way, out over the lane that it means,
+    float LeanTime = 0.2f;    // before
     Ref<LineAttackObject> _strike;
 };
 
-FIELDS(HopAction, BASE(LineAttackAction), Sitting, FirstTime, LastTime, HopTime, MadHopTime, LeapTime, SitTime)
+FIELDS(HopAction, BASE(LineAttackAction), Sitting, FirstTime, LastTime, HopTime, MadHopTime, LeapTime, SitTime, Lean,
+       LeanTime)
 
 }

@@ -18,9 +18,9 @@
 namespace Orvane {
 
 // A children's game. While he counts with his eyes covered each blow on his shields counts more, and with each line
-// they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, and whoever still steps,
-// leaps or uses his skill is seen, and it gets hot there. Who isn't seen is a statue, and gets what statues get. The
-// game changes each time that he plays it, and each member plays it for himself.
+// they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, no button turns the
+// party or fires its skill, and whoever still steps to another lane is seen, and it gets hot there. Who isn't seen is a
+// statue, and gets what statues get. The game changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override
@@ -57,8 +57,6 @@ int LaneOf(const PlayerController& party)  // to which it is stepping
 {
     return static_cast<int>(std::floor(party.LaneMovement().CurrentCoord().x / LaneWidth)) + 2;
 }
-
-bool IsOwnWill(ActionType action) { return action != ActionType::Knockback && action != ActionType::AutoAttack; }
 
 }
 
@@ -109,12 +107,15 @@ Flow<bool> PeekAction::Look()
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
     boss->Shields().Rest(true);
-    const Scoped end(Subscription::Of([boss] {
+    party->IsCharacterChangeAllowed = false;
+    const Scoped end(Subscription::Of([boss, party] {
         if (boss) boss->Shields().Rest(false);
+        if (party) party->IsCharacterChangeAllowed = true;
     }));
     co_await Timer(BlinkTime);
     bool isSeen = false;
-    const Scoped eyes(party->OnAction().Subscribe([&isSeen](ActionType action) { isSeen |= IsOwnWill(action); }));
+    const Scoped eyes(
+        party->OnAction().Subscribe([&isSeen](ActionType action) { isSeen |= action == ActionType::LaneChange; }));
     for (float since = BlinkTime; since < PeekTime && party; since += Time().delta) {
         if (isSeen) {
             _blow = Blow->StrikeLanes({LaneOf(*party)}).Subscribe([](bool) {});

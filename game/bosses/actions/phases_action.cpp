@@ -40,7 +40,7 @@ public:
     struct Phase {
         std::string Lit;  // of players' lanes, each a digit
         std::string Says;
-        bool IsDoubted = false;  // he thinks better of it, before it burns
+        bool IsDoubted = false;  // he thinks better of it, and it never burns
         bool IsGreedy = false;   // a mouthful
     };
     struct Night {
@@ -144,8 +144,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
         Show(lit, phase.Says);
         if (&phase != &phases.front()) RaiseShields();
         if (phase.IsDoubted) {
-            const Scoped blow(Blow->StrikeLanes(lit).Subscribe([](bool) {}));
-            co_await Timer(DoubtTime);
+            co_await Timer(DoubtTime);  // only his face tells of it: red ground is meant
         } else {
             const bool isFeast = Feast && (phase.IsGreedy || (isHungry && &phase == &phases.back()));
             co_await (isFeast ? Feast : Blow)->StrikeLanes(lit);

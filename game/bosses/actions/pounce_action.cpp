@@ -201,13 +201,14 @@ Flow<bool> PounceAction::LeapOn(float landed)
     const auto ground = _aim.Choose(_leap, LaneMovement());
     if (!ground) co_return false;
     _aim.Show(*ground, shown, Times().StartHitTime - MarkAfter(Times().StartAoETime, Times().StartHitTime));
-    if (_showsWay) _aim.ShowFreeWay(*ground);
+    const bool turns = IsLast() && _aim.Follows();
+    if (_showsWay && !turns) _aim.ShowFreeWay(*ground);
     if (!co_await WaitToLeap(shown - LeapTime)) co_return false;
     GetLoose();
     PlayAttackSFX(LeapSFXParam);
     View()->PlayAction(LeapActionName, 1);
     SerialSubscription turning;
-    if (IsLast() && _aim.Follows()) {
+    if (turns) {
         const auto passed = static_cast<float>(Time().game - _began);
         turning = TurnInTheAir(landing - _aim.TurnsBefore() - passed).Subscribe([](Unit) {});
     }
@@ -227,10 +228,9 @@ Flow<Unit> PounceAction::TurnInTheAir(float after)
 {
     constexpr float takes = 0.12f;
     if (!co_await Pass(after, {}, true)) co_return;
-    const auto ground = _aim.TurnAgain(_leap, LaneMovement());
-    if (!ground) co_return;
-    if (_showsWay) _aim.ShowFreeWay(*ground);
-    co_await Pass(takes, [this](float share) { _aim.Turn(share); }, true);
+    const bool turns = _aim.TurnAgain(_leap, LaneMovement());
+    if (const auto ground = AreaOf(_aim.At(_leap), LaneMovement()); ground && _showsWay) _aim.ShowFreeWay(*ground);
+    if (turns) co_await Pass(takes, [this](float share) { _aim.Turn(share); }, true);
 }
 
 Flow<Unit> PounceAction::SitAndGoHome()

@@ -70,14 +70,14 @@ void PounceAim::ShowFreeWay(const CourseArea& struck) const
     FreeWay->SetActive(true);
 }
 
-std::optional<CourseArea> PounceAim::TurnAgain(std::size_t leap, const LaneMovement& from)
+bool PounceAim::TurnAgain(std::size_t leap, const LaneMovement& from)
 {
     const auto before = AreaOf(_leaps[leap].range, from);
     const auto now = Choose(leap, from);
-    if (!before || !now || before->center.x == now->center.x) return {};
+    if (!before || !now || before->center.x == now->center.x) return false;
     _from = before->center.x;
     _way = now->center.x - _from;
-    return now;
+    return true;
 }
 
 void PounceAim::Turn(float share)

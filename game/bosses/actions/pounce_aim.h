@@ -28,8 +28,8 @@ public:
     float TurnsBefore() const { return FollowTime; }  // he lands, in seconds
     std::optional<CourseArea> Choose(std::size_t leap, const LaneMovement& from);
     void Show(const CourseArea& ground, float seconds, float redTime) const;
-    void ShowFreeWay(const CourseArea& struck) const;
-    std::optional<CourseArea> TurnAgain(std::size_t leap, const LaneMovement& from);  // none: it is where he leaps
+    void ShowFreeWay(const CourseArea& struck) const;            // a promise: only once he has made up his mind
+    bool TurnAgain(std::size_t leap, const LaneMovement& from);  // false: it is where he leaps
     void Turn(float share);
     float Aside() const { return _aside; }  // so far he has turned in the air
     void Hide();                            // he has landed, or won't

@@ -11,7 +11,7 @@
 namespace Orvane {
 
 FIELDS(AttackTimes, StartEffectTime, StartAoETime, StartHitTime)
-FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, AttackEffects, FadeTime, Signs, SignTime)
+FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, Omen, AttackEffects, FadeTime, Signs, SignTime)
 
 namespace {
 
@@ -68,6 +68,7 @@ void MarkedAttack::OnPhysicsStep()
 
 void MarkedAttack::ChangeState(State state)
 {
+    if (Omen) Omen->SetActive(state == State::Hide && !_hasEnded);
     if (IsSign()) state = State::Hide;
     if (AoEObj) {
         AoEObj->Self().SetActive(state != State::Hide);

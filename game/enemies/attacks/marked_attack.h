@@ -37,6 +37,7 @@ protected:
     Ref<Body> Rigidbody;
     Ref<BoxCollider> Collider;
     Ref<WarningArea> AoEObj;                 // none any more: it does good
+    Ref<Entity> Omen;                        // what lies there until it turns red
     std::vector<Ref<Entity>> AttackEffects;  // one is shown: that of the index, or the last
     float FadeTime = 0;                      // seconds for which that stays afterwards
     int Signs = 0;                           // how many of them, the first ones, only tell which ground he means

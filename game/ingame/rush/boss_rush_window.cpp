@@ -46,13 +46,14 @@ void BossRushWindow::SetWords(const std::string& call, const std::string& unit)
 
 void BossRushWindow::SetCall(const std::string& call) { Words->SetText(call); }
 
-void BossRushWindow::Show(RushHand hand)
+void BossRushWindow::Show(RushHand hand, float from, bool insists)
 {
+    if (std::exchange(_insists, insists) != insists) TapFinger->Get<Animator>()->Play(insists ? "Swells" : "Calm", 1);
     if (std::exchange(_hand, hand) == hand) return;
     TapFinger->SetActive(hand != RushHand::None);
     if (hand == RushHand::None) return;
     const auto motion = TapFinger->Get<Animator>();
-    motion->Play(engine::Name(hand));
+    motion->Play(engine::Name(hand), 0, from);
     motion->Refresh();
 }
 

@@ -28,7 +28,7 @@ public:
     void Initialize(float tapTime, bool canSkip);                     // shows the time that there will be
     void SetWords(const std::string& call, const std::string& unit);  // by which taps are counted
     void SetCall(const std::string& call);
-    void Show(RushHand hand);
+    void Show(RushHand hand, float from = 0, bool insists = false);  // from this share on; it swells if it insists
     void Open();
     Stream<PointerEvent> OnPress() const;
     Stream<PointerEvent> OnMove() const;
@@ -67,6 +67,7 @@ private:
     float DelayTotalHitOutTime = 0.8f;
 
     RushHand _hand = RushHand::None;
+    bool _insists = false;
     bool _isCounting = false;  // the time that is left
     Subject<Unit> _onSkip;
     RandomSource _chance;  // of its own: where numbers spring up changes nobody's luck

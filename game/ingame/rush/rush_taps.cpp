@@ -137,9 +137,12 @@ void AlloutDirection::ShowThumb()
         case ThumbWay::Swing:
             _beaten.SwingTo(_thumb.Beats());
             return BossRushWindow->Show(isLeft ? RushHand::BeatLeft : RushHand::BeatRight);
-        case ThumbWay::Hold:
+        case ThumbWay::Hold: {
             _beaten.Press(isHeld ? _thumb.Held() / RushThumb::Best : 0);
-            return BossRushWindow->Show(isHeld ? RushHand::Held : RushHand::Hold);
+            const bool insists = _thumb.IsHasty();  // it shows that to the end, whoever taps meanwhile
+            if (insists || !isHeld) return BossRushWindow->Show(RushHand::Hold, 0, insists);
+            return BossRushWindow->Show(RushHand::Held, _thumb.Held() / RushThumb::Over);
+        }
         default:
             BossRushWindow->Show(isLeft ? RushHand::SwipeLeft : RushHand::SwipeRight);
     }

@@ -8,6 +8,7 @@ namespace Orvane {
 namespace {
 
 constexpr float Plain = 0.7f;  // a tap that isn't what the hand shows
+constexpr float ATap = 0.25f;  // seconds. Whoever presses longer holds him
 
 constexpr RushBlow Tap{.taps = 1, .worth = Plain};
 // Each does as much as a drummer does in the time that it takes.
@@ -75,9 +76,9 @@ RushBlow RushThumb::Move(float x)
 
 RushBlow RushThumb::Release()
 {
-    constexpr float tap = 0.25f;
     const float held = std::exchange(_held, -1.0f);
-    if (held < tap) return {};
+    if (held >= 0 && held < ATap) ++_hasty;
+    if (held < ATap) return {};
     return held < Ready ? LetGoEarly : RushBlow{.taps = _full, .worth = LetGo, .isGood = true};
 }
 
@@ -100,6 +101,7 @@ RushBlow RushThumb::Pass(float seconds)
     if (_held < 0) return {};
     _isCalled = _held < Ready && _held + seconds >= Ready;
     _held += seconds;
+    if (_held >= ATap) _hasty = 0;
     if (_held < Over) return {};
     _held = 0;  // and fills again
     return BoiledOver;

@@ -43,6 +43,7 @@ public:
     float Beats() const { return _time / Beat; }  // he comes back at each whole one
     float Held() const { return _held; }          // seconds; below 0 when nobody holds
     bool IsCalled() const { return _isCalled; }   // just now: he is back, or full
+    bool IsHasty() const { return _hasty >= 3; }  // it taps on where it should hold
 
 private:
     ThumbWay _way = ThumbWay::Drum;
@@ -51,6 +52,7 @@ private:
     int _full = 0;
     float _lastTap = 0;
     float _held = -1;
+    int _hasty = 0;  // taps since it last held him
     bool _isCalled = false;
     float _from = 0;   // where the stroke began
     int _stroked = 0;  // the way that it went last

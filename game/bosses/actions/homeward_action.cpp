@@ -1,0 +1,60 @@
+#include <utility>
+#include <vector>
+
+#include "engine/rx/time.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/enemies/actions/line_attack_action.h"
+#include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+
+namespace Orvane {
+
+// He turns his back and leaves, for he thinks that his candle is out. Then he looks up, and it drips onto the lane
+// where one still strikes him, and beyond: a step towards the middle is enough. If it does go out meanwhile, nothing
+// drips.
+class HomewardAction final : public LineAttackAction {
+private:
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Leave(skill); }
+    void OnSent(LineAttackObject& drop, const EnemyAttackRange&) override { _drops.emplace_back(&drop); }
+
+    Flow<bool> Leave(Models::SkillData skill)
+    {
+        const Scoped end(Subscription::Of([this] {
+            for (const auto& drop : std::exchange(_drops, {})) {
+                if (drop) drop->ResetAttack();
+            }
+        }));
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        if (!co_await GoesOn(ActionName) || !party) co_return true;
+        const int at = party->CurrentLaneIndex(), lanes = PlayerLaneCount(LaneMovement());
+        const bool isRight = 2 * at >= lanes;
+        std::vector<EnemyAttackRange> ground;
+        for (int lane = isRight ? at : 0; lane < (isRight ? lanes : at + 1); ++lane) {
+            const auto offset = LaneOffsetTo(lane, LaneMovement());
+            if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});
+        }
+        const Scoped sent(LineAttackAction::SkillAction(CreateParam(ground), skill).Subscribe([](bool) {}));
+        co_await GoesOn(isRight ? RightActionName : LeftActionName);
+        co_return true;
+    }
+
+    // Whether his candle burns until the motion's end.
+    Flow<bool> GoesOn(std::string motion)
+    {
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        View()->PlayAction(motion, 1);
+        for (const double end = Time().game + View()->GetActionDuration(motion); Time().game < end;) {
+            if (boss && boss->Shields().AreDefenceless()) co_return false;
+            co_await NextFrame();
+        }
+        co_return true;
+    }
+
+    std::string LeftActionName, RightActionName;  // when he looks up
+    std::vector<Ref<LineAttackObject>> _drops;
+};
+
+FIELDS(HomewardAction, BASE(LineAttackAction), LeftActionName, RightActionName)
+
+}
