@@ -449,7 +449,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
 // In the gap. From afar it leaves his beak free and is seen well; near the party it has hopped up, and covers no hero.
 void ClotheslineAction::ShowBird(Entity& bird, float near, int picture)
 {
-    constexpr float nearSize = 0.6f, hanging = 0.3f, perched = 2;
+    constexpr float nearSize = 0.52f, hanging = 0.3f, perched = 2;
     bird.Get<WorldSprite>()->SetPicture(picture);
     const float size = Lerp(1.0f, nearSize, near);
     bird.place.position.y = Lerp(hanging, perched, near);
