@@ -49,8 +49,8 @@ private:
             for (int i = 0; i <= parts; ++i) {
                 const float along = static_cast<float>(i) / parts, across = static_cast<float>(end) * (2 * along - 1);
                 const float hem = wave * std::sin(2 * std::numbers::pi_v<float> * waves * along);
-                const auto spot = scenery.SpotOnGround(middle.x + half * across,
-                                                       middle.z + static_cast<float>(end) * deep + hem);
+                const auto spot =
+                    scenery.SpotOnGround(middle.x + half * across, middle.z + static_cast<float>(end) * deep + hem);
                 if (spot) points.push_back({spot->at, thick * spot->scale, Edge});
             }
         }

@@ -350,8 +350,8 @@ Flow<Unit> ClotheslineAction::BeCovered()
     if (Morning) co_await Morning->Wake();
 }
 
-std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps,
-                                                                    float begins, float pace) const
+std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps, float begins,
+                                                                    float pace) const
 {
     std::vector<Breath> breaths;
     for (std::size_t i = 1; i < gaps.size(); ++i) {
