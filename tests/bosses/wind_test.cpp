@@ -134,7 +134,7 @@ TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
 }
 
 // In the dark each blow counts twice. Then he throws the sheet off, onto whoever is still busy before him. Its shadow
-// tells where a second before the ground is red, and a step to the middle is enough.
+// tells on which half of the road, a second before the ground is red.
 TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
 {
     for (const bool leaves : {true, false}) {
@@ -164,7 +164,7 @@ TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
         EXPECT_GE(foretold, 1);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         Refill();
-        if (leaves) StandOn(gap < 2 ? gap + 1 : gap - 1);
+        if (leaves) StandOn(gap < 2 ? 2 : 1);
         course.Pass(2s);
         EXPECT_EQ(HasLostLife(), !leaves);
     }

@@ -8,18 +8,6 @@ namespace Orvane {
 
 FIELDS(MorningAction, BASE(LineAttackAction), Lessons)
 
-ParamCreator MorningAction::CreateParamCreator(const Models::EnemySkillData* skill)
-{
-    return [this, draw = LineAttackAction::CreateParamCreator(skill)] {
-        auto param = draw().Read<LineAttackParam>();
-        const auto middle = LaneOffsetTo(PlayerLaneCount(LaneMovement()) / 2, LaneMovement());
-        for (auto& range : param.Ranges) {
-            if (range.ActionIndex == 0 && middle && range.LaneOffset >= *middle) range.ActionIndex = 1;
-        }
-        return ActionParam::Of(param);
-    };
-}
-
 Flow<Unit> MorningAction::Wake()
 {
     constexpr float landed = 0.25f;

@@ -4,11 +4,9 @@
 
 namespace Orvane {
 
-// What lay over him flies off, onto whoever is still busy before him. Below it he leans to the side to which he will
-// throw it: a motion for the left, and one for the right.
+// What lay over him flies off, onto whoever is still busy before him.
 class MorningAction final : public LineAttackAction {
 public:
-    ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override;
     // Whoever has met it once must be able to show that he has learnt it: no rush cuts the first ones off.
     bool IsLesson() const { return TimesDone() < Lessons; }
     Flow<Unit> Wake();  // and then his last shield may break
