@@ -520,6 +520,55 @@ TEST(BossFights, QuiltsGoOneByOne)
     EXPECT_TRUE(isOver);
 }
 
+// Whoever goes in time needs a step, whoever strikes on needs two.
+TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStaysWithHim)
+{
+    struct {
+        double leaves;
+        int to;
+        std::set<int> wet;
+        bool isHurt;
+    } const cases[] = {{0.5, 2, {1}, false},
+                       {1, 0, {1, 2}, false},
+                       {1, 2, {0, 1, 2}, true},
+                       {2.5, 3, {0, 1, 2}, false},
+                       {2.5, 1, {0, 1, 2}, true}};
+    for (const auto& [leaves, to, wet, isHurt] : cases) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        fight.WaitForPlay();
+        StandOn(1);
+        course.Pass(0.1s);
+        fight.Play("FondCloud");
+        course.Pass(std::chrono::duration<double>(leaves));
+        const bool isEarly = leaves < 2;
+        EXPECT_EQ(IsPartyWarned(), !isEarly) << leaves;
+        if (isEarly) StandOn(to);
+        course.Pass(std::chrono::duration<double>(2.5 - leaves));
+        EXPECT_EQ(LanesOf<WarningArea>(), wet) << leaves << " to " << to;
+        StandOn(to);
+        course.Pass(0.7s);
+        EXPECT_EQ(HasLostLife(), isHurt) << leaves << " to " << to;
+    }
+}
+
+TEST(BossFights, ARainKingsCloudGoesWithHisShields)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.WaitForPlay();
+    fight.Play("FondCloud");
+    course.Pass(0.5s);
+    const auto cloud = fight.Behaviour().GetSkillAction("FondCloud")->Self().Find("Cloud");
+    EXPECT_TRUE(cloud->IsActive());
+    fight.BreakShields();
+    course.Pass(0.3s);
+    EXPECT_FALSE(cloud->IsActive());
+    course.Pass(2.5s);
+    EXPECT_FALSE(HasLostLife());
+}
+
 // What is left of them slides off his head: the ground says so in time, and one leaps.
 TEST(BossFights, WhoLeapsGetsOverTheQuiltsThatAreLeft)
 {
