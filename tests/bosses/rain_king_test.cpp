@@ -528,11 +528,11 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStaysWithHim)
         int to;
         std::set<int> wet;
         bool isHurt;
-    } const cases[] = {{0.5, 2, {1}, false},
-                       {1, 0, {1, 2}, false},
-                       {1, 2, {0, 1, 2}, true},
-                       {2.5, 3, {0, 1, 2}, false},
-                       {2.5, 1, {0, 1, 2}, true}};
+    } const cases[] = {{0.3, 2, {1}, false},
+                       {0.8, 0, {1, 2}, false},
+                       {0.8, 2, {0, 1, 2}, true},
+                       {2.1, 3, {0, 1, 2}, false},
+                       {2.1, 1, {0, 1, 2}, true}};
     for (const auto& [leaves, to, wet, isHurt] : cases) {
         WatchedCourse course;
         const Fight fight(course, "EMY9001001");
@@ -541,10 +541,10 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStaysWithHim)
         course.Pass(0.1s);
         fight.Play("FondCloud");
         course.Pass(std::chrono::duration<double>(leaves));
-        const bool isEarly = leaves < 2;
+        const bool isEarly = leaves < 1.9;
         EXPECT_EQ(IsPartyWarned(), !isEarly) << leaves;
         if (isEarly) StandOn(to);
-        course.Pass(std::chrono::duration<double>(2.5 - leaves));
+        course.Pass(std::chrono::duration<double>(2.1 - leaves));
         EXPECT_EQ(LanesOf<WarningArea>(), wet) << leaves << " to " << to;
         StandOn(to);
         course.Pass(0.7s);
@@ -552,21 +552,21 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStaysWithHim)
     }
 }
 
-TEST(BossFights, ARainKingsCloudGoesWithHisShields)
+TEST(BossFights, ARainKingsCloudGoesWhenHeIsStunned)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    fight.WaitForPlay();
     fight.Play("FondCloud");
-    course.Pass(0.5s);
+    course.Pass(0.3s);
     const auto cloud = fight.Behaviour().GetSkillAction("FondCloud")->Self().Find("Cloud");
     EXPECT_TRUE(cloud->IsActive());
     fight.BreakShields();
-    course.Pass(0.3s);
+    for (int i = 0; i < 30 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    course.Pass(0.1s);
     EXPECT_FALSE(cloud->IsActive());
-    course.Pass(2.5s);
-    EXPECT_FALSE(HasLostLife());
+    EXPECT_TRUE(LanesOf<WarningArea>().empty());
 }
 
 // What is left of them slides off his head: the ground says so in time, and one leaps.
