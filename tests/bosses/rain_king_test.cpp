@@ -520,35 +520,41 @@ TEST(BossFights, QuiltsGoOneByOne)
     EXPECT_TRUE(isOver);
 }
 
-// Whoever goes in time needs a step, whoever strikes on needs two.
-TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStaysWithHim)
+// Whoever strikes on needs two steps to get away, whoever has left in time one.
+TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
 {
     struct {
-        double leaves;
-        int to;
-        std::set<int> wet;
+        int strikesFor;  // tenths of a second
+        int steps;       // when it is red
+        std::size_t wet;
         bool isHurt;
-    } const cases[] = {{0.3, 2, {1}, false},
-                       {0.8, 0, {1, 2}, false},
-                       {0.8, 2, {0, 1, 2}, true},
-                       {2.1, 3, {0, 1, 2}, false},
-                       {2.1, 1, {0, 1, 2}, true}};
-    for (const auto& [leaves, to, wet, isHurt] : cases) {
-        WatchedCourse course;
+    } const cases[] = {{0, 0, 1, true}, {0, 1, 1, false}, {18, 0, 3, true}, {18, 1, 3, true}, {18, 2, 3, false}};
+    for (const auto& [strikesFor, steps, wet, isHurt] : cases) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
         const Fight fight(course, "EMY9001001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
         fight.WaitForPlay();
-        StandOn(1);
-        course.Pass(0.1s);
+        course.Pass(3s);
+        fight.Behaviour().Shields().SpareLast(true);
+        if (strikesFor == 0) StrikeNobody();
+        StrikeFirstShield(fight);
+        const int lane = course.Run().MyPlayer()->CurrentLaneIndex(), away = lane < 2 ? 1 : -1;
         fight.Play("FondCloud");
-        course.Pass(std::chrono::duration<double>(leaves));
-        const bool isEarly = leaves < 1.9;
-        EXPECT_EQ(IsPartyWarned(), !isEarly) << leaves;
-        if (isEarly) StandOn(to);
-        course.Pass(std::chrono::duration<double>(2.1 - leaves));
-        EXPECT_EQ(LanesOf<WarningArea>(), wet) << leaves << " to " << to;
-        StandOn(to);
+        for (int i = 0; i < 18; ++i) {
+            if (i < strikesFor) StrikeFirstShield(fight);
+            EXPECT_FALSE(IsPartyWarned());
+            course.Pass(0.1s);
+        }
+        course.Pass(0.2s);
+        const auto red = LanesOf<WarningArea>();
+        const std::size_t atEdge = lane == 0 || lane == 3;
+        EXPECT_EQ(red.size(), wet == 1 ? 1 : wet - atEdge);
+        Refill();
+        StandOn(lane + steps * away);
         course.Pass(0.7s);
-        EXPECT_EQ(HasLostLife(), isHurt) << leaves << " to " << to;
+        EXPECT_EQ(HasLostLife(), isHurt) << strikesFor << ", " << steps;
     }
 }
 

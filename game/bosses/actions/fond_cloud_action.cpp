@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/pounce_shadow.h"
+#include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/player/player_controller.h"
@@ -12,35 +15,35 @@
 
 namespace Orvane {
 
-// He brings bad weather to whatever he likes, and he likes whoever stays with him. A cloud gathers above the lane where
-// the party strikes him, and grows while somebody is below it: first by the lane towards the middle, then by the one on
-// its other side. Then it rains on as much ground as its shadow covers, so whoever leaves in time needs only a step. If
-// he gets defenceless before that, the cloud is gone.
+// He brings bad weather to whatever he likes, and he likes whoever stays with him. A cloud hangs above the lane where
+// the party strikes his shields, comes along when it strikes on elsewhere, and grows with the blows: first by the lane
+// towards the middle, then by the one on its other side. Then it rains on as much ground as its shadow covers, so
+// whoever leaves in time needs only a step. If he gets defenceless before that, the cloud is gone.
 class FondCloudAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Gather(skill); }
     Flow<bool> Gather(Models::SkillData skill);
-    void Grow(float left);    // seconds until it rains
-    void Spread(float left);  // likewise
-    void Drift(float size);   // towards what it covers now
+    bool Cover(int own, int blows);  // whether that is other ground than before
+    void Spread(float left);         // seconds until it rains
+    void Drift(float size);          // towards what it covers now
     std::vector<EnemyAttackRange> Below() const;
-    bool IsBelow(int lane) const { return lane >= _first && lane <= _last; }
     bool IsCalledOff() const;
 
     Ref<engine::WorldSprite> Cloud;
     Ref<PounceShadow> Shadow;
     float Height = 3.3f;
     float GatherTime = 1.9f;
-    float GrowTime = 0.5f;  // of it, below the cloud, for each lane
     float RainTime = 0.7f;
-    int _own = 0, _first = 0, _last = 0;  // lanes
+    int GrowBlows = 2;          // for each lane
+    int _first = 0, _last = 0;  // lanes
 };
 
-FIELDS(FondCloudAction, BASE(LineAttackAction), Cloud, Shadow, Height, GatherTime, GrowTime, RainTime)
+FIELDS(FondCloudAction, BASE(LineAttackAction), Cloud, Shadow, Height, GatherTime, RainTime, GrowBlows)
 
 Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
 {
     const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
     if (!party || IsCalledOff()) co_return true;
     const float size = Cloud->Size;
     const Scoped end(Subscription::Of([this, size] {
@@ -48,22 +51,30 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
         Cloud->Self().SetActive(false);
         Shadow->Self().SetActive(false);
     }));
-    _own = _first = _last = party->CurrentLaneIndex();
+    int own = party->CurrentLaneIndex(), struck = 0;
+    Life blows;
+    for (const auto& shield : boss->Shields().All()) {
+        shield->Struck()
+            .Subscribe([&, at = shield](Unit) {
+                const float aside = at->Place().WorldPosition().x - party->Place().WorldPosition().x;
+                if (std::abs(aside) > LaneWidth / 2) return;  // a skill, from afar
+                own = party->CurrentLaneIndex();
+                ++struck;
+            })
+            .AddTo(blows);
+    }
+    Cover(own, 0);
     Spread(GatherTime + Times().StartHitTime);
     Cloud->Size = 0;
     Cloud->Place().SetWorldPosition(Shadow->Place().WorldPosition() + Vector3::Up * Height);
     Cloud->Self().SetActive(true);
-    float below = 0;
     for (float since = 0; since < GatherTime; since += Time().delta) {
         if (IsCalledOff()) co_return true;
-        if (party && IsBelow(party->CurrentLaneIndex())) below += Time().delta;
-        if (below >= GrowTime) {
-            below = 0;
-            Grow(GatherTime - since + Times().StartHitTime);
-        }
+        if (Cover(own, struck)) Spread(GatherTime - since + Times().StartHitTime);
         Drift(size);
         co_await NextFrame();
     }
+    blows.Clear();
     const Scoped rain(LineAttackAction::SkillAction(CreateParam(Below()), skill).Subscribe([](bool) {}));
     for (float since = 0; since < Times().StartHitTime + RainTime && !IsCalledOff(); since += Time().delta) {
         Drift(size);
@@ -72,14 +83,14 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
     co_return true;
 }
 
-void FondCloudAction::Grow(float left)
+bool FondCloudAction::Cover(int own, int blows)
 {
-    const int lanes = PlayerLaneCount(LaneMovement()), inwards = 2 * _own < lanes ? 1 : -1;
-    const int next = _own + (_first == _last ? inwards : -inwards);
-    if (next < 0 || next >= lanes || IsBelow(next)) return;
-    _first = std::min(_first, next);
-    _last = std::max(_last, next);
-    Spread(left);
+    const int lanes = PlayerLaneCount(LaneMovement()), grown = blows / GrowBlows;
+    const bool isLeft = 2 * own < lanes;
+    const int first = std::max(own - (grown > (isLeft ? 1 : 0)), 0);
+    const int last = std::min(own + (grown > (isLeft ? 0 : 1)), lanes - 1);
+    const std::pair before(std::exchange(_first, first), std::exchange(_last, last));
+    return before != std::pair(first, last);
 }
 
 void FondCloudAction::Spread(float left)
