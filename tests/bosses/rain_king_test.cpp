@@ -532,6 +532,7 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
     for (const auto& [strikesFor, steps, wet, isHurt] : cases) {
         EnemyCourse course;
         course.Begin();
+        course.Run().StopStage();
         LiveLong();
         const Fight fight(course, "EMY9001001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
@@ -540,7 +541,8 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         fight.Behaviour().Shields().SpareLast(true);
         if (strikesFor == 0) StrikeNobody();
         StrikeFirstShield(fight);
-        const int lane = course.Run().MyPlayer()->CurrentLaneIndex(), away = lane < 2 ? 1 : -1;
+        const int lane = LaneAt(fight.ShieldPlaces().front()), away = lane < 2 ? 1 : -1;
+        course.Pass(0.1s);
         fight.Play("FondCloud");
         for (int i = 0; i < 18; ++i) {
             if (i < strikesFor) StrikeFirstShield(fight);

@@ -11,6 +11,7 @@
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -18,15 +19,16 @@ namespace Orvane {
 // He brings bad weather to whatever he likes, and he likes whoever stays with him. A cloud hangs above the lane where
 // the party strikes his shields, comes along when it strikes on elsewhere, and grows with the blows: first by the lane
 // towards the middle, then by the one on its other side. Then it rains on as much ground as its shadow covers, so
-// whoever leaves in time needs only a step. If he gets defenceless before that, the cloud is gone.
+// whoever leaves in time needs only a step. If he gets defenceless before that, the cloud is gone. Whom it has hurt
+// once is told earlier from then on.
 class FondCloudAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Gather(skill); }
     Flow<bool> Gather(Models::SkillData skill);
-    bool Cover(int own, int blows);  // whether that is other ground than before
-    void Spread(float left);         // seconds until it rains
-    void Drift(float size);          // towards what it covers now
-    std::vector<EnemyAttackRange> Below() const;
+    bool Cover(int own, int blows);      // whether that is other ground than before
+    void Spread(float left, float red);  // seconds until it rains, and for which the ground tells
+    void Drift(float size);              // towards what it covers now
+    ActionParam Rain(float red) const;
     bool IsCalledOff() const;
 
     Ref<engine::WorldSprite> Cloud;
@@ -34,11 +36,13 @@ private:
     float Height = 3.3f;
     float GatherTime = 1.9f;
     float RainTime = 0.7f;
+    float AgainTime = 1.2f;     // for which the ground is red once it has hurt somebody
     int GrowBlows = 2;          // for each lane
     int _first = 0, _last = 0;  // lanes
+    bool _hasHurt = false;
 };
 
-FIELDS(FondCloudAction, BASE(LineAttackAction), Cloud, Shadow, Height, GatherTime, RainTime, GrowBlows)
+FIELDS(FondCloudAction, BASE(LineAttackAction), Cloud, Shadow, Height, GatherTime, RainTime, AgainTime, GrowBlows)
 
 Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
 {
@@ -63,23 +67,25 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
             })
             .AddTo(blows);
     }
+    const float rains = GatherTime + Times().StartHitTime, red = _hasHurt ? AgainTime : Times().StartHitTime;
     Cover(own, 0);
-    Spread(GatherTime + Times().StartHitTime);
+    Spread(rains, red);
     Cloud->Size = 0;
     Cloud->Place().SetWorldPosition(Shadow->Place().WorldPosition() + Vector3::Up * Height);
     Cloud->Self().SetActive(true);
-    for (float since = 0; since < GatherTime; since += Time().delta) {
+    for (float since = 0; since < rains - red; since += Time().delta) {
         if (IsCalledOff()) co_return true;
-        if (Cover(own, struck)) Spread(GatherTime - since + Times().StartHitTime);
+        if (Cover(own, struck)) Spread(rains - since, red);
         Drift(size);
         co_await NextFrame();
     }
     blows.Clear();
-    const Scoped rain(LineAttackAction::SkillAction(CreateParam(Below()), skill).Subscribe([](bool) {}));
-    for (float since = 0; since < Times().StartHitTime + RainTime && !IsCalledOff(); since += Time().delta) {
+    const Scoped rain(LineAttackAction::SkillAction(Rain(red), skill).Subscribe([](bool) {}));
+    for (float since = 0; since < red + RainTime && !IsCalledOff(); since += Time().delta) {
         Drift(size);
         co_await NextFrame();
     }
+    _hasHurt |= party && party->Hits().IsHurt();
     co_return true;
 }
 
@@ -93,7 +99,7 @@ bool FondCloudAction::Cover(int own, int blows)
     return before != std::pair(first, last);
 }
 
-void FondCloudAction::Spread(float left)
+void FondCloudAction::Spread(float left, float red)
 {
     const auto offset = LaneOffsetTo(_first, LaneMovement());
     if (!offset) return;
@@ -101,7 +107,7 @@ void FondCloudAction::Spread(float left)
     const auto area = AreaOf({.LaneOffset = *offset, .LineOffset = 1, .Width = width, .Depth = 3}, LaneMovement());
     if (!area) return;
     PlayAttackSFX(ActionSFXParam);
-    Shadow->Grow(area->center, area->width, left, Times().StartHitTime);
+    Shadow->Grow(area->center, area->width, left, red);
 }
 
 void FondCloudAction::Drift(float size)
@@ -114,14 +120,17 @@ void FondCloudAction::Drift(float size)
     Cloud->Place().SetWorldPosition({Lerp(at.x, Shadow->Place().WorldPosition().x, share), at.y, at.z});
 }
 
-std::vector<EnemyAttackRange> FondCloudAction::Below() const
+ActionParam FondCloudAction::Rain(float red) const
 {
     std::vector<EnemyAttackRange> ground;
     for (int lane = _first; lane <= _last; ++lane) {
         const auto offset = LaneOffsetTo(lane, LaneMovement());
         if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3});
     }
-    return ground;
+    auto param = CreateParam(std::move(ground)).Read<LineAttackParam>();
+    param.StartEffectTime += red - param.StartHitTime;
+    param.StartHitTime = red;
+    return ActionParam::Of(param);
 }
 
 bool FondCloudAction::IsCalledOff() const
