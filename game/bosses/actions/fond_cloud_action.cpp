@@ -36,7 +36,7 @@ private:
     float Height = 3.3f;
     float GatherTime = 1.9f;
     float RainTime = 0.7f;
-    float AgainTime = 1.2f;     // for which the ground is red once it has hurt somebody
+    float AgainTime = 1.6f;     // for which the ground is red once it has hurt somebody
     int GrowBlows = 2;          // for each lane
     int _first = 0, _last = 0;  // lanes
     bool _hasHurt = false;
