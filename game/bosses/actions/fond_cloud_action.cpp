@@ -34,7 +34,7 @@ private:
     Ref<engine::WorldSprite> Cloud;
     Ref<PounceShadow> Shadow;
     float Height = 3.3f;
-    float GatherTime = 1.9f;
+    float GatherTime = 1.6f;
     float RainTime = 0.7f;
     float AgainTime = 1.6f;     // for which the ground is red once it has hurt somebody
     int GrowBlows = 2;          // for each lane
