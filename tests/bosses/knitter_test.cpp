@@ -18,7 +18,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         fight.WaitForPlay();
         const auto action = fight.Behaviour().GetSkillAction("Rib");
         fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
-        course.Pass(0.8s);
+        course.Pass(0.6s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -28,7 +28,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(IsPartyWarned());
-        course.Pass(2.35s);
+        course.Pass(2.55s);
         EXPECT_FALSE(omen->IsActive());
         EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
         StandOn(1);  // its ball has passed, and what lies there is wool
