@@ -202,6 +202,20 @@ TEST_F(Rush, KeepsThePartyInTheMiddleWhoseSkillWasUnderWay)
     EXPECT_NEAR(hero.Place().WorldPosition().x, boss->Place().WorldPosition().x, 0.01);
 }
 
+TEST_F(Rush, BringsWhoIsAloneBackToHisLane)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;
+    for (const int lane : {3, 1}) {
+        run.MyPlayer()->ForceChangeLaneRushFinish(lane);
+        const int before = ends;
+        StartRush(course, boss);
+        while (ends == before) course.Pass(0.1s);
+        EXPECT_EQ(run.MyPlayer()->CurrentLaneIndex(), lane);
+        course.Pass(1s);
+    }
+}
+
 TEST_F(Rush, UndoesEverythingWithoutABoss)
 {
     StartRush(course, {});

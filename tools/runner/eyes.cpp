@@ -45,7 +45,7 @@ bool IsHarmful(const Collider& collider)
                                [](const auto& component) { return component->TypeName() == "Orvane::HarmfulTouch"; });
 }
 
-void Eyes::Look(float far)
+void Eyes::Look(float far, bool readsOmens)
 {
     const auto& run = RunCoordinator::Instance();
     const auto party = run.MyPlayer();
@@ -60,7 +60,7 @@ void Eyes::Look(float far)
     for (const auto& collider : Physics::Instance().Overlap(before, layers)) See(*collider);
     SeeWhoDrops();
     SeeHoles(far);
-    SeeMarks();
+    SeeMarks(readsOmens);
     std::ranges::sort(_things, {}, [](const Sight& one) { return std::pair(one.thing.near, one.who); });
     SeeGround(far);
     std::erase_if(_watched, [](const auto& one) { return Time().game - one.second.at > 1; });
@@ -151,7 +151,7 @@ void Eyes::SeeHoles(float far)
 }
 
 // Red ground is struck soon. How soon, nobody knows exactly; what is on its way there is seen itself.
-void Eyes::SeeMarks()
+void Eyes::SeeMarks(bool readsOmens)
 {
     constexpr double blow = 0.7;  // seconds
     const double now = Time().game;
@@ -184,6 +184,11 @@ void Eyes::SeeMarks()
     // Smoke gathers before it hurts, and then comes after one.
     for (const auto& mist : World::Current().FindAll<TrackingDebuffObject>(false)) {
         Add(mist->Self().InstanceID(), area(*mist, 1.5f, 1.2f), 1);
+    }
+    // What lies there until it turns red.
+    for (const auto& omen : readsOmens ? World::Current().FindByTag("Omen") : std::vector<Ref<Entity>>()) {
+        const auto mark = omen->Parent()->GetInChildren<WarningArea>();
+        if (mark) _marks[mark->Self().InstanceID()] = {area(*mark, mark->Width, mark->Length), now + blow};
     }
     std::erase_if(_marks, [now](const auto& one) { return one.second.until < now; });
     for (const auto& [who, mark] : _marks) _things.push_back({who, mark.thing, 1, true});

@@ -31,7 +31,7 @@ public:
         KnownCourse::Ground ground;
     };
 
-    void Look(float far);
+    void Look(float far, bool readsOmens);
     const std::vector<Sight>& Things() const { return _things; }  // the nearest first
     const std::vector<Land>& Grounds() const { return _grounds; }
     float CourseHeight() const { return _height; }  // where the party is; all heights count from there
@@ -42,7 +42,7 @@ private:
     void See(const engine::Collider& collider);
     void SeeWhoDrops();
     void SeeHoles(float far);
-    void SeeMarks();
+    void SeeMarks(bool readsOmens);
     // In so many seconds it is at the feet. On a soft lane nobody has to leap; -1: there is none.
     void SeeWave(std::int32_t who, float seconds, float speed, int softLane = -1, float longer = 0);
     void SeeGround(float far);

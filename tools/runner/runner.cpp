@@ -93,6 +93,16 @@ bool Runner::MustKeepStill(double now)
            });
 }
 
+// Something tempts him to stay where it is going to hurt, and he sees it. Whom that has caught once tears himself away
+// every second time; how well he plays makes no difference.
+bool Runner::MindsOmens(double now)
+{
+    if (World::Current().FindByTag("Omen").empty()) return false;
+    constexpr double pause = 2;  // between two temptations there is more
+    if (now - std::exchange(_lastOmen, now) > pause) _mindsOmen = ++_temptations > 1 && Share() < 0.5f;
+    return _mindsOmen;
+}
+
 // Things are noticed one after another, and known a little later.
 bool Runner::Knows(std::int32_t who, float away, double now, float effort)
 {
@@ -106,7 +116,7 @@ bool Runner::Knows(std::int32_t who, float away, double now, float effort)
 
 void Runner::Look(double now)
 {
-    _eyes.Look(45);
+    _eyes.Look(45, MindsOmens(now));
     _known.things.clear();
     _known.ground.clear();
     _known.speed = RunCoordinator::Instance().BaseSpeed();

@@ -48,6 +48,7 @@ private:
     void Look(double now);
     bool Knows(std::int32_t who, float away, double now, float effort);
     bool MustKeepStill(double now);
+    bool MindsOmens(double now);
     void Decide(double now);
     void ThinkOfPartners(double now);
     void ThinkOfSkills(double now);
@@ -78,6 +79,9 @@ private:
 
     std::map<std::int32_t, double> _noticed;  // from when on he knows it
     std::int32_t _watcher = 0;                // who looks at him now
+    double _lastOmen = -10;
+    int _temptations = 0;
+    bool _mindsOmen = false;
     double _attention = 0;
     double _lookAgain = 0;
     double _away = 0;

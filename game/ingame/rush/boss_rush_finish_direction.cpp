@@ -79,10 +79,14 @@ void BossRushFinishDirection::ResetLaneRushEnd() const
     auto& run = Run();
     const auto mine = run.MyPlayer();
     if (!mine) return;
-    run.Events.ForceLaneChangeEvent.OnNext(mine->MemberIndex());
+    // Several stand side by side. Who is alone finds himself where he was.
+    const auto laneOf = [isAlone = MineFirst().size() == 1](const PlayerController& player) {
+        return isAlone ? player.CurrentLaneIndex() : player.MemberIndex();
+    };
+    run.Events.ForceLaneChangeEvent.OnNext(laneOf(*mine));
     for (const auto& player : run.Players()) {
         if (!player) continue;
-        player->ForceChangeLaneRushFinish(player->MemberIndex());
+        player->ForceChangeLaneRushFinish(laneOf(*player));
         player->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
         player->ForceMoveTransform();
         player->CurrentCharacter().Place().position = {};
