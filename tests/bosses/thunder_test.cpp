@@ -243,14 +243,14 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
     }
 }
 
-// No noise wakes him but his own snore. Where that will strike lies for a second before it is red, on the side to which
-// he rolls over, and one step is enough.
+// No noise wakes him but his own snore. Where that will strike lies for a second before it is red: all of the side to
+// which he rolls over, and nothing of the other one.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
         int lane, safe;
         const char* rolls;
-    } places[] = {{0, 1, "snores-left"}, {1, 2, "snores-left"}, {2, 1, "snores-right"}, {3, 2, "snores-right"}};
+    } places[] = {{0, 2, "snores-left"}, {1, 2, "snores-left"}, {2, 1, "snores-right"}, {3, 1, "snores-right"}};
     for (const auto& [lane, safe, rolls] : places) {
         for (const bool leaves : {false, true}) {
             SCOPED_TRACE(lane);
@@ -285,6 +285,7 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_GE(told, 10);
             EXPECT_EQ(foretold, red);
             EXPECT_TRUE(red.contains(lane));
+            EXPECT_FALSE(red.contains(safe));
             if (leaves) StandOn(safe);
             waitFor("wakes-up");
             EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
