@@ -51,8 +51,8 @@ private:
 
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
 // eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
-// moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does, it
-// only listens.
+// moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does and
+// what he keeps for last, it only listens.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -100,7 +100,7 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
-        const bool minds = isNear && boss->Tricks().HasBegun() && !IsDozing();
+        const bool minds = isNear && boss->Tricks().HasBegun() && !boss->Tricks().IsToOpenMad() && !IsDozing();
         if (!std::exchange(_listens, true) || !minds) return Show(ListeningFigure);
         _isAwake = true;
         Show(AwakeFigure);

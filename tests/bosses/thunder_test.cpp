@@ -243,35 +243,77 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
     }
 }
 
-// No noise wakes him but his own snore. That strikes around where one stood when it began; two lanes on one is safe.
+// No noise wakes him but his own snore. Where that will strike lies for a second before it is red: all of the side to
+// which he rolls over, and nothing of the other one.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
-    for (const bool leaves : {false, true}) {
-        WatchedCourse course;
-        const Fight fight(course, "EMY9004003");
-        const auto& party = EnemyCourse::Run().MyPlayer();
-        StandOn(0);
-        std::vector<std::string> motions;
-        fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
-        const auto waitFor = [&](const std::string& motion) {
-            for (int i = 0; i < 300 && (motions.empty() || motions.back() != motion); ++i) course.Pass(0.1s);
-        };
-        waitFor("nods-off");
-        course.Pass(0.5s);
-        EXPECT_TRUE(fight.AreShieldsUp()) << "sleeping he is worth a blow";
-        motions.clear();
-        for (int i = 0; i < 3; ++i) {
-            EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
+    constexpr struct {
+        int lane, safe;
+        const char* rolls;
+    } places[] = {{0, 2, "snores-left"}, {1, 2, "snores-left"}, {2, 1, "snores-right"}, {3, 1, "snores-right"}};
+    for (const auto& [lane, safe, rolls] : places) {
+        for (const bool leaves : {false, true}) {
+            SCOPED_TRACE(lane);
+            WatchedCourse course;
+            const Fight fight(course, "EMY9004003");
+            StandOn(lane);
+            std::vector<std::string> motions;
+            fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
+            const auto waitFor = [&](const std::string& motion) {
+                for (int i = 0; i < 300 && (motions.empty() || motions.back() != motion); ++i) course.Pass(0.1s);
+            };
+            waitFor("nods-off");
+            course.Pass(0.5s);
+            EXPECT_TRUE(fight.AreShieldsUp()) << "sleeping he is worth a blow";
+            motions.clear();
+            for (int i = 0; i < 3; ++i) {
+                EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
+                course.Pass(0.3s);
+            }
+            waitFor(rolls);
+            Refill();
+            std::set<int> foretold, red;
+            int told = 0;  // tenths of a second
+            for (; red.empty() && told < 30; ++told) {
+                for (const auto& bolt : course.World().FindAll<LineAttackObject>(false)) {
+                    const auto omen = bolt->Self().Find("Omen");
+                    if (omen && omen->IsActive()) foretold.insert(LaneAt(bolt->Place().WorldPosition().x));
+                }
+                course.Pass(0.1s);
+                red = LanesOf<WarningArea>();
+            }
+            EXPECT_GE(told, 10);
+            EXPECT_EQ(foretold, red);
+            EXPECT_TRUE(red.contains(lane));
+            EXPECT_FALSE(red.contains(safe));
+            if (leaves) StandOn(safe);
+            waitFor("wakes-up");
+            EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
             course.Pass(0.3s);
+            EXPECT_EQ(HasLostLife(), !leaves);
         }
-        waitFor("snores");
-        if (leaves) StandOn(2);
-        Refill();
-        waitFor("wakes-up");
-        EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", "snores", "wakes-up"}));
-        course.Pass(0.3s);
-        EXPECT_EQ(HasLostLife(), !leaves);
     }
+}
+
+// However loud it is in his anger: the rush waits until he has snored, and then nothing is kept from it.
+TEST(BossFights, ThunderSnoresInHisAngerBeforeAnyRush)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9004003");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 2);
+    while (fight.Current() != BehaviourState::Outrange) course.Pass(0.1s);
+    bool hasWoken = false;
+    fight.OnMotion([&](const std::string& motion) { hasWoken |= motion == "wakes-up"; });
+    for (int i = 0; i < 600 && fight.Current() != BehaviourState::Stun; ++i) {
+        Refill();
+        if (i % 10 == 0) EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
+        if (fight.AreShieldsUp()) fight.BreakShields();
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_TRUE(hasWoken);
+    EXPECT_EQ(fight.Behaviour().KeptLife(), 0);
 }
 
 // It is seen on the button and above who leads, and on both as long.

@@ -78,19 +78,21 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         }
         if (party) Beat(lane, party->CurrentLaneIndex(), isSpared);
         co_await Timer(ListenTime);
+        constexpr float struck = 0.3f;  // nobody is called onto ground that still hurts
+        if (!isSpared) co_await Timer(struck);
         if (Spot) Spot->SetActive(true);
-        if (!isSpared) co_await Timer(StepTime);
+        if (!isSpared) co_await Timer(StepTime - struck);
         ShowOnly(Peeping);
         const bool isMet = IsMet();
         if (Spot) Spot->SetActive(isMet);  // nobody shall run there into his lightning
         co_await Timer(PeepTime);
         ShowOnly(isMet ? Laughing : Crying);
-        const auto struck = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
+        const auto there = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
         if (isMet) {
             if (IsOther(Thanks)) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
-        } else if (struck) {
-            const EnemyAttackRange there{.LaneOffset = *struck, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
-            co_await LineAttackAction::SkillAction(CreateParam({there}), skill);
+        } else if (there) {
+            const EnemyAttackRange bolt{.LaneOffset = *there, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
+            co_await LineAttackAction::SkillAction(CreateParam({bolt}), skill);
         }
         co_await Timer(RestTime);
     }
