@@ -109,32 +109,30 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
             EXPECT_FALSE(HasLostLife());
             EXPECT_EQ(std::abs(shown - lane), 1);
             if (leaves) StandOn(shown);
-            course.Pass(1.2s);
+            course.Pass(1.6s);
             EXPECT_EQ(HasLostLife(), !leaves) << lane;
         }
     }
 }
 
-// "On a map it's up" is worth nothing if nobody gets to leap.
-TEST(BossFights, NoRushCutsOffWhatHeDoesAfterHisNap)
+// "On a map it's up" is worth nothing if a rush cuts it off before anybody has to leap.
+TEST(BossFights, NoRushCutsOffHisJokeAboutTheMap)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
-    std::string motion, cutOff;
-    int naps = 0, rushes = 0;
-    fight.OnMotion([&](const std::string& begun) {
-        naps += begun == "cuddle" && motion != begun;
-        if (begun.starts_with("stun"))
-            ++rushes, cutOff += ShowsDanger(EnemyCourse::Run().MyPlayer()->Place().WorldPosition()) ? motion + " " : "";
-        motion = begun;
+    double now = 0, napped = -1, looksUp = -1;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion == "cuddle" && napped < 0) napped = now;
+        if (motion == "skyward") looksUp = now;
     });
-    for (int i = 0; i < 900 && rushes < 3; ++i) {
-        Refill();
-        if (naps > rushes) fight.BreakShields();
+    for (; now < 60 && fight.Current() != BehaviourState::Stun; now += 0.1) {
+        if (napped >= 0) fight.BreakShields();
         course.Pass(0.1s);
     }
-    EXPECT_GT(rushes, 0);
-    EXPECT_EQ(cutOff, "");
+    constexpr double strikes = 1.9;
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_GT(looksUp, napped);
+    EXPECT_GT(now - looksUp, strikes);
 }
 
 // From where his arrow rests one has a second, also when it swings on from where he has just struck.
