@@ -528,7 +528,7 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         int steps;       // when it is red
         std::size_t wet;
         bool isHurt;
-    } const cases[] = {{0, 0, 1, true}, {0, 1, 1, false}, {18, 0, 3, true}, {18, 1, 3, true}, {18, 2, 3, false}};
+    } const cases[] = {{0, 0, 1, true}, {0, 1, 1, false}, {15, 0, 3, true}, {15, 1, 3, true}, {15, 2, 3, false}};
     for (const auto& [strikesFor, steps, wet, isHurt] : cases) {
         EnemyCourse course;
         course.Begin();
@@ -544,7 +544,7 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         const int lane = LaneAt(fight.ShieldPlaces().front()), away = lane < 2 ? 1 : -1;
         course.Pass(0.1s);
         fight.Play("FondCloud");
-        for (int i = 0; i < 18; ++i) {
+        for (int i = 0; i < 15; ++i) {
             if (i < strikesFor) StrikeFirstShield(fight);
             EXPECT_FALSE(IsPartyWarned());
             course.Pass(0.1s);
