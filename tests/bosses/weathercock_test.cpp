@@ -84,33 +84,55 @@ TEST(BossFights, HisFirstShieldsStandWhileHePointsAndBringHisNextTrick)
     }
 }
 
-// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone,
-// but not to where he looks.
+// Nobody shall see what keeps him warm: as long as he thinks so each blow counts twice, and then one has to be gone.
+// From any lane a single step is enough: to where his arrow shows, as always.
 TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
 {
-    for (const int steps : {0, 1, -1}) {  // towards where he looks
-        WatchedCourse course;
-        const Fight fight(course, "EMY9006001");
-        fight.WaitForPlay();
-        LiveLong();
-        StandOn(1);
-        int side = 0;
-        fight.OnMotion([&](const std::string& motion) {
-            if (motion.starts_with("caught-")) side = motion == "caught-left" ? -1 : 1;
-        });
-        fight.Play("Cuddle");
-        course.Pass(1s);
-        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
-        course.Pass(2s);
-        fight.Play("Caught");
-        course.Pass(0.6s);
-        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
-        EXPECT_FALSE(HasLostLife());
-        ASSERT_NE(side, 0);
-        StandOn(1 + steps * side);
-        course.Pass(1.2s);
-        EXPECT_EQ(HasLostLife(), steps >= 0);
+    for (const bool leaves : {false, true}) {
+        for (const int lane : {0, 1, 2, 3}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9006001");
+            fight.WaitForPlay();
+            LiveLong();
+            StandOn(lane);
+            int shown = -1;
+            fight.OnMotion([&](const std::string& motion) {
+                if (motion.starts_with("caught-")) shown = motion.back() - '1';
+            });
+            fight.Play("Cuddle");
+            course.Pass(1s);
+            EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+            course.Pass(2s);
+            fight.Play("Caught");
+            course.Pass(0.6s);
+            EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+            EXPECT_FALSE(HasLostLife());
+            EXPECT_EQ(std::abs(shown - lane), 1);
+            if (leaves) StandOn(shown);
+            course.Pass(1.6s);
+            EXPECT_EQ(HasLostLife(), !leaves) << lane;
+        }
     }
+}
+
+// "On a map it's up" is worth nothing if a rush cuts it off before anybody has to leap.
+TEST(BossFights, NoRushCutsOffHisJokeAboutTheMap)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    double now = 0, napped = -1, looksUp = -1;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion == "cuddle" && napped < 0) napped = now;
+        if (motion == "skyward") looksUp = now;
+    });
+    for (; now < 60 && fight.Current() != BehaviourState::Stun; now += 0.1) {
+        if (napped >= 0) fight.BreakShields();
+        course.Pass(0.1s);
+    }
+    constexpr double strikes = 1.9;
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_GT(looksUp, napped);
+    EXPECT_GT(now - looksUp, strikes);
 }
 
 // From where his arrow rests one has a second, also when it swings on from where he has just struck.
@@ -160,6 +182,30 @@ TEST(BossFights, AnEggThatCannotSitStillMovesTheGap)
         EXPECT_EQ(before.size(), 3u);
         EXPECT_EQ(lanes().size(), 3u);
         EXPECT_EQ(lanes() != before, hops);
+    }
+}
+
+// Where the last gap is, whoever hasn't moved yet never stands.
+TEST(BossFights, NobodyGetsPastHisEggsByStandingStill)
+{
+    for (const int lane : {0, 1, 2, 3}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        StandOn(lane);
+        course.Pass(0.1s);
+        const auto lay = fight.Behaviour().GetSkillAction("Lay")->Get<ReloadAttackAction>();
+        for (const auto& skill : fight.boss->Emy()->Skills) {
+            if (!skill.AttackParamName.starts_with("Gap") && skill.AttackParamName != "Brood") continue;
+            for (int time = 0; time < 2; ++time) {
+                lay->Reset();
+                fight.Play("Lay", lay->CreateParamCreator(&skill)());
+                course.Pass(1.6s);
+                const auto lanes = LanesOf<StayAndGoAttackObject>();
+                EXPECT_EQ(lanes.size(), 3u);
+                EXPECT_TRUE(lanes.contains(lane)) << skill.AttackParamName << " " << time << " on " << lane;
+            }
+        }
     }
 }
 

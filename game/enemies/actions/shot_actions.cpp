@@ -6,6 +6,7 @@
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/ranges/range_settings.h"
+#include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -14,7 +15,7 @@ FIELDS(ShotAttackParam, Speed, StartActionTime, PreActionTime)
 FIELDS(ShotActionBase, BASE(AttackAction), SpawnPoint, Param)
 FIELDS(ShotAttackAction, BASE(ShotActionBase), TargetPoint)
 FIELDS(ParabolaShotAttackAction, BASE(ShotActionBase))
-FIELDS(ReloadAttackAction, BASE(AttackAction), ReloadTime, HopTime, SpawnPosition, TargetOffset, HeightUnit)
+FIELDS(ReloadAttackAction, BASE(AttackAction), ReloadTime, HopTime, FindsParty, SpawnPosition, TargetOffset, HeightUnit)
 FIELDS(LaunchAttackAction, BASE(AttackAction), LaunchTime, ReloadAttackAction)
 
 void Write(net::Writer& writer, const ShotAttackParam& param)
@@ -65,10 +66,27 @@ void ParabolaShotAttackAction::Shoot(const Vector3& from, float speed, const Mod
 
 // ---- Volleys ----
 
+namespace {
+
+bool IsRow(const std::vector<EnemyAttackRange>& ranges)
+{
+    return ranges.size() > 1 && ranges.front().Time < ranges.back().Time;
+}
+
+bool HasOneGap(const std::vector<EnemyAttackRange>& ranges, const LaneMovement& attacker)
+{
+    return static_cast<int>(ranges.size()) == PlayerLaneCount(attacker) - 1;
+}
+
+int GapAfterHop(int gap) { return gap > 0 ? gap - 1 : gap + 1; }
+
+}
+
 ParamCreator ReloadAttackAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
     return [this, setting = FindSetting<SummonAttackParamProvider>(skill)] {
-        const auto drawn = setting ? setting->Create(LaneMovement()) : SummonAttackParam();
+        auto drawn = setting ? setting->Create(LaneMovement()) : SummonAttackParam();
+        if (FindsParty) FindParty(drawn.AttackRanges);
         return ActionParam::Of(AttackActionParam{drawn.AttackRanges, drawn.Speed});
     };
 }
@@ -78,9 +96,8 @@ Stream<bool> ReloadAttackAction::SkillAction(const ActionParam& bytes, const Mod
     const auto param = bytes.Read<AttackActionParam>();
     PlayAttackSFX(ActionSFXParam);
     const auto load = After(ReloadTime, [=, this] { Load(param, skill); });
-    const bool isRow = param.Ranges.size() > 1 && param.Ranges.front().Time < param.Ranges.back().Time;
-    if (HopTime <= 0 || !(isRow || TimesDone() % 2 == 0)) return Together({PlayMotion(0), load});
-    const auto hop = After(ReloadTime + HopTime, [=, this] { isRow ? ShowFirst() : CloseGap(param); });
+    if (!HasHop(param.Ranges, TimesDone())) return Together({PlayMotion(0), load});
+    const auto hop = After(ReloadTime + HopTime, [=, this] { IsRow(param.Ranges) ? ShowFirst() : CloseGap(param); });
     return Together({PlayMotion(0), load, hop});
 }
 
@@ -111,21 +128,43 @@ void ReloadAttackAction::ShowFirst() const
 // Whoever stands there has to look once more: the gap is now where that one sat.
 void ReloadAttackAction::CloseGap(const AttackActionParam& param)
 {
-    const int lanes = PlayerLaneCount(LaneMovement());
-    if (_loadedObjects.empty() || static_cast<int>(param.Ranges.size()) != lanes - 1) return;
-    const auto sitsOn = [&](int lane) {
+    const auto gap = Gap(param.Ranges);
+    if (_loadedObjects.empty() || !gap || !HasOneGap(param.Ranges, LaneMovement())) return;
+    const auto from =
+        std::ranges::find(param.Ranges, LaneOffsetTo(GapAfterHop(*gap), LaneMovement()), &EnemyAttackRange::LaneOffset);
+    const auto which = static_cast<std::size_t>(from - param.Ranges.begin());
+    const auto& volley = _loadedObjects.back();
+    if (which < volley.size() && volley[which])
+        volley[which]->Hop(LaneWidth * static_cast<float>(*gap - GapAfterHop(*gap)));
+}
+
+bool ReloadAttackAction::HasHop(const std::vector<EnemyAttackRange>& ranges, int time) const
+{
+    return HopTime > 0 && (IsRow(ranges) || time % 2 == 0);
+}
+
+// Of players' lanes, the first on which none waits.
+std::optional<int> ReloadAttackAction::Gap(const std::vector<EnemyAttackRange>& ranges) const
+{
+    for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         const auto offset = LaneOffsetTo(lane, LaneMovement());
-        return std::ranges::find(param.Ranges, offset.value_or(lanes), &EnemyAttackRange::LaneOffset);
-    };
-    for (int gap = 0; gap < lanes; ++gap) {
-        if (sitsOn(gap) != param.Ranges.end()) continue;
-        const auto from = sitsOn(gap > 0 ? gap - 1 : gap + 1);
-        const auto which = static_cast<std::size_t>(from - param.Ranges.begin());
-        const auto& volley = _loadedObjects.back();
-        if (which < volley.size() && volley[which])
-            volley[which]->Hop(LaneWidth * static_cast<float>(gap > 0 ? 1 : -1));
-        return;
+        if (offset && std::ranges::find(ranges, *offset, &EnemyAttackRange::LaneOffset) == ranges.end()) return lane;
     }
+    return {};
+}
+
+// Nobody gets past them by standing still: where the last gap would be his, all of them wait the other way round.
+void ReloadAttackAction::FindParty(std::vector<EnemyAttackRange>& ranges) const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    auto gap = Gap(ranges);
+    if (!party || !gap) return;
+    const bool moves = !IsRow(ranges) && HasOneGap(ranges, LaneMovement()) && HasHop(ranges, TimesDone() + 1);
+    if (moves) gap = GapAfterHop(*gap);
+    if (*gap != party->CurrentLaneIndex()) return;
+    const int ends =
+        *LaneOffsetTo(0, LaneMovement()) + *LaneOffsetTo(PlayerLaneCount(LaneMovement()) - 1, LaneMovement());
+    for (auto& range : ranges) range.LaneOffset = static_cast<std::int16_t>(ends - range.LaneOffset);
 }
 
 Stream<Unit> ReloadAttackAction::Launch()

@@ -69,9 +69,13 @@ private:
     void Load(const AttackActionParam& param, const Models::SkillData& skill);
     void ShowFirst() const;
     void CloseGap(const AttackActionParam& param);
+    bool HasHop(const std::vector<EnemyAttackRange>& ranges, int time) const;
+    std::optional<int> Gap(const std::vector<EnemyAttackRange>& ranges) const;
+    void FindParty(std::vector<EnemyAttackRange>& ranges) const;
 
     float ReloadTime = 0;
     float HopTime = 0;        // until the first of a row hops, or one into the only gap, every other time; 0: none does
+    bool FindsParty = false;  // a gap is never where the party stands already
     float SpawnPosition = 0;  // where they wait, ahead of the enemy
     float TargetOffset = -5;  // where they fly, from the last place that the party can reach
     float HeightUnit = 2.5f;
