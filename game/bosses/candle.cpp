@@ -78,7 +78,16 @@ private:
         boss->Shields().SpareLast(true);
         _isTold = false;
         if (after > 0) co_await Timer(after);
-        if (boss && Back) co_await Perform(*Back);
+        if (!boss || !Back) co_return;
+        // Far away nobody could strike him, whatever he does.
+        boss->ComeNear();
+        for (const double began = Time().game; boss && !boss->IsInReach() && Time().game < began + ComeTime;) {
+            co_await NextFrame();
+            if (boss) boss->Distract(!boss->IsNear() || boss->IsInReach());  // else he walks
+        }
+        if (!boss) co_return;
+        boss->Distract(true);
+        co_await Perform(*Back);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
