@@ -212,7 +212,7 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
-        for (int i = 0; i < 10 && motion == "idle"; ++i) course.Pass(0.1s);
+        for (int i = 0; i < 25 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);  // he comes near first
         if (!isEarly) EXPECT_TRUE(motion.starts_with("lean-")) << motion;
     }
 }
@@ -504,8 +504,8 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
 }
 
-// He believes that his candle is out, and one may slap his back. Then he looks up, and it drips onto whoever is still
-// there.
+// He believes that his candle is out, and one may slap his back. Where it drips behind it one sees for a second what
+// falls there when he looks up.
 TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
 {
     enum Answer { Stays, StepsAside, LetsItRain };
@@ -519,9 +519,16 @@ TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
         fight.WaitForPlay();
         StandOn(lane);
         fight.Play("Homeward");
-        course.Pass(1s);
+        course.Pass(1.4s);
+        const auto omens = course.World().FindByTag("Omen");
+        ASSERT_FALSE(omens.empty());
+        const float at = course.Run().MyPlayer()->Place().WorldPosition().x;
+        EXPECT_TRUE(std::ranges::any_of(
+            omens, [at](const auto& omen) { return std::abs(omen->place.WorldPosition().x - at) < LaneWidth / 2; }));
+        course.Pass(0.6s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
-        course.Pass(2s);
+        EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << "it isn't red yet";
+        course.Pass(0.5s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
@@ -530,4 +537,29 @@ TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
         course.Pass(1s);
         EXPECT_EQ(HasLostLife(), answer == Stays) << lane << ", " << answer;
     }
+}
+
+// Turned away he is within reach, also right after a rush, and nothing takes his mind off it: neither shields nor
+// temper.
+TEST(BossFights, WhoLeavesAfterARushShowsHisShields)
+{
+    WatchedCourse course;
+    LiveLong();
+    const Fight fight(course, "EMY9008001");
+    for (int i = 0; i < 400 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    fight.BreakShields();
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    std::vector<std::string> told;
+    fight.OnMotion([&told](const std::string& motion) { told.push_back(motion); });
+    const auto has = [&told](const std::string& motion) { return std::ranges::count(told, motion) > 0; };
+    for (int i = 0; i < 400 && !has("leave"); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(has("leave"));
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    course.Pass(2.6s);
+    EXPECT_NE(fight.Current(), BehaviourState::Anger);
+    EXPECT_TRUE(has("stays-left") || has("stays-right"));
 }

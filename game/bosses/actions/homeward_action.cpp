@@ -26,7 +26,6 @@ private:
             }
         }));
         const auto party = RunCoordinator::Instance().MyPlayer();
-        if (const auto boss = GetInParent<BossCustomizableBehaviour>()) boss->Shields().DropGuard();
         if (!co_await GoesOn(ActionName) || !party) co_return true;
         const int at = party->CurrentLaneIndex(), lanes = PlayerLaneCount(LaneMovement());
         const bool isRight = 2 * at >= lanes;
