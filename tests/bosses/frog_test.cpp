@@ -34,7 +34,7 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         EXPECT_EQ(isOffGuard, hero == "CHR1073002");
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
-        if (out != motions.end()) EXPECT_TRUE(std::next(out)->starts_with("lean-")) << "he strikes by its light";
+        if (out != motions.end()) EXPECT_TRUE(*std::next(out) == "leave") << "he does something by its light";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
         rain();
         EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
@@ -212,8 +212,8 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
-        for (int i = 0; i < 25 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);  // he comes near first
-        if (!isEarly) EXPECT_TRUE(motion.starts_with("lean-")) << motion;
+        for (int i = 0; i < 25 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
+        if (!isEarly) EXPECT_EQ(motion, "leave");
     }
 }
 
@@ -532,7 +532,7 @@ TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
-        if (answer == StepsAside) StandOn(lane < 2 ? lane + 1 : lane - 1);
+        if (answer == StepsAside) StandOn(lane < 2 ? 2 : 1);
         if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
         course.Pass(1s);
         EXPECT_EQ(HasLostLife(), answer == Stays) << lane << ", " << answer;

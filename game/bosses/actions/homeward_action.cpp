@@ -11,8 +11,8 @@
 namespace Orvane {
 
 // He turns his back and leaves, for he thinks that his candle is out. One may strike him in peace meanwhile, until it
-// leans and drips: first a little, onto the lane where one strikes him and beyond. When he looks up, the rest falls
-// there. A step towards the middle is enough. If it does go out meanwhile, nothing falls.
+// leans and drips: first a little, all over the half where one strikes him. When he looks up, the rest falls there. If
+// it does go out meanwhile, nothing falls.
 class HomewardAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Leave(skill); }
@@ -27,10 +27,10 @@ private:
         }));
         const auto party = RunCoordinator::Instance().MyPlayer();
         if (!co_await GoesOn(ActionName) || !party) co_return true;
-        const int at = party->CurrentLaneIndex(), lanes = PlayerLaneCount(LaneMovement());
-        const bool isRight = 2 * at >= lanes;
+        const int half = PlayerLaneCount(LaneMovement()) / 2;
+        const bool isRight = party->CurrentLaneIndex() >= half;
         std::vector<EnemyAttackRange> ground;
-        for (int lane = isRight ? at : 0; lane < (isRight ? lanes : at + 1); ++lane) {
+        for (int lane = isRight ? half : 0; lane < (isRight ? 2 * half : half); ++lane) {
             const auto offset = LaneOffsetTo(lane, LaneMovement());
             if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});
         }
