@@ -186,10 +186,10 @@ void BossShields::LetGo()
     if (IsLastHeld()) _heldSince = std::max(0.0, Time().game - HoldTime);
 }
 
-// What takes his mind off his tricks is the party's moment.
+// What takes his mind off his tricks is the party's moment, and his own temper cuts it off no more than a rush may.
 bool BossShields::MayStopHim(double unread) const
 {
-    return _boss.IsDistracted() ? _isOffGuard : !_boss.Tricks().IsPlaying(unread);
+    return _boss.IsDistracted() ? _isOffGuard && !_sparesLast : !_boss.Tricks().IsPlaying(unread);
 }
 
 // ---- What leaves him open ----

@@ -1,5 +1,6 @@
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 
@@ -30,5 +31,14 @@ private:
 };
 
 FIELDS(Foremost, Figure, Of)
+
+// The same for a picture that stands by itself: it lies before everything.
+class ForemostPicture final : public Scenic {
+public:
+    ForemostPicture() { SortingOrder = 40; }
+    void DrawAbove(Scenery& scenery) override { Get<WorldSprite>()->Draw(scenery); }
+};
+
+FIELDS(ForemostPicture)
 
 }

@@ -72,10 +72,12 @@ void SkippingRope::ShowAtFeet(Entity& thing) const
     thing.SetActive(true);
 }
 
-// It comes down as if it were time, and is up again before it really falls.
+// It comes down as if it were time, and is up again before it really falls. Who has leapt by then is down again in time
+// to leap once more.
 float SkippingRope::Twitching(float untilFall) const
 {
-    constexpr float back = 0.15f;
+    constexpr float back = 0.15f, rest = 0.4f;
+    untilFall -= rest;
     if (untilFall <= 0 || untilFall >= Twitch + back) return 0;
     return untilFall > back ? Twitch + back - untilFall : Twitch * untilFall / back;
 }

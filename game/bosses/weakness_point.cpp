@@ -286,7 +286,7 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 {
     constexpr float shown = 1, coming = 0.12f, size = 0.85f, above = 0.85f;
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || IsBroken() || !_isOpen || _paleness > 0 || _sinceHit > shown) return;
+    if (!party || IsBroken() || !_isOpen || _paleness > 0 || _backUntil > 0 || _sinceHit > shown) return;
     const auto& glancing = Own<GlancingBlows>();
     if (glancing.LastShield() != _index) return;
     if (!glancing.AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;

@@ -1,5 +1,6 @@
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/enemies/attacks/flying_attack.h"
+#include "game/enemies/attacks/line_attack_object.h"
 #include "tests/bosses/fight.h"
 
 // ヒャクソク, who knits and turns a rope.
@@ -17,7 +18,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
         fight.WaitForPlay();
         const auto action = fight.Behaviour().GetSkillAction("Rib");
         fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{}, {.LaneOffset = 1, .LaneDelay = 1.1f}}));
-        course.Pass(0.8s);
+        course.Pass(0.6s);
         Refill();
         const auto omen = action->Self().Find("Omen");
         EXPECT_TRUE(omen->IsActive());
@@ -27,7 +28,7 @@ TEST(BossFights, WhatComesAlongTheLanesIsForetold)
             EXPECT_EQ(omen->Find("Free/Gap" + number)->IsActive(), i != 1) << i;
         }
         EXPECT_FALSE(IsPartyWarned());
-        course.Pass(2.35s);
+        course.Pass(2.55s);
         EXPECT_FALSE(omen->IsActive());
         EXPECT_FALSE(course.World().FindAll<StayLaneAttackObject>().empty());
         StandOn(1);  // its ball has passed, and what lies there is wool
@@ -60,33 +61,43 @@ TEST(BossFights, ASoftLaneIsStruckAgainWhenHeTurnsBack)
     EXPECT_TRUE(HasLostLife());
 }
 
-// As long as he piles up socks each blow counts twice. Then they fall on the side where one has struck.
+// As long as he piles up socks each blow counts twice, also while they lean. Where they will fall lies their shadow, in
+// the half where one has struck: a second later the ground tells it, too.
 TEST(BossFights, APileOfSocksFallsOnWhoIsGreedy)
 {
     struct Case {
         int stands, goes;
         bool isHurt;
     };
-    for (const auto& [stands, goes, isHurt] : {Case{0, 0, true}, Case{0, 1, true}, Case{0, 2, false}, Case{1, 3, false},
-                                               Case{2, 1, true}, Case{2, 0, false}, Case{3, 1, false}}) {
+    for (const auto& [stands, goes, isHurt] : {Case{0, 1, true}, Case{0, 2, false}, Case{1, 1, true}, Case{1, 2, false},
+                                               Case{2, 1, false}, Case{3, 2, true}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9007001");
         fight.WaitForPlay();
         StandOn(stands);
-        fight.Play("Sort");
-        course.Pass(1s);
-        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
-        course.Pass(1.5s);
         std::string motion;
         fight.OnMotion([&](const std::string& name) { motion = name; });
+        fight.Play("Sort");
+        course.Pass(2s);
         EXPECT_EQ(motion, "sort") << "he holds it until it leans";
         fight.Play("Topple");
-        course.Pass(0.35s);
-        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
-        EXPECT_EQ(motion, stands < 2 ? "topple-left" : "topple-right");
-        EXPECT_FALSE(IsPartyWarned());
-        StandOn(goes);
         course.Pass(0.9s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+        EXPECT_EQ(motion, stands < 2 ? "lean-left" : "lean-right");
+        const auto shadows = [&] {
+            std::multiset<bool> found;  // is it in the left half?
+            for (const auto& heap : course.World().FindAll<LineAttackObject>()) {
+                if (heap->Self().Find("Omen")->IsActive()) found.insert(heap->Place().WorldPosition().x < 0);
+            }
+            return found;
+        };
+        EXPECT_EQ(shadows(), (std::multiset{stands < 2, stands < 2}));
+        course.Pass(0.3s);
+        EXPECT_TRUE(shadows().empty());
+        EXPECT_TRUE(IsPartyWarned());
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        StandOn(goes);
+        course.Pass(0.8s);
         EXPECT_EQ(HasLostLife(), isHurt) << stands << " to " << goes;
     }
 }
@@ -127,8 +138,8 @@ TEST(BossFights, ARopeStrikesOnlyAtTheFeet)
     }
 }
 
-// Thinking what comes after two he nearly lets it down too soon: who leaps then stands there when it comes. And once it
-// goes round twice below one leap.
+// Thinking what comes after two he nearly lets it down too soon: who leaps then stands there when it comes, and may
+// leap again. And once it goes round twice below one leap.
 TEST(BossFights, ARopeIsReadBeforeOneLeaps)
 {
     struct Case {
@@ -137,8 +148,8 @@ TEST(BossFights, ARopeIsReadBeforeOneLeaps)
         bool isHurt;
     };
     for (const auto& [turn, leaps, isHurt] : std::initializer_list<Case>{{"RopeWait", {1.55}, true},
-                                                                         {"RopeWait", {2.2}, false},
-                                                                         {"RopeWait", {1.55, 2.0}, false},
+                                                                         {"RopeWait", {3.05}, false},
+                                                                         {"RopeWait", {1.95, 3.2}, false},
                                                                          {"Twice", {}, true},
                                                                          {"Twice", {0.95}, true},
                                                                          {"Twice", {0.95, 1.45}, false},
@@ -149,7 +160,7 @@ TEST(BossFights, ARopeIsReadBeforeOneLeaps)
         fight.WaitForPlay();
         Refill();
         fight.Play(turn);
-        LeapAt(course, leaps, 2.9);
+        LeapAt(course, leaps, 3.8);
         EXPECT_EQ(HasLostLife(), isHurt) << turn << ", " << leaps.size();
     }
 }

@@ -520,6 +520,63 @@ TEST(BossFights, QuiltsGoOneByOne)
     EXPECT_TRUE(isOver);
 }
 
+// Whoever strikes on needs two steps to get away, whoever has left in time one.
+TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
+{
+    struct {
+        int strikesFor;  // tenths of a second
+        int steps;       // when it is red
+        std::size_t wet;
+        bool isHurt;
+    } const cases[] = {{0, 0, 1, true}, {0, 1, 1, false}, {15, 0, 3, true}, {15, 1, 3, true}, {15, 2, 3, false}};
+    for (const auto& [strikesFor, steps, wet, isHurt] : cases) {
+        EnemyCourse course;
+        course.Begin();
+        course.Run().StopStage();
+        LiveLong();
+        const Fight fight(course, "EMY9001001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        fight.WaitForPlay();
+        course.Pass(3s);
+        fight.Behaviour().Shields().SpareLast(true);
+        if (strikesFor == 0) StrikeNobody();
+        StrikeFirstShield(fight);
+        const int lane = LaneAt(fight.ShieldPlaces().front()), away = lane < 2 ? 1 : -1;
+        course.Pass(0.1s);
+        fight.Play("FondCloud");
+        for (int i = 0; i < 15; ++i) {
+            if (i < strikesFor) StrikeFirstShield(fight);
+            EXPECT_FALSE(IsPartyWarned());
+            course.Pass(0.1s);
+        }
+        course.Pass(0.2s);
+        const auto red = LanesOf<WarningArea>();
+        const std::size_t atEdge = lane == 0 || lane == 3;
+        EXPECT_EQ(red.size(), wet == 1 ? 1 : wet - atEdge);
+        Refill();
+        StandOn(lane + steps * away);
+        course.Pass(0.7s);
+        EXPECT_EQ(HasLostLife(), isHurt) << strikesFor << ", " << steps;
+    }
+}
+
+TEST(BossFights, ARainKingsCloudGoesWhenHeIsStunned)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.Play("FondCloud");
+    course.Pass(0.3s);
+    const auto cloud = fight.Behaviour().GetSkillAction("FondCloud")->Self().Find("Cloud");
+    EXPECT_TRUE(cloud->IsActive());
+    fight.BreakShields();
+    for (int i = 0; i < 30 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    course.Pass(0.1s);
+    EXPECT_FALSE(cloud->IsActive());
+    EXPECT_TRUE(LanesOf<WarningArea>().empty());
+}
+
 // What is left of them slides off his head: the ground says so in time, and one leaps.
 TEST(BossFights, WhoLeapsGetsOverTheQuiltsThatAreLeft)
 {

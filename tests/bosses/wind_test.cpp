@@ -1,4 +1,5 @@
 #include "engine/scenery/world_figure.h"
+#include "game/enemies/attacks/marked_attack.h"
 #include "tests/bosses/fight.h"
 
 // ビュウドウ, the wind who hangs out washing and loses his way.
@@ -100,7 +101,8 @@ TEST(BossFights, WhoGoesWithTheWindStaysInTheGapOfTheWashing)
     }
 }
 
-// Also who was wrapped up before. The last sheet comes home to him: he sees nothing, and guards nothing.
+// Also who was wrapped up before. The last sheet comes home to him: he sees nothing, and guards nothing. But at first
+// nobody stops him before he has thrown it off.
 TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
 {
     for (const bool isThere : {true, false}) {
@@ -120,13 +122,19 @@ TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
         }
         EXPECT_EQ(isCovered, isThere);
         if (!isCovered) continue;
-        fight.BreakShields();
-        course.Pass(2s);
+        bool isLight = false;
+        fight.OnMotion([&](const std::string& motion) { isLight |= motion == "morning"; });
+        for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
         EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+        EXPECT_TRUE(isLight);
     }
 }
 
-// In the dark each blow counts twice. Then he throws the sheet off, onto whoever is still busy before him.
+// In the dark each blow counts twice. Then he throws the sheet off, onto whoever is still busy before him. Its shadow
+// tells on which half of the road, a second before the ground is red.
 TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
 {
     for (const bool leaves : {true, false}) {
@@ -139,9 +147,13 @@ TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
         fight.OnMotion([&](const std::string& begun) { motion = begun; });
         const auto line = fight.Behaviour().GetSkillAction("Line")->Self().Find("HighLine");
         fight.Play("Line");
-        float most = 0;
+        float most = 0, foretold = 0;
         int gap = 0;
         for (int i = 0; i < 400 && motion != "morning"; ++i) {
+            for (const auto& attack : course.World().FindAll<MarkedAttack>()) {
+                const auto omen = attack->Self().Find("Omen");
+                foretold += omen && omen->IsActive() ? 0.05f : 0;
+            }
             fight.WaitForPlay();
             if (line->IsActive()) StandOn(gap = LaneAt(line->place.WorldPosition().x));
             most = std::max(most, fight.Behaviour().Shields().BlowsCount());
@@ -149,9 +161,10 @@ TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
         }
         ASSERT_EQ(motion, "morning");
         EXPECT_EQ(most, 2);
+        EXPECT_GE(foretold, 1);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         Refill();
-        if (leaves) StandOn((gap + 2) % 4);
+        if (leaves) StandOn(gap < 2 ? 2 : 1);
         course.Pass(2s);
         EXPECT_EQ(HasLostLife(), !leaves);
     }

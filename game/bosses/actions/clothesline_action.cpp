@@ -10,6 +10,7 @@
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/bosses/actions/morning_action.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
@@ -29,7 +30,8 @@ constexpr float Heard_Before = 0.8f;   // its sound ends with the flap
 constexpr float Chasing_Time = 0.25f;  // in which the ground of the one before is no longer red
 constexpr float Read_Time = 1.4f;      // in which whoever looks up from his shields understands the next line
 constexpr float Clinging_Time = 0.4f;  // before it arrives the wind tears the bird off its place
-constexpr int Near = 2;                // so many lanes one gets across in time
+constexpr int Near = 2;                // so many lanes one gets across in time,
+constexpr int Beside = 1;              // and so many at first
 
 enum BirdPicture { Perched, Flapping, Asleep };  // who sleeps won't be blown anywhere
 
@@ -92,13 +94,13 @@ bool IsOnCourse(const ClotheslineParam& param, int lanes)
 
 // Where everybody already stands nobody would have to look. The later lines come quickly, and by then everybody may be
 // anywhere.
-bool IsInReach(const ClotheslineParam& param, int lanes, int own)
+bool IsInReach(const ClotheslineParam& param, int lanes, int own, int near)
 {
     bool isFirst = true;
     for (const auto& row : param.Rows) {
         if (row.Gaps.empty()) continue;
         const int gap = row.Gaps.back(), away = std::abs(gap - own);
-        const bool isNear = isFirst ? away > 0 && away <= Near : std::max(gap, lanes - 1 - gap) <= Near;
+        const bool isNear = isFirst ? away > 0 && away <= near : std::max(gap, lanes - 1 - gap) <= Near;
         if (!isNear) return false;
         isFirst = false;
     }
@@ -123,6 +125,7 @@ private:
         std::vector<std::int16_t> gaps;
         std::vector<Breath> breaths;
         float begins = 0, strikes = 0;
+        float pace = 1;
         bool isNew = false;       // everything tells its way at once, the ground too
         bool isKind = false;      // the bird does
         bool passesOver = false;  // whoever is still wrapped up in one before
@@ -136,7 +139,7 @@ private:
     Stream<bool> Strike(const Flight& flight, const Models::SkillData& skill, float since);
     ActionParam Trips(const std::vector<EnemyAttackRange>& ranges, const std::vector<Flight>& flights) const;
     Flow<Unit> BeCovered();
-    std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins) const;
+    std::vector<Breath> BreathsOf(const std::vector<std::int16_t>& gaps, float begins, float pace) const;
     std::vector<EnemyAttackRange> Struck(const Flight& flight) const;
     void Show(const std::vector<Flight>& flights, float since) const;
     void Fly(const Flight& flight, float since) const;
@@ -152,7 +155,6 @@ private:
         if (IsMild()) return *First;
         return *this;
     }
-    float Paced(float seconds) const { return IsKnown() ? seconds * KnownPace : seconds; }
 
     // One for each time, then any of the later half: a word for each row, which comes with the gap that the one before
     // it had in the end. In it ">" blows one lane on, "<" one back, and "!" sneezes it two lanes on. "_" is a low one.
@@ -165,7 +167,7 @@ private:
     std::string BlowActionName;    // to which the side is added
     std::string SneezeActionName;  // likewise
     std::string ThankedActionName;
-    Ref<EnemySkillAction> Morning;  // when it is light again
+    Ref<MorningAction> Morning;  // when it is light again
     SFXParam PassSFXParam;
     Ref<Entity> Scene;        // there all the time
     float LeadTime = 0.4f;    // until the first is there,
@@ -173,7 +175,7 @@ private:
     float BreathTime = 1.3f;  // for each breath,
     float PuffTime = 0.8f;    // in which the wind comes so late,
     float RunTime = 1.1f;     // and then until it is at the party's feet;
-    float NewTime = 0;        // the very first hovers so much longer, once the wind has told its way
+    int SlowRows = 0;         // the very first ones go beside where one stands, and are as slow as if he were new
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
     float Beyond = 6;  // how far it runs on behind the party
@@ -185,7 +187,7 @@ private:
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName,
        SneezeActionName, ThankedActionName, Morning, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime,
-       RunTime, NewTime, KnownPace, FrontPosition, Beyond)
+       RunTime, SlowRows, KnownPace, FrontPosition, Beyond)
 
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -193,13 +195,14 @@ ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*
         const auto& order = Orders[static_cast<std::size_t>(NextWay(static_cast<int>(Orders.size())))];
         const auto party = RunCoordinator::Instance().MyPlayer();
         const int lanes = PlayerLaneCount(LaneMovement()), own = party ? party->CurrentLaneIndex() : -1;
+        const int near = SlowRows > 0 && !_hasPassed ? Beside : Near;
         std::vector<ClotheslineParam> all, better;
         for (const int way : {-1, 1}) {
             for (int first = 0; first < lanes; ++first) {
                 const auto param = RowsOf(order, first, way);
                 if (param.Rows.empty() || !IsOnCourse(param, lanes)) continue;
                 all.push_back(param);
-                if (IsInReach(param, lanes, own)) better.push_back(param);
+                if (IsInReach(param, lanes, own, near)) better.push_back(param);
             }
         }
         const auto& drawn = better.empty() ? all : better;
@@ -220,19 +223,22 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
     _isNew = param.IsNew;
     std::vector<Flight> flights;
     float begins = LeadTime;
+    int slow = _isNew ? SlowRows : 0;
     for (const auto& row : param.Rows) {
         const bool isLow = row.IsLow();
         if (isLow ? !LowLine || !Low : !HighLine) continue;
         const float breaths = isLow ? 0 : static_cast<float>(row.Gaps.size() - 1);
         const float hangs = row.IsChasing() ? Chasing_Time : HangTime;
-        const float comes = Paced(hangs + BreathTime * breaths + RunTime);
+        const float pace = IsKnown() && (isLow || slow-- <= 0) ? KnownPace : 1;
+        const float comes = pace * (hangs + BreathTime * breaths + RunTime);
         // Only the very first shows its way. Later ones are read by the wind.
         const bool isNew = flights.empty() && _isNew;
-        const float strikes = begins + (flights.empty() ? comes : std::max(comes, Read_Time)) + (isNew ? NewTime : 0);
+        const float strikes = begins + (flights.empty() ? comes : std::max(comes, Read_Time));
         flights.push_back({.gaps = row.Gaps,
-                           .breaths = BreathsOf(row.Gaps, begins),
+                           .breaths = BreathsOf(row.Gaps, begins, pace),
                            .begins = begins,
                            .strikes = strikes,
+                           .pace = pace,
                            .isNew = isNew,
                            .isKind = _isNew || _isGentle,
                            .line = isLow ? LowLine : HighLine});
@@ -328,25 +334,28 @@ ActionParam ClotheslineAction::Trips(const std::vector<EnemyAttackRange>& ranges
 Flow<Unit> ClotheslineAction::BeCovered()
 {
     constexpr float heard = 1.2f;
-    const Scoped end(Subscription::Of([boss = Ref<CustomizableBehaviour>(&Parent())] {
-        if (boss) boss->Distract(false);
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    const Scoped end(Subscription::Of([boss] {
+        if (!boss) return;
+        boss->Distract(false);
+        boss->Shields().SpareLast(false);
     }));
     Parent().Distract(true);
-    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    if (boss) boss->Shields().SpareLast(Morning && Morning->IsLesson());
     const auto open = After(heard, [boss] {
         if (boss) boss->Shields().DropGuard();
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await PlayAndWait(ThankedActionName, 1);
-    if (IsOther(Morning)) co_await Perform(*Morning);
+    if (Morning) co_await Morning->Wake();
 }
 
-std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps,
-                                                                    float begins) const
+std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps, float begins,
+                                                                    float pace) const
 {
     std::vector<Breath> breaths;
     for (std::size_t i = 1; i < gaps.size(); ++i) {
-        const float at = begins + Paced(HangTime) + Paced(BreathTime) * static_cast<float>(i - 1);
+        const float at = begins + pace * (HangTime + BreathTime * static_cast<float>(i - 1));
         breaths.push_back({at, gaps[i] - gaps[i - 1]});
     }
     return breaths;
@@ -408,7 +417,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
         wind += breath.lanes < 0 ? -blowing : blowing;
     }
     const float far = LaneMovement().Position() + FrontPosition, feet = RunCoordinator::Instance().BasePosition();
-    const float run = Paced(RunTime), runs = flight.strikes - run;
+    const float run = flight.pace * RunTime, runs = flight.strikes - run;
     const float share = since < runs ? hovering * InverseLerp(flight.begins, runs, since)
                                      : hovering + (1 - hovering) * (since - runs) / run;
     const float at = std::max(feet - Beyond, LerpUnclamped(far, feet, share));
@@ -440,7 +449,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
 // In the gap. From afar it leaves his beak free and is seen well; near the party it has hopped up, and covers no hero.
 void ClotheslineAction::ShowBird(Entity& bird, float near, int picture)
 {
-    constexpr float nearSize = 0.6f, hanging = 0.3f, perched = 2;
+    constexpr float nearSize = 0.52f, hanging = 0.3f, perched = 2;
     bird.Get<WorldSprite>()->SetPicture(picture);
     const float size = Lerp(1.0f, nearSize, near);
     bird.place.position.y = Lerp(hanging, perched, near);

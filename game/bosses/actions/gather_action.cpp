@@ -6,6 +6,7 @@
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
+#include "game/bosses/actions/morning_action.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -76,7 +77,7 @@ private:
     Ref<LineAttackAction> Rain;
     std::string BlowActionName;  // to which the side is added
     std::string ThankedActionName;
-    Ref<EnemySkillAction> Morning;          // when it is light again
+    Ref<MorningAction> Morning;             // when it is light again
     std::vector<SFXParam> CaughtSFXParams;  // for the first, the second and so on
     int KnownCount = 4;                     // so many of the last pieces come from the second time on
     float LeadTime = 0.6f;
@@ -146,6 +147,7 @@ Flow<bool> GatherAction::Gather(GatherParam param)
     const int count = static_cast<int>(param.Lanes.size());
     const auto left = Washing->Children().size() - param.Lanes.size();  // on his line
     const float rains = Lands(count - 1) + passing;
+    const float reddens = rains - (Rain->Times().StartHitTime - Rain->Times().StartAoETime);
     const Scoped rain(Perform(*Rain, Rain->CreateParam(Wet(param.Lanes.back(), rains))).Subscribe([](bool) {}));
     PlayAttackSFX(ActionSFXParam);
     View()->PlayAction(ActionName, 1);
@@ -182,7 +184,8 @@ Flow<bool> GatherAction::Gather(GatherParam param)
                 Fly(piece, lane, (since - Begins(i)) / FlightTime);
                 // At first the ground tells of the next one. Later one reads them.
                 const bool isNext = since < lands && since >= lands - Beat;
-                if (const auto way = piece.Find("Way")) way->SetActive(isNew && isNext);
+                const bool isRed = since >= reddens && param.Lanes[index] != param.Lanes.back();
+                if (const auto way = piece.Find("Way")) way->SetActive(isNew && isNext && !isRed);
             }
             piece.SetActive(isSeen);
         }
@@ -251,10 +254,10 @@ Flow<Unit> GatherAction::BeCovered(int caught)
     View()->SetActionSpeed(View()->GetActionDuration(ThankedActionName) / seconds);
     constexpr float heard = 1;
     co_await Timer(heard);
-    if (boss) boss->Shields().SpareLast(false);
+    if (boss && !(Morning && Morning->IsLesson())) boss->Shields().SpareLast(false);
     co_await Timer(seconds - heard);
     View()->SetActionSpeed(1);
-    if (IsOther(Morning)) co_await Perform(*Morning);
+    if (Morning) co_await Morning->Wake();
 }
 
 // On both sides of the dry lane.

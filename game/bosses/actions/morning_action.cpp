@@ -1,0 +1,21 @@
+#include "game/bosses/actions/morning_action.h"
+
+#include "engine/rx/time.h"
+#include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+
+namespace Orvane {
+
+FIELDS(MorningAction, BASE(LineAttackAction), Lessons)
+
+Flow<Unit> MorningAction::Wake()
+{
+    constexpr float landed = 0.25f;
+    const auto open = After(Times().StartHitTime + landed, [boss = GetInParent<BossCustomizableBehaviour>()] {
+        if (boss) boss->Shields().SpareLast(false);
+    });
+    const Scoped opening(open.Subscribe([](Unit) {}));
+    co_await Perform(*this);
+}
+
+}
