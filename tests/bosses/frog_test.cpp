@@ -115,6 +115,29 @@ TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
     }
 }
 
+// Whoever strikes one away that is about to hop sees that this was why its ground isn't red any more.
+TEST(BossFights, AFrogThatIsSentHomeInTimeIsSeenToBe)
+{
+    for (const bool strikes : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9008001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        fight.WaitForPlay();
+        if (!strikes) StrikeNobody();
+        fight.Play("Fetched");
+        const auto spared = fight.Behaviour().GetSkillAction("Hop")->Self().Find("Spared");
+        bool isSeen = false;
+        for (int i = 0; i < 45; ++i) {
+            if (strikes) StrikeFirstShield(fight);
+            course.Pass(0.1s);
+            isSeen |= spared->IsActive();
+        }
+        EXPECT_EQ(isSeen, strikes);
+    }
+}
+
 // Also who comes out of a rush in anger, and stands there before he does anything.
 TEST(BossFights, AFrogStrikesTwiceBeforeTheNextRush)
 {
