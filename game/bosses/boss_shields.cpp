@@ -69,10 +69,10 @@ void BossShields::Step()
     _isOffGuard &= _boss.IsDistracted();
 }
 
-// None come up while his mind is elsewhere: all look at that. Unless it is their moment.
+// None come up while his mind is elsewhere: all look at that. Unless it is their moment, or each blow counts more.
 void BossShields::Show()
 {
-    const bool mayCome = _areShown || _isOffGuard || !_boss.IsDistracted();
+    const bool mayCome = _areShown || _isOffGuard || _blowsCount > 1 || !_boss.IsDistracted();
     const bool wereShown = std::exchange(_areShown, _boss.IsNear() && ArePlaced() && mayCome);
     for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
         auto& shield = *WeaknessPoints[i];

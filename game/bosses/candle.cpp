@@ -23,7 +23,8 @@ namespace Orvane {
 // has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
 // count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
 // rush: else nobody would ever see what. Then it stays dark for the whole rush. As soon as it burns again he does what
-// is named under Back: nobody strikes him in peace for long because of some rain.
+// is named under Back: nobody strikes him in peace for long because of some rain. After a rush by its light he first
+// rages, or goes away, and does what is named under AfterRush when he is near again.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -39,6 +40,10 @@ private:
             boss->Shields().SpareLast(false);
         }
         if (isStunned && !_isOut) _seeing.Clear();
+        _owes |= std::exchange(_wasStunned, isStunned) && !isStunned;
+        if (_owes && !_isOut && boss->CurrentState().Value() == BehaviourState::Infight) {
+            _seeing = BeBack(boss, 0.1f, AfterRush).Subscribe([](Unit) {});
+        }
         if (!_isOut || !isStunned || _staysOut) return;
         _staysOut = Get<WorldFigure>()->Figure == OutFigure;
         for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
@@ -57,18 +62,19 @@ private:
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
-        co_await BeBack(boss, UprightTime);
+        co_await BeBack(boss, UprightTime, Back);
     }
 
     Flow<Unit> SeeIt()
     {
         const bool burnsAgain = co_await GoOut();
-        if (burnsAgain) co_await BeBack(GetInParent<BossCustomizableBehaviour>(), 0);
+        if (burnsAgain) co_await BeBack(GetInParent<BossCustomizableBehaviour>(), 0, Back);
     }
 
-    Flow<Unit> BeBack(Ref<BossCustomizableBehaviour> boss, float after)
+    Flow<Unit> BeBack(Ref<BossCustomizableBehaviour> boss, float after, Ref<EnemySkillAction> action)
     {
-        if (!boss) co_return;
+        _owes = false;
+        if (!boss || !action) co_return;
         const Scoped end(Subscription::Of([this, boss] {
             if (!boss || _isOut) return;
             boss->Shields().SpareLast(false);
@@ -78,7 +84,20 @@ private:
         boss->Shields().SpareLast(true);
         _isTold = false;
         if (after > 0) co_await Timer(after);
-        if (boss && Back) co_await Perform(*Back);
+        if (!boss) co_return;
+        // Far away nobody could strike him, whatever he does.
+        boss->ComeNear();
+        bool walks = false;
+        for (const double began = Time().game; boss && !boss->IsInReach() && Time().game < began + ComeTime;) {
+            co_await NextFrame();
+            if (!boss) co_return;
+            boss->Distract(!boss->IsNear() || boss->IsInReach());
+            walks |= !boss->IsDistracted();
+        }
+        if (!boss) co_return;
+        boss->Distract(true);
+        if (walks) co_await Timer(LandTime);
+        co_await Perform(*action);
     }
 
     // Its joint sinks into what holds it, a step for each of the dusks.
@@ -161,10 +180,11 @@ private:
     SFXParam OutSFXParam, LitSFXParam;
     std::string OutFigure, _lit;
     Ref<Entity> Flare;  // when he has lit it again after a rush
-    Ref<EnemySkillAction> Back;
+    Ref<EnemySkillAction> Back, AfterRush;
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
     float ComeTime = 1.4f;     // at most, from far away,
+    float LandTime = 0.25f;    // and until he has landed there
     float AngerTime = 4;       // and out of his anger
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
@@ -176,12 +196,13 @@ private:
     std::vector<Ref<Entity>> Dusks;
     int _burnt = 0, _times = 0;
     bool _rains = false, _isOut = false;
-    bool _isTold = false;    // what he thinks of it
-    bool _staysOut = false;  // he is rushed in the dark
+    bool _wasStunned = false, _owes = false;  // what comes after a rush
+    bool _isTold = false;                     // what he thinks of it
+    bool _staysOut = false;                   // he is rushed in the dark
     SerialSubscription _seeing, _again, _told;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
-       FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, AfterRush, FallTime, SeeTime, ComeTime,
+       AngerTime, FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows, Joint, Length, Dusks)
 
 }

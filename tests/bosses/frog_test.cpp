@@ -34,7 +34,7 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         EXPECT_EQ(isOffGuard, hero == "CHR1073002");
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
-        if (out != motions.end()) EXPECT_TRUE(std::next(out)->starts_with("lean-")) << "he strikes by its light";
+        if (out != motions.end()) EXPECT_TRUE(*std::next(out) == "leave") << "he does something by its light";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
         rain();
         EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
@@ -112,6 +112,29 @@ TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
         EXPECT_EQ(IsPartyWarned(), answer == Stays) << "one lane alone";
         course.Pass(1.1s);
         EXPECT_EQ(HasLostLife(), answer == Stays) << answer;
+    }
+}
+
+// Whoever strikes one away that is about to hop sees that this was why its ground isn't red any more.
+TEST(BossFights, AFrogThatIsSentHomeInTimeIsSeenToBe)
+{
+    for (const bool strikes : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9008001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        fight.WaitForPlay();
+        if (!strikes) StrikeNobody();
+        fight.Play("Fetched");
+        const auto spared = fight.Behaviour().GetSkillAction("Hop")->Self().Find("Spared");
+        bool isSeen = false;
+        for (int i = 0; i < 45; ++i) {
+            if (strikes) StrikeFirstShield(fight);
+            course.Pass(0.1s);
+            isSeen |= spared->IsActive();
+        }
+        EXPECT_EQ(isSeen, strikes);
     }
 }
 
@@ -212,8 +235,8 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
-        for (int i = 0; i < 10 && motion == "idle"; ++i) course.Pass(0.1s);
-        if (!isEarly) EXPECT_TRUE(motion.starts_with("lean-")) << motion;
+        for (int i = 0; i < 25 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
+        if (!isEarly) EXPECT_EQ(motion, "leave");
     }
 }
 
@@ -403,8 +426,8 @@ TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
     std::string motion;
     fight.OnMotion([&motion](const std::string& next) { motion = next; });
     course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-    for (int i = 0; i < 150 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);
-    ASSERT_TRUE(motion.starts_with("lean-"));
+    for (int i = 0; i < 150 && motion != "leave"; ++i) course.Pass(0.1s);
+    ASSERT_EQ(motion, "leave");
     const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
     fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
     for (int i = 0; i < 15; ++i) {
@@ -504,8 +527,8 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
 }
 
-// He believes that his candle is out, and one may slap his back. Then he looks up, and it drips onto whoever is still
-// there.
+// He believes that his candle is out, and one may slap his back. Where it drips behind it one sees for a second what
+// falls there when he looks up.
 TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
 {
     enum Answer { Stays, StepsAside, LetsItRain };
@@ -519,15 +542,47 @@ TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
         fight.WaitForPlay();
         StandOn(lane);
         fight.Play("Homeward");
-        course.Pass(1s);
+        course.Pass(1.4s);
+        const auto omens = course.World().FindByTag("Omen");
+        ASSERT_FALSE(omens.empty());
+        const float at = course.Run().MyPlayer()->Place().WorldPosition().x;
+        EXPECT_TRUE(std::ranges::any_of(
+            omens, [at](const auto& omen) { return std::abs(omen->place.WorldPosition().x - at) < LaneWidth / 2; }));
+        course.Pass(0.6s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
-        course.Pass(2s);
+        EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << "it isn't red yet";
+        course.Pass(0.5s);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
-        if (answer == StepsAside) StandOn(lane < 2 ? lane + 1 : lane - 1);
+        if (answer == StepsAside) StandOn(lane < 2 ? 2 : 1);
         if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
         course.Pass(1s);
         EXPECT_EQ(HasLostLife(), answer == Stays) << lane << ", " << answer;
     }
+}
+
+// Turned away he is within reach, also right after a rush, and nothing takes his mind off it: neither shields nor
+// temper.
+TEST(BossFights, WhoLeavesAfterARushShowsHisShields)
+{
+    WatchedCourse course;
+    LiveLong();
+    const Fight fight(course, "EMY9008001");
+    for (int i = 0; i < 400 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    fight.BreakShields();
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    std::vector<std::string> told;
+    fight.OnMotion([&told](const std::string& motion) { told.push_back(motion); });
+    const auto has = [&told](const std::string& motion) { return std::ranges::count(told, motion) > 0; };
+    for (int i = 0; i < 400 && !has("leave"); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(has("leave"));
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+    course.Pass(2.6s);
+    EXPECT_NE(fight.Current(), BehaviourState::Anger);
+    EXPECT_TRUE(has("stays-left") || has("stays-right"));
 }

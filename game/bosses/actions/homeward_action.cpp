@@ -10,9 +10,9 @@
 
 namespace Orvane {
 
-// He turns his back and leaves, for he thinks that his candle is out. Then he looks up, and it drips onto the lane
-// where one still strikes him, and beyond: a step towards the middle is enough. If it does go out meanwhile, nothing
-// drips.
+// He turns his back and leaves, for he thinks that his candle is out. One may strike him in peace meanwhile, until it
+// leans and drips: first a little, all over the half where one strikes him. When he looks up, the rest falls there. If
+// it does go out meanwhile, nothing falls.
 class HomewardAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Leave(skill); }
@@ -27,15 +27,16 @@ private:
         }));
         const auto party = RunCoordinator::Instance().MyPlayer();
         if (!co_await GoesOn(ActionName) || !party) co_return true;
-        const int at = party->CurrentLaneIndex(), lanes = PlayerLaneCount(LaneMovement());
-        const bool isRight = 2 * at >= lanes;
+        const int half = PlayerLaneCount(LaneMovement()) / 2;
+        const bool isRight = party->CurrentLaneIndex() >= half;
         std::vector<EnemyAttackRange> ground;
-        for (int lane = isRight ? at : 0; lane < (isRight ? lanes : at + 1); ++lane) {
+        for (int lane = isRight ? half : 0; lane < (isRight ? 2 * half : half); ++lane) {
             const auto offset = LaneOffsetTo(lane, LaneMovement());
             if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});
         }
         const Scoped sent(LineAttackAction::SkillAction(CreateParam(ground), skill).Subscribe([](bool) {}));
-        co_await GoesOn(isRight ? RightActionName : LeftActionName);
+        const auto& drips = isRight ? RightDripName : LeftDripName;
+        if (co_await GoesOn(drips)) co_await GoesOn(isRight ? RightActionName : LeftActionName);
         co_return true;
     }
 
@@ -51,10 +52,11 @@ private:
         co_return true;
     }
 
+    std::string LeftDripName, RightDripName;      // his candle leans behind his back
     std::string LeftActionName, RightActionName;  // when he looks up
     std::vector<Ref<LineAttackObject>> _drops;
 };
 
-FIELDS(HomewardAction, BASE(LineAttackAction), LeftActionName, RightActionName)
+FIELDS(HomewardAction, BASE(LineAttackAction), LeftDripName, RightDripName, LeftActionName, RightActionName)
 
 }

@@ -55,7 +55,11 @@ private:
                          party->Place().WorldPosition().z};
         const float lands = Times().StartHitTime, leaves = lands + SitTime;
         for (float since = 0; since < leaves + LeapTime; since += Time().delta) {
-            if (!hopper || !hopper->IsActive()) co_return;
+            if (!hopper) co_return;
+            if (!hopper->IsActive()) {
+                if (Spared && since < lands) Show(*Spared, to);
+                co_return;
+            }
             const float there = Clamp01((since - lands + LeapTime) / LeapTime);
             const float leans = Lean * Clamp01(since / LeanTime) * (1 - there);  // one sees who comes next, and whereto
             const float way = there + leans - Clamp01((since - leaves) / LeapTime);
@@ -64,7 +68,15 @@ private:
         }
     }
 
+    static void Show(Entity& sign, const Vector3& at)
+    {
+        sign.place.SetWorldPosition(at);
+        sign.SetActive(false);
+        sign.SetActive(true);
+    }
+
     Ref<Entity> Sitting;
+    Ref<Entity> Spared;       // seen where one would have landed that was sent away before
     float FirstTime = 0.5f;   // until the first,
     float LastTime = 4;       // and until none begins any more,
     float HopTime = 2;        // from one to the next,
@@ -76,7 +88,7 @@ private:
     Ref<LineAttackObject> _strike;
 };
 
-FIELDS(HopAction, BASE(LineAttackAction), Sitting, FirstTime, LastTime, HopTime, MadHopTime, LeapTime, SitTime, Lean,
-       LeanTime)
+FIELDS(HopAction, BASE(LineAttackAction), Sitting, Spared, FirstTime, LastTime, HopTime, MadHopTime, LeapTime, SitTime,
+       Lean, LeanTime)
 
 }
