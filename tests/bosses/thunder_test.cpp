@@ -169,6 +169,50 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
     }
 }
 
+// Later his hushing doesn't help. What noise has woken takes a lane of its own of each big blow until it has been quiet
+// for a while; the one beside his own is always safe.
+TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
+{
+    for (const bool staysAwake : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, staysAwake ? "EMY9004003" : "EMY9004001");
+        const auto cry = [] {
+            EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
+        };
+        const auto struckLanes = [&] {
+            std::set<int> lanes;
+            for (int i = 0; i < 20; ++i) {
+                course.Pass(0.1s);
+                for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                    for (int lane = 0; lane < 4; ++lane) {
+                        const float away =
+                            mark->Place().WorldPosition().x - (static_cast<float>(lane) - 1.5f) * LaneWidth;
+                        if (std::abs(away) < mark->Width / 2) lanes.insert(lane);
+                    }
+                }
+            }
+            return lanes;
+        };
+        bool isHushed = false;
+        fight.OnMotion([&](const std::string& motion) { isHushed |= motion == "hush"; });
+        for (int i = 0; i < 900 && !isHushed; ++i) {
+            if (i % 10 == 0) cry();
+            course.Pass(0.1s);
+        }
+        ASSERT_TRUE(isHushed);
+        fight.WaitForPlay();
+        course.Pass(2.5s);
+        fight.WaitForPlay();
+        StandOn(0);
+        fight.Play("BigDrum");
+        StandOn(2);
+        EXPECT_EQ(struckLanes(), (staysAwake ? std::set{0, 1, 3} : std::set{0, 1}));
+        course.Pass(4s);
+        const auto draw = fight.Behaviour().GetSkillAction("BigDrum")->CreateParamCreator(&fight.Skill("BigDrum"));
+        EXPECT_EQ(draw().Read<LineAttackParam>().Ranges.size(), 1u) << "it sleeps again";
+    }
+}
+
 // Nobody strikes him, but one shield after the other falls, down to the last one. Noise costs them that.
 TEST(BossFights, ThunderThanksForQuietWithAShield)
 {

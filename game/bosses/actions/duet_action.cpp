@@ -7,9 +7,18 @@
 namespace Orvane {
 
 // He strikes together with somebody who sleeps on him. Its part comes after his own: whoever has been quiet until then
-// has let it fall asleep again, and it misses all the rest.
+// has let it fall asleep again, and it misses all the rest. Where it JoinsIn, it takes a lane more while it is awake.
 class DuetAction final : public LineAttackAction {
 private:
+    ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
+    {
+        return [this, alone = LineAttackAction::CreateParamCreator(skill)] {
+            auto param = alone();
+            if (JoinsIn < 0 || !Sleeper->IsAwake()) return param;
+            return CreateParam(WithItsLane(param.Read<LineAttackParam>().Ranges));
+        };
+    }
+    std::vector<EnemyAttackRange> WithItsLane(std::vector<EnemyAttackRange> ranges) const;
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
         _itsBlows.clear();
@@ -26,11 +35,34 @@ private:
     Ref<Slumber> Sleeper;
     std::vector<int> ItsPart;      // by the ranges' ActionIndex
     std::string MissedActionName;  // what he does instead
+    int JoinsIn = -1;              // with this ActionIndex
     std::vector<Ref<LineAttackObject>> _itsBlows;
     bool _hasMissed = false;
 };
 
-FIELDS(DuetAction, BASE(LineAttackAction), Sleeper, ItsPart, MissedActionName)
+FIELDS(DuetAction, BASE(LineAttackAction), Sleeper, ItsPart, MissedActionName, JoinsIn)
+
+// The outer one that is further from his: next to what he strikes one is always safe.
+std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRange> ranges) const
+{
+    const int last = PlayerLaneCount(LaneMovement()) - 1;
+    const auto isFree = [&](int lane) {
+        const auto offset = LaneOffsetTo(lane, LaneMovement());
+        return offset && std::ranges::none_of(ranges, [&](const EnemyAttackRange& range) {
+                   return *offset >= range.LaneOffset && *offset < range.LaneOffset + range.Width;
+               });
+    };
+    for (const auto& [own, next] : {std::pair{0, 1}, std::pair{last, last - 1}}) {
+        if (ranges.empty() || !isFree(own) || !isFree(next)) continue;
+        auto its = ranges.front();
+        its.LaneOffset = *LaneOffsetTo(own, LaneMovement());
+        its.Width = 1;
+        its.ActionIndex = static_cast<decltype(its.ActionIndex)>(JoinsIn);
+        ranges.push_back(its);
+        break;
+    }
+    return ranges;
+}
 
 Flow<Unit> DuetAction::PlayMotionOf(EnemyAttackRange range)
 {
