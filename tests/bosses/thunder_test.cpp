@@ -287,8 +287,8 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
     }
 }
 
-// No noise wakes him but his own snore. Where that will strike lies for a second before it is red: all of the side to
-// which he rolls over, and nothing of the other one.
+// No noise wakes him but his own snore. What it will strike lies there before it is red: all of the side to which he
+// rolls over, and nothing of the other one. The first time it is red for twice as long.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
@@ -326,7 +326,8 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
                 course.Pass(0.1s);
                 red = LanesOf<WarningArea>();
             }
-            EXPECT_GE(told, 10);
+            EXPECT_GE(told, 5);
+            EXPECT_LE(told, 7);
             EXPECT_EQ(foretold, red);
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
@@ -335,6 +336,12 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
             course.Pass(0.3s);
             EXPECT_EQ(HasLostLife(), !leaves);
+            if (!leaves) continue;
+            fight.WaitForPlay();
+            course.Pass(2s);
+            fight.Play("Snore");
+            for (told = 0; told < 30 && LanesOf<WarningArea>().empty(); ++told) course.Pass(0.1s);
+            EXPECT_GE(told, 11) << "by now he is known";
         }
     }
 }
