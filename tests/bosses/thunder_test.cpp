@@ -169,8 +169,8 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
     }
 }
 
-// Later his hushing doesn't help. What noise has woken takes a lane of its own of each big blow until it has been quiet
-// for a while; the one beside his own is always safe.
+// Later his hushing doesn't help. What noise has woken takes one lane more of each of his blows until it has been
+// quiet for a while. Beside a big one, and where he has just struck, one is always safe.
 TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
 {
     for (const bool staysAwake : {true, false}) {
@@ -203,6 +203,18 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
         fight.WaitForPlay();
         course.Pass(2.5s);
         fight.WaitForPlay();
+        std::map<float, std::vector<int>> inOrder;
+        const auto order = fight.Behaviour().GetSkillAction("OrderedDrum");
+        for (const auto& range :
+             order->CreateParamCreator (&fight.Skill("OrderedDrum"))().Read<LineAttackParam>().Ranges) {
+            if (range.Time > 2.5f) inOrder[range.Time].push_back(range.LaneOffset);
+        }
+        EXPECT_EQ(inOrder.size(), 4u);
+        int before = -99;
+        for (const auto& [time, lanes] : inOrder) {
+            EXPECT_EQ(lanes.size(), staysAwake ? 2u : 1u);
+            EXPECT_EQ(std::ranges::count(lanes, std::exchange(before, lanes.front())), 0) << "there one is safe";
+        }
         StandOn(0);
         fight.Play("BigDrum");
         StandOn(2);

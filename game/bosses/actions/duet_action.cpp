@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "game/bosses/slumber.h"
 #include "game/enemies/actions/line_attack_action.h"
@@ -18,6 +20,7 @@ private:
             return CreateParam(WithItsLane(param.Read<LineAttackParam>().Ranges));
         };
     }
+    static std::vector<EnemyAttackRange> Blows(const std::vector<EnemyAttackRange>& ranges);
     std::vector<EnemyAttackRange> WithItsLane(std::vector<EnemyAttackRange> ranges) const;
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
@@ -42,9 +45,32 @@ private:
 
 FIELDS(DuetAction, BASE(LineAttackAction), Sleeper, ItsPart, MissedActionName, JoinsIn)
 
-// The outer one that is further from his: next to what he strikes one is always safe.
+// The last on each lane. What comes before it only counts.
+std::vector<EnemyAttackRange> DuetAction::Blows(const std::vector<EnemyAttackRange>& ranges)
+{
+    std::vector<EnemyAttackRange> blows;
+    std::ranges::copy_if(ranges, std::back_inserter(blows), [&](const EnemyAttackRange& range) {
+        return std::ranges::none_of(ranges, [&](const EnemyAttackRange& other) {
+            return other.LaneOffset == range.LaneOffset && other.Time > range.Time;
+        });
+    });
+    return blows;
+}
+
+// The outer one that is further from his: next to what he strikes one is always safe. Where he strikes all of them one
+// after another it is two blows ahead or behind, so that the one that he has just struck is safe.
 std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRange> ranges) const
 {
+    const auto blows = Blows(ranges);
+    if (std::cmp_equal(blows.size(), PlayerLaneCount(LaneMovement()))) {
+        for (std::size_t i = 0; i < blows.size(); ++i) {
+            auto its = blows[i];
+            its.LaneOffset = blows[(i + 2) % blows.size()].LaneOffset;
+            its.ActionIndex = static_cast<std::int16_t>(JoinsIn);
+            ranges.push_back(its);
+        }
+        return ranges;
+    }
     const int last = PlayerLaneCount(LaneMovement()) - 1;
     const auto isFree = [&](int lane) {
         const auto offset = LaneOffsetTo(lane, LaneMovement());
@@ -57,7 +83,7 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRan
         auto its = ranges.front();
         its.LaneOffset = *LaneOffsetTo(own, LaneMovement());
         its.Width = 1;
-        its.ActionIndex = static_cast<decltype(its.ActionIndex)>(JoinsIn);
+        its.ActionIndex = static_cast<std::int16_t>(JoinsIn);
         ranges.push_back(its);
         break;
     }
