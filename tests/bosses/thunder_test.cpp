@@ -247,6 +247,27 @@ TEST(BossFights, ThunderThanksForQuietWithAShield)
     }
 }
 
+// Later he naps himself where it is quiet, and strikes nobody meanwhile.
+TEST(BossFights, ThunderNapsWhereItIsQuiet)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9004003");
+    std::string motion;
+    fight.OnMotion([&](const std::string& begun) { motion = begun; });
+    const auto& party = EnemyCourse::Run().MyPlayer();
+    for (int i = 0; i < 600 && motion != "naps"; ++i) {
+        const auto red = LanesOf<WarningArea>();
+        for (int lane = 0; lane < 4 && red.contains(party->CurrentLaneIndex()); ++lane) {
+            if (!red.contains(lane)) StandOn(lane);
+        }
+        course.Pass(0.1s);
+    }
+    ASSERT_EQ(motion, "naps");
+    course.Pass(1.5s);
+    EXPECT_EQ(motion, "naps");
+    EXPECT_TRUE(LanesOf<WarningArea>().empty());
+}
+
 // Whoever steps back to the lane that has just been struck is safe: each is struck once, and red alone.
 TEST(BossFights, ThunderStrikesInTheOrderInWhichItHasCounted)
 {
