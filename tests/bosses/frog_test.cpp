@@ -388,6 +388,36 @@ TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
     }
 }
 
+// His flame leans to either side, wherever the party stands. Once it has leant there, the next time it is red only
+// shortly before they come.
+TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    std::string leant;
+    fight.OnMotion([&leant](const std::string& motion) {
+        if (motion.starts_with("lean-")) leant = motion;
+    });
+    const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+    struct {
+        std::string leans;
+        bool isRedSoon;
+    } const all[] = {{"lean-right", true}, {"lean-left", true}, {"lean-right", false}, {"lean-left", false}};
+    for (const auto& [leans, isRedSoon] : all) {
+        StandOn(1);
+        fight.Play("Chase");
+        course.Pass(1.2s);
+        EXPECT_EQ(leant, leans);
+        EXPECT_EQ(isRed(), isRedSoon) << leans;
+        if (leans == "lean-left") StandOn(2);
+        course.Pass(0.4s);
+        EXPECT_TRUE(isRed()) << leans;
+        course.Pass(3s);
+        EXPECT_FALSE(HasLostLife()) << leans;
+    }
+}
+
 // One steps aside, and then has to leap. Who puts his candle out in between has done with it.
 TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
 {
@@ -409,7 +439,7 @@ TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
         if (rains) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
         course.Pass(2.5s);
         ASSERT_FALSE(told.empty());
-        EXPECT_EQ(told.front(), "lean-right");
+        EXPECT_EQ(told.front(), "lean-left");
         EXPECT_EQ(std::ranges::count(told, "special"), !rains);
     }
 }
