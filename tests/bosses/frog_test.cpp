@@ -92,7 +92,8 @@ TEST(BossFights, RainStopsARowOfStoneFrogs)
     }
 }
 
-// While his family sits on him, one of them hops down to whoever strikes him, unless it has been sent home before.
+// While his family sits on him, one of them hops down to whoever strikes him, unless it has been sent home before. The
+// very first comes down beside the party, when nobody calls for blows any more.
 TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
 {
     enum Answer { Stays, Leaves, SendsThemHome };
@@ -104,7 +105,19 @@ TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
         course.Pass(1s);
         StandOn(1);
         fight.Play("Fetched");
-        course.Pass(0.7s);
+        const auto call = fight.Behaviour().GetSkillAction("Fetched")->Self().Find("Call");
+        const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+        bool isCalled = false;
+        for (int i = 0; i < 20 && !isRed(); ++i) {
+            isCalled |= call->IsActive();
+            course.Pass(0.1s);
+        }
+        EXPECT_TRUE(isCalled);
+        EXPECT_TRUE(isRed());
+        EXPECT_FALSE(call->IsActive());
+        EXPECT_FALSE(IsPartyWarned());
+        for (int i = 0; i < 30 && !IsPartyWarned(); ++i) course.Pass(0.1s);
+        EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
         if (answer == Leaves) StandOn(2);
         if (answer == SendsThemHome) fight.BreakShields();
