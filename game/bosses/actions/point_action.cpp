@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -84,7 +83,6 @@ private:
     // head or its tail, whichever way he was turned.
     std::string LastOrder;
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
-    Ref<Entity> Glint;                 // what his arrow throws on the lane's ground
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
     std::vector<Ref<Entity>> Tips;     // of his arrow, before whoever runs there, likewise,
@@ -108,12 +106,12 @@ private:
     float Ahead = 3;       // of the party
     float Beside = 3.55f;  // his head
     SerialSubscription _thanks;
-    bool _isTurned = false, _hasShownTail = false;
+    bool _isTurned = false;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, LastOrder, TurnActionName, Glint, Here, Others, Tips, Sayings,
-       Muttering, TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime,
-       HoldTime, FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, LastOrder, TurnActionName, Here, Others, Tips, Sayings, Muttering,
+       TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime,
+       FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
 
 void PointAction::SkillInitialize()
 {
@@ -199,10 +197,7 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
             ends[end]->SetActive(true);
             if (const auto sign = ends[end]->Find("Heavy")) sign->SetActive(IsHeavy(skill, Enemy()));
         }
-        if (TimesDone() == 1)
-            ShowLanes(lane);
-        else if (!isTurned || (stops[i].IsMeant && !std::exchange(_hasShownTail, true)))
-            ShowOn(Glint, lane);
+        if (TimesDone() == 1) ShowLanes(lane);
         if (!stops[i].IsMeant) {
             co_await Timer((i == 0 ? DoubtTime : LateTime) + (stops[i].IsLate ? HoldTime : 0));
             Hide();
@@ -267,7 +262,7 @@ void PointAction::ShowOn(const Ref<Entity>& thing, int lane) const
 
 void PointAction::Hide() const
 {
-    for (const auto& thing : {Glint, Here, Muttering}) {
+    for (const auto& thing : {Here, Muttering}) {
         if (thing) thing->SetActive(false);
     }
     for (const auto* things : {&Others, &Tips, &Sayings, &Tails, &TurnedSayings}) {
