@@ -110,7 +110,7 @@ private:
     void LeaveIfLost();
 
     void TakeDamage(const std::vector<DamageInfo>& damages);
-    void ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender) const;
+    void ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender, bool costs) const;
     void Die() { Call<&EnemyController::Destroy>(net::To::AllInTurn); }
     void TouchNobody() const;
     Stream<Unit> Fall();

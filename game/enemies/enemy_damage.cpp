@@ -74,16 +74,17 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     if (!damages.empty() && damages.front().SourceType == DamageSourceType::Character) {
         Own<TeamFeats>().Add(sender.number, Feat::Damage, sum);
     }
-    ShowBlow(damages, sender);
-    if (!Own<Battlefield>().IsBossStunned.Value()) PlaySFX(Hit_Sound);  // a rush has sounds of its own
     const bool isOrdinary = !damages.empty() && damages.front().SourceType != DamageSourceType::None;
     const int least = isOrdinary && _behaviour ? std::min(_behaviour->LeastLife(), HP()) : INT_MIN;
+    ShowBlow(damages, sender, HP() > std::max(least, 0));
+    if (!Own<Battlefield>().IsBossStunned.Value()) PlaySFX(Hit_Sound);  // a rush has sounds of its own
     _hp.Set(std::max(ToInt32(static_cast<double>(HP()) - sum), least));
     if (!_isBoss && _knockBackManager) _knockBackManager->KnockBack();
 }
 
-// An ordinary enemy is thrown about. What works without a blow, as poison does, only shows its number.
-void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender) const
+// An ordinary enemy is thrown about. What works without a blow, as poison does, only shows its number; what takes
+// nothing has none.
+void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender, bool costs) const
 {
     auto& run = RunCoordinator::Instance();
     const bool isOwn = sender.number == run.Netplay().Self();
@@ -93,14 +94,15 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
     const bool isBlow = !damages.empty() && damages.front().SourceType == DamageSourceType::Character;
     const auto& numbers = DamageCalculator::Instance();
     // In a team each number has its member's colour, and the own ones stand out.
-    const bool isSeen = isOwn || (isBlow && striker != players.end());
+    const bool isSeen = costs && (isOwn || (isBlow && striker != players.end()));
     const auto color = striker != players.end() && players.size() > 1
                            ? Lerp(Color::White, MemberColorOf(**striker), 0.55f)
                            : Color::White;
     const float size = isOwn ? 1 : 0.6f;
     if (_struckFigure && isBlow && striker != players.end()) {
         _struckFigure->Take(damages, **striker);
-        numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker), color, size);
+        if (costs)
+            numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker), color, size);
         return;
     }
     if (isSeen) numbers.DisplayDamage(damages, Self(), DamageTextOffset, color, size);

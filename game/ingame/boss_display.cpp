@@ -4,6 +4,7 @@
 #include "engine/rx/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/enemy_asset_loader.h"
@@ -15,7 +16,7 @@
 namespace Orvane {
 
 FIELDS(BossDisplay, BossName, BossAlias, BossIcon, BossAttribute, BossHpGauge, BossAngerGauge, AngerMark, AngerWords,
-       StateIcons)
+       EndWords, StateIcons)
 
 void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateSpeed)
 {
@@ -45,7 +46,10 @@ void BossDisplay::OnUpdate()
     if (isTold) _angerToldFor -= Time().delta;
     AngerMark->SetActive(isFull);
     AngerWords->SetActive(isTold);
-    BossAlias->Self().SetActive(!isTold);
+    const auto behaviour = _boss->Behaviour();
+    const bool isSpent = !isTold && behaviour && _boss->HP() > 0 && _boss->HP() <= behaviour->LeastLife();
+    EndWords->SetActive(isSpent);
+    BossAlias->Self().SetActive(!isTold && !isSpent);
     const int attribute = static_cast<int>(_boss->GetAttribute());  // which it may change
     if (std::exchange(_attribute, attribute) == attribute) return;
     BossAttribute->SetPicture(CommonSprite::GetAttributeIcon(_boss->GetAttribute()));

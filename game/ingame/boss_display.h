@@ -29,6 +29,7 @@ private:
     Ref<Gauge> BossHpGauge, BossAngerGauge;
     Ref<Entity> AngerMark;   // while he is as angry as can be
     Ref<Entity> AngerWords;  // what follows: said once, instead of what he is called
+    Ref<Entity> EndWords;    // that only a rush takes what is left of his life
     Ref<PlayerUIStateIconController> StateIcons;
     Ref<EnemyController> _boss;
     float _anger = 0;
