@@ -52,7 +52,8 @@ private:
 // Somebody sleeps on him, but lightly. A hero's skill is loud, and so is who gets struck. The first time it opens one
 // eye and listens; the next time it is awake, and he must hush it before he does anything else. That is the party's
 // moment: his shields stand meanwhile. Then it sleeps again. From far away, and before he has shown what he does and
-// what he keeps for last, it only listens.
+// what he keeps for last, it only listens. Where his hushing doesn't help it stays awake until it has been quiet for an
+// AwakeTime.
 class LightSleeper final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -69,6 +70,7 @@ private:
         const bool wasLoud = std::exchange(_isLoud, IsLoud());
         if (_isLoud && !wasLoud) Startle();
         if (wasLoud && !_isLoud) Hear(SkillMotion);
+        if (_staysAwake) Calm();
         if (IsDozing()) return _thanks.Spoil();
         _thanks.Count(GetInParent<BossCustomizableBehaviour>(), !_isLoud && !_isAwake, [this] { Sleep(); });
     }
@@ -98,6 +100,7 @@ private:
     {
         _thanks.Spoil();
         const auto boss = GetInParent<BossCustomizableBehaviour>();
+        _calm = 0;
         if (!boss || _isAwake) return;
         const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
         const bool minds = isNear && boss->Tricks().HasBegun() && !boss->Tricks().IsToOpenMad() && !IsDozing();
@@ -107,14 +110,29 @@ private:
         const bool sings = _times % 2 == 1 && !LullabyMotion.empty();
         const Stream<Unit> hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : motion, [=, this] {
             ++_times;
+            _staysAwake = AwakeTime > 0;
+            if (Awake) Awake->SetActive(_staysAwake);
             _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->Shields().DropGuard(); });
         });
-        _hushing = hushing.Finally([this] { Sleep(); }).Subscribe([](Unit) {});
+        _hushing = hushing
+                       .Finally([this] {
+                           if (!_staysAwake) Sleep();
+                       })
+                       .Subscribe([](Unit) {});
+    }
+
+    // Away from the party it sleeps at once.
+    void Calm()
+    {
+        const bool isNear = GetInParent<BossCustomizableBehaviour>()->CurrentState().Value() == BehaviourState::Infight;
+        _calm = _isLoud || _hushing.IsRunning() ? 0 : _calm + Time().delta;
+        if (!isNear || _calm >= AwakeTime) Sleep();
     }
 
     void Sleep()
     {
-        _isAwake = _listens = false;
+        _isAwake = _listens = _staysAwake = false;
+        if (Awake) Awake->SetActive(false);
         Show(_asleep);
     }
 
@@ -126,17 +144,20 @@ private:
     std::string SkillMotion, StruckMotion;
     std::string LullabyMotion;                          // every second time instead, if there is one
     float LullabyTime = 0;                              // of it, until his last shield may break
+    float AwakeTime = 0;                                // of quiet, until it sleeps again; 0: he hushes it well
+    Ref<Entity> Awake;                                  // what one sees until then
     std::vector<std::string> DozingMotions;             // in which he sleeps as well
     std::string ListeningFigure, AwakeFigure, _asleep;  // how he is drawn meanwhile
     Ref<WorldFigure> _figure;
     int _times = 0;
-    bool _isLoud = false, _listens = false, _isAwake = false;
+    bool _isLoud = false, _listens = false, _isAwake = false, _staysAwake = false;
+    float _calm = 0;  // seconds
     ThanksForQuiet _thanks;
     SerialSubscription _hushing, _open;
 };
 
 FIELDS(ThanksForQuiet, QuietTime, RelievedMotion, ReliefTime)
-FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, DozingMotions, ListeningFigure, AwakeFigure,
-       _thanks)
+FIELDS(LightSleeper, SkillMotion, StruckMotion, LullabyMotion, LullabyTime, AwakeTime, Awake, DozingMotions,
+       ListeningFigure, AwakeFigure, _thanks)
 
 }

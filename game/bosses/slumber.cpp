@@ -36,7 +36,7 @@ void Slumber::OnUpdate()
     });
     if (isLoud) {
         Wake(true);
-    } else if (_isUp || _figure->Figure == AwakeFigure || boss->CurrentState().Value() != BehaviourState::Infight) {
+    } else if (_isUp || IsAwake() || boss->CurrentState().Value() != BehaviourState::Infight) {
         Wake(false);
     } else {
         _quiet += Time().delta;
@@ -46,6 +46,8 @@ void Slumber::OnUpdate()
 }
 
 bool Slumber::IsFast() const { return _quiet >= SignTime * static_cast<float>(Signs->Children().size()); }
+
+bool Slumber::IsAwake() const { return _figure && _figure->Figure == AwakeFigure; }
 
 void Slumber::Wake(bool isStartled)
 {

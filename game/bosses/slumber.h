@@ -17,6 +17,7 @@ namespace Orvane {
 class Slumber final : public BrindleBehaviour {
 public:
     bool IsFast() const;
+    bool IsAwake() const;
 
 private:
     void OnStart() override;

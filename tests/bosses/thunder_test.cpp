@@ -169,6 +169,62 @@ TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
     }
 }
 
+// Later his hushing doesn't help. What noise has woken takes one lane more of each of his blows until it has been
+// quiet for a while. Beside a big one, and where he has just struck, one is always safe.
+TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
+{
+    for (const bool staysAwake : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, staysAwake ? "EMY9004003" : "EMY9004001");
+        const auto cry = [] {
+            EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
+        };
+        const auto struckLanes = [&] {
+            std::set<int> lanes;
+            for (int i = 0; i < 20; ++i) {
+                course.Pass(0.1s);
+                for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                    for (int lane = 0; lane < 4; ++lane) {
+                        const float away =
+                            mark->Place().WorldPosition().x - (static_cast<float>(lane) - 1.5f) * LaneWidth;
+                        if (std::abs(away) < mark->Width / 2) lanes.insert(lane);
+                    }
+                }
+            }
+            return lanes;
+        };
+        bool isHushed = false;
+        fight.OnMotion([&](const std::string& motion) { isHushed |= motion == "hush"; });
+        for (int i = 0; i < 900 && !isHushed; ++i) {
+            if (i % 10 == 0) cry();
+            course.Pass(0.1s);
+        }
+        ASSERT_TRUE(isHushed);
+        fight.WaitForPlay();
+        course.Pass(2.5s);
+        fight.WaitForPlay();
+        std::map<float, std::vector<int>> inOrder;
+        const auto order = fight.Behaviour().GetSkillAction("OrderedDrum");
+        for (const auto& range :
+             order->CreateParamCreator (&fight.Skill("OrderedDrum"))().Read<LineAttackParam>().Ranges) {
+            if (range.Time > 2.5f) inOrder[range.Time].push_back(range.LaneOffset);
+        }
+        EXPECT_EQ(inOrder.size(), 4u);
+        int before = -99;
+        for (const auto& [time, lanes] : inOrder) {
+            EXPECT_EQ(lanes.size(), staysAwake ? 2u : 1u);
+            EXPECT_EQ(std::ranges::count(lanes, std::exchange(before, lanes.front())), 0) << "there one is safe";
+        }
+        StandOn(0);
+        fight.Play("BigDrum");
+        StandOn(2);
+        EXPECT_EQ(struckLanes(), (staysAwake ? std::set{0, 1, 3} : std::set{0, 1}));
+        course.Pass(4s);
+        const auto draw = fight.Behaviour().GetSkillAction("BigDrum")->CreateParamCreator(&fight.Skill("BigDrum"));
+        EXPECT_EQ(draw().Read<LineAttackParam>().Ranges.size(), 1u) << "it sleeps again";
+    }
+}
+
 // Nobody strikes him, but one shield after the other falls, down to the last one. Noise costs them that.
 TEST(BossFights, ThunderThanksForQuietWithAShield)
 {
@@ -243,8 +299,8 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
     }
 }
 
-// No noise wakes him but his own snore. Where that will strike lies for a second before it is red: all of the side to
-// which he rolls over, and nothing of the other one.
+// No noise wakes him but his own snore. What it will strike lies there before it is red: all of the side to which he
+// rolls over, and nothing of the other one. The first time it is red for twice as long.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
@@ -282,7 +338,8 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
                 course.Pass(0.1s);
                 red = LanesOf<WarningArea>();
             }
-            EXPECT_GE(told, 10);
+            EXPECT_GE(told, 5);
+            EXPECT_LE(told, 7);
             EXPECT_EQ(foretold, red);
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
@@ -291,6 +348,12 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
             course.Pass(0.3s);
             EXPECT_EQ(HasLostLife(), !leaves);
+            if (!leaves) continue;
+            fight.WaitForPlay();
+            course.Pass(2s);
+            fight.Play("Snore");
+            for (told = 0; told < 30 && LanesOf<WarningArea>().empty(); ++told) course.Pass(0.1s);
+            EXPECT_GE(told, 11) << "by now he is known";
         }
     }
 }
