@@ -92,7 +92,8 @@ TEST(BossFights, RainStopsARowOfStoneFrogs)
     }
 }
 
-// While his family sits on him, one of them hops down to whoever strikes him, unless it has been sent home before.
+// While his family sits on him, one of them hops down to whoever strikes him, unless it has been sent home before. The
+// very first comes down beside the party, when nobody calls for blows any more.
 TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
 {
     enum Answer { Stays, Leaves, SendsThemHome };
@@ -104,7 +105,19 @@ TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
         course.Pass(1s);
         StandOn(1);
         fight.Play("Fetched");
-        course.Pass(0.7s);
+        const auto call = fight.Behaviour().GetSkillAction("Fetched")->Self().Find("Call");
+        const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+        bool isCalled = false;
+        for (int i = 0; i < 20 && !isRed(); ++i) {
+            isCalled |= call->IsActive();
+            course.Pass(0.1s);
+        }
+        EXPECT_TRUE(isCalled);
+        EXPECT_TRUE(isRed());
+        EXPECT_FALSE(call->IsActive());
+        EXPECT_FALSE(IsPartyWarned());
+        for (int i = 0; i < 30 && !IsPartyWarned(); ++i) course.Pass(0.1s);
+        EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
         if (answer == Leaves) StandOn(2);
         if (answer == SendsThemHome) fight.BreakShields();
@@ -388,6 +401,36 @@ TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
     }
 }
 
+// His flame leans to either side, wherever the party stands. Once it has leant there, the next time it is red only
+// shortly before they come.
+TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    std::string leant;
+    fight.OnMotion([&leant](const std::string& motion) {
+        if (motion.starts_with("lean-")) leant = motion;
+    });
+    const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
+    struct {
+        std::string leans;
+        bool isRedSoon;
+    } const all[] = {{"lean-right", true}, {"lean-left", true}, {"lean-right", false}, {"lean-left", false}};
+    for (const auto& [leans, isRedSoon] : all) {
+        StandOn(1);
+        fight.Play("Chase");
+        course.Pass(1.2s);
+        EXPECT_EQ(leant, leans);
+        EXPECT_EQ(isRed(), isRedSoon) << leans;
+        if (leans == "lean-left") StandOn(2);
+        course.Pass(0.4s);
+        EXPECT_TRUE(isRed()) << leans;
+        course.Pass(3s);
+        EXPECT_FALSE(HasLostLife()) << leans;
+    }
+}
+
 // One steps aside, and then has to leap. Who puts his candle out in between has done with it.
 TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
 {
@@ -409,7 +452,7 @@ TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
         if (rains) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
         course.Pass(2.5s);
         ASSERT_FALSE(told.empty());
-        EXPECT_EQ(told.front(), "lean-right");
+        EXPECT_EQ(told.front(), "lean-left");
         EXPECT_EQ(std::ranges::count(told, "special"), !rains);
     }
 }

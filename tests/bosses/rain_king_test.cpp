@@ -468,12 +468,15 @@ TEST(BossFights, TheWayOutOfHisLastLeapShowsWhenHeFollowsNoMore)
         course.Pass(0.1s);
         fight.Play("MyTurn", action->CreateParam({{.LaneOffset = offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
         course.Pass(1.4s);
-        EXPECT_FALSE(way->IsActive()) << "he still aims";
+        EXPECT_FALSE(way->IsActive());
+        const auto red = LanesOf<WarningArea>();
+        EXPECT_EQ(red.size(), 1);
         StandOn(flees);
         course.Pass(0.35s);
+        EXPECT_EQ(LanesOf<WarningArea>(), red);
         ASSERT_TRUE(way->IsActive());
         const int green = LaneAt(way->place.WorldPosition().x);
-        EXPECT_EQ(green, flees == 0 ? 2 : 1);
+        EXPECT_EQ(green, flees == 0 ? 2 : 3);
         StandOn(green);
         course.Pass(0.3s);
         EXPECT_EQ(LaneAt(way->place.WorldPosition().x), green);

@@ -64,6 +64,31 @@ TEST(BossFights, WhereHePointsItIsSafe)
     }
 }
 
+// In the end all of his jokes come one after another, and his arrow's head counts again.
+TEST(BossFights, HisLastNorthIsTheHeadTheTailAndTheSky)
+{
+    for (const bool isTurned : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        LiveLong();
+        if (isTurned) course.Run().Events.EndRushAttack.OnNext();
+        fight.Behaviour().Tricks().Follow(true);
+        std::string shown;
+        fight.OnMotion([&](const std::string& motion) {
+            const bool isUp = motion == "skyward";
+            if (!isUp && motion.find("point-") == std::string::npos && motion.find("turn-") == std::string::npos)
+                return;
+            shown += isUp ? '^' : motion.starts_with("tail-") ? '<' : '>';
+            if (!isUp) StandOn(motion.back() - '1');
+        });
+        fight.Play("Vane");
+        course.Pass(6.5s);  // he has only just looked up
+        EXPECT_EQ(shown, "><^");
+        EXPECT_FALSE(HasLostLife());
+    }
+}
+
 // Neither his first trick nor his first shields shall leave the party with nothing to do.
 TEST(BossFights, HisFirstShieldsStandWhileHePointsAndBringHisNextTrick)
 {

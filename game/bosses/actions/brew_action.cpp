@@ -29,6 +29,7 @@ private:
     Ref<AttackAction> Little, Much;   // what comes of it, by how much is left
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
+    float CallTime = 1.6f;                 // that it is said
     float BrewTime = 5;
     float Apart = 0;             // seconds from one that goes to the next: one sees each of them
     int Blows = 22;              // that take all of it away
@@ -39,11 +40,11 @@ private:
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, StoppedActionName, PieceSFXParams,
-       BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
+       CallTime, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
 
 Flow<bool> BrewAction::Brew()
 {
-    constexpr float called = 1.6f, last = 1.3f;
+    constexpr float last = 1.3f;
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
     if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
     const bool isNew = ++_begun == 1;
@@ -84,7 +85,7 @@ Flow<bool> BrewAction::Brew()
             next = since + Apart;
         }
         _pieces.ShowLeft(isLate() ? static_cast<float>(left) : rest, std::min(since / BrewTime, 1.0f), BrewTime);
-        Call->SetActive(isNew && since < called);
+        Call->SetActive(isNew && since < CallTime);
         if (Hurry) Hurry->SetActive(since > BrewTime - last);
         co_await NextFrame();
     }

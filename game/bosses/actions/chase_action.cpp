@@ -8,8 +8,9 @@
 
 namespace Orvane {
 
-// Strikes the half of the road where the party stands. Once his life runs low he does it again, and in another way:
-// also whoever has just got away has to look and go on.
+// Strikes one half of the road: first the one to which the party would run, the next time the one where it stands, and
+// so on. Whoever always steps aside without looking meets him. Once his life runs low he does it again, and in another
+// way: also whoever has just got away has to look and go on.
 class ChaseAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Chase(); }
@@ -22,7 +23,8 @@ private:
             const auto party = RunCoordinator::Instance().MyPlayer();
             const bool isRight = party && party->CurrentLaneIndex() >= half;
             if (i == 0) {
-                co_await Perform(isRight ? *Right : *Left);
+                const bool isBeside = TimesDone() % 2 == 1;
+                co_await Perform(isRight != isBeside ? *Right : *Left);
             } else {
                 co_await Perform(isRight ? *AgainRight : *AgainLeft);
             }

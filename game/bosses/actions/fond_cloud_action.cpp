@@ -18,16 +18,16 @@ namespace Orvane {
 
 // He brings bad weather to whatever he likes, and he likes whoever stays with him. A cloud hangs above the lane where
 // the party strikes his shields, comes along when it strikes on elsewhere, and grows with the blows: first by the lane
-// towards the middle, then by the one on its other side. Then it rains on as much ground as its shadow covers, so
-// whoever leaves in time needs only a step. If he gets defenceless before that, the cloud is gone. Whom it has hurt
-// once is told earlier from then on.
+// towards the middle, then by the one on its other side. It swells and darkens, and not a drop falls; then it rains on
+// as much ground as its shadow covers, so whoever leaves in time needs only a step. If he gets defenceless before that,
+// the cloud is gone. Whom it has hurt once is told earlier from then on.
 class FondCloudAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Gather(skill); }
     Flow<bool> Gather(Models::SkillData skill);
     bool Cover(int own, int blows);      // whether that is other ground than before
     void Spread(float left, float red);  // seconds until it rains, and for which the ground tells
-    void Drift(float size);              // towards what it covers now
+    void Drift(float size, float full);  // towards what it covers now; so much of its rain is in it
     ActionParam Rain(float red) const;
     bool IsCalledOff() const;
 
@@ -76,13 +76,13 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
     for (float since = 0; since < rains - red; since += Time().delta) {
         if (IsCalledOff()) co_return true;
         if (Cover(own, struck)) Spread(rains - since, red);
-        Drift(size);
+        Drift(size, since / rains);
         co_await NextFrame();
     }
     blows.Clear();
     const Scoped rain(LineAttackAction::SkillAction(Rain(red), skill).Subscribe([](bool) {}));
     for (float since = 0; since < red + RainTime && !IsCalledOff(); since += Time().delta) {
-        Drift(size);
+        Drift(size, since < red ? 1 - (red - since) / rains : 1 - (since - red) / RainTime);
         co_await NextFrame();
     }
     _hasHurt |= party && party->Hits().IsHurt();
@@ -110,12 +110,14 @@ void FondCloudAction::Spread(float left, float red)
     Shadow->Grow(area->center, area->width, left, red);
 }
 
-void FondCloudAction::Drift(float size)
+void FondCloudAction::Drift(float size, float full)
 {
-    constexpr float pace = 9;
+    constexpr float pace = 9, swells = 0.3f;
+    constexpr engine::Color heavy{0.42f, 0.5f, 0.7f, 1};
     const float share = std::min(1.0f, pace * Time().delta);
-    const float full = size * (1 + static_cast<float>(_last - _first) / 2);  // the party stays in sight
-    Cloud->Size = Lerp(Cloud->Size, full, share);
+    const float wide = size * (1 + static_cast<float>(_last - _first) / 2);  // the party stays in sight
+    Cloud->Size = Lerp(Cloud->Size, wide * (1 + swells * full), share);
+    Cloud->Color = {Lerp(1.0f, heavy.r, full), Lerp(1.0f, heavy.g, full), Lerp(1.0f, heavy.b, full), 1};
     const Vector3 at = Cloud->Place().WorldPosition();
     Cloud->Place().SetWorldPosition({Lerp(at.x, Shadow->Place().WorldPosition().x, share), at.y, at.z});
 }

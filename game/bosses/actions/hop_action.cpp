@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
@@ -20,10 +21,11 @@ private:
     {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const double began = Time().game;
-        co_await Timer(FirstTime);
+        bool isLesson = LessonTime > 0 && TimesDone() == 1;
+        co_await Timer(isLesson ? LessonTime : FirstTime);
         while (boss && Time().game < began + LastTime) {
             const double next = Time().game + (boss->IsInsanity() ? MadHopTime : HopTime);
-            if (const auto hopper = Topmost()) co_await Hop(hopper, skill);
+            if (const auto hopper = Topmost()) co_await Hop(hopper, skill, std::exchange(isLesson, false));
             co_await Timer(std::max(0.0, next - Time().game));
         }
         co_return true;
@@ -36,11 +38,13 @@ private:
         return top == all.rend() ? nullptr : *top;
     }
 
-    Flow<Unit> Hop(Ref<Entity> hopper, Models::SkillData skill)
+    Flow<Unit> Hop(Ref<Entity> hopper, Models::SkillData skill, bool isBeside)
     {
         constexpr float high = 2.2f;
         const auto party = RunCoordinator::Instance().MyPlayer();
-        const auto lane = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
+        const int own = party ? party->CurrentLaneIndex() : 0,
+                  inward = own < PlayerLaneCount(LaneMovement()) / 2 ? 1 : -1;
+        const auto lane = party ? LaneOffsetTo(isBeside ? own + inward : own, LaneMovement()) : std::nullopt;
         if (!lane) co_return;
         const Scoped end(Subscription::Of([this, hopper, home = hopper->place.position] {
             if (hopper) hopper->place.position = home;
@@ -77,6 +81,7 @@ private:
 
     Ref<Entity> Sitting;
     Ref<Entity> Spared;       // seen where one would have landed that was sent away before
+    float LessonTime = 0;     // if given: until the very first, which comes down beside the party and only shows it
     float FirstTime = 0.5f;   // until the first,
     float LastTime = 4;       // and until none begins any more,
     float HopTime = 2;        // from one to the next,
@@ -88,7 +93,7 @@ private:
     Ref<LineAttackObject> _strike;
 };
 
-FIELDS(HopAction, BASE(LineAttackAction), Sitting, Spared, FirstTime, LastTime, HopTime, MadHopTime, LeapTime, SitTime,
-       Lean, LeanTime)
+FIELDS(HopAction, BASE(LineAttackAction), Sitting, Spared, LessonTime, FirstTime, LastTime, HopTime, MadHopTime,
+       LeapTime, SitTime, Lean, LeanTime)
 
 }

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
 #include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/enemy_controller.h"
@@ -24,6 +24,7 @@ struct Stop {
     bool IsPassed = false;  // or has only whirled past
     bool IsLate = false;    // what he thinks better of, only when everybody believes him
     bool IsFar = false;     // it takes more than a step from where who follows him stands
+    bool IsTurned = false;  // his tail shows it
 };
 void Write(net::Writer& writer, const Stop& stop)
 {
@@ -32,6 +33,7 @@ void Write(net::Writer& writer, const Stop& stop)
     writer.Bool(stop.IsPassed);
     writer.Bool(stop.IsLate);
     writer.Bool(stop.IsFar);
+    writer.Bool(stop.IsTurned);
 }
 void Read(net::Reader& reader, Stop& stop)
 {
@@ -40,24 +42,16 @@ void Read(net::Reader& reader, Stop& stop)
     stop.IsPassed = reader.Bool();
     stop.IsLate = reader.Bool();
     stop.IsFar = reader.Bool();
+    stop.IsTurned = reader.Bool();
 }
 
 struct PointParam {
     std::vector<Stop> Stops;
-    bool IsTurned = false;  // his tail shows it
 };
-void Write(net::Writer& writer, const PointParam& param)
-{
-    WriteAll(writer, param.Stops);
-    writer.Bool(param.IsTurned);
-}
-void Read(net::Reader& reader, PointParam& param)
-{
-    ReadAll(reader, param.Stops);
-    param.IsTurned = reader.Bool();
-}
+void Write(net::Writer& writer, const PointParam& param) { WriteAll(writer, param.Stops); }
+void Read(net::Reader& reader, PointParam& param) { ReadAll(reader, param.Stops); }
 
-constexpr char Doubt = '?', Late_Doubt = ',', Whirl = '~', Sky = '^';
+constexpr char Doubt = '?', Late_Doubt = ',', Whirl = '~', Sky = '^', Head = '>', Tail = '<';
 constexpr std::int16_t Above = -1;
 
 }
@@ -85,8 +79,10 @@ private:
     // after "," as well, but later than one expects, "~" he has only whirled past, and "^" is no lane at all: then
     // comes the action under Skyward.
     std::vector<std::string> Orders{"!"};
+    // Once he has shown the best of his madness, each time: with ">" and "<" he means it as well, and it is his arrow's
+    // head or its tail, whichever way he was turned.
+    std::string LastOrder;
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
-    Ref<Entity> Glint;                 // what his arrow throws on the lane's ground
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
     std::vector<Ref<Entity>> Tips;     // of his arrow, before whoever runs there, likewise,
@@ -110,10 +106,10 @@ private:
     float Ahead = 3;       // of the party
     float Beside = 3.55f;  // his head
     SerialSubscription _thanks;
-    bool _isTurned = false, _hasShownTail = false;
+    bool _isTurned = false;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, TurnActionName, Glint, Here, Others, Tips, Sayings, Muttering,
+FIELDS(PointAction, BASE(LineAttackAction), Orders, LastOrder, TurnActionName, Here, Others, Tips, Sayings, Muttering,
        TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime,
        FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
 
@@ -128,13 +124,14 @@ void PointAction::SkillInitialize()
 ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 {
     return [this] {
-        const auto all = static_cast<int>(Orders.size());
-        const int next = NextWay(all);
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const bool isLast = !LastOrder.empty() && boss && boss->Tricks().HasOpenedMad();
+        const auto& order =
+            isLast ? LastOrder : Orders[static_cast<std::size_t>(NextWay(static_cast<int>(Orders.size())))];
         const auto party = RunCoordinator::Instance().MyPlayer();
         int settled = party ? party->CurrentLaneIndex() : 0, pointed = settled;
         PointParam param;
-        param.IsTurned = _isTurned;
-        for (const char sign : Orders[static_cast<std::size_t>(next)]) {
+        for (const char sign : order) {
             if (sign == Sky) {
                 param.Stops.push_back({.Lane = Above});
                 continue;
@@ -144,7 +141,7 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
             pointed = NextLane(settled, pointed, isMeant);
             if (isMeant) settled = pointed;
             param.Stops.push_back({static_cast<std::int16_t>(pointed), isMeant, sign == Whirl, sign == Late_Doubt,
-                                   std::abs(pointed - from) > 1});
+                                   std::abs(pointed - from) > 1, sign == Tail || (_isTurned && sign != Head)});
         }
         return ActionParam::Of(param);
     };
@@ -174,9 +171,6 @@ Stream<bool> PointAction::SkillAction(const ActionParam& param, const Models::Sk
 Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
 {
     const auto& stops = way.Stops;
-    const std::string turned = way.IsTurned ? TurnedName : "";
-    const auto& ends = way.IsTurned ? Tails : Tips;
-    const auto& sayings = way.IsTurned ? TurnedSayings : Sayings;
     const Scoped end(Subscription::Of([this] { Hide(); }));
     std::size_t said = 0;
     for (std::size_t i = 0; i < stops.size(); ++i) {
@@ -186,8 +180,11 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
             if (IsOther(Skyward)) co_await Perform(*Skyward);
             continue;
         }
+        const bool isTurned = stops[i].IsTurned;
+        const auto& ends = isTurned ? Tails : Tips;
         PlayAttackSFX(ActionSFXParam);
-        View()->PlayAction(Format("{0}{1}{2}", turned, i == 0 ? ActionName : TurnActionName, lane + 1), 1);
+        View()->PlayAction(
+            Format("{0}{1}{2}", isTurned ? TurnedName : "", i == 0 ? ActionName : TurnActionName, lane + 1), 1);
         co_await Timer(i == 0 ? PointTime : TurnTime);
         if (stops[i].IsPassed) {
             if (Muttering) Muttering->SetActive(true);
@@ -195,15 +192,12 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
         }
         if (Muttering) Muttering->SetActive(false);
         const bool isLeft = 2 * lane < PlayerLaneCount(LaneMovement());
-        Say(sayings, said++, isLeft != way.IsTurned);
+        Say(isTurned ? TurnedSayings : Sayings, said++, isLeft != isTurned);
         if (const auto end = static_cast<std::size_t>(lane); end < ends.size()) {
             ends[end]->SetActive(true);
             if (const auto sign = ends[end]->Find("Heavy")) sign->SetActive(IsHeavy(skill, Enemy()));
         }
-        if (TimesDone() == 1)
-            ShowLanes(lane);
-        else if (!way.IsTurned || (stops[i].IsMeant && !std::exchange(_hasShownTail, true)))
-            ShowOn(Glint, lane);
+        if (TimesDone() == 1) ShowLanes(lane);
         if (!stops[i].IsMeant) {
             co_await Timer((i == 0 ? DoubtTime : LateTime) + (stops[i].IsLate ? HoldTime : 0));
             Hide();
@@ -268,7 +262,7 @@ void PointAction::ShowOn(const Ref<Entity>& thing, int lane) const
 
 void PointAction::Hide() const
 {
-    for (const auto& thing : {Glint, Here, Muttering}) {
+    for (const auto& thing : {Here, Muttering}) {
         if (thing) thing->SetActive(false);
     }
     for (const auto* things : {&Others, &Tips, &Sayings, &Tails, &TurnedSayings}) {

@@ -31,10 +31,11 @@ void PounceAim::Forget(std::size_t first)
     Hide();
 }
 
+// Ground that is red stays where it is, also when it was told early.
 void PounceAim::AimAtParty(Leap& leap, const LaneMovement& from) const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || !leap.strike) return;
+    if (!party || !leap.strike || leap.strike->IsMarked()) return;
     const auto offset = LaneOffsetTo(party->CurrentLaneIndex() < Half ? 0 : Half, from);
     if (!offset) return;
     leap.range.LaneOffset = *offset;
