@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 #include "engine/core/numbers.h"
@@ -27,12 +28,12 @@ public:
         const auto outline = Outline(scenery, middle, half, (far - near) / 2 - Rim);
         const float inside = Lerp(Least, 1, share);
         const auto grown = Outline(scenery, middle, inside * half, inside * ((far - near) / 2 - Rim));
-        std::vector<Vector2> whole, dark;
-        for (const auto& point : outline) whole.push_back(point.at);
-        for (const auto& point : grown) dark.push_back(point.at);
         auto& ink = scenery.Marks();
-        ink.Area(whole, Night.WithAlpha(0.28f));
-        ink.Area(dark, Night.WithAlpha(0.42f));
+        for (const auto& [edge, alpha] : {std::pair(&outline, 0.28f), std::pair(&grown, 0.42f)}) {
+            std::vector<Vector2> area;
+            for (const auto& point : *edge) area.push_back(point.at);
+            ink.Area(area, Night.WithAlpha(alpha));
+        }
         ink.Line(outline, true);
     }
 
@@ -51,13 +52,13 @@ private:
                 const float hem = wave * std::sin(2 * std::numbers::pi_v<float> * waves * along);
                 const auto spot =
                     scenery.SpotOnGround(middle.x + half * across, middle.z + static_cast<float>(end) * deep + hem);
-                if (spot) points.push_back({spot->at, thick * spot->scale, Edge});
+                if (spot) points.push_back({spot->at, thick * spot->scale, Night});
             }
         }
         return points;
     }
 
-    static constexpr Color Night = Color::FromBytes(0x16, 0x20, 0x4A), Edge = Color::FromBytes(0x16, 0x20, 0x4A);
+    static constexpr Color Night = Color::FromBytes(0x16, 0x20, 0x4A);
     static constexpr float Rim = 0.08f, Least = 0.35f;
 
     float GrowTime = 1.1f;
