@@ -126,6 +126,11 @@ public:
     }
 
     void WaitForPlay() const { _behaviour->Distract(true); }  // he does nothing of his own
+    void WaitForPlayNear(EnemyCourse& course) const
+    {
+        while (Current() != BehaviourState::Infight) course.Pass(0.1s);
+        WaitForPlay();
+    }
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }

@@ -100,8 +100,7 @@ TEST(BossFights, AFrogsFamilyComesDownOntoTheLaneOfTheParty)
     for (const auto answer : {Stays, Leaves, SendsThemHome}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9008001");
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayNear(course);
         course.Pass(1s);
         StandOn(1);
         fight.Play("Fetched");
@@ -487,8 +486,7 @@ TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
     for (const bool stays : {true, false}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9008001");
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayNear(course);
         course.Pass(1s);
         StandOn(1);
         fight.boss->MotionController()->PlayAction("left-behind", 1);

@@ -490,8 +490,7 @@ TEST(BossFights, WhoHasToBeatHisQuiltsFindsHisShields)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
-    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayNear(course);
     ASSERT_FALSE(fight.AreShieldsUp());
     fight.Play("Pile");
     course.Pass(0.5s);
@@ -503,8 +502,7 @@ TEST(BossFights, QuiltsGoOneByOne)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
-    while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayNear(course);
     fight.Behaviour().Shields().SpareLast(true);
     bool isOver = false;
     fight.OnMotion([&](const std::string& motion) { isOver |= motion == "pun"; });

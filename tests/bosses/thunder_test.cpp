@@ -302,8 +302,7 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         const auto& party = EnemyCourse::Run().MyPlayer();
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayNear(course);
         bool misses = false;
         fight.OnMotion([&](const std::string& motion) { misses |= motion == "misses"; });
         std::set<int> struck;
