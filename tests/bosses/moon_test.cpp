@@ -71,8 +71,8 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
-// Whoever has got away from him all night knows his face by now. Whom he has burnt the ground tells for longer, the next
-// night as well.
+// Whoever has got away from him all night knows his face by now. Whom he has burnt the ground tells for longer, the
+// next night as well.
 TEST(BossFights, AMoonGivesTimeToWhomHeHasBurnt)
 {
     for (const bool isBurnt : {false, true}) {
