@@ -33,9 +33,9 @@
 
 namespace Orvane {
 
-FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, LifeAtHeels, DamageVignette, Clock, TimeLimit, Coins, Treasures, CoinCount,
-       RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players,
-       SkillCutIns, ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
+FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, LifeAtHeels, DamageVignette, Clock, TimeLimit, Coins, Treasures,
+       CoinCount, RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring,
+       Players, SkillCutIns, ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
 
 namespace {
 
