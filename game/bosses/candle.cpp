@@ -17,12 +17,10 @@
 
 namespace Orvane {
 
-// What a boss carries burns down with his life, and the evening gets darker with it.
-//
-// The skill of a hero of water puts it out at once, whatever he does. He begins nothing new then; as soon as he has
-// ended what he does, he sees it, and has nothing else in mind until it burns again: not even his shields. From far
-// away he comes for it, so that whoever has let it rain finds them before him: only there does he say what he thinks of
-// it, and only then does the time count.
+// A light that a boss carries. The skill of a hero of water puts it out at once, whatever he does. He begins nothing
+// new then; as soon as he has ended what he does, he sees it, and has nothing else in mind until it burns again: not
+// even his shields. From far away he comes for it, so that whoever has let it rain finds them before him: only there
+// does he say what he thinks of it, and only then does the time count.
 //
 // The last shield breaks when he has said what he thinks of it, but not before he has done something since the last
 // rush: else nobody would ever see what. Then it stays dark for the whole rush.
@@ -33,7 +31,6 @@ class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
     {
-        BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
         if (_rains && !rainedBefore && !_isOut) _seeing = SeeIt().Subscribe([](Unit) {});
         const auto boss = GetInParent<BossCustomizableBehaviour>();
@@ -43,13 +40,18 @@ private:
             _isTold = false;
             boss->Shields().SpareLast(false);
         }
-        if (!_isOut || !isStunned || _staysOut) return;
+        if (isStunned && _isOut && !_staysOut) BeRushed(boss);
+    }
+
+    // In the dark, unless the rain hasn't come down yet.
+    void BeRushed(Ref<BossCustomizableBehaviour> boss)
+    {
         _staysOut = Get<WorldFigure>()->Figure == OutFigure;
         for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
         if (_staysOut) _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
     }
 
-    // Before he does anything else. It stands upright for a moment first: where it leans next has to be seen.
+    // It stands upright for a moment first: where it leans next has to be seen.
     Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
     {
         while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
@@ -75,19 +77,6 @@ private:
         _isTold = false;
         First->Wait(false);
         First->Do(Back, after);
-    }
-
-    // Its joint sinks into what holds it, a step for each of the dusks.
-    void BurnDown()
-    {
-        const auto boss = GetInParent<EnemyController>();
-        const auto steps = static_cast<int>(Dusks.size());
-        if (!boss || boss->GetMaxHP() <= 0) return;
-        const int burnt = steps - (boss->HP() * steps + boss->GetMaxHP() - 1) / boss->GetMaxHP();
-        if (std::exchange(_burnt, burnt) == burnt) return;
-        Get<WorldFigure>()->Slip = {.joint = Joint,
-                                    .y = Length * static_cast<float>(burnt) / static_cast<float>(steps)};
-        for (int i = 0; i < steps; ++i) Dusks[static_cast<std::size_t>(i)]->SetActive(i < burnt);
     }
 
     static bool Rains()
@@ -170,10 +159,7 @@ private:
     float RelightTime = 0.4f;  // after a rush,
     float UprightTime = 0.5f;  // and until he may do something again
     float DarkBlows = 2;       // how often each counts on his shields while it is out
-    std::string Joint;
-    float Length = 0;  // that burns down
-    std::vector<Ref<Entity>> Dusks;
-    int _burnt = 0, _times = 0;
+    int _times = 0;
     bool _rains = false, _isOut = false;
     bool _isTold = false;    // what he thinks of it
     bool _staysOut = false;  // he is rushed in the dark
@@ -181,6 +167,6 @@ private:
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, First, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
-       FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows, Joint, Length, Dusks)
+       FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows)
 
 }
