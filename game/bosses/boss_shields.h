@@ -62,14 +62,16 @@ public:
 
 private:
     Ref<WeaknessPoint> Last() const;  // none while there are more
+    bool MustLastHold() const;
     void Show();
     void Tell();
 
     BossCustomizableBehaviour& _boss;
     Ref<Entity> WeaknessPointsParent;
-    float MadBlows = 1;     // how often each blow counts once his life runs low
-    float HoldTime = 3.5f;  // seconds that the last one holds at most, until his trick is over,
-    float SpentTime = 60;   // and once blows take no more of his life
+    float MadBlows = 1;      // how often each blow counts once his life runs low
+    float HoldTime = 3.5f;   // seconds that the last one holds at most, until his trick is over,
+    float SpentTime = 60;    // and once blows take no more of his life
+    bool BlowsAway = false;  // the last one breaks when a blow comes down, and nobody is struck by it
 
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet

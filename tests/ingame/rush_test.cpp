@@ -377,6 +377,30 @@ TEST_F(Rush, CountsForMoreEachTimeUntilAnotherBossComes)
     EXPECT_EQ(rates(course.Put("EMY7001001", 12)), first);
 }
 
+// Whoever has to find a beat first gets the time for it, and hurts him no more by that.
+TEST_F(Rush, LastsLongerTheSecondTimeWhereOneKeepsTime)
+{
+    struct Second {
+        float seconds = 0, rate = 0;
+    };
+    const auto second = [&](const std::string& id) {
+        const auto boss = course.Put(id, 12);
+        boss->IsSpecialInvincible = true;
+        StartRush(course, boss);
+        rush->StopRush();
+        StartRush(course, boss);
+        const auto isTapped = [&] { return rush->GetRushState() == AlloutDirection::RushState::Rush; };
+        while (!isTapped()) course.Frame();
+        Second found{.rate = rush->GetAttackRateOneTap()};
+        for (; isTapped(); found.seconds += 0.05f) course.Pass(0.05s);
+        rush->StopRush();
+        return found;
+    };
+    const auto usual = second("EMY7001001"), timed = second("EMY9008001");
+    EXPECT_GT(timed.seconds, usual.seconds + 1);
+    EXPECT_LT(timed.rate * timed.seconds, usual.rate * usual.seconds * 1.1f);
+}
+
 TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)
 {
     enum class Guest { Taps, Leaves, FallsSilent };

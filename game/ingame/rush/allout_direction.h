@@ -121,7 +121,8 @@ private:
 
     static constexpr int Greatest = 2;  // rushes on him after which a tap does the most
     bool IsLater() const { return _rushes > 0; }
-    float TapSeconds() const { return IsLater() && !_isLast ? LaterTapTime : TapTime; }
+    float TapSeconds() const { return IsLater() && !_isLast ? LaterTapTime * Longer() : TapTime; }
+    float Longer() const;  // than usual, a later one
     Ref<EnemyController> Boss() const;
     int BossHP() const;            // 0 also when there is none
     int Damage() const;            // that he will take

@@ -30,14 +30,16 @@
 namespace Orvane {
 
 // Each rush takes about as much of the boss as the one before, though it is shorter, and the third ends most fights. Of
-// many hands each tap does less, or a team would fell him in the first.
+// many hands each tap does less, or a team would fell him in the first. So it does where there is more time for them.
 float AlloutDirection::GetAttackRateOneTap() const
 {
     constexpr float sharing = 0.6f;  // between one hand's work for all, and each one's for himself
     const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
     return AttackRateOneTap * std::pow(RateGrowth, static_cast<float>(std::min(_rushes, Greatest))) /
-           std::pow(members, sharing);
+           (std::pow(members, sharing) * Longer());
 }
+
+float AlloutDirection::Longer() const { return IsLater() ? std::max(1.0f, Bout().Seconds / LaterTapTime) : 1; }
 
 // From the third on a tap does no more than before, but he can bear less and less of it.
 float AlloutDirection::Weariness() const
