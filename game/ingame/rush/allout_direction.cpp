@@ -30,6 +30,7 @@
 #include "game/ingame/rush/dusk_sky.h"
 #include "game/ingame/rush/rush_finery.h"
 #include "game/ingame/rush/rush_friends.h"
+#include "game/ingame/rush/rush_gift.h"
 #include "game/ingame/rush/rush_markers.h"
 #include "game/ingame/rush/rush_start_part_direction.h"
 #include "game/ingame/rush/rush_wonder.h"
@@ -170,6 +171,11 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     const auto boss = Boss();
     _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
     Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap();
+    if (boss) {
+        for (const auto& gift : boss->Self().GetAllInChildren<RushGift>(false)) {
+            Own<Battlefield>().AttackRateOneTap *= gift->Times;
+        }
+    }
     run.StopStage();
     run.PlayerControlForbid(RunHolder::Rush, true);
     _awaited = run.Players();

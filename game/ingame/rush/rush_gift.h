@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace Orvane {
+
+// Below a boss: as long as it is there when a rush begins, each blow of that counts so many times.
+class RushGift final : public BrindleBehaviour {
+public:
+    float Times = 1;
+};
+
+}
