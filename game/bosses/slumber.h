@@ -37,7 +37,8 @@ private:
     std::vector<std::string> DozingMotions;   // in which he sleeps as well
     std::vector<std::string> FiguresByDepth;  // how he is drawn: while it is awake, with one sign, ...
     Ref<engine::WorldFigure> _figure;
-    std::size_t _left = 0, _loud = 0;
+    std::size_t _left = 1;  // it sleeps from the beginning on
+    std::size_t _loud = 0;
     int _hushes = 0;
     SerialSubscription _startled, _hushing, _open;
 };
