@@ -6,6 +6,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -25,6 +26,7 @@ void Slumber::OnStart()
         .Subscribe([this, wasRushed = false](BehaviourState state) mutable {
             const bool isRushed = state == BehaviourState::Stun;
             Signs->SetActive(!isRushed && state > BehaviourState::Ready);
+            Awake->SetActive(!isRushed && IsAwake());
             Thanks->SetActive(isRushed && !IsAwake());
             if (std::exchange(wasRushed, isRushed) && !isRushed) Show(Signs->Children().size());
         })
@@ -33,6 +35,7 @@ void Slumber::OnStart()
 
 void Slumber::OnUpdate()
 {
+    if (GetInParent<BossCustomizableBehaviour>()->EnemyController().IsDead()) return Self().SetActive(false);
     const auto& parties = RunCoordinator::Instance().Players();
     const auto loud = static_cast<std::size_t>(std::ranges::count_if(
         parties, [](const auto& party) { return party && party->CurrentCharacter().IsActivatingSkill().Value(); }));

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-FIELDS(RushGift, Times)
+FIELDS(RushGift, Times, Call)
 
 }
