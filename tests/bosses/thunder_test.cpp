@@ -118,6 +118,8 @@ void UseSkill(EnemyCourse& course)
     course.Pass(1.6s);
 }
 
+constexpr int All_Signs = 4;
+
 std::ptrdiff_t SignsOfSleep(const Fight& fight)
 {
     return std::ranges::count_if(fight.boss->Self().Find("ActionPlayer/Slumber/Signs")->Children(),
@@ -130,10 +132,10 @@ std::ptrdiff_t SignsOfSleep(const Fight& fight)
 // strikes, one lane, and one may strike him. It stays awake until a rush, and that is worth less then.
 TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
 {
-    for (const int skills : {2, 3}) {
+    for (const int skills : {All_Signs - 1, All_Signs}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
-        const bool wakes = skills == 3;
+        const bool wakes = skills == All_Signs;
         bool isHushed = false;
         fight.OnMotion([&](const std::string& motion) { isHushed |= motion == "hush-you"; });
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
@@ -141,10 +143,10 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
             EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
         }
         for (int used = 0; used < skills; ++used) {
-            EXPECT_EQ(SignsOfSleep(fight), 3 - used);
+            EXPECT_EQ(SignsOfSleep(fight), All_Signs - used);
             UseSkill(course);
         }
-        EXPECT_EQ(SignsOfSleep(fight), 3 - skills);
+        EXPECT_EQ(SignsOfSleep(fight), All_Signs - skills);
         for (int i = 0; i < 50 && !isHushed; ++i) course.Pass(0.1s);
         EXPECT_EQ(isHushed, wakes);
         if (wakes) {
@@ -166,7 +168,7 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
         EXPECT_EQ(gift->IsActive(), !wakes);
         while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
         EXPECT_FALSE(gift->IsActive());
-        EXPECT_EQ(SignsOfSleep(fight), 3) << "it has been rocked";
+        EXPECT_EQ(SignsOfSleep(fight), All_Signs) << "it has been rocked";
     }
 }
 
@@ -177,7 +179,7 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        for (int i = 0; i < (isAwake ? 3 : 2); ++i) UseSkill(course);
+        for (int i = 0; i < (isAwake ? All_Signs : 1); ++i) UseSkill(course);
         const auto draw = [&](const char* trick) {
             std::map<float, std::set<int>> blows;
             const auto action = fight.Behaviour().GetSkillAction(trick);
@@ -234,7 +236,7 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         fight.WaitForPlayNear(course);
-        for (int i = 0; i < 3 && isAwake; ++i) UseSkill(course);
+        for (int i = 0; i < All_Signs && isAwake; ++i) UseSkill(course);
         bool misses = false;
         fight.OnMotion([&](const std::string& motion) { misses |= motion == "misses"; });
         std::set<int> struck;
