@@ -14,13 +14,13 @@
 
 namespace Orvane {
 
-FIELDS(Slumber, Signs, Startled, StartledTime, Awake, Thanks, HushMotion, LullabyMotion, LullabyTime, DozingMotions,
-       FiguresByDepth)
+FIELDS(Slumber, Signs, AtFirst, Startled, StartledTime, Awake, Thanks, HushMotion, LullabyMotion, LullabyTime,
+       DozingMotions, FiguresByDepth)
 
 void Slumber::OnStart()
 {
     _figure = GetInParent<engine::WorldFigure>();
-    Show(Signs->Children().size());
+    Show(AtFirst);
     GetInParent<BossCustomizableBehaviour>()
         ->CurrentState()
         .Subscribe([this, wasRushed = false](BehaviourState state) mutable {
@@ -75,7 +75,7 @@ void Slumber::Show(std::size_t left)
     _startled.Clear();
     Startled->SetActive(false);
     Awake->SetActive(left == 0);
-    if (left < FiguresByDepth.size()) _figure->Figure = FiguresByDepth[left];
+    _figure->Figure = FiguresByDepth[std::min(left, FiguresByDepth.size() - 1)];
 }
 
 }

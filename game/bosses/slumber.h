@@ -13,8 +13,8 @@ class WorldFigure;
 namespace Orvane {
 
 // Somebody sleeps on a boss, and its signs show through how many heroes' skills it still does so. Each takes one. None
-// left: it is awake, until a rush rocks it to sleep again. If he can, he hushes it first: his shields stand, and the
-// last one may break. Whoever lets it sleep until the rush finds that worth more.
+// left: it is awake, until a rush rocks it to sleep, faster than before. If he can, he hushes it first: his shields
+// stand, and the last one may break. Whoever lets it sleep until the rush finds that worth more.
 class Slumber final : public BrindleBehaviour {
 public:
     bool IsAwake() const { return _left == 0; }
@@ -26,7 +26,8 @@ private:
     void Hush();
     void Show(std::size_t left);
 
-    Ref<Entity> Signs;                        // a child for each skill
+    Ref<Entity> Signs;                        // a child for each skill,
+    std::size_t AtFirst = 0;                  // of which so many are there until the first rush
     Ref<Entity> Startled;                     // what one sees when one of them goes,
     float StartledTime = 0.7f;                // for so long,
     Ref<Entity> Awake;                        // while there is none,

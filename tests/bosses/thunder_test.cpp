@@ -118,7 +118,7 @@ void UseSkill(EnemyCourse& course)
     course.Pass(1.6s);
 }
 
-constexpr int All_Signs = 4;
+constexpr int First_Signs = 3;
 
 std::ptrdiff_t SignsOfSleep(const Fight& fight)
 {
@@ -132,10 +132,10 @@ std::ptrdiff_t SignsOfSleep(const Fight& fight)
 // strikes, one lane, and one may strike him. It stays awake until a rush, and that is worth less then.
 TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
 {
-    for (const int skills : {All_Signs - 1, All_Signs}) {
+    for (const int skills : {First_Signs - 1, First_Signs}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
-        const bool wakes = skills == All_Signs;
+        const bool wakes = skills == First_Signs;
         bool isHushed = false;
         fight.OnMotion([&](const std::string& motion) { isHushed |= motion == "hush-you"; });
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
@@ -143,10 +143,10 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
             EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
         }
         for (int used = 0; used < skills; ++used) {
-            EXPECT_EQ(SignsOfSleep(fight), All_Signs - used);
+            EXPECT_EQ(SignsOfSleep(fight), First_Signs - used);
             UseSkill(course);
         }
-        EXPECT_EQ(SignsOfSleep(fight), All_Signs - skills);
+        EXPECT_EQ(SignsOfSleep(fight), First_Signs - skills);
         for (int i = 0; i < 50 && !isHushed; ++i) course.Pass(0.1s);
         EXPECT_EQ(isHushed, wakes);
         if (wakes) {
@@ -168,7 +168,7 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
         EXPECT_EQ(gift->IsActive(), !wakes);
         while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
         EXPECT_FALSE(gift->IsActive());
-        EXPECT_EQ(SignsOfSleep(fight), All_Signs) << "it has been rocked";
+        EXPECT_GT(SignsOfSleep(fight), First_Signs) << "it has been rocked";
     }
 }
 
@@ -179,7 +179,7 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        for (int i = 0; i < (isAwake ? All_Signs : 1); ++i) UseSkill(course);
+        for (int i = 0; i < (isAwake ? First_Signs : 1); ++i) UseSkill(course);
         const auto draw = [&](const char* trick) {
             std::map<float, std::set<int>> blows;
             const auto action = fight.Behaviour().GetSkillAction(trick);
@@ -236,7 +236,7 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         fight.WaitForPlayNear(course);
-        for (int i = 0; i < All_Signs && isAwake; ++i) UseSkill(course);
+        for (int i = 0; i < First_Signs && isAwake; ++i) UseSkill(course);
         bool misses = false;
         fight.OnMotion([&](const std::string& motion) { misses |= motion == "misses"; });
         std::set<int> struck;
