@@ -111,13 +111,6 @@ bool BossShields::IsNearlyOpen() const
     return WeaknessPoints.size() > 1 || last->Count() > last->Left();
 }
 
-Ref<WeaknessPoint> BossShields::Spare() const
-{
-    if (!_areShown || _boss.Tricks().IsToShowMore() || Last()) return {};
-    const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
-    return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
-}
-
 bool BossShields::IsFirstLeft(const WeaknessPoint& shield) const
 {
     const auto first = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
