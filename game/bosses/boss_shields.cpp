@@ -170,6 +170,11 @@ void BossShields::Strike(std::size_t index, float value)
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
 
+void BossShields::BreakAll()
+{
+    for (const auto& shield : WeaknessPoints) shield->AddValue(shield->Left() + WeaknessPoint::Sliver);
+}
+
 void BossShields::BreakHeld()
 {
     const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
