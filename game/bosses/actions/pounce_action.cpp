@@ -173,6 +173,12 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     const Scoped end(Subscription::Of([this] { End(); }));
     _began = Time().game;
     const Scoped met(MindWhomHeMeets());
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    const bool tempts = boss && StuckBlows > 1;  // to stay, for his shields do as well
+    if (tempts) boss->Shields().StayPut(true);
+    const Scoped stay(Subscription::Of([boss, tempts] {
+        if (tempts && boss) boss->Shields().StayPut(false);
+    }));
     const int life = RunCoordinator::Instance().Hp.Value();
     _figure.Begin(View()->Get<engine::WorldFigure>());
     _stand = {};
