@@ -80,8 +80,8 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
     blows.Clear();
     const auto ground = Ground(red);
     const bool isFirst = TimesDone() == 1 && IsOther(FirstRain);
-    const Scoped rain((isFirst ? Perform(*FirstRain, ground) : LineAttackAction::SkillAction(ground, skill))
-                          .Subscribe([](bool) {}));
+    const Scoped rain(
+        (isFirst ? Perform(*FirstRain, ground) : LineAttackAction::SkillAction(ground, skill)).Subscribe([](bool) {}));
     for (float since = 0; since < red + RainTime && !IsCalledOff(); since += Time().delta) {
         Drift(size, since < red ? 1 - (red - since) / rains : 1 - (since - red) / RainTime);
         co_await NextFrame();

@@ -39,9 +39,9 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 //
 // Whom he lands on is flat for a moment; he may be sorry for that and leap no more. Whoever he comes down beside gets
 // what the action under Thanks gives, and has something of it: until he leaps on he is stuck, and blows count more. If
-// nothing but the last rush is left, that is its moment.
-// When his life runs low, what the action under Besides does comes with his last landing. If he gets defenceless he
-// drops where he is, hurts nobody, and forgets about the leaps that he hasn't begun.
+// nothing but the last rush is left, that is its moment. When his life runs low, what the action under Besides does
+// comes with his last landing. If he gets defenceless he drops where he is, hurts nobody, and forgets about the leaps
+// that he hasn't begun.
 //
 // From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
 // say, and the thanks are for who wasn't hurt at all. When he has met somebody twice he only thinks of a leap, onto
@@ -100,10 +100,10 @@ private:
     std::vector<Ref<EnemySkillAction>> Startles;  // on the left half, and on the right
     std::string LeapActionName, SitActionName, HomeActionName;
     std::string LookLeftActionName, LookRightActionName;  // when he has made up his mind, if that is so late
-    std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
-    std::string ExcuseActionName;                       // instead of sitting, the first time
-    std::string SorryActionName;                        // or when he has met somebody: then he goes home
-    std::string DazedActionName;                        // or when he gets defenceless before he is home
+    std::string SitLeftActionName, SitRightActionName;    // before he leaps on to that side
+    std::string ExcuseActionName;                         // instead of sitting, the first time
+    std::string SorryActionName;                          // or when he has met somebody: then he goes home
+    std::string DazedActionName;                          // or when he gets defenceless before he is home
     SFXParam LeapSFXParam;
     float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
@@ -125,8 +125,9 @@ private:
 };
 
 FIELDS(PounceAction, BASE(LineAttackAction), _figure, _aim, Stuck, Thanks, Besides, Startles, LeapActionName,
-       SitActionName, HomeActionName, LookLeftActionName, LookRightActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, SorryActionName,
-       DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, StuckBlows)
+       SitActionName, HomeActionName, LookLeftActionName, LookRightActionName, SitLeftActionName, SitRightActionName,
+       ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime,
+       DropTime, DazedTime, Springs, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -173,12 +174,6 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     const Scoped end(Subscription::Of([this] { End(); }));
     _began = Time().game;
     const Scoped met(MindWhomHeMeets());
-    const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    const bool tempts = boss && StuckBlows > 1;  // to stay, for his shields do as well
-    if (tempts) boss->Shields().StayPut(true);
-    const Scoped stay(Subscription::Of([boss, tempts] {
-        if (tempts && boss) boss->Shields().StayPut(false);
-    }));
     const int life = RunCoordinator::Instance().Hp.Value();
     _figure.Begin(View()->Get<engine::WorldFigure>());
     _stand = {};
@@ -262,8 +257,7 @@ Flow<bool> PounceAction::Leap(LeapingFigure::Stand to, float seconds, bool minds
 {
     constexpr float hurry = 0.6f;
     return Pass(
-        IsDefenceless() ? hurry * seconds : seconds,
-        [=, this](float share) { _figure.Fly(_stand, to, share); }, minds);
+        IsDefenceless() ? hurry * seconds : seconds, [=, this](float share) { _figure.Fly(_stand, to, share); }, minds);
 }
 
 // Out of the air, onto whatever is below him.
@@ -390,7 +384,10 @@ void PounceAction::BeStuck(const CourseArea& struck)
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
     boss->Shields().BeOffBalance(StuckBlows);
     constexpr float seen = 0.6f;
-    if (boss->IsAtLeast()) _givesIn = After(seen, [boss] { boss->GiveIn(); }).Subscribe([](Unit) {});
+    const auto giveIn = [boss] {
+        if (boss->IsAtLeast()) boss->GiveIn();
+    };
+    _givesIn = After(seen, giveIn).Subscribe([](Unit) {});
     if (!Stuck) return;
     constexpr float outmost = 0.6f;  // where it can be read
     const Vector3& at = struck.center;

@@ -42,8 +42,9 @@ void PounceAim::Forget(std::size_t first)
 void PounceAim::AimAtParty(Leap& leap, const LaneMovement& from) const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    const bool isLeft = !party || party->CurrentLaneIndex() < Half, means = LaneOffsetTo(0, from) == leap.range.LaneOffset;
-    if (const auto offset = LaneOffsetTo(isLeft == means ? 0 : Half, from)) leap.range.LaneOffset = *offset;
+    const bool isLeft = !party || party->CurrentLaneIndex() < Half;
+    const bool meansParty = leap.range.LaneOffset == LaneOffsetTo(0, from);
+    if (const auto offset = LaneOffsetTo(isLeft == meansParty ? 0 : Half, from)) leap.range.LaneOffset = *offset;
     const auto ground = AreaOf(leap.range, from);
     if (ground && leap.strike) MoveTo(leap.strike->Place(), ground->center.x);
 }
