@@ -57,6 +57,7 @@ private:
 
     // ---- A row of leaps
     Flow<Unit> Pounce(std::vector<EnemyAttackRange> ranges);
+    Subscription Tempt() const;
     Flow<bool> LeapOn(float landed);
     void Look(const CourseArea& ground) const;
     Flow<Unit> ShowGround(CourseArea ground, float after, float seconds, float red);
@@ -174,6 +175,7 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     const Scoped end(Subscription::Of([this] { End(); }));
     _began = Time().game;
     const Scoped met(MindWhomHeMeets());
+    const Scoped tempting(Tempt());
     const int life = RunCoordinator::Instance().Hp.Value();
     _figure.Begin(View()->Get<engine::WorldFigure>());
     _stand = {};
@@ -192,6 +194,17 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
         co_await Pass(missed, {});  // the others may still see him leap
     }
     if (_areStartled) co_await WaitForThem(life);
+}
+
+// His shields stay as well, for whoever wants to strike on.
+Subscription PounceAction::Tempt() const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows <= 1 || !boss) return {};
+    boss->Shields().StayPut(true);
+    return Subscription::Of([boss] {
+        if (boss) boss->Shields().StayPut(false);
+    });
 }
 
 // Since he has landed the last time. False: he has given it up.
