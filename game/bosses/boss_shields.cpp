@@ -9,11 +9,13 @@
 #include "framework/assets/template_factory.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/models/enemy.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BlowsAway)
 
 namespace {
 
@@ -109,13 +111,6 @@ bool BossShields::IsNearlyOpen() const
     return WeaknessPoints.size() > 1 || last->Count() > last->Left();
 }
 
-Ref<WeaknessPoint> BossShields::Spare() const
-{
-    if (!_areShown || _boss.Tricks().IsToShowMore() || Last()) return {};
-    const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
-    return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
-}
-
 bool BossShields::IsFirstLeft(const WeaknessPoint& shield) const
 {
     const auto first = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
@@ -164,8 +159,7 @@ void BossShields::Strike(std::size_t index, float value)
     if (_boss.Tricks().IsMadVisit()) value *= MadBlows;
     auto& shield = *WeaknessPoints[index];
     const bool isLast = Last() == WeaknessPoints[index];
-    const bool spares = _sparesLast || _boss.Tricks().OwesStrikes();
-    const bool holds = isLast && (spares || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
+    const bool holds = isLast && (MustLastHold() || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
@@ -175,13 +169,21 @@ void BossShields::BreakAll()
     for (const auto& shield : WeaknessPoints) shield->AddValue(shield->Left() + WeaknessPoint::Sliver);
 }
 
+// A rush would hide from whoever has just been struck that he was.
+bool BossShields::MustLastHold() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const bool isFelt = BlowsAway && party && party->Hits().IsJustHit();
+    return _sparesLast || isFelt || _boss.Tricks().OwesStrikes();
+}
+
 void BossShields::BreakHeld()
 {
     const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
     const float most = _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime;
     const bool isOver = isLimited && Time().game >= _heldSince + most;
-    if (!IsLastHeld() || _sparesLast || _boss.Tricks().OwesStrikes() || !(_areDefenceless || isOver || MayStopHim()))
-        return;
+    const bool blowsAway = BlowsAway && _boss.Tricks().IsAtHand();
+    if (!IsLastHeld() || MustLastHold() || !(_areDefenceless || isOver || blowsAway || MayStopHim())) return;
     _heldSince = -1;
     if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);
 }

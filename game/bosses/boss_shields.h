@@ -26,9 +26,8 @@ public:
     const std::vector<Ref<WeaknessPoint>>& All() const { return WeaknessPoints; }
     bool AreShown() const { return _areShown; }
     bool AreBroken() const;
-    bool AreStruckThrough() const;     // though the last may still hold
-    bool IsNearlyOpen() const;         // who has nearly done it isn't left with nothing
-    Ref<WeaknessPoint> Spare() const;  // one that he can do without: never the last
+    bool AreStruckThrough() const;  // though the last may still hold
+    bool IsNearlyOpen() const;      // who has nearly done it isn't left with nothing
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
 
@@ -63,14 +62,16 @@ public:
 
 private:
     Ref<WeaknessPoint> Last() const;  // none while there are more
+    bool MustLastHold() const;
     void Show();
     void Tell();
 
     BossCustomizableBehaviour& _boss;
     Ref<Entity> WeaknessPointsParent;
-    float MadBlows = 1;     // how often each blow counts once his life runs low
-    float HoldTime = 3.5f;  // seconds that the last one holds at most, until his trick is over,
-    float SpentTime = 60;   // and once blows take no more of his life
+    float MadBlows = 1;      // how often each blow counts once his life runs low
+    float HoldTime = 3.5f;   // seconds that the last one holds at most, until his trick is over,
+    float SpentTime = 60;    // and once blows take no more of his life
+    bool BlowsAway = false;  // the last one breaks when a blow comes down, and nobody is struck by it
 
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet

@@ -37,6 +37,18 @@ void BossTricks::Step()
     if (wasStriking && !_isStriking && !_boss.Shields().AreDefenceless()) --_owed;
 }
 
+// The last one is seen when it comes down.
+bool BossTricks::OwesStrikes() const { return _owed > 1 || (_owed == 1 && !IsAtHand()); }
+
+bool BossTricks::IsAtHand() const
+{
+    constexpr double soon = 0.25;
+    return std::ranges::any_of(World::Current().FindAll<WarningArea>(false), [](const auto& mark) {
+        const double left = mark->StrikesAfter - (Time().game - mark->ShownSince());
+        return mark->StrikesAfter > 0 && left > 0 && left < soon;
+    });
+}
+
 void BossTricks::OnTrick(bool begins)
 {
     _hasGoneOn |= begins && HasBegun();

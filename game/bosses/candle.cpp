@@ -4,8 +4,8 @@
 
 #include "engine/rx/time.h"
 #include "engine/scenery/world_figure.h"
-#include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/first_thing.h"
 #include "game/bosses/interlude.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
@@ -17,19 +17,20 @@
 
 namespace Orvane {
 
-// What a boss carries burns down with his life, and the evening gets darker with it. The skill of a hero of water puts
-// it out at once, whatever he does. He begins nothing new then; as soon as he has ended what he does, he sees it, and
-// has nothing else in mind until it burns again: not even his shields. From far away he comes for it, so that whoever
-// has let it rain finds them before him: only there does he say what he thinks of it, and only then does the time
-// count. The last one breaks when he has said what he thinks of it, but not before he has done something since the last
-// rush: else nobody would ever see what. Then it stays dark for the whole rush. As soon as it burns again he does what
-// is named under Back: nobody strikes him in peace for long because of some rain. After a rush by its light he first
-// rages, or goes away, and does what is named under AfterRush when he is near again.
+// A light that a boss carries. The skill of a hero of water puts it out at once, whatever he does. He begins nothing
+// new then; as soon as he has ended what he does, he sees it, and has nothing else in mind until it burns again: not
+// even his shields. From far away he comes for it, so that whoever has let it rain finds them before him: only there
+// does he say what he thinks of it, and only then does the time count.
+//
+// The last shield breaks when he has said what he thinks of it, but not before he has done something since the last
+// rush: else nobody would ever see what. Then it stays dark for the whole rush.
+//
+// As soon as it burns again he first does what is named under Back: nobody strikes him in peace for long because of
+// some rain.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
     {
-        BurnDown();
         const bool rainedBefore = std::exchange(_rains, Rains());
         if (_rains && !rainedBefore && !_isOut) _seeing = SeeIt().Subscribe([](Unit) {});
         const auto boss = GetInParent<BossCustomizableBehaviour>();
@@ -39,18 +40,18 @@ private:
             _isTold = false;
             boss->Shields().SpareLast(false);
         }
-        if (isStunned && !_isOut) _seeing.Clear();
-        _owes |= std::exchange(_wasStunned, isStunned) && !isStunned;
-        if (_owes && !_isOut && boss->CurrentState().Value() == BehaviourState::Infight) {
-            _seeing = BeBack(boss, 0.1f, AfterRush).Subscribe([](Unit) {});
-        }
-        if (!_isOut || !isStunned || _staysOut) return;
+        if (isStunned && _isOut && !_staysOut) BeRushed(boss);
+    }
+
+    // In the dark, unless the rain hasn't come down yet.
+    void BeRushed(Ref<BossCustomizableBehaviour> boss)
+    {
         _staysOut = Get<WorldFigure>()->Figure == OutFigure;
         for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
         if (_staysOut) _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
     }
 
-    // Before he does anything else. It stands upright for a moment first: where it leans next has to be seen.
+    // It stands upright for a moment first: where it leans next has to be seen.
     Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
     {
         while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
@@ -62,55 +63,20 @@ private:
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
-        co_await BeBack(boss, UprightTime, Back);
+        DoBack(UprightTime);
     }
 
     Flow<Unit> SeeIt()
     {
         const bool burnsAgain = co_await GoOut();
-        if (burnsAgain) co_await BeBack(GetInParent<BossCustomizableBehaviour>(), 0, Back);
+        if (burnsAgain) DoBack(0);
     }
 
-    Flow<Unit> BeBack(Ref<BossCustomizableBehaviour> boss, float after, Ref<EnemySkillAction> action)
+    void DoBack(float after)
     {
-        _owes = false;
-        if (!boss || !action) co_return;
-        const Scoped end(Subscription::Of([this, boss] {
-            if (!boss || _isOut) return;
-            boss->Shields().SpareLast(false);
-            boss->Distract(false);
-        }));
-        boss->Distract(true);
-        boss->Shields().SpareLast(true);
         _isTold = false;
-        if (after > 0) co_await Timer(after);
-        if (!boss) co_return;
-        // Far away nobody could strike him, whatever he does.
-        boss->ComeNear();
-        bool walks = false;
-        for (const double began = Time().game; boss && !boss->IsInReach() && Time().game < began + ComeTime;) {
-            co_await NextFrame();
-            if (!boss) co_return;
-            boss->Distract(!boss->IsNear() || boss->IsInReach());
-            walks |= !boss->IsDistracted();
-        }
-        if (!boss) co_return;
-        boss->Distract(true);
-        if (walks) co_await Timer(LandTime);
-        co_await Perform(*action);
-    }
-
-    // Its joint sinks into what holds it, a step for each of the dusks.
-    void BurnDown()
-    {
-        const auto boss = GetInParent<EnemyController>();
-        const auto steps = static_cast<int>(Dusks.size());
-        if (!boss || boss->GetMaxHP() <= 0) return;
-        const int burnt = steps - (boss->HP() * steps + boss->GetMaxHP() - 1) / boss->GetMaxHP();
-        if (std::exchange(_burnt, burnt) == burnt) return;
-        Get<WorldFigure>()->Slip = {.joint = Joint,
-                                    .y = Length * static_cast<float>(burnt) / static_cast<float>(steps)};
-        for (int i = 0; i < steps; ++i) Dusks[static_cast<std::size_t>(i)]->SetActive(i < burnt);
+        First->Wait(false);
+        First->Do(Back, after);
     }
 
     static bool Rains()
@@ -125,6 +91,7 @@ private:
     Flow<bool> GoOut()
     {
         _isOut = true;
+        First->Wait(true);
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto figure = Get<WorldFigure>();
         _lit = figure->Figure;
@@ -136,6 +103,7 @@ private:
         };
         const Scoped end(Subscription::Of([this, boss, burn] {
             _isOut = _staysOut;
+            if (First) First->Wait(_staysOut);
             if (!_staysOut) burn(true);
             if (boss) boss->Shields().BeDefenceless(false);
             if (boss) boss->Shields().BeOffBalance(1);
@@ -180,29 +148,25 @@ private:
     SFXParam OutSFXParam, LitSFXParam;
     std::string OutFigure, _lit;
     Ref<Entity> Flare;  // when he has lit it again after a rush
-    Ref<EnemySkillAction> Back, AfterRush;
+    Ref<FirstThing> First;
+    Ref<EnemySkillAction> Back;
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
     float ComeTime = 1.4f;     // at most, from far away,
-    float LandTime = 0.25f;    // and until he has landed there
     float AngerTime = 4;       // and out of his anger
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
     float RelightTime = 0.4f;  // after a rush,
     float UprightTime = 0.5f;  // and until he may do something again
     float DarkBlows = 2;       // how often each counts on his shields while it is out
-    std::string Joint;
-    float Length = 0;  // that burns down
-    std::vector<Ref<Entity>> Dusks;
-    int _burnt = 0, _times = 0;
+    int _times = 0;
     bool _rains = false, _isOut = false;
-    bool _wasStunned = false, _owes = false;  // what comes after a rush
-    bool _isTold = false;                     // what he thinks of it
-    bool _staysOut = false;                   // he is rushed in the dark
+    bool _isTold = false;    // what he thinks of it
+    bool _staysOut = false;  // he is rushed in the dark
     SerialSubscription _seeing, _again, _told;
 };
 
-FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, Flare, Back, AfterRush, FallTime, SeeTime, ComeTime,
-       AngerTime, FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows, Joint, Length, Dusks)
+FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, First, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
+       FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows)
 
 }

@@ -26,6 +26,7 @@
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/surface.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -38,6 +39,7 @@ constexpr float Hit_Time = 0.2f;
 constexpr float Flight_Time = 0.24f;
 constexpr float Hold_Time = 0.06f;  // that whoever strikes it is held by its weight
 constexpr float Height = 2.1f;      // it hangs above the heads
+constexpr float Backward = 0.35f;   // how much is seen of what steps back
 constexpr const char* Strong = "run/strong.svg";
 
 struct Look {
@@ -159,7 +161,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
         auto& effects = EffectManager::Instance();
-        if (glances && (isTold || _backUntil > 0)) return;  // no word covers what comes
+        if (glances && (isTold || StepsBack())) return;  // no word covers what comes
         if (glances) return effects.PlayEffect(at, Glance, 0.3f);
         isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
     });
@@ -225,6 +227,9 @@ float WeaknessPoint::Shown() const
     return Lerp(1.0f, pale, _paleness);
 }
 
+// All that is said about it.
+bool WeaknessPoint::StepsBack() const { return _backUntil > 0 || WarningArea::IsAtParty(); }
+
 // Nothing else of him gives way any more. Like a heart, from 0 to 1.
 float WeaknessPoint::Flash() const
 {
@@ -286,7 +291,7 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 {
     constexpr float shown = 1, coming = 0.12f, size = 0.85f, above = 0.85f;
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || IsBroken() || !_isOpen || _paleness > 0 || _backUntil > 0 || _sinceHit > shown) return;
+    if (!party || IsBroken() || !_isOpen || _paleness > 0 || StepsBack() || _sinceHit > shown) return;
     const auto& glancing = Own<GlancingBlows>();
     if (glancing.LastShield() != _index) return;
     if (!glancing.AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;
@@ -303,7 +308,7 @@ void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
     if (times <= 1 || IsBroken() || !_isOpen) return;
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
     scenery.Letters("×" + std::to_string(static_cast<int>(times)), "shout", ShownAt() + Vector3{-0.95f, Height, 0},
-                    {.size = 0.9f + 0.5f * hit, .glows = true});
+                    {.size = 0.9f + 0.5f * hit, .alpha = StepsBack() ? Backward : 1, .glows = true});
 }
 
 // Over the first of them, at the side where his face isn't.
@@ -316,7 +321,7 @@ void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
     const Vector3 at = ShownAt();
     const Vector3 beside{at.x > 0 ? aside : -aside, at.y + Height + above, at.z};
     scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout", InPicture(beside, half),
-                    {.size = 0.75f, .glows = true});
+                    {.size = 0.75f, .alpha = StepsBack() ? Backward : 1, .glows = true});
 }
 
 // A drop of the hero's colour with a tail, in a bow.

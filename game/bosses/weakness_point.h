@@ -51,6 +51,7 @@ private:
     void ShowWhatBlowsCount(Scenery& scenery) const;
     void ShowWhatIsLeft(Scenery& scenery) const;
     float Shown() const;
+    bool StepsBack() const;
     float Flash() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.

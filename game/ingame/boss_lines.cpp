@@ -178,7 +178,20 @@ void WorldBubble::OnLateUpdate()
 {
     const Vector3 at = Place().WorldPosition(), shift = InPicture(at, Half()) - at;
     for (const auto& piece : Self().GetAllInChildren<Scenic>()) piece->Shift = shift;
+    CenterWords();
     PushNumbers();
+}
+
+// Small ones would hang at the lower edge of the paper.
+void WorldBubble::CenterWords() const
+{
+    constexpr float middle = 1.02f, halfLine = 0.26f;  // above their places, at a size of 1
+    const auto paper = Get<WorldSprite>();
+    if (!paper) return;
+    for (const auto& words : Self().GetAllInChildren<WorldText>()) {
+        const float above = words->Place().WorldPosition().y - Place().WorldPosition().y;
+        words->Shift.y += middle * paper->Size - halfLine * words->Size - above;
+    }
 }
 
 // What somebody says has to be read: they go the shortest way off it.

@@ -60,6 +60,7 @@ protected:
 private:
     void Show(bool isShown);
     float Half() const;
+    void CenterWords() const;
     void PushNumbers() const;
 
     float HalfWidth = 0;  // of words that stand there without paper

@@ -20,6 +20,7 @@
 #include "game/ingame/coin_flight.h"
 #include "game/ingame/damage_vignette.h"
 #include "game/ingame/gauge.h"
+#include "game/ingame/life_at_heels.h"
 #include "game/ingame/my_player_info.h"
 #include "game/ingame/other_player_info.h"
 #include "game/ingame/pause_menu.h"
@@ -32,9 +33,9 @@
 
 namespace Orvane {
 
-FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, DamageVignette, Clock, TimeLimit, Coins, Treasures, CoinCount,
-       RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring, Players,
-       SkillCutIns, ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
+FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, LifeAtHeels, DamageVignette, Clock, TimeLimit, Coins, Treasures,
+       CoinCount, RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring,
+       Players, SkillCutIns, ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
 
 namespace {
 
@@ -47,7 +48,9 @@ std::string ClockText(int seconds) { return Format("{0:00}:{1:00}", seconds / 60
 void RunDisplay::Bind(RunCoordinator& run)
 {
     _run = &run;
-    PlayerHpGauge->Initialize(run.Hp, run.MaxHp, HpUpdateSpeed, 1).AddTo(this);
+    for (const auto& gauge : {PlayerHpGauge, Ref<Gauge>(LifeAtHeels)}) {
+        gauge->Initialize(run.Hp, run.MaxHp, HpUpdateSpeed, 1).AddTo(this);
+    }
     CombineLatest<int, int>(run.Hp, run.MaxHp)
         .Subscribe([this](const std::tuple<int, int>& life) {
             const auto [now, most] = life;
@@ -178,6 +181,7 @@ void RunDisplay::BindPlayers()
         .AddTo(this);
     const auto mine = _run->MyPlayer();
     Ring->Bind(*mine);
+    LifeAtHeels->Bind(*mine);
     BindSkills(*mine);
 }
 

@@ -19,6 +19,7 @@ class CoinFlight;
 class DamageVignette;
 class EnemyController;
 class Gauge;
+class LifeAtHeels;
 class MyPlayerInfo;
 class OtherPlayerInfo;
 class PauseMenu;
@@ -49,6 +50,7 @@ private:
 
     float HpUpdateSpeed = 0.5f;  // of every gauge: its part a second
     Ref<Gauge> PlayerHpGauge;
+    Ref<Orvane::LifeAtHeels> LifeAtHeels;
     Ref<Orvane::DamageVignette> DamageVignette;
     Ref<Button> Clock;
     Ref<Label> TimeLimit;

@@ -10,6 +10,7 @@
 #include "engine/ui/rectangle.h"
 #include "game/combat/damage_display.h"
 #include "game/ingame/boss_lines.h"
+#include "game/ingame/life_at_heels.h"
 #include "game/ingame/skill_cut_in.h"
 
 namespace Orvane {
@@ -99,6 +100,9 @@ std::vector<Rect> SpokenWords::Taken() const
         if (const auto place = bubble->OnScreen(); place.width > 0) taken.push_back(place);
     }
     for (const auto& speech : World::Current().FindAll<BossSpeech>(false)) taken.push_back(speech->OnScreen());
+    for (const auto& life : World::Current().FindAll<LifeAtHeels>(false)) {
+        if (const auto place = life->OnScreen(); place.width > 0) taken.push_back(place);
+    }
     for (const auto& label : Labels) {
         if (!label || !label->Self().IsActive()) continue;
         const Rect all = label->Get<Rectangle>()->ScreenArea();

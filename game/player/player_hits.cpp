@@ -7,11 +7,14 @@
 #include "engine/core/random.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_sprite.h"
+#include "engine/scenery/world_text.h"
+#include "game/bosses/attributes_extensions.h"
 #include "game/combat/state_manager.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
+#include "game/player/effective_skills.h"
 #include "game/player/figure_weight.h"
 #include "game/player/hindrances.h"
 #include "game/player/player_companions.h"
@@ -22,7 +25,8 @@
 
 namespace Orvane {
 
-FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Halved, Dodged, Guarded)
+FIELDS(PlayerHits, BASE(PlayerPart), InvincibleTime, ReturnHeight, ReturnTime, Spared, Halved, Dodged, Weakness,
+       Guarded)
 CALLS(Anybody, PlayerHits, Damage)
 
 namespace {
@@ -70,6 +74,18 @@ void PlayerHits::Praise(const Ref<Entity>& word)
     if (_praisedRest > 0 || !effects) return;
     _praisedRest = apart;
     effects->PlayEffect(Place().WorldPosition(), word, shown, &Self());
+}
+
+// As far as nothing else is said to him.
+void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
+{
+    constexpr float shown = 1.1f;
+    const auto isWorse = [](const DamageInfo& one) { return one.Damage > 0 && one.DamageType == DamageType::Weak; };
+    if (IsRemote() || !Weakness || _praisedRest > 0 || std::ranges::none_of(damages, isWorse)) return;
+    const auto own = Player->CurrentCharaAttribute().Value();
+    const auto name = [](Models::Attributes one) { return TranslationAttributes(static_cast<int>(one)); };
+    Weakness->Text = name(AttributesExtensions::GetWeaknessAttribute(own)) + "は " + name(own) + "に つよい！";
+    _praisedRest = _weaknessRest = shown;
 }
 
 // ---- Its own device ----
@@ -126,6 +142,7 @@ void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor
     if (!isLiftArmor && lifter && lifter->IsLifted()) lifter->Drop();
     if (!IsInvincible()) _invincibleRest = InvincibleTime;  // another hit doesn't lengthen it
     Unsettle();
+    TellWeakness(damages);
     ShowHit(isKnockedBack);
     Tell(damages, isKnockedBack, sender);
 }
@@ -209,6 +226,7 @@ void PlayerHits::OnPhysicsStep()
         Guarded->SetPicture(Run().IsBossBattle.Value() ? 1 : 0);
         Guarded->Self().SetActive(_blindRest > 0);
     }
+    if (Weakness) Weakness->Self().SetActive((_weaknessRest -= Time().delta) > 0);
     _sparedRest -= Time().delta;
     _praisedRest -= Time().delta;
     if (_dodgedRest > 0 && (_dodgedRest -= Time().delta) <= 0) Praise(Dodged);

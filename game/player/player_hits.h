@@ -5,6 +5,7 @@
 
 namespace engine {
 class WorldSprite;
+class WorldText;
 }
 
 namespace Orvane {
@@ -56,11 +57,13 @@ private:
     void TakeFallDamage();
     void FollowStatusSounds();
     void Praise(const Ref<Entity>& word);
+    void TellWeakness(const std::vector<DamageInfo>& damages);
 
     float InvincibleTime = 2;
     float ReturnHeight = 2;              // above the course,
     float ReturnTime = 0.6f;             // where a fallen party hangs for so long
     Ref<Entity> Spared, Halved, Dodged;  // words of luck, each with a light
+    Ref<WorldText> Weakness;             // to what has just hurt him
     Ref<WorldSprite> Guarded;            // a bright rim, as long as his own skill saves him; before a boss it has gaps
 
     float _invincibleRest = 0;
@@ -68,6 +71,7 @@ private:
     float _blindRest = -1;  // of one's own skill and a moment after it; below 0: how long that is over
     float _sparedRest = 0;
     float _praisedRest = 0;
+    float _weaknessRest = 0;
     float _dodgedRest = 0;  // until a blow that he has dodged is over
     float _lost = 0;        // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;

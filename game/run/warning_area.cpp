@@ -5,6 +5,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/core/numbers.h"
+#include "engine/object/world.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
@@ -27,6 +28,7 @@ constexpr float Behind = -5;                  // nothing nearer to the eye is dr
 constexpr float Heels = 1.3f;                 // nor what the party has left behind
 constexpr float Step = 1.5f;                  // the ground may bend from one to the next
 constexpr const char* Jump = "run/jump.svg";  // as on the button
+constexpr const char* Heavy = "run/heavy.svg";
 constexpr float ArrowApart = 2.4f, ArrowSpeed = 3, ArrowDepth = 0.45f, ArrowThick = 0.4f;
 
 // None where one only looks at a place, without running through it.
@@ -111,25 +113,54 @@ bool WarningArea::IsLeaptOver() const
     return Blinks && StrikesAfter > 0 && Width > allLanes;
 }
 
-// Over his head, as the button shows it, so that the road ahead stays free. It hops as one should, and has done its
-// work when he does.
+bool WarningArea::Covers(const Vector3& at, float around) const
+{
+    const Vector3 way = at - ShownAt();
+    const float half = Width / 2 + around;
+    return std::abs(way.x) < half && way.z > -Before && way.z < Length - Before && !IsSoft(way.x);
+}
+
+bool WarningArea::IsAtParty()
+{
+    const auto party = MyParty();
+    if (!party) return false;
+    const Vector3 at = ShownPlace(party->Self());
+    return std::ranges::any_of(World::Current().FindAll<WarningArea>(false),
+                               [&](const auto& area) { return area->Covers(at, Surface::LaneWidth); });
+}
+
+bool WarningArea::IsTimeToLeap(const PlayerController& party) const
+{
+    if (!AsksToLeap() || IsStruck || !party.IsGrounded() || party.CurrentLaneIndex() == SoftLane) return false;
+    const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
+    return left >= 0 && left <= SignTime;
+}
+
+// Over his head, so that the road ahead stays free. The sign to leap looks as on the button, hops as one should, and
+// has done its work when he does. Else an exclamation mark stands there for the one that his back hides.
 void WarningArea::DrawAbove(Scenery& scenery)
 {
-    ShineThrough(scenery);
-    if (!AsksToLeap() || IsStruck) return;
     const auto party = MyParty();
-    if (!party || !party->IsGrounded() || party->CurrentLaneIndex() == SoftLane) return;
-    constexpr float overBadges = 3.2f, size = 0.7f, hop = 0.4f, beat = 0.5f;
+    if (!party) return;
+    constexpr float beat = 0.5f;
+    const Vector3 at = ShownPlace(party->Self());
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
-    if (left < 0 || left > SignTime) return;
-    const float phase = std::fmod(left, beat) / beat;
-    const Vector3 at = party->Place().WorldPosition();
-    scenery.Picture(Jump, at + Vector3::Up * (overBadges + hop * 4 * phase * (1 - phase)),
-                    {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+    const float phase = std::fmod(std::abs(left), beat) / beat;
+    const float swing = 4 * phase * (1 - phase);
+    if (IsTimeToLeap(*party)) {
+        constexpr float overBadges = 3.2f, size = 0.7f, hop = 0.4f;
+        scenery.Picture(Jump, at + Vector3::Up * (overBadges + hop * swing),
+                        {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+    } else if (const float relief = Relief(); relief < 1 && Covers(at)) {
+        constexpr float overHat = 2.15f;
+        scenery.Picture(Heavy, at + Vector3::Up * overHat,
+                        {.size = 1 + 0.15f * swing + relief, .alpha = 1 - relief, .glows = true});
+    }
 }
 
 void WarningArea::MakeDrawings() const
 {
+    DrawingsAhead::Current().Picture(Heavy);
     if (Blinks) DrawingsAhead::Current().Picture(Jump);
 }
 
@@ -150,6 +181,12 @@ WarningArea::Span WarningArea::Seen() const
 {
     const float start = ShownAt().z - Before;
     return {std::max(SeenFrom(), start), start + Length};
+}
+
+bool WarningArea::IsSoft(float aside) const
+{
+    constexpr float half = Surface::LaneWidth / 2;
+    return SoftLane >= 0 && std::abs(aside - SoftSide() - half) < half;
 }
 
 // How far arrows and signs have come towards the party.
@@ -174,16 +211,7 @@ float WarningArea::Relief() const
 }
 
 // Exclamation marks, over every shadow on the ground.
-void WarningArea::Draw(Scenery& scenery) { DrawSigns(scenery, Seen().far, 1); }
-
-// A hero's back hides none of them.
-void WarningArea::ShineThrough(Scenery& scenery) const
-{
-    constexpr float covered = 2.5f, alpha = 0.6f;
-    if (const auto party = MyParty()) DrawSigns(scenery, party->Place().WorldPosition().z + covered, alpha);
-}
-
-void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
+void WarningArea::Draw(Scenery& scenery)
 {
     const float relief = Relief();
     if (relief >= 1) return;
@@ -200,13 +228,11 @@ void WarningArea::DrawSigns(Scenery& scenery, float until, float alpha) const
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
         const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
         const auto c = scenery.SpotOnGround(middle + behind, to), d = scenery.SpotOnGround(middle - behind, to);
-        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(alpha * (1 - relief)));
+        if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(1 - relief));
     };
     for (float z = first; z > last; z -= apart) {
-        if (z > until) continue;
         for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
-            if (SoftLane >= 0 && std::abs(lane - x - SoftSide() - Surface::LaneWidth / 2) < Surface::LaneWidth / 2)
-                continue;
+            if (IsSoft(lane - x)) continue;
             paint(lane, z, z + stroke, narrow, wide);
             paint(lane, z - gap - dot, z - gap, narrow, narrow);
         }

@@ -7,6 +7,8 @@
 
 namespace Orvane {
 
+class PlayerController;
+
 // Warns of a blow: red ground between white borders, on which arrows run towards the party. It begins at its object's
 // place and lies ahead of it, also over hills. On what comes along a lane it lies before that, so that who runs right
 // behind somebody's back still sees it at his feet.
@@ -30,6 +32,9 @@ public:
     // this.
     static float SeenFrom();
 
+    // Under one's own party or beside it: now one looks at nothing else, and all that isn't urgent steps back.
+    static bool IsAtParty();
+
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
     void Draw(Scenery& scenery) override;
@@ -45,11 +50,12 @@ private:
     void OnUpdate() override;
     bool Glows() const;
     Color GroundColor() const;
-    void ShineThrough(Scenery& scenery) const;
-    void DrawSigns(Scenery& scenery, float until, float alpha) const;
+    bool Covers(const Vector3& at, float around = 0) const;
+    bool IsTimeToLeap(const PlayerController& party) const;
     bool IsLeaptOver() const;
     float Relief() const;
     float SoftSide() const;
+    bool IsSoft(float aside) const;  // from its middle
     struct Span {
         float near = 0, far = 0;
     };

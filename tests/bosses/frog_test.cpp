@@ -34,7 +34,7 @@ TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
         EXPECT_EQ(isOffGuard, hero == "CHR1073002");
         const auto out = std::ranges::find(motions, "doused");
         ASSERT_EQ(out != motions.end(), hero == "CHR1073002");
-        if (out != motions.end()) EXPECT_TRUE(*std::next(out) == "leave") << "he does something by its light";
+        if (out != motions.end()) EXPECT_TRUE(std::next(out)->starts_with("lean-")) << "he strikes by its light";
         EXPECT_GT(fight.acts, 3) << "and then he goes on";
         rain();
         EXPECT_EQ(std::ranges::count(motions, "again"), hero == "CHR1073002") << "he doesn't tell the same joke twice";
@@ -247,8 +247,37 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
-        for (int i = 0; i < 25 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
-        if (!isEarly) EXPECT_EQ(motion, "leave");
+        for (int i = 0; i < 25 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);  // he comes near first
+        if (!isEarly) EXPECT_TRUE(motion.starts_with("lean-")) << motion;
+    }
+}
+
+// The last one breaks when they are at the feet of whoever was quick enough, and blows them away. Who wasn't feels it
+// before the rush.
+TEST(BossFights, ALastShieldBlowsAwayWhatComesDown)
+{
+    for (const bool isQuick : {true, false}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
+        const auto areas = [&] { return course.World().FindAll<WarningArea>(false); };
+        for (int i = 0; i < 200 && !(fight.Current() == BehaviourState::Anger && !areas().empty()); ++i) {
+            Refill();
+            course.Pass(0.1s);
+        }
+        ASSERT_EQ(fight.Current(), BehaviourState::Anger);
+        const float strikesAfter = areas().front()->StrikesAfter;
+        constexpr float read = 0.7f;
+        course.Pass(std::chrono::duration<double>(read));
+        for (int i = 0; i < 40 && !isQuick && !HasLostLife(); ++i) course.Pass(0.05s);
+        fight.BreakShields();
+        float seconds = 0;
+        for (; seconds < 4 && fight.Current() != BehaviourState::Stun; seconds += 0.05f) course.Pass(0.05s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun);
+        EXPECT_GE(seconds, isQuick ? strikesAfter - read - 0.4f : 0.4f);
+        EXPECT_EQ(HasLostLife(), !isQuick);
     }
 }
 

@@ -71,6 +71,35 @@ TEST(BossFights, WhereAMoonIsDarkItIsSafe)
     }
 }
 
+// Whoever has got away from him all night knows his face by now. Whom he has burnt the ground tells for longer, the
+// next night as well.
+TEST(BossFights, AMoonGivesTimeToWhomHeHasBurnt)
+{
+    for (const bool isBurnt : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9009001");
+        fight.WaitForPlay();
+        course.Pass(1s);
+        float shortest = 0;  // that the ground was red this night, in seconds
+        for (const bool isLater : {false, true}) {
+            shortest = 10;
+            fight.Play("Phases");
+            float red = 0;
+            for (int i = 0; i < 240; ++i) {
+                course.Pass(0.05s);
+                const auto lit = LanesOf<WarningArea>();
+                if (lit.empty() && red > 0) shortest = std::min(shortest, red);
+                red = lit.empty() ? 0 : red + 0.05f;
+                for (int lane = 0; lane < 4 && !lit.empty(); ++lane) {
+                    if (lit.contains(lane) == (isBurnt && !isLater)) StandOn(lane);
+                }
+            }
+        }
+        EXPECT_EQ(HasLostLife(), isBurnt);
+        EXPECT_EQ(shortest > 1, isBurnt) << shortest;
+    }
+}
+
 // He holds out for a moment, and gives in a step further on.
 TEST(BossFights, AMoonInDoubtLeavesTheGroundAlone)
 {

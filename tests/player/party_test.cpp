@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/scenery/scenic.h"
 #include "engine/scenery/world_sprite.h"
+#include "engine/scenery/world_text.h"
 #include "game/combat/state_manager.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
@@ -13,6 +14,7 @@
 #include "game/player/status_notification_manager.h"
 #include "game/run/ground.h"
 #include "game/run/layer.h"
+#include "game/run/warning_area.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;
@@ -282,6 +284,41 @@ TEST(Party, ItsSkillBearsHalfOfABossesBlowButNotOfAFall)
         stage.Player().SyncDamage({.Infos = {{.Damage = 100, .SourceType = source}}});
         EXPECT_EQ(life - run.Hp.Value(), lost);
     }
+}
+
+TEST(Party, HearsWhichElementHasHurtItMore)
+{
+    for (const auto& [hero, type, told] : {std::tuple("CHR2070003", DamageType::Weak, "火は 木に つよい！"),
+                                           std::tuple("CHR1073002", DamageType::Weak, "木は 水に つよい！"),
+                                           std::tuple("CHR1073002", DamageType::Normal, "")}) {
+        EnemyCourse course;
+        course.Begin({hero});
+        course.Pass(1s);
+        const auto& party = course.Run().MyPlayer();
+        party->SyncDamage({.Infos = {{.Damage = 1, .DamageType = type, .SourceType = DamageSourceType::Boss}}});
+        course.Pass(0.1s);
+        const auto words = party->Self().Find("Weakness");
+        EXPECT_EQ(words->IsActive() ? words->Get<engine::WorldText>()->Text : "", told);
+        course.Pass(1.5s);
+        EXPECT_FALSE(words->IsActive());
+    }
+}
+
+// There one looks at nothing else.
+TEST(Party, HasRedGroundUnderItOrBesideIt)
+{
+    RunningParty stage;
+    auto& ground = stage.World().NewEntity("Red");
+    const auto red = ground.Add<WarningArea>();
+    for (const auto& [aside, ahead, isNear] :
+         {std::tuple(0.0f, -2.0f, true), std::tuple(1.5f, -2.0f, true), std::tuple(-1.5f, -2.0f, true),
+          std::tuple(3.0f, -2.0f, false), std::tuple(0.0f, 2.0f, false), std::tuple(0.0f, -20.0f, false)}) {
+        ground.place.SetWorldPosition(stage.At() + engine::Vector3{aside, 0, ahead});
+        EXPECT_EQ(WarningArea::IsAtParty(), isNear) << aside << ' ' << ahead;
+    }
+    red->Before = 4;
+    ground.place.SetWorldPosition(stage.At() + engine::Vector3{0, 0, 2});
+    EXPECT_TRUE(WarningArea::IsAtParty());
 }
 
 TEST(Party, ComesBackFromAFallWithSomeLifeLess)

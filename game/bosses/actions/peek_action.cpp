@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "engine/rx/time.h"
 #include "game/bosses/actions/lane_attack_action.h"
@@ -42,14 +43,15 @@ private:
     Ref<Entity> Honour;  // is given to whom he hasn't seen
     Ref<LaneAttackAction> Blow;
     SFXParam PeekSFXParam, SeenSFXParam;
-    float BlindBlows = 2;     // how often a blow counts that he can't see
-    float BlinkTime = 0.25f;  // whoever moves no later he can't have seen
+    float BlindBlows = 2;                            // how often a blow counts that he can't see
+    float FirstBlinkTime = 0.8f, BlinkTime = 0.25f;  // whoever moves no later he can't have seen
     float PeekTime = 1.6f;
     SerialSubscription _blow;
+    bool _hasLooked = false;
 };
 
 FIELDS(PeekAction, BASE(AttackAction), Games, PeekActionName, SeenActionName, CalmActionName, TakenActionName,
-       SpawnPoint, Honour, Blow, PeekSFXParam, SeenSFXParam, BlindBlows, BlinkTime, PeekTime)
+       SpawnPoint, Honour, Blow, PeekSFXParam, SeenSFXParam, BlindBlows, FirstBlinkTime, BlinkTime, PeekTime)
 
 namespace {
 
@@ -112,11 +114,12 @@ Flow<bool> PeekAction::Look()
         if (boss) boss->Shields().Rest(false);
         if (party) party->IsCharacterChangeAllowed = true;
     }));
-    co_await Timer(BlinkTime);
+    const float blink = std::exchange(_hasLooked, true) ? BlinkTime : FirstBlinkTime;  // nobody knows it yet
+    co_await Timer(blink);
     bool isSeen = false;
     const Scoped eyes(
         party->OnAction().Subscribe([&isSeen](ActionType action) { isSeen |= action == ActionType::LaneChange; }));
-    for (float since = BlinkTime; since < PeekTime && party; since += Time().delta) {
+    for (float since = blink; since < PeekTime && party; since += Time().delta) {
         if (isSeen) {
             _blow = Blow->StrikeLanes({LaneOf(*party)}).Subscribe([](bool) {});
             co_return true;

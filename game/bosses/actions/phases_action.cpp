@@ -53,7 +53,7 @@ private:
     void Begin();
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
-    static bool HasHit();
+    bool HasHit();
     void Show(const std::vector<int>& lit, const std::string& words) const;
     void RaiseShields() const;
 
@@ -66,6 +66,7 @@ private:
     Ref<LaneAttackAction> Blow;
     Ref<LaneAttackAction> Feast;  // instead of that when he is greedy, and at the end of his last nights
     float DoubtTime = 1.1f;
+    bool _hasBurnt = false;  // the party, in this fight
 };
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted, IsGreedy)
@@ -138,6 +139,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
     const int last = PlayerLaneCount(LaneMovement()) - 1;
     const bool isHungry = boss && boss->IsInsanity();
     for (const auto& phase : phases) {
+        if (const auto party = RunCoordinator::Instance().MyPlayer(); party && _hasBurnt) party->Hits().Unsettle();
         std::vector<int> lit;
         for (const char digit : phase.Lit) lit.push_back(isMirrored ? last - (digit - '0') : digit - '0');
         PlayAttackSFX(ActionSFXParam);
@@ -156,11 +158,14 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
     co_return true;
 }
 
-// Whoever has just been burnt would only be burnt again.
+// Whoever has just been burnt would only be burnt again. Nor has he learned to read him yet: in later nights the ground
+// tells him in good time.
 bool PhasesAction::HasHit()
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return party && party->Hits().IsHurt();
+    const bool isHurt = party && party->Hits().IsHurt();
+    _hasBurnt |= isHurt;
+    return isHurt;
 }
 
 // Who has seen one phase may strike him during the next.

@@ -11,7 +11,8 @@
 namespace Orvane {
 
 FIELDS(AttackTimes, StartEffectTime, StartAoETime, StartHitTime)
-FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, Omen, AttackEffects, FadeTime, Signs, SignTime)
+FIELDS(MarkedAttack, BASE(EnemyAttackable), Rigidbody, Collider, AoEObj, Omen, AttackEffects, LandSFXParam, FadeTime,
+       Signs, SignTime)
 
 namespace {
 
@@ -75,6 +76,7 @@ void MarkedAttack::ChangeState(State state)
         AoEObj->IsStruck = state == State::Attack;
     }
     Collider->SetEnabled(state == State::Attack);
+    if (state == State::Attack && !std::exchange(_hasLanded, true)) PlaySFX(LandSFXParam, life);
 }
 
 void MarkedAttack::ShowEffect()

@@ -39,6 +39,7 @@ protected:
     Ref<WarningArea> AoEObj;                 // none any more: it does good
     Ref<Entity> Omen;                        // what lies there until it turns red
     std::vector<Ref<Entity>> AttackEffects;  // one is shown: that of the index, or the last
+    SFXParam LandSFXParam;                   // as it strikes
     float FadeTime = 0;                      // seconds for which that stays afterwards
     int Signs = 0;                           // how many of them, the first ones, only tell which ground he means
     float SignTime = 1;                      // seconds for which they stay afterwards
@@ -54,7 +55,7 @@ private:
     int _effectIndex = 0;
     float _lanes = 1;  // that it strikes
     float _elapsed = 0;
-    bool _hasEffect = false;
+    bool _hasEffect = false, _hasLanded = false;
     bool _hasEnded = false;
 };
 

@@ -27,6 +27,7 @@ class EnemyController;
 class RushFinery;
 class RushFriends;
 class RushStartPartDirection;
+class RushGift;
 class RushWonder;
 class TapRings;
 
@@ -113,6 +114,7 @@ private:
     void SetDusk(bool isDusk);
     void ClearView();
     Ref<RushWonder> NextWonder() const;
+    Ref<RushGift> Gift() const;
     const RushManner& Manner() const;
     const RushManner::Bout& Bout() const;
     void MakeDrawings() const;
@@ -121,7 +123,8 @@ private:
 
     static constexpr int Greatest = 2;  // rushes on him after which a tap does the most
     bool IsLater() const { return _rushes > 0; }
-    float TapSeconds() const { return IsLater() && !_isLast ? LaterTapTime : TapTime; }
+    float TapSeconds() const { return IsLater() && !_isLast ? LaterTapTime * Longer() : TapTime; }
+    float Longer() const;  // than usual, a later one
     Ref<EnemyController> Boss() const;
     int BossHP() const;            // 0 also when there is none
     int Damage() const;            // that he will take

@@ -18,7 +18,7 @@ struct RushManners {
 
 }
 
-FIELDS(RushManner::Bout, Way, Call, Hangs, Thumb, Full)
+FIELDS(RushManner::Bout, Way, Call, Hangs, Thumb, Full, Seconds)
 FIELDS(RushManner, Bouts, Flies, Unit, Answer)
 FIELDS(RushManners, Usual, Bosses)
 

@@ -20,6 +20,7 @@ struct RushManner {
         std::string Hangs;                // a picture: what is hung on him
         ThumbWay Thumb = ThumbWay::Drum;  // what fills him best
         int Full = 5;                     // taps that it counts for to hold him until he is full
+        float Seconds = 0;                // for taps in a later rush, if its thumb needs more than usual
     };
     std::vector<Bout> Bouts;         // in turn, from the first rush on
     std::vector<std::string> Flies;  // pictures of what flies off him

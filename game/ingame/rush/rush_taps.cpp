@@ -15,6 +15,7 @@
 #include "game/ingame/rush/boss_rush_window.h"
 #include "game/ingame/rush/rush_finery.h"
 #include "game/ingame/rush/rush_friends.h"
+#include "game/ingame/rush/rush_gift.h"
 #include "game/ingame/rush/rush_wonder.h"
 #include "game/ingame/rush/tap_rings.h"
 #include "game/motions/effect_manager.h"
@@ -30,14 +31,16 @@
 namespace Orvane {
 
 // Each rush takes about as much of the boss as the one before, though it is shorter, and the third ends most fights. Of
-// many hands each tap does less, or a team would fell him in the first.
+// many hands each tap does less, or a team would fell him in the first. So it does where there is more time for them.
 float AlloutDirection::GetAttackRateOneTap() const
 {
     constexpr float sharing = 0.6f;  // between one hand's work for all, and each one's for himself
     const auto members = static_cast<float>(std::max<std::size_t>(RunCoordinator::Instance().Players().size(), 1));
     return AttackRateOneTap * std::pow(RateGrowth, static_cast<float>(std::min(_rushes, Greatest))) /
-           std::pow(members, sharing);
+           (std::pow(members, sharing) * Longer());
 }
+
+float AlloutDirection::Longer() const { return IsLater() ? std::max(1.0f, Bout().Seconds / LaterTapTime) : 1; }
 
 // From the third on a tap does no more than before, but he can bear less and less of it.
 float AlloutDirection::Weariness() const
@@ -54,7 +57,8 @@ void AlloutDirection::StartRushTap()
     _isLast = IsLater() && Fells(0);
     _progressTime = _sinceStrike = _worth = 0;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
-    BossRushWindow->SetWords(Bout().Call, Manner().Unit);
+    const auto gift = Gift();
+    BossRushWindow->SetWords(gift ? gift->Call : Bout().Call, Manner().Unit);
     BossRushWindow->Open();
     _thumb.Begin(Bout().Thumb, TapSeconds(), Bout().Full);
     ShowThumb();

@@ -1,0 +1,64 @@
+#include "game/bosses/first_thing.h"
+
+#include <utility>
+
+#include "engine/rx/time.h"
+#include "game/bosses/actions/perform.h"
+#include "game/bosses/boss_customizable_behaviour.h"
+
+namespace Orvane {
+
+FIELDS(FirstThing, AfterRush, ComeTime, LandTime)
+
+void FirstThing::Do(const Ref<EnemySkillAction>& action, float after)
+{
+    _owes = false;
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    if (boss && action) _doing = ComeAndDo(boss, action, after).Subscribe([](Unit) {});
+}
+
+void FirstThing::Wait(bool does)
+{
+    _waits = does;
+    if (does) _doing.Clear();
+}
+
+void FirstThing::OnUpdate()
+{
+    const auto boss = GetInParent<BossCustomizableBehaviour>();
+    if (!boss) return;
+    const auto state = boss->CurrentState().Value();
+    const bool isStunned = state == BehaviourState::Stun;
+    _owes |= std::exchange(_wasStunned, isStunned) && !isStunned;
+    if (_waits) return;
+    if (isStunned) _doing.Clear();
+    constexpr float breath = 0.1f;
+    if (_owes && state == BehaviourState::Infight) Do(AfterRush, breath);
+}
+
+Flow<Unit> FirstThing::ComeAndDo(Ref<BossCustomizableBehaviour> boss, Ref<EnemySkillAction> action, float after)
+{
+    const Scoped end(Subscription::Of([this, boss] {
+        if (!boss || _waits) return;  // what he has in mind instead sees to both
+        boss->Shields().SpareLast(false);
+        boss->Distract(false);
+    }));
+    boss->Distract(true);
+    boss->Shields().SpareLast(true);
+    if (after > 0) co_await Timer(after);
+    if (!boss) co_return;
+    boss->ComeNear();
+    bool walks = false;
+    for (const double began = Time().game; boss && !boss->IsInReach() && Time().game < began + ComeTime;) {
+        co_await NextFrame();
+        if (!boss) co_return;
+        boss->Distract(!boss->IsNear() || boss->IsInReach());
+        walks |= !boss->IsDistracted();
+    }
+    if (!boss) co_return;
+    boss->Distract(true);
+    if (walks) co_await Timer(LandTime);
+    co_await Perform(*action);
+}
+
+}
