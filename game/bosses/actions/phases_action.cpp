@@ -75,8 +75,7 @@ private:
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted, IsGreedy)
 FIELDS(PhasesAction::Night, Phases)
-FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, Feast, DoubtTime,
-       FirstTime)
+FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, Feast, DoubtTime, FirstTime)
 
 namespace {
 
