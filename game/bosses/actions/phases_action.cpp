@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <utility>
+#include <cmath>
 
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
@@ -70,7 +70,7 @@ private:
     float DoubtTime = 1.1f;
     float FirstTime = 0;     // that a way out of one lane is told longer when it is new
     bool _hasBurnt = false;  // the party, in this fight
-    bool _wasNarrow = false;
+    int _narrow = 0;         // ways out that he has left
 };
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted, IsGreedy)
@@ -172,13 +172,13 @@ bool PhasesAction::HasHit()
     return isHurt;
 }
 
-// Where only one lane is left, the ground says so in good time the first time.
+// Where only one lane is left, the ground says so in good time the first time, and then ever later.
 float PhasesAction::TellsLonger(const std::vector<int>& lit)
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (static_cast<int>(lit.size()) < Lane_Count - 1 || std::exchange(_wasNarrow, true) || !party) return 0;
-    party->Hits().Unsettle();
-    return FirstTime;
+    if (static_cast<int>(lit.size()) < Lane_Count - 1) return 0;
+    if (_narrow == 0 && party) party->Hits().Unsettle();
+    return FirstTime / std::pow(3.0f, static_cast<float>(_narrow++));
 }
 
 // Who has seen one phase may strike him during the next.
