@@ -111,13 +111,6 @@ bool BossShields::IsNearlyOpen() const
     return WeaknessPoints.size() > 1 || last->Count() > last->Left();
 }
 
-Ref<WeaknessPoint> BossShields::Spare() const
-{
-    if (!_areShown || _boss.Tricks().IsToShowMore() || Last()) return {};
-    const auto shield = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
-    return shield == WeaknessPoints.end() ? Ref<WeaknessPoint>() : *shield;
-}
-
 bool BossShields::IsFirstLeft(const WeaknessPoint& shield) const
 {
     const auto first = std::ranges::find_if_not(WeaknessPoints, &WeaknessPoint::IsBroken);
@@ -169,6 +162,11 @@ void BossShields::Strike(std::size_t index, float value)
     const bool holds = isLast && (MustLastHold() || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
     if (holds && _heldSince < 0) _heldSince = Time().game;
+}
+
+void BossShields::BreakAll()
+{
+    for (const auto& shield : WeaknessPoints) shield->AddValue(shield->Left() + WeaknessPoint::Sliver);
 }
 
 // A rush would hide from whoever has just been struck that he was.

@@ -26,9 +26,8 @@ public:
     const std::vector<Ref<WeaknessPoint>>& All() const { return WeaknessPoints; }
     bool AreShown() const { return _areShown; }
     bool AreBroken() const;
-    bool AreStruckThrough() const;     // though the last may still hold
-    bool IsNearlyOpen() const;         // who has nearly done it isn't left with nothing
-    Ref<WeaknessPoint> Spare() const;  // one that he can do without: never the last
+    bool AreStruckThrough() const;  // though the last may still hold
+    bool IsNearlyOpen() const;      // who has nearly done it isn't left with nothing
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
 
@@ -40,6 +39,7 @@ public:
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
+    void BreakAll();                              // the host's
     void BreakHeld();                             // the host's, as soon as it may be
     void LetGo();                                 // if the last one holds, it does no longer
     bool IsLastHeld() const { return _heldSince >= 0; }

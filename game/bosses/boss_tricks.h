@@ -16,7 +16,7 @@ public:
     explicit BossTricks(BossCustomizableBehaviour& boss) : _boss(boss) {}
     void BeginState();
     void Step();
-    void Follow(bool hasOpenedMad) { _hasOpenedMad = hasOpenedMad; }  // a copy's
+    void Follow(bool hasOpenedMad) { _hasOpenedMad = hasOpenedMad; }  // a copy's, or who has nothing left to show
 
     // ---- What one has seen
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // a whole trick

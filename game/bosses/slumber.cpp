@@ -1,9 +1,12 @@
 #include "game/bosses/slumber.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/scenery/world_figure.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/interlude.h"
+#include "game/enemies/enemy_controller.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -11,66 +14,68 @@
 
 namespace Orvane {
 
-FIELDS(Slumber, Signs, Startled, SignTime, StartledTime, WakingMotions, NoddingFigure, AwakeFigure)
+FIELDS(Slumber, Signs, AtFirst, Startled, StartledTime, Awake, Thanks, HushMotion, LullabyMotion, LullabyTime,
+       DozingMotions, FiguresByDepth)
 
 void Slumber::OnStart()
 {
     _figure = GetInParent<engine::WorldFigure>();
-    RunCoordinator::Instance()
-        .Events.DamageEvent.Filter([](const InGameEvents::DamageEventParam& hit) { return hit.Damage > 0; })
-        .Subscribe([this](const InGameEvents::DamageEventParam&) { Wake(true); })
-        .AddTo(this);
-    GetInParent<SkeletonAnimationController>()
-        ->CurrentTrack()
-        .Subscribe([this](const MotionTrack::Entry& entry) {
-            _isUp = entry && std::ranges::count(WakingMotions, entry->name) > 0;
+    Show(AtFirst);
+    GetInParent<BossCustomizableBehaviour>()
+        ->CurrentState()
+        .Subscribe([this, wasRushed = false](BehaviourState state) mutable {
+            const bool isRushed = state == BehaviourState::Stun;
+            Signs->SetActive(!isRushed && state > BehaviourState::Ready);
+            Awake->SetActive(!isRushed && IsAwake());
+            Thanks->SetActive(isRushed && !IsAwake());
+            if (std::exchange(wasRushed, isRushed) && !isRushed) Show(Signs->Children().size());
         })
         .AddTo(this);
 }
 
 void Slumber::OnUpdate()
 {
+    if (GetInParent<BossCustomizableBehaviour>()->EnemyController().IsDead()) return Self().SetActive(false);
+    const auto& parties = RunCoordinator::Instance().Players();
+    const auto loud = static_cast<std::size_t>(std::ranges::count_if(
+        parties, [](const auto& party) { return party && party->CurrentCharacter().IsActivatingSkill().Value(); }));
+    for (std::size_t before = std::exchange(_loud, loud); before < loud; ++before) Hear();
+}
+
+void Slumber::Hear()
+{
+    if (IsAwake()) return;
+    Show(_left - 1);
+    if (IsAwake()) return Hush();
+    Startled->SetActive(true);
+    _startled = Timer(StartledTime).Subscribe([this](std::int64_t) { Startled->SetActive(false); });
+}
+
+// Who sleeps himself doesn't notice, and who hasn't yet shown what he does goes on with that.
+void Slumber::Hush()
+{
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    const bool isLoud = std::ranges::any_of(RunCoordinator::Instance().Players(), [](const auto& party) {
-        return party && party->CurrentCharacter().IsActivatingSkill().Value();
-    });
-    if (isLoud) {
-        Wake(true);
-    } else if (_isUp || IsAwake() || boss->CurrentState().Value() != BehaviourState::Infight) {
-        Wake(false);
-    } else {
-        _quiet += Time().delta;
-    }
-    ShowSigns();
-    Nod();
+    const auto track = GetInParent<SkeletonAnimationController>()->CurrentTrack().Value();
+    const bool isDozing = track && std::ranges::count(DozingMotions, track->name) > 0;
+    const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
+    if (isDozing || !isNear || !boss->Tricks().HasBegun() || boss->Tricks().IsToOpenMad()) return;
+    const bool sings = _hushes % 2 == 1 && !LullabyMotion.empty();
+    _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : HushMotion, [=, this] {
+                   ++_hushes;
+                   _open =
+                       Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->Shields().DropGuard(); });
+               }).Subscribe([](Unit) {});
 }
 
-bool Slumber::IsFast() const { return _quiet >= SignTime * static_cast<float>(Signs->Children().size()); }
-
-bool Slumber::IsAwake() const { return _figure && _figure->Figure == AwakeFigure; }
-
-void Slumber::Wake(bool isStartled)
+void Slumber::Show(std::size_t left)
 {
-    if (isStartled && _quiet >= SignTime) {
-        Startled->SetActive(true);
-        _startled = Timer(StartledTime).Subscribe([this](std::int64_t) { Startled->SetActive(false); });
-    }
-    _quiet = 0;
-}
-
-void Slumber::ShowSigns() const
-{
-    float needed = 0;
-    for (auto* sign : Signs->Children()) sign->SetActive(_quiet >= (needed += SignTime));
-}
-
-// What has opened an eye shuts it again. Who hears the noise still knows of it.
-void Slumber::Nod()
-{
-    const bool nods = _quiet >= SignTime, isDrawnSo = _figure->Figure == NoddingFigure;
-    if (nods == isDrawnSo) return;
-    if (nods) _usual = _figure->Figure;
-    _figure->Figure = nods ? NoddingFigure : _usual;
+    _left = left;
+    const auto& signs = Signs->Children();
+    for (std::size_t i = 0; i < signs.size(); ++i) signs[i]->SetActive(i < left);
+    _startled.Clear();
+    Startled->SetActive(false);
+    Awake->SetActive(left == 0);
+    _figure->Figure = FiguresByDepth[std::min(left, FiguresByDepth.size() - 1)];
 }
 
 }

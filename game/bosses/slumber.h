@@ -12,31 +12,36 @@ class WorldFigure;
 
 namespace Orvane {
 
-// How fast somebody sleeps on a boss. Each while of quiet near the party shows one sign more; a hero's skill, who is
-// struck and what wakes it otherwise take all of them away at once.
+// Somebody sleeps on a boss, and its signs show through how many heroes' skills it still does so. Each takes one. None
+// left: it is awake, until a rush rocks it to sleep, faster than before. If he can, he hushes it first: his shields
+// stand, and the last one may break. Whoever lets it sleep until the rush finds that worth more.
 class Slumber final : public BrindleBehaviour {
 public:
-    bool IsFast() const;
-    bool IsAwake() const;
+    bool IsAwake() const { return _left == 0; }
 
 private:
     void OnStart() override;
     void OnUpdate() override;
-    void Wake(bool isStartled);
-    void ShowSigns() const;
-    void Nod();
+    void Hear();
+    void Hush();
+    void Show(std::size_t left);
 
-    Ref<Entity> Signs;                       // a child for each while
-    Ref<Entity> Startled;                    // what one sees when noise takes them away
-    float SignTime = 1;                      // seconds of quiet for each
-    float StartledTime = 0.7f;               // for which that is seen
-    std::vector<std::string> WakingMotions;  // in which it is up by itself
-    std::string NoddingFigure, AwakeFigure;  // how he is drawn while it sleeps, and while he must hush it
-    std::string _usual;                      // before it nodded off
+    Ref<Entity> Signs;                        // a child for each skill,
+    std::size_t AtFirst = 0;                  // of which so many are there until the first rush
+    Ref<Entity> Startled;                     // what one sees when one of them goes,
+    float StartledTime = 0.7f;                // for so long,
+    Ref<Entity> Awake;                        // while there is none,
+    Ref<Entity> Thanks;                       // and in a rush that it sleeps through
+    std::string HushMotion;                   // of his; none where he has something else to do
+    std::string LullabyMotion;                // every second time instead, if there is one
+    float LullabyTime = 0;                    // of it, until his last shield may break
+    std::vector<std::string> DozingMotions;   // in which he sleeps as well
+    std::vector<std::string> FiguresByDepth;  // how he is drawn: while it is awake, with one sign, ...
     Ref<engine::WorldFigure> _figure;
-    float _quiet = 0;
-    bool _isUp = false;
-    SerialSubscription _startled;
+    std::size_t _left = 1;  // it sleeps from the beginning on
+    std::size_t _loud = 0;
+    int _hushes = 0;
+    SerialSubscription _startled, _hushing, _open;
 };
 
 }

@@ -160,9 +160,10 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     // Whoever has only stepped aside until then is told early how to leap. Before the last ones he breathes in, and at
     // first the ground tells from then on.
     for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.3, 1.25),
-                                                   {"Whistles", 2, 1.3, 0.6},
+                                                   {"Whistles", 2, 1.3, 1.25},
+                                                   {"Whistles", 2, 1.3, 0.9},
                                                    {"Whistles", 4, 1.3, 1.25},
-                                                   {"Whistles", 4, 1.3, 0.6},
+                                                   {"Whistles", 4, 1.3, 0.9},
                                                    {"SecondWind", 4, 1.95, 1.9},
                                                    {"SecondWind", 4, 1.95, 0.6}}) {
         const auto action = fight.Behaviour().GetSkillAction(trick)->Get<LineAttackAction>();
@@ -226,7 +227,18 @@ TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
     }
 }
 
-// However strong the party is: his cups, the whistle of which nothing comes, and the two that he has announced.
+// He looks into his spout for a whistle that hasn't come. Where somebody strikes him meanwhile steam creeps over the
+// ground, and then it comes. One step to the middle is enough.
+TEST(BossFights, WhoStrikesOnWhileHeLooksIntoHisSpoutGetsTheLateWhistle)
+{
+    for (int lane = 0; lane < 4; ++lane) {
+        const int other = lane < 2 ? 2 : 1;
+        EXPECT_TRUE(IsHurtBy("LateWhistle", lane, lane, 1.0)) << lane;
+        EXPECT_FALSE(IsHurtBy("LateWhistle", lane, other, 1.0)) << lane;
+    }
+}
+
+// However strong the party is: his cups, the whistle of which nothing comes, and the one that comes late.
 TEST(BossFights, NobodyMissesTheBestOfAKettle)
 {
     using enum BehaviourState;
@@ -241,17 +253,17 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
     };
     ASSERT_TRUE(waitFor(Outrange));
     ASSERT_TRUE(waitFor(Infight));
-    int cups = 0, fizzles = 0, blows = 0;
+    int cups = 0, fizzles = 0, late = 0;
     fight.OnMotion([&](const std::string& motion) {
         cups += motion.starts_with("refill");
         fizzles += motion == "fizzle";
-        blows += fizzles > 0 && motion.starts_with("blow");
+        late += fizzles > 0 && motion.starts_with("peers");
     });
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
     fight.BreakShields();
     EXPECT_TRUE(waitFor(Stun));
     EXPECT_EQ(cups, 2);
     EXPECT_EQ(fizzles, 1);
-    EXPECT_EQ(blows, 2);
+    EXPECT_EQ(late, 1);
     EXPECT_EQ(fight.Behaviour().KeptLife(), 0);
 }

@@ -108,7 +108,7 @@ TEST(BossFights, ARopeTurnsAnotherWayEachTime)
     WatchedCourse course;
     const Fight fight(course, "EMY9007001");
     fight.WaitForPlay();
-    for (const std::string third : {"QuickThree", "RopeWait"}) {
+    for (const std::string third : {"RopeThree", "RopeWait"}) {
         fight.Play("Count");
         for (const auto& turn : {std::string("RopeOne"), std::string("RopeTwo"), third}) {
             course.Pass(0.9s);

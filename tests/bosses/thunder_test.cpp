@@ -32,12 +32,11 @@ TEST(BossFights, WhatHeDrumsGrowsFromTimeToTime)
     }
 }
 
-// Soft beats count lanes and hurt nobody; the loud one strikes these and no other, and each is seen until then. Later
-// it wakes who sleeps on him, and that drums on the lane that he left out.
+// Soft beats count lanes and hurt nobody; the loud one strikes these and no other, and each is seen until then.
 TEST(BossFights, ThunderStrikesTheLanesThatItHasCounted)
 {
     WatchedCourse course;
-    const std::set<std::size_t> sizes{1, 2, 3};
+    const std::set<std::size_t> sizes{2, 3};
     const Fight fight(course, "EMY9004001");
     std::set<float> counted, seen, red;
     std::set<std::size_t> struck;
@@ -111,211 +110,152 @@ TEST(BossFights, ThunderSparesWhoPlaysWithItsChild)
     }
 }
 
-// It isn't deep asleep. What is loud opens one eye, and the next time it wakes, once he has drummed. Until it is quiet
-// again only that strikes, one lane and only for a skill, and one may strike him.
-TEST(BossFights, ThunderHushesWhatSleepsOnHimWhenItIsLoudTwice)
+namespace {
+
+void UseSkill(EnemyCourse& course)
 {
-    for (const bool isSkill : {true, false}) {
+    EnemyCourse::Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+    course.Pass(1.6s);
+}
+
+constexpr int First_Signs = 3;
+
+std::ptrdiff_t SignsOfSleep(const Fight& fight)
+{
+    return std::ranges::count_if(fight.boss->Self().Find("ActionPlayer/Slumber/Signs")->Children(),
+                                 [](const auto* sign) { return sign->IsActiveSelf(); });
+}
+
+}
+
+// Each skill takes a sign, and nothing else does. With the last one it is awake, and he hushes it: meanwhile only that
+// strikes, one lane, and one may strike him. It stays awake until a rush, and that is worth less then.
+TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
+{
+    for (const int skills : {First_Signs - 1, First_Signs}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
-        const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-        const std::string asleep = figure->Figure;
-        std::vector<std::string> hushes;
-        fight.OnMotion([&](const std::string& motion) {
-            if (motion.starts_with("hush") || motion.starts_with("lulls")) hushes.push_back(motion);
-        });
-        const auto cry = [&] {
-            const auto party = EnemyCourse::Run().MyPlayer();
-            if (isSkill) return party->CurrentCharacter().ActivateSkill();
-            EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
-        };
-        const auto waitForHush = [&](std::size_t count) {
-            for (int i = 0; i < 100 && hushes.size() < count; ++i) course.Pass(0.1s);
-        };
-        while (fight.Current() != BehaviourState::Infight) course.Pass(0.1s);
-        cry();
-        course.Pass(0.1s);
-        const std::string listens = figure->Figure;
-        course.Pass(1.4s);
-        cry();
+        const bool wakes = skills == First_Signs;
+        bool isHushed = false;
+        fight.OnMotion([&](const std::string& motion) { isHushed |= motion == "hush-you"; });
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        EXPECT_TRUE(hushes.empty()) << "nobody has seen yet what he does";
-        EXPECT_NE(listens, asleep);
-        cry();
-        waitForHush(1);
-        ASSERT_EQ(hushes, std::vector<std::string>{isSkill ? "hush-you" : "hush"});
-        std::set<int> struck;
-        for (int i = 0; i < 20; ++i) {
-            course.Pass(0.1s);
-            struck.merge(LanesOf<WarningArea>());
-            EXPECT_TRUE(fight.AreShieldsUp());
+        for (int i = 0; i < 5; ++i) {
+            EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
         }
-        EXPECT_EQ(struck.size(), isSkill ? 1u : 0u) << "who has just been hurt is spared";
-        for (int i = 0; i < 100 && figure->Figure != asleep; ++i) course.Pass(0.1s);
-        ASSERT_EQ(figure->Figure, asleep);
-        cry();
-        for (int i = 0; i < 30 && figure->Figure == asleep; ++i) course.Pass(0.1s);
-        EXPECT_EQ(figure->Figure, listens);
-        EXPECT_EQ(hushes.size(), 1u) << "once is not enough";
-        for (int i = 0; i < 400 && hushes.size() == 1; ++i) {
-            if (i % 20 == 0) cry();
+        for (int used = 0; used < skills; ++used) {
+            EXPECT_EQ(SignsOfSleep(fight), First_Signs - used);
+            UseSkill(course);
+        }
+        EXPECT_EQ(SignsOfSleep(fight), First_Signs - skills);
+        for (int i = 0; i < 50 && !isHushed; ++i) course.Pass(0.1s);
+        EXPECT_EQ(isHushed, wakes);
+        if (wakes) {
+            std::set<int> struck;
+            for (int i = 0; i < 10; ++i) {
+                course.Pass(0.1s);
+                struck.merge(LanesOf<WarningArea>());
+                EXPECT_TRUE(fight.AreShieldsUp());
+            }
+            EXPECT_EQ(struck.size(), 1u);
+        }
+        const auto gift = fight.boss->Self().Find("ActionPlayer/Slumber/Thanks");
+        EXPECT_FALSE(gift->IsActive());
+        for (int i = 0; i < 200 && fight.Current() != BehaviourState::Stun; ++i) {
+            fight.BreakShields();
             course.Pass(0.1s);
         }
-        fight.BreakShields();
-        course.Pass(1.8s);
-        EXPECT_EQ(fight.Current(), BehaviourState::Infight) << "nobody has seen that he falls asleep himself";
-        course.Pass(0.8s);
-        EXPECT_EQ(fight.Current(), BehaviourState::Stun) << "he sleeps, and his last shield still holds";
+        ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+        EXPECT_EQ(gift->IsActive(), !wakes);
+        while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
+        EXPECT_FALSE(gift->IsActive());
+        EXPECT_GT(SignsOfSleep(fight), First_Signs) << "it has been rocked";
     }
 }
 
-// Later his hushing doesn't help. What noise has woken takes one lane more of each of his blows until it has been
-// quiet for a while. Beside a big one, and where he has just struck, one is always safe.
+// Awake it takes a lane more of each of his blows. Beside a big one, and where he has just struck, one is always safe.
 TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
 {
-    for (const bool staysAwake : {true, false}) {
-        WatchedCourse course;
-        const Fight fight(course, staysAwake ? "EMY9004003" : "EMY9004001");
-        const auto cry = [] {
-            EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
-        };
-        const auto struckLanes = [&] {
-            std::set<int> lanes;
-            for (int i = 0; i < 20; ++i) {
-                course.Pass(0.1s);
-                for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-                    for (int lane = 0; lane < 4; ++lane) {
-                        const float away =
-                            mark->Place().WorldPosition().x - (static_cast<float>(lane) - 1.5f) * LaneWidth;
-                        if (std::abs(away) < mark->Width / 2) lanes.insert(lane);
-                    }
-                }
-            }
-            return lanes;
-        };
-        bool isHushed = false;
-        fight.OnMotion([&](const std::string& motion) { isHushed |= motion == "hush"; });
-        for (int i = 0; i < 900 && !isHushed; ++i) {
-            if (i % 10 == 0) cry();
-            course.Pass(0.1s);
-        }
-        ASSERT_TRUE(isHushed);
-        fight.WaitForPlay();
-        course.Pass(2.5s);
-        fight.WaitForPlay();
-        std::map<float, std::vector<int>> inOrder;
-        const auto order = fight.Behaviour().GetSkillAction("OrderedDrum");
-        for (const auto& range :
-             order->CreateParamCreator (&fight.Skill("OrderedDrum"))().Read<LineAttackParam>().Ranges) {
-            if (range.Time > 2.5f) inOrder[range.Time].push_back(range.LaneOffset);
-        }
-        EXPECT_EQ(inOrder.size(), 4u);
-        int before = -99;
-        for (const auto& [time, lanes] : inOrder) {
-            EXPECT_EQ(lanes.size(), staysAwake ? 2u : 1u);
-            EXPECT_EQ(std::ranges::count(lanes, std::exchange(before, lanes.front())), 0) << "there one is safe";
-        }
-        StandOn(0);
-        fight.Play("BigDrum");
-        StandOn(2);
-        EXPECT_EQ(struckLanes(), (staysAwake ? std::set{0, 1, 3} : std::set{0, 1}));
-        course.Pass(4s);
-        const auto draw = fight.Behaviour().GetSkillAction("BigDrum")->CreateParamCreator(&fight.Skill("BigDrum"));
-        EXPECT_EQ(draw().Read<LineAttackParam>().Ranges.size(), 1u) << "it sleeps again";
-    }
-}
-
-// Nobody strikes him, but one shield after the other falls, down to the last one. Noise costs them that.
-TEST(BossFights, ThunderThanksForQuietWithAShield)
-{
-    for (const bool isLoud : {false, true}) {
+    for (const bool isAwake : {true, false}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        const auto broken = [&] { return std::ranges::count_if(fight.Shields(), &WeaknessPoint::IsBroken); };
-        std::ptrdiff_t most = 0;
-        for (int i = 0; i < 400 && fight.Current() == BehaviourState::Infight; ++i) {
-            StandOn(i / 10 % 4);
-            if (isLoud && i % 20 == 0) {
-                EnemyCourse::Run().Events.DamageEvent.OnNext({EnemyCourse::Run().MyPlayer().Get(), 1, false});
+        for (int i = 0; i < (isAwake ? First_Signs : 1); ++i) UseSkill(course);
+        const auto draw = [&](const char* trick) {
+            std::map<float, std::set<int>> blows;
+            const auto action = fight.Behaviour().GetSkillAction(trick);
+            const auto param = action->CreateParamCreator(&fight.Skill(trick))();
+            for (const auto& range : param.Read<LineAttackParam>().Ranges) {
+                for (int lane = 0; lane < range.Width; ++lane) blows[range.Time].insert(range.LaneOffset + lane);
             }
-            course.Pass(0.1s);
-            most = std::max(most, broken());
+            return blows;
+        };
+        for (int time = 0; time < 10; ++time) {
+            EXPECT_EQ(draw("BigDrum").begin()->second.size(), isAwake ? 3u : 2u);
+            const auto inOrder = draw("OrderedDrum");
+            const auto &first = std::prev(inOrder.end(), 2)->second, &then = inOrder.rbegin()->second;
+            EXPECT_EQ(first.size(), isAwake ? 3u : 2u);
+            EXPECT_EQ(then.size(), isAwake ? 3u : 2u);
+            const auto isStep = [&](int lane) {
+                return !first.contains(lane) && (!then.contains(lane - 1) || !then.contains(lane + 1));
+            };
+            EXPECT_TRUE(std::ranges::any_of(then, isStep)) << "from where it is safe first to where it is then";
         }
-        EXPECT_EQ(most > 0, !isLoud);
-        EXPECT_LT(most, std::ssize(fight.Shields()));
     }
 }
 
-// Later he naps himself where it is quiet, and strikes nobody meanwhile.
-TEST(BossFights, ThunderNapsWhereItIsQuiet)
-{
-    WatchedCourse course;
-    const Fight fight(course, "EMY9004003");
-    std::string motion;
-    fight.OnMotion([&](const std::string& begun) { motion = begun; });
-    const auto& party = EnemyCourse::Run().MyPlayer();
-    for (int i = 0; i < 600 && motion != "naps"; ++i) {
-        const auto red = LanesOf<WarningArea>();
-        for (int lane = 0; lane < 4 && red.contains(party->CurrentLaneIndex()); ++lane) {
-            if (!red.contains(lane)) StandOn(lane);
-        }
-        course.Pass(0.1s);
-    }
-    ASSERT_EQ(motion, "naps");
-    course.Pass(1.5s);
-    EXPECT_EQ(motion, "naps");
-    EXPECT_TRUE(LanesOf<WarningArea>().empty());
-}
-
-// Whoever steps back to the lane that has just been struck is safe: each is struck once, and red alone.
-TEST(BossFights, ThunderStrikesInTheOrderInWhichItHasCounted)
+// Two by two: whoever steps to where he has just struck is safe.
+TEST(BossFights, ThunderStrikesTwoByTwoAsHeHasCounted)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9004001");
     fight.WaitForPlay();
     for (int time = 0; time < 3; ++time) {
-        std::vector<int> counted, struck;
+        std::vector<int> counted;
+        std::vector<std::set<int>> struck;
         fight.Play("OrderedDrum");
-        for (int i = 0; i < 80; ++i) {
+        for (int i = 0; i < 60; ++i) {
             course.Pass(0.1s);
             for (const auto& beat : course.World().FindAll<LineAttackObject>(false)) {
                 const int lane = LaneAt(beat->Place().WorldPosition().x);
-                const bool isSeen = std::ranges::any_of(std::array{"First", "Next", "Copy"}, [&](const char* sign) {
-                    return beat->Self().Find(sign)->IsActive();
-                });
+                const bool isSeen = std::ranges::any_of(
+                    std::array{"First", "Next"}, [&](const char* sign) { return beat->Self().Find(sign)->IsActive(); });
                 if (isSeen && std::ranges::count(counted, lane) == 0) counted.push_back(lane);
             }
             const auto red = LanesOf<WarningArea>();
-            ASSERT_LE(red.size(), 1u);
-            if (!red.empty() && (struck.empty() || struck.back() != *red.begin())) struck.push_back(*red.begin());
+            if (!red.empty() && (struck.empty() || struck.back() != red)) struck.push_back(red);
         }
-        EXPECT_EQ(counted.size(), 4u);
-        EXPECT_EQ(struck, counted);
+        ASSERT_EQ(counted.size(), 4u);
+        EXPECT_EQ(struck, (std::vector<std::set<int>>{{counted[0], counted[1]}, {counted[2], counted[3]}}));
     }
 }
 
-// The little one drums last. It has fallen asleep by then, unless somebody has been loud: then it does its part.
-TEST(BossFights, ThundersLittleOneSleepsThroughItsPartWhereItIsQuiet)
+// The little one drums on the lane that he has left out. It misses that, unless somebody has woken it.
+TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
 {
-    for (const bool isLoud : {false, true}) {
+    for (const bool isAwake : {false, true}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
-        const auto& party = EnemyCourse::Run().MyPlayer();
         fight.WaitForPlayNear(course);
+        for (int i = 0; i < First_Signs && isAwake; ++i) UseSkill(course);
         bool misses = false;
         fight.OnMotion([&](const std::string& motion) { misses |= motion == "misses"; });
         std::set<int> struck;
-        fight.Play("OrderedDrum");
+        const auto action = fight.Behaviour().GetSkillAction("QuietDrum");
+        const auto draw = action->CreateParamCreator(&fight.Skill("QuietDrum"));
+        auto ground = draw();
+        while (ground.Read<LineAttackParam>().Ranges.size() < 8) {
+            fight.Play("QuietDrum", ground);
+            course.Pass(0.1s);
+            ground = draw();
+        }
+        course.Pass(8s);
+        fight.Play("QuietDrum", ground);
         for (int i = 0; i < 70; ++i) {
-            const auto red = LanesOf<WarningArea>();
-            struck.insert(red.begin(), red.end());
-            if (red.contains(party->CurrentLaneIndex())) StandOn((party->CurrentLaneIndex() + 1) % 4);
-            if (isLoud && i % 10 == 0) EnemyCourse::Run().Events.DamageEvent.OnNext({party.Get(), 1, false});
+            struck.merge(LanesOf<WarningArea>());
             course.Pass(0.1s);
         }
-        EXPECT_EQ(misses, !isLoud);
-        EXPECT_EQ(struck.size(), isLoud ? 4u : 3u);
+        EXPECT_EQ(misses, !isAwake);
+        EXPECT_EQ(struck.size(), isAwake ? 4u : 3u);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/label.h"
 #include "engine/ui/touch_area.h"
+#include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
@@ -14,6 +15,7 @@
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/rush_finery.h"
+#include "game/ingame/rush/rush_gift.h"
 #include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character.h"
 #include "tests/enemies/team.h"
@@ -399,6 +401,20 @@ TEST_F(Rush, LastsLongerTheSecondTimeWhereOneKeepsTime)
     const auto usual = second("EMY7001001"), timed = second("EMY9008001");
     EXPECT_GT(timed.seconds, usual.seconds + 1);
     EXPECT_LT(timed.rate * timed.seconds, usual.rate * usual.seconds * 1.1f);
+}
+
+TEST_F(Rush, CountsForMoreWithAGift)
+{
+    const auto boss = course.Put("EMY7001001", 12);
+    boss->IsSpecialInvincible = true;
+    auto& gift = course.World().NewEntity("Gift", &boss->Self());
+    gift.Add<RushGift>()->Times = 1.5f;
+    for (const bool isThere : {true, false}) {
+        gift.SetActive(isThere);
+        StartRush(course, boss);
+        EXPECT_FLOAT_EQ(Own<Battlefield>().AttackRateOneTap / rush->GetAttackRateOneTap(), isThere ? 1.5f : 1.0f);
+        rush->StopRush();
+    }
 }
 
 TEST(RushOfATeam, AddsUpWhatAllDidAndWaitsLongForNobodyWhoIsLost)

@@ -1,5 +1,6 @@
 #include <algorithm>
-#include <iterator>
+#include <cstdlib>
+#include <map>
 #include <utility>
 
 #include "game/bosses/slumber.h"
@@ -8,8 +9,8 @@
 
 namespace Orvane {
 
-// He strikes together with somebody who sleeps on him. Its part comes after his own: whoever has been quiet until then
-// has let it fall asleep again, and it misses all the rest. Where it JoinsIn, it takes a lane more while it is awake.
+// He strikes together with somebody who sleeps on him. Its part comes after his own, and it misses that unless it is
+// awake. Where it JoinsIn, it takes a lane more of each blow as long as it is awake.
 class DuetAction final : public LineAttackAction {
 private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override
@@ -20,8 +21,10 @@ private:
             return CreateParam(WithItsLane(param.Read<LineAttackParam>().Ranges));
         };
     }
-    static std::vector<EnemyAttackRange> Blows(const std::vector<EnemyAttackRange>& ranges);
+    using ByTime = std::map<float, std::vector<EnemyAttackRange>>;
+    static ByTime Blows(const std::vector<EnemyAttackRange>& ranges);
     std::vector<EnemyAttackRange> WithItsLane(std::vector<EnemyAttackRange> ranges) const;
+    std::vector<EnemyAttackRange> WithItsLanes(std::vector<EnemyAttackRange> ranges, const ByTime& blows) const;
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
     {
         _itsBlows.clear();
@@ -45,32 +48,23 @@ private:
 
 FIELDS(DuetAction, BASE(LineAttackAction), Sleeper, ItsPart, MissedActionName, JoinsIn)
 
-// The last on each lane. What comes before it only counts.
-std::vector<EnemyAttackRange> DuetAction::Blows(const std::vector<EnemyAttackRange>& ranges)
+// The last on each lane, by their times. What comes before it only counts.
+DuetAction::ByTime DuetAction::Blows(const std::vector<EnemyAttackRange>& ranges)
 {
-    std::vector<EnemyAttackRange> blows;
-    std::ranges::copy_if(ranges, std::back_inserter(blows), [&](const EnemyAttackRange& range) {
-        return std::ranges::none_of(ranges, [&](const EnemyAttackRange& other) {
+    ByTime blows;
+    for (const auto& range : ranges) {
+        const bool isLast = std::ranges::none_of(ranges, [&](const EnemyAttackRange& other) {
             return other.LaneOffset == range.LaneOffset && other.Time > range.Time;
         });
-    });
+        if (isLast) blows[range.Time].push_back(range);
+    }
     return blows;
 }
 
-// The outer one that is further from his: next to what he strikes one is always safe. Where he strikes all of them one
-// after another it is two blows ahead or behind, so that the one that he has just struck is safe.
+// The outer one that is further from his: next to what he strikes one is always safe.
 std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRange> ranges) const
 {
-    const auto blows = Blows(ranges);
-    if (std::cmp_equal(blows.size(), PlayerLaneCount(LaneMovement()))) {
-        for (std::size_t i = 0; i < blows.size(); ++i) {
-            auto its = blows[i];
-            its.LaneOffset = blows[(i + 2) % blows.size()].LaneOffset;
-            its.ActionIndex = static_cast<std::int16_t>(JoinsIn);
-            ranges.push_back(its);
-        }
-        return ranges;
-    }
+    if (const auto blows = Blows(ranges); blows.size() > 1) return WithItsLanes(std::move(ranges), blows);
     const int last = PlayerLaneCount(LaneMovement()) - 1;
     const auto isFree = [&](int lane) {
         const auto offset = LaneOffsetTo(lane, LaneMovement());
@@ -90,13 +84,38 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRan
     return ranges;
 }
 
+// Where he strikes some and then the others, it takes of those that aren't struck at the time all but one. These two
+// lie side by side: one step is enough.
+std::vector<EnemyAttackRange> DuetAction::WithItsLanes(std::vector<EnemyAttackRange> ranges, const ByTime& blows) const
+{
+    const auto& first = blows.begin()->second;
+    const auto& then = blows.rbegin()->second;
+    for (const auto& before : then) {
+        for (const auto& after : first) {
+            if (std::abs(before.LaneOffset - after.LaneOffset) != 1) continue;
+            const auto join = [&](const std::vector<EnemyAttackRange>& free, const EnemyAttackRange& safe, float time) {
+                for (auto its : free) {
+                    if (its.LaneOffset == safe.LaneOffset) continue;
+                    its.Time = time;
+                    its.ActionIndex = static_cast<std::int16_t>(JoinsIn);
+                    ranges.push_back(its);
+                }
+            };
+            join(then, before, blows.begin()->first);
+            join(first, after, blows.rbegin()->first);
+            return ranges;
+        }
+    }
+    return ranges;
+}
+
 Flow<Unit> DuetAction::PlayMotionOf(EnemyAttackRange range)
 {
     if (!IsIts(range)) co_return co_await LineAttackAction::PlayMotionOf(range);
     co_await Timer(range.Time);
     range.Time = 0;
     if (_hasMissed) co_return;
-    if (!Sleeper->IsFast()) co_return co_await LineAttackAction::PlayMotionOf(range);
+    if (Sleeper->IsAwake()) co_return co_await LineAttackAction::PlayMotionOf(range);
     _hasMissed = true;
     for (const auto& blow : _itsBlows) {
         if (blow) blow->ResetAttack();

@@ -30,6 +30,7 @@
 #include "game/ingame/rush/dusk_sky.h"
 #include "game/ingame/rush/rush_finery.h"
 #include "game/ingame/rush/rush_friends.h"
+#include "game/ingame/rush/rush_gift.h"
 #include "game/ingame/rush/rush_markers.h"
 #include "game/ingame/rush/rush_start_part_direction.h"
 #include "game/ingame/rush/rush_wonder.h"
@@ -169,7 +170,8 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _wasSuspend.Set(false);
     const auto boss = Boss();
     _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
-    Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap();
+    const auto gift = Gift();
+    Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap() * (gift ? gift->Times : 1);
     run.StopStage();
     run.PlayerControlForbid(RunHolder::Rush, true);
     _awaited = run.Players();
@@ -465,6 +467,13 @@ const RushManner::Bout& AlloutDirection::Bout() const
     static const RushManner::Bout none;
     const auto& bouts = Manner().Bouts;
     return bouts.empty() ? none : bouts[static_cast<std::size_t>(_rushes) % bouts.size()];
+}
+
+Ref<RushGift> AlloutDirection::Gift() const
+{
+    const auto boss = Boss();
+    const auto gifts = boss ? boss->Self().GetAllInChildren<RushGift>(false) : std::vector<Ref<RushGift>>();
+    return gifts.empty() ? Ref<RushGift>() : gifts.front();
 }
 
 // An arch over the lanes would hang before the boss's face, and what he says over the count.

@@ -27,6 +27,7 @@ class EnemyController;
 class RushFinery;
 class RushFriends;
 class RushStartPartDirection;
+class RushGift;
 class RushWonder;
 class TapRings;
 
@@ -113,6 +114,7 @@ private:
     void SetDusk(bool isDusk);
     void ClearView();
     Ref<RushWonder> NextWonder() const;
+    Ref<RushGift> Gift() const;
     const RushManner& Manner() const;
     const RushManner::Bout& Bout() const;
     void MakeDrawings() const;

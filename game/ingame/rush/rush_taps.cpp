@@ -15,6 +15,7 @@
 #include "game/ingame/rush/boss_rush_window.h"
 #include "game/ingame/rush/rush_finery.h"
 #include "game/ingame/rush/rush_friends.h"
+#include "game/ingame/rush/rush_gift.h"
 #include "game/ingame/rush/rush_wonder.h"
 #include "game/ingame/rush/tap_rings.h"
 #include "game/motions/effect_manager.h"
@@ -56,7 +57,8 @@ void AlloutDirection::StartRushTap()
     _isLast = IsLater() && Fells(0);
     _progressTime = _sinceStrike = _worth = 0;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
-    BossRushWindow->SetWords(Bout().Call, Manner().Unit);
+    const auto gift = Gift();
+    BossRushWindow->SetWords(gift ? gift->Call : Bout().Call, Manner().Unit);
     BossRushWindow->Open();
     _thumb.Begin(Bout().Thumb, TapSeconds(), Bout().Full);
     ShowThumb();

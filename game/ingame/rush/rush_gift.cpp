@@ -1,0 +1,7 @@
+#include "game/ingame/rush/rush_gift.h"
+
+namespace Orvane {
+
+FIELDS(RushGift, Times, Call)
+
+}
