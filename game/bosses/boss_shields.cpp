@@ -152,6 +152,15 @@ void BossShields::Raise()
     if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();
 }
 
+void BossShields::Renew()
+{
+    if (!_areShown || AreBroken()) return;
+    for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
+        if (WeaknessPoints[i]->IsBroken()) WeaknessPoints[i]->Show(WeaknessPointPositions[i]);
+    }
+    _heldSince = -1;
+}
+
 // ---- Who stops him ----
 
 void BossShields::Strike(std::size_t index, float value)

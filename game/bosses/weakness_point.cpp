@@ -188,6 +188,7 @@ void WeaknessPoint::SetCount(float count)
     const bool wasBroken = IsBroken();
     const float before = std::exchange(_currentCount, Clamp(count, 0.0f, RequireAttackValue));
     if (_currentCount > before) _sinceHit = 0;
+    if (!IsBroken()) _sinceBreak = 0;
     if (IsBroken() && !wasBroken) ShieldBreak();
 }
 
