@@ -267,19 +267,19 @@ void WeaknessPoint::DrawMark(Scenery& scenery)
 void WeaknessPoint::DrawBar(Scenery& scenery) const
 {
     if (!_isOpen || _paleness > 0) return;
-    constexpr float half = 0.5f, above = 0.62f;
+    constexpr float half = 0.5f, above = 0.66f, thick = 0.2f, frame = 0.055f;
     const float alpha = IsBroken() ? Clamp01(1 - _sinceBreak / RushBreakTimer) : 1;  // one sees it run empty
     const Vector3 at = ShownAt() + Vector3::Up * (Height + above);
     Ink ink;
-    const auto line = [&](float to, float width, const Color& paint) {
-        const auto from = scenery.Eye()(at - Vector3{half, 0, 0}), end = scenery.Eye()({to, at.y, at.z});
+    const auto line = [&](float from, float to, float width, const Color& paint) {
+        const auto left = scenery.Eye()({at.x + from, at.y, at.z}), right = scenery.Eye()({at.x + to, at.y, at.z});
         const Color color = paint.WithAlpha(alpha);
-        ink.Line({{from.at, width * from.scale, color}, {end.at, width * end.scale, color}});
+        ink.Line({{left.at, width * left.scale, color}, {right.at, width * right.scale, color}});
     };
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
-    line(at.x + half, 0.28f, Color::FromBytes(0x22, 0x30, 0x4F));
-    line(at.x + half, 0.17f, Color::FromBytes(0xCF, 0xDD, 0xEA));
-    line(at.x - half + 2 * half * _bar, 0.17f, Lerp(LookOf(_currentAttributes).color, Color::White, 0.7f * hit));
+    line(-half - frame, half + frame, thick + 2 * frame, Color::FromBytes(0x22, 0x30, 0x4F));
+    line(-half, half, thick, Color::FromBytes(0xCF, 0xDD, 0xEA));
+    line(-half, -half + 2 * half * _bar, thick, Lerp(LookOf(_currentAttributes).color, Color::White, 0.7f * hit));
     ink.DrawTo(scenery.Paper());
 }
 
