@@ -24,7 +24,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::int16_t Half = 2;  // lanes of the road
+constexpr std::int16_t Half = 2;    // lanes of the road
+constexpr float SeenTime = 0.6f;  // until one knows that he lies there
 
 bool IsBeside(const PlayerController* party, const CourseArea& struck)
 {
@@ -60,8 +61,11 @@ private:
     Subscription Tempt() const;
     Flow<bool> LeapOn(float landed);
     void Look(const CourseArea& ground) const;
+    void TakeShieldsAlong(const CourseArea& ground) const;
+    void HoldLastShield(bool does) const;
     Flow<Unit> ShowGround(CourseArea ground, float after, float seconds, float red);
     Flow<Unit> SitAndGoHome();
+    Flow<bool> GoHome();
     Flow<bool> Leap(LeapingFigure::Stand to, float seconds, bool minds);
     Flow<Unit> Drop(float ground);
     void Forget(std::size_t first);  // that leap and all after it
@@ -103,6 +107,7 @@ private:
     std::string LookLeftActionName, LookRightActionName;  // when he has made up his mind, if that is so late
     std::string SitLeftActionName, SitRightActionName;    // before he leaps on to that side
     std::string ExcuseActionName;                         // instead of sitting, the first time
+    std::string RollLeftActionName, RollRightActionName;  // home, for one who mustn't be taken to strike again
     std::string SorryActionName;                          // or when he has met somebody: then he goes home
     std::string DazedActionName;                          // or when he gets defenceless before he is home
     SFXParam LeapSFXParam;
@@ -118,7 +123,7 @@ private:
     std::size_t _leap = 0;    // of it
     LeapingFigure::Stand _stand;
     bool _isSorry = false;
-    SerialSubscription _thanks, _besides, _givesIn;
+    SerialSubscription _thanks, _besides, _givesIn, _settles;
     SerialSubscription _startled;
     bool _areStartled = false;
     int _met = 0;  // since they ran instead of him
@@ -127,7 +132,7 @@ private:
 
 FIELDS(PounceAction, BASE(LineAttackAction), _figure, _aim, Stuck, Thanks, Besides, Startles, LeapActionName,
        SitActionName, HomeActionName, LookLeftActionName, LookRightActionName, SitLeftActionName, SitRightActionName,
-       ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime,
+       RollLeftActionName, RollRightActionName, ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime,
        DropTime, DazedTime, Springs, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
@@ -213,7 +218,7 @@ Flow<bool> PounceAction::LeapOn(float landed)
     const float seconds = Landing(_aim.At(_leap)) - landed;
     const float red = Times().StartHitTime - MarkAfter(Times().StartAoETime, Times().StartHitTime);
     const bool looks = _aim.LooksBefore() > 0;
-    const float shown = looks ? red : std::clamp(seconds, LeapTime, ShadowTime);
+    const float shown = looks ? std::max(red, LeapTime) : std::clamp(seconds, LeapTime, ShadowTime);
     const float chosen = looks ? std::min(seconds, _aim.LooksBefore()) : shown;
     if (!co_await WaitToLeap(seconds - chosen)) co_return false;
     const auto ground = _aim.Choose(_leap, LaneMovement());
@@ -222,10 +227,13 @@ Flow<bool> PounceAction::LeapOn(float landed)
     const Scoped telling(ShowGround(*ground, chosen - shown, shown, red).Subscribe([](Unit) {}));
     if (!co_await WaitToLeap(chosen - LeapTime)) co_return false;
     GetLoose();
+    TakeShieldsAlong(*ground);
     PlayAttackSFX(LeapSFXParam);
     View()->PlayAction(LeapActionName, 1);
     const auto to = _figure.StandOn(*ground);
+    HoldLastShield(true);
     const bool hasLanded = co_await Leap(to, LeapTime, true);
+    if (!hasLanded) HoldLastShield(false);
     if (hasLanded) {
         Land(*ground);
     } else if (!IsOver()) {
@@ -238,6 +246,21 @@ Flow<bool> PounceAction::LeapOn(float landed)
 void PounceAction::Look(const CourseArea& ground) const
 {
     View()->PlayAction(ground.center.x < 0 ? LookLeftActionName : LookRightActionName, 1);
+}
+
+// Whoever got away finds the next one hanging from him, on the lane beside him, and the others on his own.
+void PounceAction::TakeShieldsAlong(const CourseArea& ground) const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows <= 1 || !boss) return;
+    boss->Shields().HangFrom(ground.center.x < 0 ? std::vector{2, 1, 0, 3} : std::vector{1, 2, 3, 0});
+}
+
+// Nobody rushes at him in the air: one sees first where he lies.
+void PounceAction::HoldLastShield(bool does) const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows > 1 && boss) boss->Shields().SpareLast(does);
 }
 
 Flow<Unit> PounceAction::ShowGround(CourseArea ground, float after, float seconds, float red)
@@ -260,9 +283,16 @@ Flow<Unit> PounceAction::SitAndGoHome()
         if (!co_await Pass(DazedTime, {})) co_return;
     }
     GetLoose();
-    View()->PlayAction(LeapActionName, 1);
+    if (co_await GoHome()) View()->PlayAction(HomeActionName, -1);
+}
+
+Flow<bool> PounceAction::GoHome()
+{
     constexpr float back = 0.7f;  // nobody waits for that
-    if (co_await Leap({}, std::min(LeapTime, back), false)) View()->PlayAction(HomeActionName, -1);
+    const auto& rolls = _stand.at.x > 0 ? RollLeftActionName : RollRightActionName;
+    View()->PlayAction(rolls.empty() ? LeapActionName : rolls, 1);
+    if (rolls.empty()) co_return co_await Leap({}, std::min(LeapTime, back), false);
+    co_return co_await Pass(back, [this](float share) { _figure.Roll(_stand, {}, share); });
 }
 
 // Whoever has just got defenceless hurries home.
@@ -293,6 +323,8 @@ void PounceAction::End()
 {
     _startled.Clear();
     _givesIn.Clear();
+    _settles.Clear();
+    HoldLastShield(false);
     GetLoose();
     _figure.GoHome();
     _aim.Forget(0);  // somebody has called him off: nothing comes down there
@@ -334,6 +366,7 @@ void PounceAction::Land(const CourseArea& ground)
     _stand = _figure.Now();
     Spring(ground);
     BeStuck(ground);
+    _settles = After(SeenTime, [this] { HoldLastShield(false); }).Subscribe([](Unit) {});
     View()->PlayAction(Sitting(), 1);
     if (!IsLast()) return;
     const bool isMissed = IsBeside(RunCoordinator::Instance().MyPlayer().Get(), ground);
@@ -396,11 +429,10 @@ void PounceAction::BeStuck(const CourseArea& struck)
     if (StuckBlows <= 1 || !boss || IsDefenceless()) return;
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
     boss->Shields().BeOffBalance(StuckBlows);
-    constexpr float seen = 0.6f;
     const auto giveIn = [boss] {
         if (boss->IsAtLeast()) boss->GiveIn();
     };
-    _givesIn = After(seen, giveIn).Subscribe([](Unit) {});
+    _givesIn = After(SeenTime, giveIn).Subscribe([](Unit) {});
     if (!Stuck) return;
     constexpr float outmost = 0.6f;  // where it can be read
     const Vector3& at = struck.center;
