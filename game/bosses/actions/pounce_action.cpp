@@ -256,7 +256,7 @@ void PounceAction::TakeShieldsAlong(const CourseArea& ground) const
     boss->Shields().HangFrom(ground.center.x < 0 ? std::vector{2, 1, 0, 3} : std::vector{1, 2, 3, 0});
 }
 
-// Nobody rushes at him in the air: one sees first where he lies.
+// Nobody rushes at him before his last leap, and then one sees first where he lies.
 void PounceAction::HoldLastShield(bool does) const
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
@@ -366,7 +366,8 @@ void PounceAction::Land(const CourseArea& ground)
     _stand = _figure.Now();
     Spring(ground);
     BeStuck(ground);
-    _settles = After(SeenTime, [this] { HoldLastShield(false); }).Subscribe([](Unit) {});
+    const auto settle = [this, isLast = IsLast()] { HoldLastShield(!isLast && !_isSorry); };
+    _settles = After(SeenTime, settle).Subscribe([](Unit) {});
     View()->PlayAction(Sitting(), 1);
     if (!IsLast()) return;
     const bool isMissed = IsBeside(RunCoordinator::Instance().MyPlayer().Get(), ground);
