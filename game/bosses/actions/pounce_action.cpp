@@ -24,7 +24,7 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::int16_t Half = 2;    // lanes of the road
+constexpr std::int16_t Half = 2;  // lanes of the road
 constexpr float SeenTime = 0.6f;  // until one knows that he lies there
 
 bool IsBeside(const PlayerController* party, const CourseArea& struck)
@@ -61,7 +61,6 @@ private:
     Subscription Tempt() const;
     Flow<bool> LeapOn(float landed);
     void Look(const CourseArea& ground) const;
-    void TakeShieldsAlong(const CourseArea& ground) const;
     void HoldLastShield(bool does) const;
     Flow<Unit> ShowGround(CourseArea ground, float after, float seconds, float red);
     Flow<Unit> SitAndGoHome();
@@ -132,8 +131,8 @@ private:
 
 FIELDS(PounceAction, BASE(LineAttackAction), _figure, _aim, Stuck, Thanks, Besides, Startles, LeapActionName,
        SitActionName, HomeActionName, LookLeftActionName, LookRightActionName, SitLeftActionName, SitRightActionName,
-       RollLeftActionName, RollRightActionName, ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime,
-       DropTime, DazedTime, Springs, StuckBlows)
+       RollLeftActionName, RollRightActionName, ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam,
+       ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -227,7 +226,6 @@ Flow<bool> PounceAction::LeapOn(float landed)
     const Scoped telling(ShowGround(*ground, chosen - shown, shown, red).Subscribe([](Unit) {}));
     if (!co_await WaitToLeap(chosen - LeapTime)) co_return false;
     GetLoose();
-    TakeShieldsAlong(*ground);
     PlayAttackSFX(LeapSFXParam);
     View()->PlayAction(LeapActionName, 1);
     const auto to = _figure.StandOn(*ground);
@@ -246,14 +244,6 @@ Flow<bool> PounceAction::LeapOn(float landed)
 void PounceAction::Look(const CourseArea& ground) const
 {
     View()->PlayAction(ground.center.x < 0 ? LookLeftActionName : LookRightActionName, 1);
-}
-
-// Whoever got away finds the next one hanging from him, on the lane beside him, and the others on his own.
-void PounceAction::TakeShieldsAlong(const CourseArea& ground) const
-{
-    const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    if (StuckBlows <= 1 || !boss) return;
-    boss->Shields().HangFrom(ground.center.x < 0 ? std::vector{2, 1, 0, 3} : std::vector{1, 2, 3, 0});
 }
 
 // Nobody rushes at him before his last leap, and then one sees first where he lies.
@@ -429,6 +419,8 @@ void PounceAction::BeStuck(const CourseArea& struck)
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
     if (StuckBlows <= 1 || !boss || IsDefenceless()) return;
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
+    // The next one hangs from him on the lane beside him, the others on his own: what one wants to strike is him.
+    boss->Shields().HangFrom(struck.center.x < 0 ? std::vector{2, 1, 0, 3} : std::vector{1, 2, 3, 0});
     boss->Shields().BeOffBalance(StuckBlows);
     const auto giveIn = [boss] {
         if (boss->IsAtLeast()) boss->GiveIn();
