@@ -463,7 +463,7 @@ TEST(BossFights, HisShieldHangsFromHimWhereHeIsStuck)
         fight.Play("MyTurn", action->CreateParam({{.LaneOffset = offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
         course.Pass(1.75s);
         StandOn(beside);
-        course.Pass(1.3s);
+        course.Pass(1.6s);
         EXPECT_EQ(LaneAt(fight.ShieldPlaces().front()), beside);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
     }

@@ -231,10 +231,10 @@ Flow<bool> PounceAction::LeapOn(float landed)
     const auto to = _figure.StandOn(*ground);
     HoldLastShield(true);
     const bool hasLanded = co_await Leap(to, LeapTime, true);
-    if (!hasLanded) HoldLastShield(false);
     if (hasLanded) {
         Land(*ground);
     } else if (!IsOver()) {
+        HoldLastShield(false);
         Forget(_leap++);
         co_await Drop(to.at.y);
     }
@@ -246,7 +246,7 @@ void PounceAction::Look(const CourseArea& ground) const
     View()->PlayAction(ground.center.x < 0 ? LookLeftActionName : LookRightActionName, 1);
 }
 
-// Nobody rushes at him before his last leap, and then one sees first where he lies.
+// Nobody rushes at him before his last leap, and then one sees first where he lies, or hears that he is sorry.
 void PounceAction::HoldLastShield(bool does) const
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
@@ -356,7 +356,7 @@ void PounceAction::Land(const CourseArea& ground)
     _stand = _figure.Now();
     Spring(ground);
     BeStuck(ground);
-    const auto settle = [this, isLast = IsLast()] { HoldLastShield(!isLast && !_isSorry); };
+    const auto settle = [this, isLast = IsLast()] { HoldLastShield(!isLast || _isSorry); };
     _settles = After(SeenTime, settle).Subscribe([](Unit) {});
     View()->PlayAction(Sitting(), 1);
     if (!IsLast()) return;
