@@ -152,6 +152,17 @@ void BossShields::Shuffle()
     WeaknessPointPositions = lanes;
 }
 
+void BossShields::HangFrom(const std::vector<std::int32_t>& lanes)
+{
+    if (_boss.IsRemote() || !ArePlaced()) return;
+    auto lane = lanes.begin();
+    for (const bool isBroken : {false, true}) {
+        for (std::size_t i = 0; i < WeaknessPoints.size() && lane != lanes.end(); ++i) {
+            if (WeaknessPoints[i]->IsBroken() == isBroken) WeaknessPointPositions[i] = *lane++;
+        }
+    }
+}
+
 void BossShields::Raise()
 {
     if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();

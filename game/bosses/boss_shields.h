@@ -38,8 +38,9 @@ public:
     // ---- Their lanes
     bool ArePlaced() const;
     void Shuffle();
-    void StayPut(bool does) { _stayPut = does; }  // each on its lane
-    void Raise();                                 // if he is near, and they haven't come up yet
+    void StayPut(bool does) { _stayPut = does; }            // each on its lane
+    void HangFrom(const std::vector<std::int32_t>& lanes);  // those that stand, on the first of these
+    void Raise();                                           // if he is near, and they haven't come up yet
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
