@@ -33,7 +33,8 @@ void FirstThing::OnUpdate()
     if (_waits) return;
     if (isStunned) _doing.Clear();
     constexpr float breath = 0.1f;
-    if (_owes && state == BehaviourState::Infight) Do(AfterRush, breath);
+    const bool isAngry = state == BehaviourState::Anger || boss->AngerRateValue() >= 1;
+    if (_owes && !isStunned && !isAngry) Do(AfterRush, breath);
 }
 
 Flow<Unit> FirstThing::ComeAndDo(Ref<BossCustomizableBehaviour> boss, Ref<EnemySkillAction> action, float after)
