@@ -12,7 +12,7 @@ class BossCustomizableBehaviour;
 // when he has calmed down: there is something to strike soon.
 class FirstThing final : public BrindleBehaviour {
 public:
-    void Do(const Ref<EnemySkillAction>& action, float after = 0);  // this one; what he owed is forgotten
+    void Do(const Ref<EnemySkillAction>& action, float after = 0);
     void Wait(bool does);  // something else is on his mind, also if he has begun already
 
 private:

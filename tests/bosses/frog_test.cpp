@@ -512,8 +512,10 @@ TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
     std::string motion;
     fight.OnMotion([&motion](const std::string& next) { motion = next; });
     course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-    for (int i = 0; i < 150 && motion != "leave"; ++i) course.Pass(0.1s);
-    ASSERT_EQ(motion, "leave");
+    for (int i = 0; i < 150 && motion != "doused"; ++i) course.Pass(0.1s);
+    ASSERT_EQ(motion, "doused");
+    for (int i = 0; i < 50 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(motion.starts_with("lean-")) << motion;
     const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
     fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
     for (int i = 0; i < 15; ++i) {
