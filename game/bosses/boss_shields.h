@@ -36,6 +36,7 @@ public:
     void Shuffle();
     void StayPut(bool does) { _stayPut = does; }  // each on its lane
     void Raise();                                 // if he is near, and they haven't come up yet
+    void ComeTo(int lane);                        // one of them
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
@@ -65,13 +66,15 @@ private:
     bool MustLastHold() const;
     void Show();
     void Tell();
+    void Wander();
 
     BossCustomizableBehaviour& _boss;
     Ref<Entity> WeaknessPointsParent;
-    float MadBlows = 1;      // how often each blow counts once his life runs low
-    float HoldTime = 3.5f;   // seconds that the last one holds at most, until his trick is over,
-    float SpentTime = 60;    // and once blows take no more of his life
-    bool BlowsAway = false;  // the last one breaks when a blow comes down, and nobody is struck by it
+    float MadBlows = 1;        // how often each blow counts once his life runs low
+    float HoldTime = 3.5f;     // seconds that the last one holds at most, until his trick is over,
+    float SpentTime = 60;      // and once blows take no more of his life
+    bool BlowsAway = false;    // the last one breaks when a blow comes down, and nobody is struck by it
+    bool LastWanders = false;  // to the other half of the road after each blow, and only then
 
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
@@ -79,6 +82,7 @@ private:
     bool _hasBeenNear = false;
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
     bool _stayPut = false;
+    bool _isStriking = false, _isToWander = false;
     bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
     double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
