@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/core/random.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "tests/bosses/fight.h"
@@ -258,6 +260,24 @@ TEST(BossFights, HisLastShieldGoesToTheOtherHalfAfterEachBlowAndWaitsBehindTheSe
         EXPECT_NEAR(x, (static_cast<float>(lane()) - 1.5f) * LaneWidth, 0.1f);
         course.Pass(5s);
     }
+}
+
+// People are told of his great attack when it comes, not while his fire is still too high.
+TEST(BossFights, AKettlesGreatAttackIsTheSeat)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 50);
+    std::string last;
+    std::set<std::string> told;
+    fight.OnMotion([&](const std::string& motion) { last = motion; });
+    for (int i = 0; i < 600 && (told.empty() || fight.Current() == BehaviourState::Anger); ++i) {
+        course.Pass(0.1s);
+        if (fight.Behaviour().Anger().IsVented()) told.insert(last);
+    }
+    EXPECT_EQ(told, std::set<std::string>{"flood"});
 }
 
 // He turns to where he pours.
