@@ -12,10 +12,11 @@
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BlowsAway)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BlowsAway, LastWanders)
 
 namespace {
 
@@ -66,6 +67,7 @@ void BossShields::BeginState()
 
 void BossShields::Step()
 {
+    if (LastWanders && !_boss.IsRemote()) Wander();
     Show();
     if (!_boss.IsRemote()) Brace();
     Tell();
@@ -145,7 +147,7 @@ bool BossShields::ArePlaced() const
 void BossShields::Shuffle()
 {
     if (_boss.IsRemote() || RunCoordinator::Instance().IsStopMotion.Value()) return;
-    if (_stayPut && ArePlaced()) return;
+    if ((_stayPut || (LastWanders && Last())) && ArePlaced()) return;
     std::vector<std::int32_t> lanes{0, 1, 2, 3};
     SharedRandom().Shuffle(lanes);
     lanes.resize(WeaknessPoints.size());
@@ -166,6 +168,34 @@ void BossShields::HangFrom(const std::vector<std::int32_t>& lanes)
 void BossShields::Raise()
 {
     if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();
+}
+
+// Whoever is safe there has something to do as well.
+void BossShields::ComeTo(int lane)
+{
+    if (_boss.IsRemote()) return;
+    const auto stands = [](const auto& shield) { return !shield->IsBroken(); };
+    const auto first = std::ranges::find_if(WeaknessPoints, stands);
+    if (first == WeaknessPoints.end()) return;
+    auto& moved = WeaknessPointPositions[static_cast<std::size_t>(first - WeaknessPoints.begin())];
+    const auto there = std::ranges::find(WeaknessPointPositions, lane);
+    if (there != WeaknessPointPositions.end()) *there = moved;
+    moved = lane;
+}
+
+// Nobody strikes him from one spot until he falls.
+void BossShields::Wander()
+{
+    const auto marks = World::Current().FindAll<WarningArea>(false);
+    const bool wasStriking =
+        std::exchange(_isStriking, std::ranges::any_of(marks, [](const auto& mark) { return mark->IsStruck; }));
+    _isToWander |= wasStriking && !_isStriking;
+    if (!_isToWander || _stayPut) return;
+    _isToWander = false;
+    const auto last = std::ranges::find(WeaknessPoints, Last());
+    if (last == WeaknessPoints.end() || !ArePlaced()) return;
+    const int lane = WeaknessPointPositions[static_cast<std::size_t>(last - WeaknessPoints.begin())];
+    ComeTo((lane < Lane_Count / 2 ? Lane_Count / 2 : 0) + SharedRandom().Range(0, Lane_Count / 2));
 }
 
 // ---- Who stops him ----

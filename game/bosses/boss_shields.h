@@ -41,6 +41,7 @@ public:
     void StayPut(bool does) { _stayPut = does; }            // each on its lane
     void HangFrom(const std::vector<std::int32_t>& lanes);  // those that stand, on the first of these
     void Raise();                                           // if he is near, and they haven't come up yet
+    void ComeTo(int lane);                                  // the first that stands
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
@@ -76,13 +77,15 @@ private:
     float ShareOfABlow() const;  // of what the last one shows while it holds
     void Show();
     void Tell();
+    void Wander();
 
     BossCustomizableBehaviour& _boss;
     Ref<Entity> WeaknessPointsParent;
-    float MadBlows = 1;      // how often each blow counts once his life runs low
-    float HoldTime = 3.5f;   // seconds that the last one holds at most, until his trick is over,
-    float SpentTime = 60;    // and once blows take no more of his life
-    bool BlowsAway = false;  // the last one breaks when a blow comes down, and nobody is struck by it
+    float MadBlows = 1;        // how often each blow counts once his life runs low
+    float HoldTime = 3.5f;     // seconds that the last one holds at most, until his trick is over,
+    float SpentTime = 60;      // and once blows take no more of his life
+    bool BlowsAway = false;    // the last one breaks when a blow comes down, and nobody is struck by it
+    bool LastWanders = false;  // to the other half of the road after each blow, and only then
 
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
@@ -92,6 +95,7 @@ private:
     float _bar = 0;          // that the last one shows, though less is left of it
     bool _hasBraced = false;
     bool _stayPut = false;
+    bool _isStriking = false, _isToWander = false;
     bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
     double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet

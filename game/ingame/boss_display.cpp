@@ -4,7 +4,7 @@
 #include "engine/rx/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/enemies/ai/common_behaviour.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/enemy_asset_loader.h"
@@ -42,11 +42,14 @@ void BossDisplay::Bind(EnemyController& boss, RunCoordinator& run, float updateS
 void BossDisplay::OnUpdate()
 {
     if (!_boss) return;
-    const bool isFull = _anger >= 1, isTold = isFull && _angerToldFor > 0;
+    const auto behaviour = _boss->Behaviour();
+    const bool isFull = _anger >= 1;
+    // A rush may still come before his greatest attack: that is said when he begins it.
+    const auto mind = _boss->Get<BossCustomizableBehaviour>();
+    const bool isTold = isFull && _angerToldFor > 0 && mind && mind->Anger().IsVented();
     if (isTold) _angerToldFor -= Time().delta;
     AngerMark->SetActive(isFull);
     AngerWords->SetActive(isTold);
-    const auto behaviour = _boss->Behaviour();
     const bool isSpent = !isTold && behaviour && _boss->HP() > 0 && _boss->HP() <= behaviour->LeastLife();
     EndWords->SetActive(isSpent);
     BossAlias->Self().SetActive(!isTold && !isSpent);
