@@ -152,6 +152,14 @@ void BossShields::Raise()
     if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();
 }
 
+void BossShields::Renew()
+{
+    Close();
+    _areShown = false;
+    _heldSince = -1;
+    Shuffle();
+}
+
 // ---- Who stops him ----
 
 void BossShields::Strike(std::size_t index, float value)

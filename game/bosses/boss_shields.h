@@ -36,6 +36,7 @@ public:
     void Shuffle();
     void StayPut(bool does) { _stayPut = does; }  // each on its lane
     void Raise();                                 // if he is near, and they haven't come up yet
+    void Renew();                                 // all of them are whole again: something new begins
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's

@@ -264,7 +264,7 @@ TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
     EXPECT_FALSE(isRed());
 }
 
-// What was struck off his shields before still counts.
+// What was struck off his shields before still counts as it begins. The last one holds until one has seen it all.
 TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
 {
     WatchedCourse course;
@@ -278,8 +278,10 @@ TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
     course.Pass(1.5s);
     ASSERT_EQ(fight.Current(), BehaviourState::Anger);
     EXPECT_EQ(shield->Count(), 3);
-    fight.BreakShields();
-    for (int i = 0; i < 80 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 400 && fight.Current() == BehaviourState::Anger; ++i) {
+        fight.BreakShields();
+        course.Pass(0.1s);
+    }
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
     EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
 }

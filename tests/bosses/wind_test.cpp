@@ -237,7 +237,7 @@ TEST(BossFights, TheWindIsStoppedOnlyOnceAllOfHisGreatWashingHasCome)
         course.Pass(0.05s);
     }
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
-    EXPECT_EQ(passed + wasSeen, 3) << "the last one has just gone";
+    EXPECT_EQ(passed, 2) << "those before the low one, and those after it";
 }
 
 // A rush may begin in the middle of it.

@@ -135,6 +135,7 @@ private:
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
+    float ToldAt(const Flight& flight) const;
     Stream<bool> Strike(const Flight& flight, const Models::SkillData& skill, float since);
     ActionParam Trips(const std::vector<EnemyAttackRange>& ranges, const std::vector<Flight>& flights) const;
     Flow<Unit> BeCovered();
@@ -271,12 +272,14 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     };
     const Scoped spared(Subscription::Of([spareLast] { spareLast(false); }));
     spareLast(_isNew);
+    // By now little is left of those that he had when his rage began.
+    if (boss && boss->CurrentState().Value() == BehaviourState::Anger) boss->Shields().Renew();
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
     std::size_t begun = 0, blown = 0, heard = 0, passed = 0, followed = 0;
     bool isRight = false, isWrapped = false;
     for (float since = 0; since < flights.back().strikes + Passing_Time; since += Time().delta) {
         Show(flights, since);
-        for (; begun < flights.size() && since >= flights[begun].begins; ++begun) {
+        for (; begun < flights.size() && since >= ToldAt(flights[begun]); ++begun) {
             if (flights[begun].IsLow()) continue;
             flights[begun].passesOver = isWrapped;
             if (isWrapped) continue;
@@ -302,6 +305,13 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     _wasWrapped = followed < flights.size();
     if (isRight) co_await BeCovered();
     co_return true;
+}
+
+// Nobody can know before where it will be free.
+float ClotheslineAction::ToldAt(const Flight& flight) const
+{
+    if (flight.breaths.empty()) return flight.begins;
+    return std::min(flight.breaths.back().at + PuffTime, flight.strikes - Striking().Times().StartHitTime);
 }
 
 // The ground never knows more than the bird.
