@@ -31,12 +31,17 @@ public:
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
 
+    // What its bar shows, from 0 to 1: the blows that it takes until it breaks. So it is never empty while the last one
+    // holds, and each blow moves it.
+    float BarOf(const WeaknessPoint& shield) const;
+
     // ---- Their lanes
     bool ArePlaced() const;
     void Shuffle();
-    void StayPut(bool does) { _stayPut = does; }  // each on its lane
-    void Raise();                                 // if he is near, and they haven't come up yet
-    void Renew();                                 // all of them are whole again: something new begins
+    void StayPut(bool does) { _stayPut = does; }            // each on its lane
+    void HangFrom(const std::vector<std::int32_t>& lanes);  // those that stand, on the first of these
+    void Raise();                                           // if he is near, and they haven't come up yet
+    void Renew();                                           // all of them are whole again: something new begins
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
@@ -58,12 +63,18 @@ public:
 
     // ---- Copies
     std::vector<float> Counts() const;
+    float Bar() const { return _bar; }
     const std::vector<std::int32_t>& Lanes() const { return WeaknessPointPositions; }
-    void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes);
+    void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes, float bar);
 
 private:
     Ref<WeaknessPoint> Last() const;  // none while there are more
     bool MustLastHold() const;
+    bool MayNotBreak() const;  // the last one, yet
+    void Brace();
+    bool IsLimited() const;      // for how long it holds
+    float HoldsAtMost() const;   // seconds, then
+    float ShareOfABlow() const;  // of what the last one shows while it holds
     void Show();
     void Tell();
 
@@ -79,6 +90,8 @@ private:
     bool _areShown = false;
     bool _hasBeenNear = false;
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
+    float _bar = 0;          // that the last one shows, though less is left of it
+    bool _hasBraced = false;
     bool _stayPut = false;
     bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;

@@ -111,7 +111,9 @@ private:
             if (const auto boss = GetInParent<BossCustomizableBehaviour>())
                 boss->Shields().DropGuard();  // while he talks
             const auto last = UsedActionNames.size() - 1;
-            co_await PlayAndWait(UsedActionNames[std::min(_uses++, last)], 1);
+            View()->PlayAction(UsedActionNames[std::min(_uses++, last)], 1);
+            constexpr float said = 0.35f;  // he goes on complaining while the next comes
+            co_await Timer(said);
         }
         co_return isDone;
     }
