@@ -170,6 +170,14 @@ void BossShields::Raise()
     if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();
 }
 
+void BossShields::Renew()
+{
+    Close();
+    _areShown = false;
+    _heldSince = -1;
+    Shuffle();
+}
+
 // Whoever is safe there has something to do as well.
 void BossShields::ComeTo(int lane)
 {

@@ -42,6 +42,7 @@ public:
     void HangFrom(const std::vector<std::int32_t>& lanes);  // those that stand, on the first of these
     void Raise();                                           // if he is near, and they haven't come up yet
     void ComeTo(int lane);                                  // the first that stands
+    void Renew();                                           // all of them are whole again: something new begins
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's

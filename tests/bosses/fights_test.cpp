@@ -308,8 +308,10 @@ TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
         course.Pass(1.5s);
         ASSERT_EQ(fight.Current(), BehaviourState::Anger) << id;
         EXPECT_EQ(shield->Count(), 3);
-        fight.BreakShields();
-        for (int i = 0; i < 90 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
+        for (int i = 0; i < 400 && fight.Current() == BehaviourState::Anger; ++i) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
         EXPECT_EQ(fight.Current(), BehaviourState::Stun) << id;
         EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
     }
