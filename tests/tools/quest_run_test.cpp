@@ -3,10 +3,15 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <tuple>
 
+#include "engine/core/json.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/run/run_coordinator.h"
+#include "game/sound/sound_names.h"
+#include "game/sound/sound_player.h"
 #include "tools/month/regular.h"
 
 using namespace tools;
@@ -32,6 +37,23 @@ TEST(Runner, PlaysTheSameWithTheSameSeed)
     EXPECT_EQ(once.damage, again.damage);
     EXPECT_EQ(once.coins, again.coins);
     EXPECT_NE(Play({.quest = "QST1001001", .seed = 8}).coins, once.coins);
+}
+
+// Sounds are loaded frame by frame. Whoever has more or fewer of them meets the same run.
+TEST(Runner, PlaysTheSameHoweverLongTheRunLoads)
+{
+    const auto play = [](const std::vector<std::string>& music, int& frames) {
+        const auto look = [&](std::size_t) {
+            if (frames == 1) std::ignore = Orvane::SoundPlayer::Instance().LoadAudios(music, music);
+            const auto run = Orvane::RunCoordinator::TryInstance();
+            frames += !run || !run->WasRunning.Value();
+        };
+        return engine::ToJson(Play({.quest = "QST1001002", .seed = 3}, {.eachGame = look}));
+    };
+    int soon = 0, late = 0;
+    const auto first = play({}, soon), second = play(Orvane::SoundsNamed({"bgm_te"}), late);
+    ASSERT_NE((late - soon) % 6, 0) << "steps and frames meet anew in each sixth frame: choose other music";
+    EXPECT_EQ(first, second);
 }
 
 // Friends are a help, and find a fight of their own: his shields fall more than once, and he has time to hurt them.
