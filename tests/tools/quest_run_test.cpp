@@ -39,21 +39,24 @@ TEST(Runner, PlaysTheSameWithTheSameSeed)
     EXPECT_NE(Play({.quest = "QST1001001", .seed = 8}).coins, once.coins);
 }
 
-// Sounds are loaded frame by frame. Whoever has more or fewer of them meets the same run.
+// Sounds are loaded frame by frame. Whoever has more or fewer of them meets the same run, alone and with a friend.
 TEST(Runner, PlaysTheSameHoweverLongTheRunLoads)
 {
-    const auto play = [](const std::vector<std::string>& music, int& frames) {
-        const auto look = [&](std::size_t) {
+    const auto play = [](int members, const std::vector<std::string>& music, int& frames) {
+        const auto look = [&](std::size_t member) {
+            if (member > 0) return;
             if (frames == 1) std::ignore = Orvane::SoundPlayer::Instance().LoadAudios(music, music);
             const auto run = Orvane::RunCoordinator::TryInstance();
             frames += !run || !run->WasRunning.Value();
         };
-        return engine::ToJson(Play({.quest = "QST1001002", .seed = 3}, {.eachGame = look}));
+        return engine::ToJson(Play({.quest = "QST1001002", .members = members, .seed = 3}, {.eachGame = look}));
     };
-    int soon = 0, late = 0;
-    const auto first = play({}, soon), second = play(Orvane::SoundsNamed({"bgm_te"}), late);
-    ASSERT_NE((late - soon) % 6, 0) << "steps and frames meet anew in each sixth frame: choose other music";
-    EXPECT_EQ(first, second);
+    for (const int members : {1, 2}) {
+        int soon = 0, late = 0;
+        const auto first = play(members, {}, soon), second = play(members, Orvane::SoundsNamed({"bgm_te"}), late);
+        ASSERT_NE((late - soon) % 6, 0) << "steps and frames meet anew in each sixth frame: choose other music";
+        EXPECT_EQ(first, second) << members;
+    }
 }
 
 // Friends are a help, and find a fight of their own: his shields fall more than once, and he has time to hurt them.
