@@ -147,6 +147,13 @@ void BossCustomizableBehaviour::Step()
     OnStep();
 }
 
+void BossCustomizableBehaviour::GiveIn()
+{
+    if (IsRemote()) return;
+    _tricks.Follow(true);
+    _shields.BreakAll();
+}
+
 // Nothing is left but the last rush.
 bool BossCustomizableBehaviour::IsSpent() const
 {

@@ -42,6 +42,7 @@ public:
     // ---- His life
     bool IsInsanity() const;  // it runs low
     bool IsAtLeast() const;   // blows take no more of it: what counts is left of his shields
+    void GiveIn();            // the last rush comes, whatever he had in mind
     std::int32_t LeastLife() const final;
     std::int32_t KeptLife() const final { return _tricks.KeptLife(); }
 

@@ -164,6 +164,11 @@ void BossShields::Strike(std::size_t index, float value)
     if (holds && _heldSince < 0) _heldSince = Time().game;
 }
 
+void BossShields::BreakAll()
+{
+    for (const auto& shield : WeaknessPoints) shield->AddValue(shield->Left() + WeaknessPoint::Sliver);
+}
+
 // A rush would hide from whoever has just been struck that he was.
 bool BossShields::MustLastHold() const
 {

@@ -39,6 +39,7 @@ public:
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
+    void BreakAll();                              // the host's
     void BreakHeld();                             // the host's, as soon as it may be
     void LetGo();                                 // if the last one holds, it does no longer
     bool IsLastHeld() const { return _heldSince >= 0; }

@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, EndsWithBest, Keeps, StrikesBetween)
+FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, EndsWithBest, Keeps, YieldsInRage, StrikesBetween)
 
 void BossTricks::BeginState()
 {
@@ -87,7 +87,7 @@ bool BossTricks::GoesOn() const
 
 bool BossTricks::IsToOpenMad() const
 {
-    const bool ragesMad = IsInsanity() && _boss.CurrentState().Value() == BehaviourState::Anger;
+    const bool ragesMad = !YieldsInRage && IsInsanity() && _boss.CurrentState().Value() == BehaviourState::Anger;
     return Keeps > 0 && !_hasOpenedMad && (_opensMad || ragesMad);
 }
 

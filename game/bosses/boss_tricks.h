@@ -16,7 +16,7 @@ public:
     explicit BossTricks(BossCustomizableBehaviour& boss) : _boss(boss) {}
     void BeginState();
     void Step();
-    void Follow(bool hasOpenedMad) { _hasOpenedMad = hasOpenedMad; }  // a copy's
+    void Follow(bool hasOpenedMad) { _hasOpenedMad = hasOpenedMad; }  // a copy's, or who has nothing left to show
 
     // ---- What one has seen
     bool HasBegun() const { return _hasOpened || _hasOpenedMad; }  // a whole trick
@@ -55,6 +55,7 @@ private:
     bool TakesHisTurn = false;   // what he begins with comes once; the last rush, not before that of his madness
     bool EndsWithBest = false;   // whoever survives a rush in his madness shows his best again before the next
     float Keeps = 0;             // the share of his life that no rush takes before his madness has opened
+    bool YieldsInRage = false;   // a rush may cut his rage off, though his best is still to come
     int StrikesBetween = 0;      // that come at least from one rush to the next
 
     double _began = -1;    // on the game's clock; below 0: none yet in this state

@@ -74,6 +74,7 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
                 return !run.IsControlForbiddenBy(RunHolder::Rush) && !isBusy;
             });
         })
+        .First()
         .Filter(isUp)
         .Subscribe([this, &lines](Unit) {
             _isLosingTemper = false;

@@ -98,7 +98,8 @@ TEST(BossFights, ABellRingsWhereItHasToldAndInThatOrder)
         for (const auto& ring : course.World().FindAll<ShotAttackObject>(false)) {
             const auto [x, y, z] = ring->Place().WorldPosition();
             if (z < 4) continue;  // the one before it
-            const char side = std::abs(x) < LaneWidth && rung.back() == 'm' ? 'm' : x < 0 ? 'l' : 'r';
+            const char both = std::abs(x) < LaneWidth ? 'm' : 'o';
+            const char side = rung.back() == both ? both : x < 0 ? 'l' : 'r';
             EXPECT_EQ(side, rung.back()) << "after " << told;
             sides.insert(side);
         }
@@ -233,7 +234,8 @@ TEST(BossFights, NothingCutsOffABellsSong)
         while (!fight.Shields().front()->IsShown()) course.Pass(0.1s);
         told.clear(), rung.clear();
         while (rung.empty()) course.Pass(0.1s);
-        while (!rung.empty()) course.Pass(0.1s);  // his songs grow
+        while (!rung.empty()) course.Pass(0.1s);                   // his songs grow
+        if (fight.Current() != BehaviourState::Infight) continue;  // he hums the next one from afar
         while (fight.Current() == BehaviourState::Infight) {
             Refill();
             if (told.size() == 3) fight.BreakShields();  // not in the short one that he may begin with

@@ -264,24 +264,26 @@ TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
     EXPECT_FALSE(isRed());
 }
 
-// What was struck off his shields before still counts.
+// What was struck off his shields before still counts. That his best is still to come holds some back, but not all.
 TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
 {
-    WatchedCourse course;
-    const Fight fight(course, "EMY9003001");
-    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
-    const auto shield = fight.Shields().front();
-    shield->ForceAddValue(3);
-    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
-    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
-    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
-    course.Pass(1.5s);
-    ASSERT_EQ(fight.Current(), BehaviourState::Anger);
-    EXPECT_EQ(shield->Count(), 3);
-    fight.BreakShields();
-    for (int i = 0; i < 80 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
-    EXPECT_EQ(fight.Current(), BehaviourState::Stun);
-    EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
+    for (const auto& [id, lost] : {std::pair("EMY9003001", 0.01f), {"EMY9009001", 0.6f}}) {
+        WatchedCourse course;
+        const Fight fight(course, id);
+        for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        const auto shield = fight.Shields().front();
+        shield->ForceAddValue(3);
+        const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+        fight.boss->ForceDamage(static_cast<int>(lost * static_cast<float>(fight.boss->GetMaxHP())));
+        for (int i = 0; i < 100 && fight.Current() != BehaviourState::Anger; ++i) course.Pass(0.1s);
+        course.Pass(1.5s);
+        ASSERT_EQ(fight.Current(), BehaviourState::Anger) << id;
+        EXPECT_EQ(shield->Count(), 3);
+        fight.BreakShields();
+        for (int i = 0; i < 90 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
+        EXPECT_EQ(fight.Current(), BehaviourState::Stun) << id;
+        EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
+    }
 }
 
 TEST(BossFights, AnOrdinaryBlowOpensTheLastRushAndThatFellsHim)

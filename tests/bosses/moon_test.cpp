@@ -100,6 +100,60 @@ TEST(BossFights, AMoonGivesTimeToWhomHeHasBurnt)
     }
 }
 
+// The first time that a single lane is left the ground says so as early as it told his first bites.
+TEST(BossFights, AMoonTellsOfANarrowWayOutInGoodTime)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    fight.WaitForPlay();
+    std::vector<float> red;  // seconds, each time that three lanes were
+    for (int night = 0; night < 2; ++night) {
+        fight.Play("Waxing");
+        bool wasNarrow = false;
+        for (int i = 0; i < 200; ++i) {
+            course.Pass(0.05s);
+            const auto lanes = LanesOf<WarningArea>();
+            const bool isNarrow = lanes.size() == 3;
+            if (isNarrow && !wasNarrow) red.push_back(0);
+            if (isNarrow) red.back() += 0.05f;
+            wasNarrow = isNarrow;
+            for (int lane = 0; lane < 4 && !lanes.empty(); ++lane) {
+                if (!lanes.contains(lane)) StandOn(lane);
+            }
+        }
+    }
+    ASSERT_EQ(red.size(), 4u);
+    EXPECT_GT(red.front(), 1.7f);
+    EXPECT_LT(red.back(), 1);
+    EXPECT_FALSE(HasLostLife());
+}
+
+// A rush costs him his temper, and he plays. He is never out of reach for long: one can strike him whatever he does.
+TEST(BossFights, AMoonPlaysAfterHisFirstRush)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9009001");
+    std::vector<std::string> motions;
+    fight.OnMotion([&](const std::string& motion) { motions.push_back(motion); });
+    for (int i = 0; i < 200 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 10);
+    fight.BreakShields();
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 600 && fight.Current() == BehaviourState::Stun; ++i) course.Pass(0.1s);
+    motions.clear();
+    int since = 0, longest = 0;
+    for (int i = 0; i < 300; ++i) {
+        Refill();
+        course.Pass(0.1s);
+        since = fight.AreShieldsUp() ? 0 : since + 1;
+        longest = std::max(longest, since);
+    }
+    EXPECT_LT(longest, 40);
+    const auto played = std::ranges::find(motions, "count"), ate = std::ranges::find(motions, "special");
+    EXPECT_LT(played, ate);
+    EXPECT_NE(ate, motions.end());
+}
+
 // He holds out for a moment, and gives in a step further on.
 TEST(BossFights, AMoonInDoubtLeavesTheGroundAlone)
 {
@@ -215,7 +269,7 @@ TEST(BossFights, AMoonWhoIsFullSleepsByDay)
     EXPECT_TRUE(passUntil(false));
 }
 
-// From near and from far, in good temper and in bad. Only who still blinks from the last time isn't hit.
+// From near and from far. Only who still blinks from the last time isn't hit.
 TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
 {
     WatchedCourse course;
@@ -224,11 +278,7 @@ TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
     const auto shines = [&party] { return LanesOf<StayLaneAttackObject>().contains(party->CurrentLaneIndex()); };
     std::map<BehaviourState, int> blows;
     bool shone = false;
-    for (int i = 0; i < 5000 && blows.size() < 3; ++i) {
-        if (i == 1200) {
-            const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
-            fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
-        }
+    for (int i = 0; i < 5000 && blows.size() < 2; ++i) {
         course.Pass(0.02s);
         if (std::exchange(shone, shines()) || !shone || party->IsInvincible()) continue;
         const auto state = fight.Current();
@@ -237,7 +287,7 @@ TEST(BossFights, AMoonsLightReachesWhoeverStandsInIt)
         ++blows[state];
         Refill();
     }
-    EXPECT_EQ(blows.size(), 3u) << "near, far and angry";
+    EXPECT_EQ(blows.size(), 2u) << "near and far";
 }
 
 // Whoever has struck everything out of his hand needn't wait until he has given in as well.

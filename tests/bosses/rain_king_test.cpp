@@ -332,7 +332,7 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
 
 namespace {
 
-// He leaps once, onto the left half, where somebody runs until he doesn't follow any more.
+// He leaps once, onto the half where somebody runs until he has looked there.
 void GetAwayFromHisLeap(WatchedCourse& course, const Fight& fight, int lane)
 {
     const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
@@ -346,40 +346,43 @@ void GetAwayFromHisLeap(WatchedCourse& course, const Fight& fight, int lane)
 
 }
 
-// Each leap begins above whoever runs there. The last one comes after him once; then a step back is enough. Red comes
-// late as soon as somebody has seen the first.
-TEST(BossFights, WhoLuresHisLastLeapAwayStepsBack)
+// He looks there and keeps to it, whoever leaves. Only his very first leap is told by a green lane and early red; from
+// then on one has to read him.
+TEST(BossFights, ARainKingsLookTellsOnWhichHalfHeFalls)
 {
-    for (const bool stepsBack : {true, false}) {
-        WatchedCourse course;
-        const Fight fight(course, "EMY9001001");
-        fight.WaitForPlay();
-        StandOn(2);
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001001");
+    fight.WaitForPlay();
+    std::string looked;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("leans")) looked = motion;
+    });
+    const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+    const auto way = action->Self().Find("FreeWay");
+    const auto half = [&](int lane) { return LaneOffsetTo(lane, *fight.boss->LaneMovement()).value(); };
+    struct {
+        int runs;
+        int means;  // 0: the half where somebody runs, 2: the other one
+        std::string looks;
+        bool isTold;
+    } const cases[] = {{1, 0, "leans_left", true}, {2, 0, "leans_right", false}, {2, 2, "leans_left", false}};
+    for (const auto& [runs, means, looks, isTold] : cases) {
+        Refill();
+        StandOn(runs);
         course.Pass(0.1s);
-        const auto leapsTo = [&] {
-            const auto shadows = course.World().FindAll<PounceShadow>(false);
-            return shadows.size() == 1 ? shadows.front()->Place().WorldPosition().x : 0;
-        };
-        fight.Play("MyTurn", fight.Behaviour().GetSkillAction("MyTurn")->CreateParamCreator(&fight.Skill("MyTurn"))());
-        course.Pass(1.5s);
-        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1);
-        EXPECT_TRUE(IsPartyWarned());
-        StandOn(1);
-        course.Pass(0.5s);
-        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1) << "he follows only with the last";
-        course.Pass(1.9s);
-        EXPECT_FALSE(HasLostLife());
-        EXPECT_NEAR(leapsTo(), -LaneWidth, 0.1);
-        StandOn(2);
-        course.Pass(0.37s);
-        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1);
-        EXPECT_TRUE(LanesOf<WarningArea>().empty());
-        if (stepsBack) StandOn(1);
-        course.Pass(0.2s);
-        EXPECT_NEAR(leapsTo(), LaneWidth, 0.1) << "he has made up his mind";
+        fight.Play("MyTurn",
+                   action->CreateParam({{.LaneOffset = half(means), .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        course.Pass(1.4s);
+        EXPECT_EQ(looked, looks);
+        StandOn(looks == "leans_left" ? 2 : 1);
+        course.Pass(0.6s);
+        EXPECT_EQ(way->IsActive(), isTold);
+        EXPECT_EQ(LanesOf<WarningArea>().empty(), !isTold);
+        course.Pass(0.65s);
         EXPECT_FALSE(LanesOf<WarningArea>().empty());
-        course.Pass(0.8s);
-        EXPECT_EQ(HasLostLife(), !stepsBack);
+        course.Pass(0.5s);
+        EXPECT_FALSE(HasLostLife());
+        course.Pass(8s);
     }
 }
 
@@ -454,34 +457,21 @@ TEST(BossFights, WhoGetsAwayFromHisLeapFindsHimStuck)
     }
 }
 
-// Green is a promise: it shows when he has made up his mind, and stays.
-TEST(BossFights, TheWayOutOfHisLastLeapShowsWhenHeFollowsNoMore)
+// Blows take no more of his life, and he can't get up: what else should one wait for?
+TEST(BossFights, WhoFindsARainKingStuckAtTheEndRushesAtHim)
 {
-    for (const int flees : {0, 3}) {
+    for (const bool isLeast : {false, true}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9001001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
         fight.WaitForPlay();
-        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
-        const auto way = action->Self().Find("FreeWay");
-        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement()).value();
-        StandOn(1);
-        course.Pass(0.1s);
-        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
-        course.Pass(1.4s);
-        EXPECT_FALSE(way->IsActive());
-        const auto red = LanesOf<WarningArea>();
-        EXPECT_EQ(red.size(), 1);
-        StandOn(flees);
-        course.Pass(0.35s);
-        EXPECT_EQ(LanesOf<WarningArea>(), red);
-        ASSERT_TRUE(way->IsActive());
-        const int green = LaneAt(way->place.WorldPosition().x);
-        EXPECT_EQ(green, flees == 0 ? 2 : 3);
-        StandOn(green);
-        course.Pass(0.3s);
-        EXPECT_EQ(LaneAt(way->place.WorldPosition().x), green);
-        course.Pass(0.6s);
-        EXPECT_FALSE(HasLostLife());
+        if (isLeast) fight.boss->ForceDamage(fight.boss->HP() - fight.Behaviour().LeastLife());
+        GetAwayFromHisLeap(course, fight, 3);
+        course.Pass(1.3s);
+        EXPECT_NE(fight.Current(), BehaviourState::Stun);
+        course.Pass(0.8s);
+        EXPECT_EQ(fight.Current() == BehaviourState::Stun, isLeast);
+        EXPECT_EQ(fight.Behaviour().KeptLife() == 0, isLeast) << "and that fells him";
     }
 }
 
@@ -521,7 +511,8 @@ TEST(BossFights, QuiltsGoOneByOne)
     EXPECT_TRUE(isOver);
 }
 
-// Whoever strikes on needs two steps to get away, whoever has left in time one.
+// Whoever strikes on needs two steps to get away, whoever has left in time one. The first one is told early, and hurts
+// far less than the next.
 TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
 {
     struct {
@@ -529,7 +520,7 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         int steps;       // when it is red
         std::size_t wet;
         bool isHurt;
-    } const cases[] = {{0, 0, 1, true}, {0, 1, 1, false}, {15, 0, 3, true}, {15, 1, 3, true}, {15, 2, 3, false}};
+    } const cases[] = {{0, 0, 1, true}, {0, 1, 1, false}, {6, 0, 2, true}, {6, 1, 2, true}, {6, 2, 2, false}};
     for (const auto& [strikesFor, steps, wet, isHurt] : cases) {
         EnemyCourse course;
         course.Begin();
@@ -545,20 +536,40 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         const int lane = LaneAt(fight.ShieldPlaces().front()), away = lane < 2 ? 1 : -1;
         course.Pass(0.1s);
         fight.Play("FondCloud");
-        for (int i = 0; i < 15; ++i) {
+        for (int i = 0; i < 6; ++i) {
             if (i < strikesFor) StrikeFirstShield(fight);
             EXPECT_FALSE(IsPartyWarned());
             course.Pass(0.1s);
         }
-        course.Pass(0.2s);
-        const auto red = LanesOf<WarningArea>();
-        const std::size_t atEdge = lane == 0 || lane == 3;
-        EXPECT_EQ(red.size(), wet == 1 ? 1 : wet - atEdge);
+        course.Pass(0.3s);
+        EXPECT_EQ(LanesOf<WarningArea>().size(), wet);
         Refill();
         StandOn(lane + steps * away);
-        course.Pass(0.7s);
+        course.Pass(1.3s);
         EXPECT_EQ(HasLostLife(), isHurt) << strikesFor << ", " << steps;
     }
+}
+
+TEST(BossFights, ARainKingsFirstCloudWetsNobodyMuch)
+{
+    EnemyCourse course;
+    course.Begin();
+    StrikeNobody();
+    const Fight fight(course, "EMY9001001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.WaitForPlay();
+    course.Pass(3s);
+    std::vector<int> lost;
+    for (int i = 0; i < 2; ++i) {
+        course.Pass(4s);
+        Refill();
+        const int before = course.Run().Hp.Value();
+        fight.Play("FondCloud");
+        course.Pass(2.3s);
+        lost.push_back(before - course.Run().Hp.Value());
+    }
+    EXPECT_GT(lost.front(), 0);
+    EXPECT_GT(lost.back(), 2 * lost.front());
 }
 
 TEST(BossFights, ARainKingsCloudGoesWhenHeIsStunned)

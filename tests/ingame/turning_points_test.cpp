@@ -159,6 +159,13 @@ TEST_F(AtATurningPoint, ABossWhoLosesHisTemperInARushSaysSoAfterIt)
     Run().PlayerControlForbid(RunHolder::Rush, false);
     stage->Pass(0.2s);
     EXPECT_EQ(Says(), "おれの、\nふとんだ！");
+    const auto speech = stage->World().FindByName("BossSpeech");
+    speech->SetActive(false);
+    for (const bool rushes : {true, false}) {
+        Run().PlayerControlForbid(RunHolder::Rush, rushes);
+        stage->Pass(0.2s);
+    }
+    EXPECT_FALSE(speech->IsActive()) << "he has said it";
 }
 
 TEST_F(AtATurningPoint, ABossThinksAloudAfterARushUnlessItHasCostHimHisTemper)

@@ -5,13 +5,13 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/pounce_shadow.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/player/player_controller.h"
-#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -20,7 +20,7 @@ namespace Orvane {
 // the party strikes his shields, comes along when it strikes on elsewhere, and grows with the blows: first by the lane
 // towards the middle, then by the one on its other side. It swells and darkens, and not a drop falls; then it rains on
 // as much ground as its shadow covers, so whoever leaves in time needs only a step. If he gets defenceless before that,
-// the cloud is gone. Whom it has hurt once is told earlier from then on.
+// the cloud is gone. The first one is told early and wets nobody much.
 class FondCloudAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Gather(skill); }
@@ -28,21 +28,19 @@ private:
     bool Cover(int own, int blows);      // whether that is other ground than before
     void Spread(float left, float red);  // seconds until it rains, and for which the ground tells
     void Drift(float size, float full);  // towards what it covers now; so much of its rain is in it
-    ActionParam Rain(float red) const;
+    ActionParam Ground(float red) const;
     bool IsCalledOff() const;
 
     Ref<engine::WorldSprite> Cloud;
     Ref<PounceShadow> Shadow;
+    Ref<EnemySkillAction> FirstRain;
     float Height = 3.3f;
-    float GatherTime = 1.6f;
     float RainTime = 0.7f;
-    float AgainTime = 1.6f;     // for which the ground is red once it has hurt somebody
     int GrowBlows = 2;          // for each lane
     int _first = 0, _last = 0;  // lanes
-    bool _hasHurt = false;
 };
 
-FIELDS(FondCloudAction, BASE(LineAttackAction), Cloud, Shadow, Height, GatherTime, RainTime, AgainTime, GrowBlows)
+FIELDS(FondCloudAction, BASE(LineAttackAction), Cloud, Shadow, FirstRain, Height, RainTime, GrowBlows)
 
 Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
 {
@@ -67,7 +65,7 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
             })
             .AddTo(blows);
     }
-    const float rains = GatherTime + Times().StartHitTime, red = _hasHurt ? AgainTime : Times().StartHitTime;
+    const float rains = Times().StartHitTime, red = rains - MarkAfter(Times().StartAoETime, rains);
     Cover(own, 0);
     Spread(rains, red);
     Cloud->Size = 0;
@@ -80,12 +78,14 @@ Flow<bool> FondCloudAction::Gather(Models::SkillData skill)
         co_await NextFrame();
     }
     blows.Clear();
-    const Scoped rain(LineAttackAction::SkillAction(Rain(red), skill).Subscribe([](bool) {}));
+    const auto ground = Ground(red);
+    const bool isFirst = TimesDone() == 1 && IsOther(FirstRain);
+    const Scoped rain(
+        (isFirst ? Perform(*FirstRain, ground) : LineAttackAction::SkillAction(ground, skill)).Subscribe([](bool) {}));
     for (float since = 0; since < red + RainTime && !IsCalledOff(); since += Time().delta) {
         Drift(size, since < red ? 1 - (red - since) / rains : 1 - (since - red) / RainTime);
         co_await NextFrame();
     }
-    _hasHurt |= party && party->Hits().IsHurt();
     co_return true;
 }
 
@@ -122,7 +122,7 @@ void FondCloudAction::Drift(float size, float full)
     Cloud->Place().SetWorldPosition({Lerp(at.x, Shadow->Place().WorldPosition().x, share), at.y, at.z});
 }
 
-ActionParam FondCloudAction::Rain(float red) const
+ActionParam FondCloudAction::Ground(float red) const
 {
     std::vector<EnemyAttackRange> ground;
     for (int lane = _first; lane <= _last; ++lane) {
@@ -130,8 +130,8 @@ ActionParam FondCloudAction::Rain(float red) const
         if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 1, .Depth = 3});
     }
     auto param = CreateParam(std::move(ground)).Read<LineAttackParam>();
-    param.StartEffectTime += red - param.StartHitTime;
-    param.StartHitTime = red;
+    param.StartAoETime = 0;
+    param.StartEffectTime = param.StartHitTime = red;
     return ActionParam::Of(param);
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/random.h"
 #include "engine/rx/time.h"
@@ -54,6 +55,7 @@ private:
     NightParam NextNight();
     Flow<bool> Shine(std::vector<Phase> phases, bool isMirrored);
     bool HasHit();
+    float TellsLonger(const std::vector<int>& lit);
     void Show(const std::vector<int>& lit, const std::string& words) const;
     void RaiseShields() const;
 
@@ -66,12 +68,14 @@ private:
     Ref<LaneAttackAction> Blow;
     Ref<LaneAttackAction> Feast;  // instead of that when he is greedy, and at the end of his last nights
     float DoubtTime = 1.1f;
+    float FirstTime = 0;     // that a way out of one lane is told longer when it is new
     bool _hasBurnt = false;  // the party, in this fight
+    int _narrow = 0;         // ways out that he has left
 };
 
 FIELDS(PhasesAction::Phase, Lit, Says, IsDoubted, IsGreedy)
 FIELDS(PhasesAction::Night, Phases)
-FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, Feast, DoubtTime)
+FIELDS(PhasesAction, BASE(AttackAction), Nights, EndActionName, Moon, Dark, Words, Blow, Feast, DoubtTime, FirstTime)
 
 namespace {
 
@@ -149,7 +153,7 @@ Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
             co_await Timer(DoubtTime);  // only his face tells of it: red ground is meant
         } else {
             const bool isFeast = Feast && (phase.IsGreedy || (isHungry && &phase == &phases.back()));
-            co_await (isFeast ? Feast : Blow)->StrikeLanes(lit);
+            co_await (isFeast ? Feast : Blow)->StrikeLanes(lit, TellsLonger(lit));
             if (HasHit()) break;
         }
     }
@@ -166,6 +170,15 @@ bool PhasesAction::HasHit()
     const bool isHurt = party && party->Hits().IsHurt();
     _hasBurnt |= isHurt;
     return isHurt;
+}
+
+// Where only one lane is left, the ground says so in good time the first time, and then ever later.
+float PhasesAction::TellsLonger(const std::vector<int>& lit)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (static_cast<int>(lit.size()) < Lane_Count - 1) return 0;
+    if (_narrow == 0 && party) party->Hits().Unsettle();
+    return FirstTime / std::pow(3.0f, static_cast<float>(_narrow++));
 }
 
 // Who has seen one phase may strike him during the next.

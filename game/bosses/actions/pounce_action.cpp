@@ -38,9 +38,10 @@ bool IsBeside(const PlayerController* party, const CourseArea& struck)
 // PounceAim knows where he comes down, LeapingFigure how he gets there.
 //
 // Whom he lands on is flat for a moment; he may be sorry for that and leap no more. Whoever he comes down beside gets
-// what the action under Thanks gives, and has something of it: until he leaps on he is stuck, and blows count more.
-// When his life runs low, what the action under Besides does comes with his last landing. If he gets defenceless he
-// drops where he is, hurts nobody, and forgets about the leaps that he hasn't begun.
+// what the action under Thanks gives, and has something of it: until he leaps on he is stuck, and blows count more. If
+// nothing but the last rush is left, that is its moment. When his life runs low, what the action under Besides does
+// comes with his last landing. If he gets defenceless he drops where he is, hurts nobody, and forgets about the leaps
+// that he hasn't begun.
 //
 // From the second time on he also startles those who sit on the other half: they leap, as the actions under Startles
 // say, and the thanks are for who wasn't hurt at all. When he has met somebody twice he only thinks of a leap, onto
@@ -56,8 +57,10 @@ private:
 
     // ---- A row of leaps
     Flow<Unit> Pounce(std::vector<EnemyAttackRange> ranges);
+    Subscription Tempt() const;
     Flow<bool> LeapOn(float landed);
-    Flow<Unit> TurnInTheAir(float after);
+    void Look(const CourseArea& ground) const;
+    Flow<Unit> ShowGround(CourseArea ground, float after, float seconds, float red);
     Flow<Unit> SitAndGoHome();
     Flow<bool> Leap(LeapingFigure::Stand to, float seconds, bool minds);
     Flow<Unit> Drop(float ground);
@@ -73,12 +76,12 @@ private:
     bool IsExcused() const { return TimesDone() == 1 && !ExcuseActionName.empty(); }
 
     // ---- What comes of a landing
-    void Land(CourseArea ground);
+    void Land(const CourseArea& ground);
     const std::string& Sitting() const;
     Subscription MindWhomHeMeets();
     void Meet(PlayerController& party);
     void Spring(const CourseArea& struck) const;
-    void BeStuck(const CourseArea& struck) const;
+    void BeStuck(const CourseArea& struck);
     void GetLoose() const;
     void Thank();
     void AddBesides();
@@ -97,10 +100,11 @@ private:
     Ref<EnemySkillAction> Thanks, Besides;
     std::vector<Ref<EnemySkillAction>> Startles;  // on the left half, and on the right
     std::string LeapActionName, SitActionName, HomeActionName;
-    std::string SitLeftActionName, SitRightActionName;  // before he leaps on to that side
-    std::string ExcuseActionName;                       // instead of sitting, the first time
-    std::string SorryActionName;                        // or when he has met somebody: then he goes home
-    std::string DazedActionName;                        // or when he gets defenceless before he is home
+    std::string LookLeftActionName, LookRightActionName;  // when he has made up his mind, if that is so late
+    std::string SitLeftActionName, SitRightActionName;    // before he leaps on to that side
+    std::string ExcuseActionName;                         // instead of sitting, the first time
+    std::string SorryActionName;                          // or when he has met somebody: then he goes home
+    std::string DazedActionName;                          // or when he gets defenceless before he is home
     SFXParam LeapSFXParam;
     float ShadowTime = 1.2f;  // before he lands, or less if he has just landed elsewhere
     float LeapTime = 0.6f;    // likewise
@@ -113,9 +117,8 @@ private:
     double _began = 0;        // the row, on the game's clock
     std::size_t _leap = 0;    // of it
     LeapingFigure::Stand _stand;
-    bool _showsWay = false, _isSorry = false;
-    bool _hasMet = false;  // since the way was shown
-    SerialSubscription _thanks, _besides;
+    bool _isSorry = false;
+    SerialSubscription _thanks, _besides, _givesIn;
     SerialSubscription _startled;
     bool _areStartled = false;
     int _met = 0;  // since they ran instead of him
@@ -123,8 +126,9 @@ private:
 };
 
 FIELDS(PounceAction, BASE(LineAttackAction), _figure, _aim, Stuck, Thanks, Besides, Startles, LeapActionName,
-       SitActionName, HomeActionName, SitLeftActionName, SitRightActionName, ExcuseActionName, SorryActionName,
-       DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, StuckBlows)
+       SitActionName, HomeActionName, LookLeftActionName, LookRightActionName, SitLeftActionName, SitRightActionName,
+       ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime,
+       DropTime, DazedTime, Springs, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -154,10 +158,10 @@ void PounceAction::OnSent(LineAttackObject& strike, const EnemyAttackRange& rang
     ++_leap;
 }
 
-// Whoever has seen one leap of somebody who follows can read him.
+// Whoever has seen one leap of somebody who looks first can read him.
 bool PounceAction::IsKnown() const
 {
-    return LineAttackAction::IsKnown() || (_aim.Follows() && KnownTime > 0 && _leap > 0);
+    return LineAttackAction::IsKnown() || (_aim.LooksBefore() > 0 && KnownTime > 0 && _leap > 0);
 }
 
 // ---- A row of leaps ----
@@ -171,11 +175,11 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     const Scoped end(Subscription::Of([this] { End(); }));
     _began = Time().game;
     const Scoped met(MindWhomHeMeets());
+    const Scoped tempting(Tempt());
     const int life = RunCoordinator::Instance().Hp.Value();
     _figure.Begin(View()->Get<engine::WorldFigure>());
     _stand = {};
     _isSorry = false;
-    _showsWay = std::exchange(_hasMet, false) || TimesDone() == 1;
     float landed = 0;
     for (_leap = 0; _leap < _aim.Count(); ++_leap) {
         if (!co_await LeapOn(landed)) break;
@@ -192,29 +196,36 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     if (_areStartled) co_await WaitForThem(life);
 }
 
+// His shields stay as well, for whoever wants to strike on.
+Subscription PounceAction::Tempt() const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows <= 1 || !boss) return {};
+    boss->Shields().StayPut(true);
+    return Subscription::Of([boss] {
+        if (boss) boss->Shields().StayPut(false);
+    });
+}
+
 // Since he has landed the last time. False: he has given it up.
 Flow<bool> PounceAction::LeapOn(float landed)
 {
-    const float landing = Landing(_aim.At(_leap)), seconds = landing - landed;
-    const float shown = std::clamp(seconds, LeapTime, ShadowTime);
-    if (!co_await WaitToLeap(seconds - shown)) co_return false;
+    const float seconds = Landing(_aim.At(_leap)) - landed;
+    const float red = Times().StartHitTime - MarkAfter(Times().StartAoETime, Times().StartHitTime);
+    const bool looks = _aim.LooksBefore() > 0;
+    const float shown = looks ? red : std::clamp(seconds, LeapTime, ShadowTime);
+    const float chosen = looks ? std::min(seconds, _aim.LooksBefore()) : shown;
+    if (!co_await WaitToLeap(seconds - chosen)) co_return false;
     const auto ground = _aim.Choose(_leap, LaneMovement());
     if (!ground) co_return false;
-    _aim.Show(*ground, shown, Times().StartHitTime - MarkAfter(Times().StartAoETime, Times().StartHitTime));
-    const bool turns = IsLast() && _aim.Follows();
-    if (_showsWay && !turns) _aim.ShowFreeWay(*ground);
-    if (!co_await WaitToLeap(shown - LeapTime)) co_return false;
+    if (looks) Look(*ground);
+    const Scoped telling(ShowGround(*ground, chosen - shown, shown, red).Subscribe([](Unit) {}));
+    if (!co_await WaitToLeap(chosen - LeapTime)) co_return false;
     GetLoose();
     PlayAttackSFX(LeapSFXParam);
     View()->PlayAction(LeapActionName, 1);
-    SerialSubscription turning;
-    if (turns) {
-        const auto passed = static_cast<float>(Time().game - _began);
-        turning = TurnInTheAir(landing - _aim.TurnsBefore() - passed).Subscribe([](Unit) {});
-    }
     const auto to = _figure.StandOn(*ground);
     const bool hasLanded = co_await Leap(to, LeapTime, true);
-    turning.Clear();
     if (hasLanded) {
         Land(*ground);
     } else if (!IsOver()) {
@@ -224,13 +235,16 @@ Flow<bool> PounceAction::LeapOn(float landed)
     co_return hasLanded;
 }
 
-Flow<Unit> PounceAction::TurnInTheAir(float after)
+void PounceAction::Look(const CourseArea& ground) const
 {
-    constexpr float takes = 0.12f;
-    if (!co_await Pass(after, {}, true)) co_return;
-    const bool turns = _aim.TurnAgain(_leap, LaneMovement());
-    if (const auto ground = AreaOf(_aim.At(_leap), LaneMovement()); ground && _showsWay) _aim.ShowFreeWay(*ground);
-    if (turns) co_await Pass(takes, [this](float share) { _aim.Turn(share); }, true);
+    View()->PlayAction(ground.center.x < 0 ? LookLeftActionName : LookRightActionName, 1);
+}
+
+Flow<Unit> PounceAction::ShowGround(CourseArea ground, float after, float seconds, float red)
+{
+    if (after > 0 && !co_await Pass(after, {}, true)) co_return;
+    _aim.Show(ground, seconds, red);
+    if (TimesDone() == 1 && _leap == 0) _aim.ShowFreeWay(ground);
 }
 
 Flow<Unit> PounceAction::SitAndGoHome()
@@ -256,12 +270,7 @@ Flow<bool> PounceAction::Leap(LeapingFigure::Stand to, float seconds, bool minds
 {
     constexpr float hurry = 0.6f;
     return Pass(
-        IsDefenceless() ? hurry * seconds : seconds,
-        [=, this](float share) {
-            const Vector3 aside{_aim.Aside(), 0, 0};
-            _figure.Fly(_stand, {to.at + aside, to.size}, share);
-        },
-        minds);
+        IsDefenceless() ? hurry * seconds : seconds, [=, this](float share) { _figure.Fly(_stand, to, share); }, minds);
 }
 
 // Out of the air, onto whatever is below him.
@@ -283,6 +292,7 @@ void PounceAction::Forget(std::size_t first)
 void PounceAction::End()
 {
     _startled.Clear();
+    _givesIn.Clear();
     GetLoose();
     _figure.GoHome();
     _aim.Forget(0);  // somebody has called him off: nothing comes down there
@@ -317,9 +327,8 @@ bool PounceAction::IsDefenceless() const
 
 // ---- What comes of a landing ----
 
-void PounceAction::Land(CourseArea ground)
+void PounceAction::Land(const CourseArea& ground)
 {
-    ground.center.x += _aim.Aside();
     _aim.Hide();
     _figure.Land();
     _stand = _figure.Now();
@@ -363,12 +372,11 @@ Subscription PounceAction::MindWhomHeMeets()
         });
 }
 
-// Nobody is beaten twice for one mistake, and the next time he is told again where to go.
+// Nobody is beaten twice for one mistake.
 void PounceAction::Meet(PlayerController& party)
 {
     party.CurrentCharacter().Weight().Flatten(FlatTime);
     ++_met;
-    _hasMet = true;
     _isSorry = !SorryActionName.empty();
 }
 
@@ -382,12 +390,17 @@ void PounceAction::Spring(const CourseArea& struck) const
     if (aside < LaneWidth) Bounce(*this, Springs, shield);
 }
 
-void PounceAction::BeStuck(const CourseArea& struck) const
+void PounceAction::BeStuck(const CourseArea& struck)
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
     if (StuckBlows <= 1 || !boss || IsDefenceless()) return;
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
     boss->Shields().BeOffBalance(StuckBlows);
+    constexpr float seen = 0.6f;
+    const auto giveIn = [boss] {
+        if (boss->IsAtLeast()) boss->GiveIn();
+    };
+    _givesIn = After(seen, giveIn).Subscribe([](Unit) {});
     if (!Stuck) return;
     constexpr float outmost = 0.6f;  // where it can be read
     const Vector3& at = struck.center;

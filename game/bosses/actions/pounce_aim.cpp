@@ -9,7 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(PounceAim, Shadow, FreeWay, FollowTime)
+FIELDS(PounceAim, Shadow, FreeWay, LookTime)
 
 namespace {
 
@@ -23,6 +23,13 @@ void MoveTo(engine::Transform& place, float x)
 
 }
 
+void PounceAim::Add(const EnemyAttackRange& range, LineAttackObject& strike)
+{
+    constexpr float nowhere = 100;
+    _leaps.emplace_back(range, &strike);
+    if (LookTime > 0) MoveTo(strike.Place(), nowhere);
+}
+
 void PounceAim::Forget(std::size_t first)
 {
     for (; first < _leaps.size(); ++first) {
@@ -31,20 +38,20 @@ void PounceAim::Forget(std::size_t first)
     Hide();
 }
 
-// Ground that is red stays where it is, also when it was told early.
+// The left half stands for the one where the party is, the right half for the other.
 void PounceAim::AimAtParty(Leap& leap, const LaneMovement& from) const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (!party || !leap.strike || leap.strike->IsMarked()) return;
-    const auto offset = LaneOffsetTo(party->CurrentLaneIndex() < Half ? 0 : Half, from);
-    if (!offset) return;
-    leap.range.LaneOffset = *offset;
-    if (const auto ground = AreaOf(leap.range, from)) MoveTo(leap.strike->Place(), ground->center.x);
+    const bool isLeft = !party || party->CurrentLaneIndex() < Half;
+    const bool meansParty = leap.range.LaneOffset == LaneOffsetTo(0, from);
+    if (const auto offset = LaneOffsetTo(isLeft == meansParty ? 0 : Half, from)) leap.range.LaneOffset = *offset;
+    const auto ground = AreaOf(leap.range, from);
+    if (ground && leap.strike) MoveTo(leap.strike->Place(), ground->center.x);
 }
 
 std::optional<CourseArea> PounceAim::Choose(std::size_t leap, const LaneMovement& from)
 {
-    if (Follows()) AimAtParty(_leaps[leap], from);
+    if (LookTime > 0) AimAtParty(_leaps[leap], from);
     return AreaOf(_leaps[leap].range, from);
 }
 
@@ -71,25 +78,8 @@ void PounceAim::ShowFreeWay(const CourseArea& struck) const
     FreeWay->SetActive(true);
 }
 
-bool PounceAim::TurnAgain(std::size_t leap, const LaneMovement& from)
+void PounceAim::Hide() const
 {
-    const auto before = AreaOf(_leaps[leap].range, from);
-    const auto now = Choose(leap, from);
-    if (!before || !now || before->center.x == now->center.x) return false;
-    _from = before->center.x;
-    _way = now->center.x - _from;
-    return true;
-}
-
-void PounceAim::Turn(float share)
-{
-    _aside = share * _way;
-    MoveTo(Shadow->Place(), _from + _aside);
-}
-
-void PounceAim::Hide()
-{
-    _aside = 0;
     if (Shadow) Shadow->Self().SetActive(false);
     if (FreeWay) FreeWay->SetActive(false);
 }

@@ -38,8 +38,6 @@ void Mark(WarningArea& mark, const CourseArea& area)
     mark.Place().SetWorldPosition({area.center.x, area.center.y, near});
 }
 
-bool MarkedAttack::IsMarked() const { return AoEObj && AoEObj->Self().IsActive(); }
-
 void MarkedAttack::Begin(const CourseArea& marked, const CourseArea& struck, const AttackTimes& times, int effectIndex)
 {
     _times = times;

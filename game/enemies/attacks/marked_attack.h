@@ -27,7 +27,6 @@ public:
     static constexpr int executionOrder = StepOrder::Thrown;
 
     void ResetAttack() { Destroy(); }  // its enemy has fallen, or was stunned
-    bool IsMarked() const;             // one sees which ground it strikes
 
 protected:
     void Begin(const CourseArea& marked, const CourseArea& struck, const AttackTimes& times, int effectIndex);
