@@ -51,9 +51,9 @@ TEST(Runner, PlaysTheSameHoweverLongTheRunLoads)
         };
         return engine::ToJson(Play({.quest = "QST1001002", .members = members, .seed = 3}, {.eachGame = look}));
     };
-    for (const int members : {1, 2}) {
+    for (const auto& [members, music] : {std::pair(1, "bgm_g"), std::pair(2, "bgm_t")}) {
         int soon = 0, late = 0;
-        const auto first = play(members, {}, soon), second = play(members, Orvane::SoundsNamed({"bgm_te"}), late);
+        const auto first = play(members, {}, soon), second = play(members, Orvane::SoundsNamed({music}), late);
         ASSERT_NE((late - soon) % 6, 0) << "steps and frames meet anew in each sixth frame: choose other music";
         EXPECT_EQ(first, second) << members;
     }
