@@ -239,6 +239,13 @@ float BossShields::BarOf(const WeaknessPoint& shield) const
     return Last().Get() == &shield ? std::max(left, _bar) : left;
 }
 
+float BossShields::Whole() const
+{
+    float sum = 0;
+    for (const auto& shield : WeaknessPoints) sum += std::max(BarOf(*shield), 0.0f);
+    return sum / static_cast<float>(std::max<std::size_t>(WeaknessPoints.size(), 1));
+}
+
 void BossShields::BreakAll()
 {
     for (const auto& shield : WeaknessPoints) shield->AddValue(shield->Left() + WeaknessPoint::Sliver);

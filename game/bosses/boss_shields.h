@@ -34,6 +34,7 @@ public:
     // What its bar shows, from 0 to 1: the blows that it takes until it breaks. So it is never empty while the last one
     // holds, and each blow moves it.
     float BarOf(const WeaknessPoint& shield) const;
+    float Whole() const;  // likewise, all of them together
 
     // ---- Their lanes
     bool ArePlaced() const;

@@ -285,6 +285,7 @@ TEST(BossFights, EachBlowMovesTheBarOfAShieldThatHolds)
             EXPECT_GT(before, 0.03f);
             shields.back()->ForceAddValue(shields.back()->Count());
             if (!shields.back()->IsBroken()) EXPECT_LT(bars.BarOf(*shields.back()), 0.99f * before);
+            EXPECT_FLOAT_EQ(bars.Whole() * static_cast<float>(shields.size()), bars.BarOf(*shields.back()));
             course.Pass(0.3s);
         }
         EXPECT_GT(blows, 2);
