@@ -33,7 +33,7 @@ private:
     bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
     bool Stays = false;     // each shield on its lane
     bool Raises = false;    // they come up for that, if he has shown none yet
-    bool Renews = false;    // whoever has broken all but one has something to strike at again
+    bool Renews = false;    // they are whole again, so that there is something to strike at
     bool _is = false;
 };
 
