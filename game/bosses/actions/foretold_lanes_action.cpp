@@ -147,6 +147,15 @@ private:
         co_return co_await all;
     }
 
+    // What is turned over is read row by row: only the very first one the ground tells early, and those after a hit.
+    bool IsKnown() const override { return !Turned && StayLaneAttackAction::IsKnown(); }
+    float KeepsBack(const OffsetAndDelay& lane, float untilBlow) const override
+    {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const bool isRead = Turned && (lane.LaneDelay > 0 || StayLaneAttackAction::IsKnown());
+        return isRead && !(party && party->Hits().IsUnsettled()) ? std::max(0.0f, untilBlow - KnownTime) : 0;
+    }
+
     int TimesSincePractice() const { return TimesDone() - 1 - Practice; }
     bool IsWrong() const
     {
