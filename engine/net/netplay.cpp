@@ -406,7 +406,8 @@ Subscription Netplay::Handle(std::uint8_t code, Rights rights, Function<void(con
 
 void Netplay::Tick(double seconds)
 {
-    if (!_room || _isCutOff) return;
+    // Streams are due from the first object on, so that their moments don't depend on how long things loaded.
+    if (!_room || _isCutOff || _views.empty()) return;
     _untilStreams -= seconds;
     if (_untilStreams > 1e-6) return;
     _untilStreams = std::max(_untilStreams + betweenStreams, 0.0);

@@ -8,13 +8,14 @@
 #include "game/combat/state_manager.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/motions/skeleton_animation_controller.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
 
-FIELDS(BossAnger, AngerPoints, onceIncreaseAngerValue, restRatePerUnit)
+FIELDS(BossAnger, AngerPoints, onceIncreaseAngerValue, restRatePerUnit, VentMotion)
 
 namespace {
 
@@ -61,6 +62,15 @@ void BossAnger::FeelBlow()
 void BossAnger::MindRush() { Set(IncreaseAnger + static_cast<int>(Minded * static_cast<float>(Most()))); }
 
 bool BossAnger::WillBeFull() const { return IsKnown() && Rate() + Minded >= 1; }
+
+bool BossAnger::IsVented() const
+{
+    if (_boss.CurrentState().Value() != BehaviourState::Anger) return false;
+    if (VentMotion.empty()) return true;
+    const auto motions = _boss.Self().GetInChildren<SkeletonAnimationController>();
+    const auto& current = motions->CurrentTrack().Value();
+    return current && current->name == VentMotion;
+}
 
 void BossAnger::Set(int value)
 {

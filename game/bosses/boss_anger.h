@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/rx/subject.h"
@@ -22,6 +23,7 @@ public:
     float Rate() const { return AngerRate.Value(); }  // from 0 to 1
     bool IsFull() const { return Rate() >= 1; }
     bool WillBeFull() const;  // when the rush that he bears is over
+    bool IsVented() const;    // his greatest attack is what comes now
 
     void FeelBlow();
     void MindRush();
@@ -42,6 +44,7 @@ private:
     std::vector<Ref<AngerPoint>> AngerPoints;  // the first one
     float onceIncreaseAngerValue = 2000;
     float restRatePerUnit = 0.2f;  // of a full gauge, for each scent
+    std::string VentMotion;        // with which the greatest of what he then does begins. None: with all of it
 
     int IncreaseAnger = 0;  // it may be more than the gauge holds
     Property<float> AngerRate{0};

@@ -276,14 +276,15 @@ void BossCustomizableBehaviour::OnNetplayStream(net::NetplayStream& stream)
 {
     auto counts = _shields.Counts();
     auto lanes = _shields.Lanes();
+    float bar = _shields.Bar();
     float anger = _anger.Rate();
     auto angerLane = _anger.Lane();
     bool hasOpenedMad = _tricks.HasOpenedMad();
-    stream.Exchange(counts, lanes, anger, angerLane, hasOpenedMad);
+    stream.Exchange(counts, lanes, bar, anger, angerLane, hasOpenedMad);
     const bool fits = counts.size() == _shields.All().size() && lanes.size() == _shields.All().size();
     if (stream.IsWriting() || !IsInitialize() || !fits) return;
     _tricks.Follow(hasOpenedMad);
-    _shields.Follow(counts, lanes);
+    _shields.Follow(counts, lanes, bar);
     _anger.Follow(anger, angerLane);
 }
 

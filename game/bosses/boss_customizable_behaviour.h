@@ -49,6 +49,7 @@ public:
     // ---- His subjects
     BossTricks& Tricks() { return _tricks; }
     BossShields& Shields() { return _shields; }
+    const BossAnger& Anger() const { return _anger; }
     float AngerRateValue() const { return _anger.Rate(); }  // from 0 to 1
     void ReduceShield(int index, float value);              // asks the host
     void RequestReduceShield(std::int32_t index, float value);

@@ -12,10 +12,11 @@
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BlowsAway)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BlowsAway, LastWanders)
 
 namespace {
 
@@ -66,7 +67,9 @@ void BossShields::BeginState()
 
 void BossShields::Step()
 {
+    if (LastWanders && !_boss.IsRemote()) Wander();
     Show();
+    if (!_boss.IsRemote()) Brace();
     Tell();
     _isOffGuard &= _boss.IsDistracted();
 }
@@ -76,6 +79,10 @@ void BossShields::Show()
 {
     const bool mayCome = _areShown || _isOffGuard || _blowsCount > 1 || !_boss.IsDistracted();
     const bool wereShown = std::exchange(_areShown, _boss.IsNear() && ArePlaced() && mayCome);
+    if (_areShown && !wereShown) {
+        _bar = 0;
+        _hasBraced = false;
+    }
     for (std::size_t i = 0; i < WeaknessPoints.size(); ++i) {
         auto& shield = *WeaknessPoints[i];
         _areShown && !wereShown ? shield.Show(WeaknessPointPositions[i]) : shield.GoTo(WeaknessPointPositions[i]);
@@ -140,16 +147,63 @@ bool BossShields::ArePlaced() const
 void BossShields::Shuffle()
 {
     if (_boss.IsRemote() || RunCoordinator::Instance().IsStopMotion.Value()) return;
-    if (_stayPut && ArePlaced()) return;
+    if ((_stayPut || (LastWanders && Last())) && ArePlaced()) return;
     std::vector<std::int32_t> lanes{0, 1, 2, 3};
     SharedRandom().Shuffle(lanes);
     lanes.resize(WeaknessPoints.size());
     WeaknessPointPositions = lanes;
 }
 
+void BossShields::HangFrom(const std::vector<std::int32_t>& lanes)
+{
+    if (_boss.IsRemote() || !ArePlaced()) return;
+    auto lane = lanes.begin();
+    for (const bool isBroken : {false, true}) {
+        for (std::size_t i = 0; i < WeaknessPoints.size() && lane != lanes.end(); ++i) {
+            if (WeaknessPoints[i]->IsBroken() == isBroken) WeaknessPointPositions[i] = *lane++;
+        }
+    }
+}
+
 void BossShields::Raise()
 {
     if (_boss.CurrentState().Value() == BehaviourState::Infight && !ArePlaced()) Shuffle();
+}
+
+void BossShields::Renew()
+{
+    Close();
+    _areShown = false;
+    _heldSince = -1;
+    Shuffle();
+}
+
+// Whoever is safe there has something to do as well.
+void BossShields::ComeTo(int lane)
+{
+    if (_boss.IsRemote()) return;
+    const auto stands = [](const auto& shield) { return !shield->IsBroken(); };
+    const auto first = std::ranges::find_if(WeaknessPoints, stands);
+    if (first == WeaknessPoints.end()) return;
+    auto& moved = WeaknessPointPositions[static_cast<std::size_t>(first - WeaknessPoints.begin())];
+    const auto there = std::ranges::find(WeaknessPointPositions, lane);
+    if (there != WeaknessPointPositions.end()) *there = moved;
+    moved = lane;
+}
+
+// Nobody strikes him from one spot until he falls.
+void BossShields::Wander()
+{
+    const auto marks = World::Current().FindAll<WarningArea>(false);
+    const bool wasStriking =
+        std::exchange(_isStriking, std::ranges::any_of(marks, [](const auto& mark) { return mark->IsStruck; }));
+    _isToWander |= wasStriking && !_isStriking;
+    if (!_isToWander || _stayPut) return;
+    _isToWander = false;
+    const auto last = std::ranges::find(WeaknessPoints, Last());
+    if (last == WeaknessPoints.end() || !ArePlaced()) return;
+    const int lane = WeaknessPointPositions[static_cast<std::size_t>(last - WeaknessPoints.begin())];
+    ComeTo((lane < Lane_Count / 2 ? Lane_Count / 2 : 0) + SharedRandom().Range(0, Lane_Count / 2));
 }
 
 // ---- Who stops him ----
@@ -159,9 +213,37 @@ void BossShields::Strike(std::size_t index, float value)
     if (_boss.Tricks().IsMadVisit()) value *= MadBlows;
     auto& shield = *WeaknessPoints[index];
     const bool isLast = Last() == WeaknessPoints[index];
-    const bool holds = isLast && (MustLastHold() || !(_areDefenceless || MayStopHim())) && value >= shield.Left();
+    const bool stands = isLast && MayNotBreak();
+    const bool holds = stands && value >= shield.Left();
+    const float shown = BarOf(shield);
     shield.AddValue(holds ? shield.Left() - WeaknessPoint::Sliver : value);
+    if (isLast) _bar = stands ? shown - std::min(value / shield.Needs(), shown * ShareOfABlow()) : 0;
     if (holds && _heldSince < 0) _heldSince = Time().game;
+}
+
+// As if the party struck on at its usual pace until he has shown what he still has to.
+float BossShields::ShareOfABlow() const
+{
+    constexpr float beat = 0.33f, aStrike = 3, soon = 1.5f, some = 5;  // seconds
+    constexpr float usual = 0.75f;                                     // of the time that it may hold at most
+    const float held = IsLastHeld() ? static_cast<float>(Time().game - _heldSince) : 0;
+    const float owed = aStrike * static_cast<float>(_boss.Tricks().Owed());
+    const float left = std::max({owed, usual * HoldsAtMost() - held, IsLimited() && !MustLastHold() ? soon : some});
+    const float weight = beat * std::max(_blowsCount, 1.0f);
+    return weight / (weight + left);
+}
+
+float BossShields::BarOf(const WeaknessPoint& shield) const
+{
+    const float left = shield.Left() / shield.Needs();
+    return Last().Get() == &shield ? std::max(left, _bar) : left;
+}
+
+float BossShields::Whole() const
+{
+    float sum = 0;
+    for (const auto& shield : WeaknessPoints) sum += std::max(BarOf(*shield), 0.0f);
+    return sum / static_cast<float>(std::max<std::size_t>(WeaknessPoints.size(), 1));
 }
 
 void BossShields::BreakAll()
@@ -177,16 +259,34 @@ bool BossShields::MustLastHold() const
     return _sparesLast || isFelt || _boss.Tricks().OwesStrikes();
 }
 
+bool BossShields::MayNotBreak() const { return MustLastHold() || !(_areDefenceless || MayStopHim()); }
+
+// Little may be left of it when it is the only one, and he isn't through yet. He makes it stronger before all eyes,
+// once, or it would stand there for long with hardly anything left.
+void BossShields::Brace()
+{
+    constexpr float little = 0.3f, much = 0.6f;
+    const auto last = _areShown && !_hasBraced ? Last() : Ref<WeaknessPoint>();
+    if (!last || BarOf(*last) > little || !MayNotBreak()) return;
+    _hasBraced = true;
+    _bar = much;
+}
+
 void BossShields::BreakHeld()
 {
-    const bool isLimited = !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
-    const float most = _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime;
-    const bool isOver = isLimited && Time().game >= _heldSince + most;
+    const bool isOver = IsLimited() && Time().game >= _heldSince + HoldsAtMost();
     const bool blowsAway = BlowsAway && _boss.Tricks().IsAtHand();
-    if (!IsLastHeld() || MustLastHold() || !(_areDefenceless || isOver || blowsAway || MayStopHim())) return;
+    if (!IsLastHeld() || (MayNotBreak() && (MustLastHold() || !(isOver || blowsAway)))) return;
     _heldSince = -1;
     if (const auto last = Last()) last->AddValue(WeaknessPoint::Sliver);
 }
+
+bool BossShields::IsLimited() const
+{
+    return !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
+}
+
+float BossShields::HoldsAtMost() const { return _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime; }
 
 void BossShields::LetGo()
 {
@@ -231,8 +331,9 @@ std::vector<float> BossShields::Counts() const
     return counts;
 }
 
-void BossShields::Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes)
+void BossShields::Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes, float bar)
 {
+    _bar = bar;
     WeaknessPointPositions = lanes;
     for (std::size_t i = 0; i < counts.size(); ++i) WeaknessPoints[i]->Follow(counts[i]);
 }

@@ -31,11 +31,19 @@ public:
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
 
+    // What its bar shows, from 0 to 1: the blows that it takes until it breaks. So it is never empty while the last one
+    // holds, and each blow moves it.
+    float BarOf(const WeaknessPoint& shield) const;
+    float Whole() const;  // likewise, all of them together
+
     // ---- Their lanes
     bool ArePlaced() const;
     void Shuffle();
-    void StayPut(bool does) { _stayPut = does; }  // each on its lane
-    void Raise();                                 // if he is near, and they haven't come up yet
+    void StayPut(bool does) { _stayPut = does; }            // each on its lane
+    void HangFrom(const std::vector<std::int32_t>& lanes);  // those that stand, on the first of these
+    void Raise();                                           // if he is near, and they haven't come up yet
+    void ComeTo(int lane);                                  // the first that stands
+    void Renew();                                           // all of them are whole again: something new begins
 
     // ---- Who stops him
     void Strike(std::size_t index, float value);  // the host's
@@ -57,28 +65,39 @@ public:
 
     // ---- Copies
     std::vector<float> Counts() const;
+    float Bar() const { return _bar; }
     const std::vector<std::int32_t>& Lanes() const { return WeaknessPointPositions; }
-    void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes);
+    void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes, float bar);
 
 private:
     Ref<WeaknessPoint> Last() const;  // none while there are more
     bool MustLastHold() const;
+    bool MayNotBreak() const;  // the last one, yet
+    void Brace();
+    bool IsLimited() const;      // for how long it holds
+    float HoldsAtMost() const;   // seconds, then
+    float ShareOfABlow() const;  // of what the last one shows while it holds
     void Show();
     void Tell();
+    void Wander();
 
     BossCustomizableBehaviour& _boss;
     Ref<Entity> WeaknessPointsParent;
-    float MadBlows = 1;      // how often each blow counts once his life runs low
-    float HoldTime = 3.5f;   // seconds that the last one holds at most, until his trick is over,
-    float SpentTime = 60;    // and once blows take no more of his life
-    bool BlowsAway = false;  // the last one breaks when a blow comes down, and nobody is struck by it
+    float MadBlows = 1;        // how often each blow counts once his life runs low
+    float HoldTime = 3.5f;     // seconds that the last one holds at most, until his trick is over,
+    float SpentTime = 60;      // and once blows take no more of his life
+    bool BlowsAway = false;    // the last one breaks when a blow comes down, and nobody is struck by it
+    bool LastWanders = false;  // to the other half of the road after each blow, and only then
 
     std::vector<Ref<WeaknessPoint>> WeaknessPoints;
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
     bool _areShown = false;
     bool _hasBeenNear = false;
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
+    float _bar = 0;          // that the last one shows, though less is left of it
+    bool _hasBraced = false;
     bool _stayPut = false;
+    bool _isStriking = false, _isToWander = false;
     bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
     float _blowsCount = 1;
     double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet

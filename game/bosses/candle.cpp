@@ -25,8 +25,8 @@ namespace Orvane {
 // The last shield breaks when he has said what he thinks of it, but not before he has done something since the last
 // rush: else nobody would ever see what. Then it stays dark for the whole rush.
 //
-// As soon as it burns again he first does what is named under Back: nobody strikes him in peace for long because of
-// some rain.
+// As soon as he has lit it again he first does what is named under Back: nobody strikes him in peace for long because
+// of some rain. After such a rush he does what he does after any other.
 class Candle final : public BrindleBehaviour {
 private:
     void OnUpdate() override
@@ -51,7 +51,6 @@ private:
         if (_staysOut) _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
     }
 
-    // It stands upright for a moment first: where it leans next has to be seen.
     Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
     {
         while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
@@ -63,20 +62,18 @@ private:
         PlaySFX(LitSFXParam, life);
         if (Flare) Flare->SetActive(false);
         if (Flare) Flare->SetActive(true);
-        DoBack(UprightTime);
+        _isTold = false;
+        boss->Distract(false);
+        First->Wait(false);
     }
 
     Flow<Unit> SeeIt()
     {
         const bool burnsAgain = co_await GoOut();
-        if (burnsAgain) DoBack(0);
-    }
-
-    void DoBack(float after)
-    {
+        if (!burnsAgain) co_return;
         _isTold = false;
         First->Wait(false);
-        First->Do(Back, after);
+        First->Do(Back);
     }
 
     static bool Rains()
@@ -156,8 +153,7 @@ private:
     float AngerTime = 4;       // and out of his anger
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
-    float RelightTime = 0.4f;  // after a rush,
-    float UprightTime = 0.5f;  // and until he may do something again
+    float RelightTime = 0.4f;  // after a rush
     float DarkBlows = 2;       // how often each counts on his shields while it is out
     int _times = 0;
     bool _rains = false, _isOut = false;
@@ -167,6 +163,6 @@ private:
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, First, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
-       FlareTime, ToldTime, RelightTime, UprightTime, DarkBlows)
+       FlareTime, ToldTime, RelightTime, DarkBlows)
 
 }

@@ -12,7 +12,6 @@ FIELDS(FirstThing, AfterRush, ComeTime, LandTime)
 
 void FirstThing::Do(const Ref<EnemySkillAction>& action, float after)
 {
-    _owes = false;
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     if (boss && action) _doing = ComeAndDo(boss, action, after).Subscribe([](Unit) {});
 }
@@ -33,7 +32,10 @@ void FirstThing::OnUpdate()
     if (_waits) return;
     if (isStunned) _doing.Clear();
     constexpr float breath = 0.1f;
-    if (_owes && state == BehaviourState::Infight) Do(AfterRush, breath);
+    const bool isAngry = state == BehaviourState::Anger || boss->AngerRateValue() >= 1;
+    if (!_owes || isStunned || isAngry || boss->IsDistracted()) return;
+    _owes = false;
+    Do(AfterRush, breath);
 }
 
 Flow<Unit> FirstThing::ComeAndDo(Ref<BossCustomizableBehaviour> boss, Ref<EnemySkillAction> action, float after)

@@ -8,11 +8,11 @@ namespace Orvane {
 class BossCustomizableBehaviour;
 
 // What a boss does before anything else. He comes near for it, since nobody could strike him far away, and neither his
-// shields nor his temper take his mind off it. Whoever has been rushed does what is named under AfterRush as soon as he
-// is near again.
+// shields nor his temper take his mind off it. Whoever has been rushed does what is named under AfterRush at once, or
+// when he has calmed down: there is something to strike soon.
 class FirstThing final : public BrindleBehaviour {
 public:
-    void Do(const Ref<EnemySkillAction>& action, float after = 0);  // this one; what he owed is forgotten
+    void Do(const Ref<EnemySkillAction>& action, float after = 0);
     void Wait(bool does);  // something else is on his mind, also if he has begun already
 
 private:

@@ -12,7 +12,8 @@
 
 namespace Orvane {
 
-// A sheet will come down on the ground that is red next, and on nothing else: its shadow lies there and grows.
+// Something will come down on the ground that is red next, and on nothing else: its shadow lies there and grows until
+// then.
 class SheetShadow final : public Scenic {
 public:
     void DrawMark(Scenery& scenery) override
@@ -32,7 +33,7 @@ public:
         for (const auto& [edge, alpha] : {std::pair(&outline, 0.28f), std::pair(&grown, 0.42f)}) {
             std::vector<Vector2> area;
             for (const auto& point : *edge) area.push_back(point.at);
-            ink.Area(area, Night.WithAlpha(alpha));
+            ink.Area(area, Tint.WithAlpha(alpha));
         }
         ink.Line(outline, true);
     }
@@ -41,7 +42,7 @@ private:
     void OnShow() override { _since = Time().game; }
 
     // Its far and its near hem wave.
-    static std::vector<Ink::Point> Outline(const Scenery& scenery, const Vector3& middle, float half, float deep)
+    std::vector<Ink::Point> Outline(const Scenery& scenery, const Vector3& middle, float half, float deep) const
     {
         constexpr int parts = 16;
         constexpr float wave = 0.13f, waves = 2.5f, thick = 0.13f;
@@ -52,19 +53,19 @@ private:
                 const float hem = wave * std::sin(2 * std::numbers::pi_v<float> * waves * along);
                 const auto spot =
                     scenery.SpotOnGround(middle.x + half * across, middle.z + static_cast<float>(end) * deep + hem);
-                if (spot) points.push_back({spot->at, thick * spot->scale, Night});
+                if (spot) points.push_back({spot->at, thick * spot->scale, Tint});
             }
         }
         return points;
     }
 
-    static constexpr Color Night = Color::FromBytes(0x16, 0x20, 0x4A);
     static constexpr float Rim = 0.08f, Least = 0.35f;
 
     float GrowTime = 1.1f;
+    Color Tint = Color::FromBytes(0x16, 0x20, 0x4A);
     double _since = 0;
 };
 
-FIELDS(SheetShadow, GrowTime, SortingOrder)
+FIELDS(SheetShadow, GrowTime, Tint, SortingOrder)
 
 }

@@ -73,6 +73,7 @@ void WeaknessPoint::Show(int laneIndex)
     _isOpen = true;
     _currentCount = 0;
     _sinceBreak = _flight = 0;
+    _bar = 1;
     Spawn(laneIndex);
 }
 
@@ -207,9 +208,23 @@ void WeaknessPoint::OnUpdate()
     _backUntil = std::max(_backUntil - Time().delta, 0.0f);
     const bool isPale = _rests || (_backUntil > 0 && _sinceHit > busy);
     _paleness = MoveTowards(_paleness, isPale ? 1.0f : 0.0f, Time().delta / fading);
+    FollowBar();
     if (_currentCount < RequireAttackValue) return;
     _sinceBreak += Time().delta;
     if (_sinceBreak >= RushBreakTimer) DoReset();
+}
+
+// What makes it stronger comes from him.
+void WeaknessPoint::FollowBar()
+{
+    constexpr float stronger = 0.1f;
+    const float speed = IsBroken() ? 5 : 3;
+    const float bar = Boss().Shields().BarOf(*this);
+    if (_isOpen && bar > _bar + stronger && _flight <= 0) {
+        ThrowAt(Boss().Place().WorldPosition(), _currentAttributes);
+        _sinceHit = 0;
+    }
+    _bar = MoveTowards(_bar, bar, speed * Time().delta);
 }
 
 // ---- It is seen ----
@@ -242,21 +257,30 @@ float WeaknessPoint::Flash() const
 void WeaknessPoint::DrawMark(Scenery& scenery)
 {
     if (IsBroken() || !_isOpen) return;
-    constexpr float half = 0.55f;
     const Vector3 at = ShownAt();
     const Color color = LookOf(_currentAttributes).color.WithAlpha(Shown());
     scenery.Ring(at, 0.62f, 0.06f, color);
     if (const float flash = Flash(); flash > 0) scenery.Ring(at, 0.75f, 0.16f * flash, Color::White);
-    if (_paleness > 0) return;
-    const auto ground = scenery.GroundBelow(at);
-    if (!ground) return;
-    const auto line = [&](float to, float width, const Color& paint) {
-        const auto from = scenery.Eye()({at.x - half, *ground, at.z}), end = scenery.Eye()({to, *ground, at.z});
-        scenery.Marks().Line({{from.at, width * from.scale, paint}, {end.at, width * end.scale, paint}});
+}
+
+// Above the heads, so that whoever strikes it sees what his blows do.
+void WeaknessPoint::DrawBar(Scenery& scenery) const
+{
+    if (!_isOpen || _paleness > 0) return;
+    constexpr float half = 0.5f, above = 0.66f, thick = 0.2f, frame = 0.055f;
+    const float alpha = IsBroken() ? Clamp01(1 - _sinceBreak / RushBreakTimer) : 1;  // one sees it run empty
+    const Vector3 at = ShownAt() + Vector3::Up * (Height + above);
+    Ink ink;
+    const auto line = [&](float from, float to, float width, const Color& paint) {
+        const auto left = scenery.Eye()({at.x + from, at.y, at.z}), right = scenery.Eye()({at.x + to, at.y, at.z});
+        const Color color = paint.WithAlpha(alpha);
+        ink.Line({{left.at, width * left.scale, color}, {right.at, width * right.scale, color}});
     };
-    line(at.x + half, 0.26f, Color::FromBytes(0x22, 0x30, 0x4F));
-    line(at.x + half, 0.16f, Color::FromBytes(0xCF, 0xDD, 0xEA));
-    line(at.x - half + 2 * half * (1 - _currentCount / RequireAttackValue), 0.16f, color);
+    const float hit = Clamp01(1 - _sinceHit / Hit_Time);
+    line(-half - frame, half + frame, thick + 2 * frame, Color::FromBytes(0x22, 0x30, 0x4F));
+    line(-half, half, thick, Color::FromBytes(0xCF, 0xDD, 0xEA));
+    line(-half, -half + 2 * half * _bar, thick, Lerp(LookOf(_currentAttributes).color, Color::White, 0.7f * hit));
+    ink.DrawTo(scenery.Paper());
 }
 
 void WeaknessPoint::Draw(Scenery& scenery)
@@ -283,7 +307,7 @@ void WeaknessPoint::Draw(Scenery& scenery)
                      .glows = true});
     if (IsBroken() || !_isOpen || _paleness > 0 || !IsOwnLeaderStrong()) return;
     const float bob = 0.08f * std::sin(6 * static_cast<float>(std::fmod(Time().game, 100.0)));
-    scenery.Picture(Strong, at + Vector3{0.5f, 0.42f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
+    scenery.Picture(Strong, at + Vector3{0.52f, 0.1f + bob, 0}, {.size = Size(), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
 // Where one looks while one's blows glance off: one great face, above the shield that was struck last.
@@ -327,6 +351,7 @@ void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
 // A drop of the hero's colour with a tail, in a bow.
 void WeaknessPoint::DrawAbove(Scenery& scenery)
 {
+    DrawBar(scenery);
     ShowWhoIsBetter(scenery);
     ShowWhatBlowsCount(scenery);
     ShowWhatIsLeft(scenery);

@@ -27,6 +27,7 @@ public:
     const Stream<Unit>& Struck() const { return _struck; }  // by a blow of the own party
     float Count() const { return _isOpen ? _currentCount : 0; }
     float Left() const { return RequireAttackValue - _currentCount; }  // until it breaks
+    float Needs() const { return RequireAttackValue; }                 // when it is whole
     static constexpr float Sliver = 1;                                 // of one that holds though it should break
     bool IsBroken() const { return _isOpen && _currentCount >= RequireAttackValue; }
 
@@ -46,7 +47,9 @@ private:
     void PlayOnArrival(Function<void()> effect);
     void SetCount(float count);
     void ShieldBreak();
+    void FollowBar();
     bool IsOwnLeaderStrong() const;
+    void DrawBar(Scenery& scenery) const;
     void ShowWhoIsBetter(Scenery& scenery) const;
     void ShowWhatBlowsCount(Scenery& scenery) const;
     void ShowWhatIsLeft(Scenery& scenery) const;
@@ -66,6 +69,7 @@ private:
     int _index = 0;
     float RequireAttackValue = 1;
     float _currentCount = 0;
+    float _bar = 1;  // that is seen
     bool _isOpen = false;
     Models::Attributes _currentAttributes = Models::Attributes::Nothing;
     float _sinceHit = 1;  // seconds

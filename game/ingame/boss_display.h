@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/rx/subject.h"
 #include "framework/app/behaviour.h"
 
 namespace engine {
@@ -24,15 +25,19 @@ protected:
     void OnUpdate() override;
 
 private:
+    void ShowEnd(bool isSpent);
+
     Ref<Label> BossName, BossAlias;
     Ref<Image> BossIcon, BossAttribute;
     Ref<Gauge> BossHpGauge, BossAngerGauge;
-    Ref<Entity> AngerMark;   // while he is as angry as can be
-    Ref<Entity> AngerWords;  // what follows: said once, instead of what he is called
-    Ref<Entity> EndWords;    // that only a rush takes what is left of his life
+    Ref<Entity> AngerMark;    // while he is as angry as can be
+    Ref<Entity> AngerWords;   // what follows: said once, instead of what he is called
+    Ref<Entity> EndWords;     // that only a rush takes what is left of his life
+    Ref<Gauge> ShieldsGauge;  // then, instead of that: what still keeps it from him
     Ref<PlayerUIStateIconController> StateIcons;
     Ref<EnemyController> _boss;
     float _anger = 0;
+    Property<float> _shields{1};
     float _angerToldFor = 0;  // seconds; it stays as it is until he is angry
     int _attribute = -1;
     Life _bossUIDisposables;

@@ -122,6 +122,7 @@ Flow<Unit> InGame::GetReady(SessionPtr session)
     Spawn();
     _gathering->ResetLoadTemplateComplete();
     co_await _gathering->HaveAllSpawned([this](int number) { return HasSpawned(number); });
+    RestartPhysicsStep();  // how long things took to load must not decide in which frames the run takes its steps
     Coordinator->Initialize(*_loader, *this);
     // The host's course may still be on its way. Who stood anywhere before it comes would stand in a heap.
     co_await Patience::ForHost(

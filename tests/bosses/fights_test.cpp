@@ -264,6 +264,36 @@ TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
     EXPECT_FALSE(isRed());
 }
 
+// Whoever strikes it sees that it comes to something, also if hardly anything was left of it when he began.
+TEST(BossFights, EachBlowMovesTheBarOfAShieldThatHolds)
+{
+    for (const bool isNearlyThrough : {false, true}) {
+        SCOPED_TRACE(isNearlyThrough);
+        WatchedCourse course;
+        const Fight fight(course, "EMY9004001");
+        const auto isRed = [] { return !engine::World::Current().FindAll<WarningArea>(false).empty(); };
+        while (!fight.Shields().front()->IsShown() || !isRed()) course.Pass(0.1s);
+        const auto shields = fight.Shields();
+        ASSERT_GT(shields.size(), 1u);
+        if (isNearlyThrough) shields.back()->ForceAddValue(0.95f * shields.back()->Left());
+        fight.BreakShields();
+        course.Pass(0.1s);
+        const auto& bars = fight.Behaviour().Shields();
+        int blows = 0;
+        for (; !shields.back()->IsBroken() && blows < 30; ++blows) {
+            const float before = bars.BarOf(*shields.back());
+            EXPECT_GT(before, 0.03f);
+            shields.back()->ForceAddValue(shields.back()->Count());
+            if (!shields.back()->IsBroken()) EXPECT_LT(bars.BarOf(*shields.back()), 0.99f * before);
+            EXPECT_FLOAT_EQ(bars.Whole() * static_cast<float>(shields.size()), bars.BarOf(*shields.back()));
+            course.Pass(0.3s);
+        }
+        EXPECT_GT(blows, 2);
+        EXPECT_LT(blows, 30);
+        EXPECT_EQ(bars.BarOf(*shields.back()), 0);
+    }
+}
+
 // What was struck off his shields before still counts. That his best is still to come holds some back, but not all.
 TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
 {
@@ -279,8 +309,10 @@ TEST(BossFights, OneWhoRagesNearThePartyMayBeStopped)
         course.Pass(1.5s);
         ASSERT_EQ(fight.Current(), BehaviourState::Anger) << id;
         EXPECT_EQ(shield->Count(), 3);
-        fight.BreakShields();
-        for (int i = 0; i < 90 && fight.Current() == BehaviourState::Anger; ++i) course.Pass(0.1s);
+        for (int i = 0; i < 400 && fight.Current() == BehaviourState::Anger; ++i) {
+            fight.BreakShields();
+            course.Pass(0.1s);
+        }
         EXPECT_EQ(fight.Current(), BehaviourState::Stun) << id;
         EXPECT_EQ(fight.Behaviour().AngerRateValue(), 0);
     }

@@ -247,8 +247,10 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
-        for (int i = 0; i < 25 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);  // he comes near first
-        if (!isEarly) EXPECT_TRUE(motion.starts_with("lean-")) << motion;
+        for (int i = 0; i < 15 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
+        EXPECT_EQ(motion, "leave");
+        course.Pass(0.2s);
+        EXPECT_TRUE(fight.AreShieldsUp());
     }
 }
 
@@ -281,7 +283,7 @@ TEST(BossFights, ALastShieldBlowsAwayWhatComesDown)
     }
 }
 
-// First one learns in which order they come. Then it never helps to count.
+// First one learns in which order they come. Then it never helps to count. They always come where the party is.
 TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
 {
     WatchedCourse course;
@@ -293,11 +295,13 @@ TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
     });
     for (int time = 0; time < 6; ++time) {
         Refill();
+        StandOn(time % 4);
         fight.Play("Rage");
         course.Pass(8s);
         EXPECT_EQ(order.size(), 3u);
         EXPECT_NE(order, before);
-        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"special", "lean-left", "lean-right"}));
+        if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"special", "lean-left", "lean-left"}));
+        EXPECT_EQ(std::ranges::count(order, time % 4 < 2 ? "lean-right" : "lean-left"), 0);
         before = std::exchange(order, {});
     }
 }
@@ -429,8 +433,8 @@ TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
     }
 }
 
-// His flame leans to either side, wherever the party stands. Once it has leant there, the next time it is red only
-// shortly before they come.
+// His flame leans to where the party stands. Once it has leant there, the next time it is red only shortly before they
+// come.
 TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
 {
     WatchedCourse course;
@@ -442,16 +446,18 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
     });
     const auto isRed = [&] { return !course.World().FindAll<WarningArea>(false).empty(); };
     struct {
+        int lane;
         std::string leans;
         bool isRedSoon;
-    } const all[] = {{"lean-right", true}, {"lean-left", true}, {"lean-right", false}, {"lean-left", false}};
-    for (const auto& [leans, isRedSoon] : all) {
-        StandOn(1);
+    } const all[] = {
+        {2, "lean-right", true}, {1, "lean-left", true}, {2, "lean-right", false}, {1, "lean-left", false}};
+    for (const auto& [lane, leans, isRedSoon] : all) {
+        StandOn(lane);
         fight.Play("Chase");
         course.Pass(1.2s);
         EXPECT_EQ(leant, leans);
         EXPECT_EQ(isRed(), isRedSoon) << leans;
-        if (leans == "lean-left") StandOn(2);
+        StandOn(3 - lane);
         course.Pass(0.4s);
         EXPECT_TRUE(isRed()) << leans;
         course.Pass(3s);
@@ -459,29 +465,38 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
     }
 }
 
-// One steps aside, and then has to leap. Who puts his candle out in between has done with it.
-TEST(BossFights, AFlameThatHasLeantStandsUpAtOnceNearTheEnd)
+// Such a short candle tips over: they come where his flame didn't lean at first. The next time it means it.
+TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
 {
-    for (const bool rains : {false, true}) {
-        EnemyCourse course;
-        course.Begin({"CHR1073002"});
-        StrikeNobody();
-        LiveLong();
-        const Fight fight(course, "EMY9008001");
-        fight.WaitForPlay();
-        fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
-        std::vector<std::string> told;
-        fight.OnMotion([&told](const std::string& motion) {
-            if (motion.starts_with("lean-") || motion == "special") told.push_back(motion);
-        });
-        StandOn(3);
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlay();
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() * 6 / 10);
+    std::string motion;
+    fight.OnMotion([&motion](const std::string& next) {
+        if (!next.empty()) motion = next;
+    });
+    constexpr int there = 1, aside = 2;
+    struct {
+        std::string leans;
+        int goesTo;
+        bool isStruck;
+    } const all[] = {{"waver-left", there, true},
+                     {"lean-left", aside, false},
+                     {"waver-left", aside, false},
+                     {"lean-left", there, true}};
+    for (const auto& [leans, goesTo, isStruck] : all) {
+        Refill();
+        StandOn(there);
         fight.Play("Chase");
-        course.Pass(1s);
-        if (rains) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        course.Pass(0.1s);
+        EXPECT_EQ(motion, leans);
+        course.Pass(1.1s);
+        if (leans.starts_with("waver")) EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty());
+        course.Pass(0.25s);
+        StandOn(goesTo);
         course.Pass(2.5s);
-        ASSERT_FALSE(told.empty());
-        EXPECT_EQ(told.front(), "lean-left");
-        EXPECT_EQ(std::ranges::count(told, "special"), !rains);
+        EXPECT_EQ(HasLostLife(), isStruck) << leans;
     }
 }
 
@@ -497,8 +512,10 @@ TEST(BossFights, WhoStrikesByHisCandleAgainRagesLater)
     std::string motion;
     fight.OnMotion([&motion](const std::string& next) { motion = next; });
     course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
-    for (int i = 0; i < 150 && motion != "leave"; ++i) course.Pass(0.1s);
-    ASSERT_EQ(motion, "leave");
+    for (int i = 0; i < 150 && motion != "doused"; ++i) course.Pass(0.1s);
+    ASSERT_EQ(motion, "doused");
+    for (int i = 0; i < 50 && !motion.starts_with("lean-"); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(motion.starts_with("lean-")) << motion;
     const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
     fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
     for (int i = 0; i < 15; ++i) {

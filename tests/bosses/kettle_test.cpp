@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/core/random.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "tests/bosses/fight.h"
@@ -16,10 +18,10 @@ TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
     for (const auto& [name, leaps, stepsAside, isHurt] :
          std::initializer_list<Case>{{"stands", {}, false, true},
                                      {"leaps with the short one", {0.1}, false, true},
-                                     {"leaps once", {1.6}, false, true},
-                                     {"leaps with each long one", {1.6, 2.9}, false, false},
+                                     {"leaps once", {1.8}, false, true},
+                                     {"leaps with each long one", {1.8, 3.3}, false, false},
                                      {"steps aside", {}, true, true},
-                                     {"steps aside, then leaps", {2.9}, true, false}}) {
+                                     {"steps aside, then leaps", {3.3}, true, false}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9005001");
         StandOn(1);
@@ -28,7 +30,7 @@ TEST(BossFights, HisSpoutTellsWhereTheSteamComes)
         const auto left = LaneOffsetTo(0, movement);
         ASSERT_TRUE(left);
         const auto action = fight.Behaviour().GetSkillAction("Whistles")->Get<LineAttackAction>();
-        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 1.95f}}));
+        fight.Play("Whistles", action->CreateParam({{*left, 1, 2, 3, 0, 0.65f}, {*left, 1, 4, 3, 2, 2.15f}}));
         if (stepsAside) StandOn(2);
         LeapAt(course, leaps, 4);
         EXPECT_EQ(HasLostLife(), isHurt) << name;
@@ -92,7 +94,7 @@ TEST(BossFights, BlowsTurnHisFireDown)
         for (int i = 0; i < 85; ++i) {
             if (strikes) StrikeFirstShield(fight);
             if (isThrough && i == 30) fight.BreakShields();
-            if (leaps && (i == 61 || i == 73)) course.Run().Events.JumpEvent.OnNext();
+            if (leaps && (i == 63 || i == 78)) course.Run().Events.JumpEvent.OnNext();
             course.Pass(0.1s);
         }
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
@@ -157,15 +159,14 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     WatchedCourse course;
     const Fight fight(course, "EMY9005001");
     fight.WaitForPlay();
-    // Whoever has only stepped aside until then is told early how to leap. Before the last ones he breathes in, and at
-    // first the ground tells from then on.
-    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.3, 1.25),
-                                                   {"Whistles", 2, 1.3, 1.25},
-                                                   {"Whistles", 2, 1.3, 0.9},
-                                                   {"Whistles", 4, 1.3, 1.25},
-                                                   {"Whistles", 4, 1.3, 0.9},
-                                                   {"SecondWind", 4, 1.95, 1.9},
-                                                   {"SecondWind", 4, 1.95, 0.6}}) {
+    // Whoever has only stepped aside until then is told early how to leap.
+    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.5, 1.1),
+                                                   {"Whistles", 2, 1.5, 1.1},
+                                                   {"Whistles", 2, 1.5, 0.9},
+                                                   {"Whistles", 4, 1.5, 1.1},
+                                                   {"Whistles", 4, 1.5, 0.9},
+                                                   {"SecondWind", 4, 2.15, 1.1},
+                                                   {"SecondWind", 4, 2.15, 0.6}}) {
         const auto action = fight.Behaviour().GetSkillAction(trick)->Get<LineAttackAction>();
         fight.Play(trick, action->CreateParam({{.LineOffset = 1, .Width = lanes, .Depth = 3, .ActionIndex = 2}}));
         course.Pass(std::chrono::duration<double>(blow - 0.1 - told));
@@ -224,6 +225,77 @@ TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
     for (const int lane : {1, 2}) {
         EXPECT_TRUE(IsHurtBy("Flood", lane, lane, 1.2)) << lane;
         EXPECT_FALSE(IsHurtBy("Flood", lane, 3 - lane, 1.2)) << lane;
+    }
+}
+
+// So that nobody strikes him from one spot until he falls, and whoever is safe has something to strike.
+TEST(BossFights, HisLastShieldGoesToTheOtherHalfAfterEachBlowAndWaitsBehindTheSeat)
+{
+    EnemyCourse course;
+    course.Begin();
+    LiveLong();
+    const Fight fight(course, "EMY9005001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.WaitForPlay();
+    StrikeNobody();
+    const auto shields = fight.Shields();
+    for (std::size_t i = 1; i < shields.size(); ++i) shields[i]->AddValue(shields[i]->Left());
+    const auto lane = [&] { return fight.Behaviour().Shields().Lanes().front(); };
+    for (int i = 0; i < 3; ++i) {
+        const int before = lane();
+        fight.Play("Refill");
+        course.Pass(1.2s);
+        EXPECT_EQ(lane(), before) << "while he pours";
+        course.Pass(0.8s);
+        EXPECT_NE(lane() < 2, before < 2) << i;
+    }
+    for (const int own : {1, 2}) {  // his first seats are the next lane in the middle, then the edges
+        StandOn(own);
+        course.Pass(0.1s);
+        fight.Play("Flood");
+        course.Pass(0.3s);
+        const auto seats = course.World().FindByTag("Treat");
+        ASSERT_FALSE(seats.empty());
+        const float x = seats.front()->place.WorldPosition().x;
+        EXPECT_NEAR(x, (static_cast<float>(lane()) - 1.5f) * LaneWidth, 0.1f);
+        course.Pass(5s);
+    }
+}
+
+// People are told of his great attack when it comes, not while his fire is still too high.
+TEST(BossFights, AKettlesGreatAttackIsTheSeat)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
+    fight.boss->ForceDamage(fight.boss->GetMaxHP() / 50);
+    std::string last;
+    std::set<std::string> told;
+    fight.OnMotion([&](const std::string& motion) { last = motion; });
+    for (int i = 0; i < 600 && (told.empty() || fight.Current() == BehaviourState::Anger); ++i) {
+        course.Pass(0.1s);
+        if (fight.Behaviour().Anger().IsVented()) told.insert(last);
+    }
+    EXPECT_EQ(told, std::set<std::string>{"flood"});
+}
+
+// He turns to where he pours.
+TEST(BossFights, HisSpoutPointsToWhoGetsTheTea)
+{
+    for (int own = 0; own < 4; ++own) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9005001");
+        fight.WaitForPlay();
+        StandOn(own);
+        course.Pass(0.1s);
+        std::string pours;
+        fight.OnMotion([&](const std::string& motion) {
+            if (motion.starts_with("refill")) pours = motion;
+        });
+        fight.Play("RefillLid");
+        course.Pass(0.5s);
+        EXPECT_EQ(pours.ends_with("left"), own < 2) << own;
     }
 }
 

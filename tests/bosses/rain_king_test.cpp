@@ -326,8 +326,10 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
         course.Pass(0.5s);
         EXPECT_NEAR(height(), 0, 0.1) << "he lies there";
     }
-    course.Pass(4s);
-    EXPECT_NEAR(height(), 0, 0.1);
+    for (int i = 0; i < 40; ++i) {
+        course.Pass(0.1s);
+        EXPECT_NEAR(height(), 0, 0.1) << "he rolls home";
+    }
 }
 
 namespace {
@@ -376,6 +378,9 @@ TEST(BossFights, ARainKingsLookTellsOnWhichHalfHeFalls)
         EXPECT_EQ(looked, looks);
         StandOn(looks == "leans_left" ? 2 : 1);
         course.Pass(0.6s);
+        const auto shadows = course.World().FindAll<PounceShadow>(false);
+        ASSERT_EQ(shadows.size(), 1) << "as soon as he is in the air";
+        EXPECT_EQ(shadows.front()->Place().WorldPosition().x < 0, looks == "leans_left");
         EXPECT_EQ(way->IsActive(), isTold);
         EXPECT_EQ(LanesOf<WarningArea>().empty(), !isTold);
         course.Pass(0.65s);
@@ -440,6 +445,27 @@ TEST(BossFights, WhoStandsNextToWhereHeFallsIsThrownUp)
         course.Pass(1.25s);
         EXPECT_EQ(EnemyCourse::Run().MyPlayer()->Movement().JumpCount(), isThrown);
         EXPECT_FALSE(HasLostLife());
+    }
+}
+
+// What one wants to strike then is him.
+TEST(BossFights, HisShieldHangsFromHimWhereHeIsStuck)
+{
+    for (const auto& [runs, beside] : {std::pair(0, 2), {3, 1}}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9001001");
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        fight.WaitForPlay();
+        const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
+        StandOn(runs);
+        course.Pass(0.1s);
+        const auto offset = LaneOffsetTo(0, *fight.boss->LaneMovement()).value();
+        fight.Play("MyTurn", action->CreateParam({{.LaneOffset = offset, .LineOffset = 1, .Width = 2, .Depth = 3}}));
+        course.Pass(1.75s);
+        StandOn(beside);
+        course.Pass(1.6s);
+        EXPECT_EQ(LaneAt(fight.ShieldPlaces().front()), beside);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
     }
 }
 

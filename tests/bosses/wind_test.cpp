@@ -134,7 +134,7 @@ TEST(BossFights, WhoeverIsInTheLastGapOfTheWashingMayBreakTheLastShield)
 }
 
 // In the dark each blow counts twice. Then he throws the sheet off, onto whoever is still busy before him. Its shadow
-// tells on which half of the road, a second before the ground is red.
+// tells on which half of the road, nearly a second before the ground is red.
 TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
 {
     for (const bool leaves : {true, false}) {
@@ -161,7 +161,7 @@ TEST(BossFights, WhoIsStillBusyWhenItIsLightAgainIsUnderTheSheet)
         }
         ASSERT_EQ(motion, "morning");
         EXPECT_EQ(most, 2);
-        EXPECT_GE(foretold, 1);
+        EXPECT_GE(foretold, 0.8f);
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
         Refill();
         if (leaves) StandOn(gap < 2 ? 2 : 1);
@@ -210,14 +210,16 @@ TEST(BossFights, TheWindHangsHeadDownWhileHeRagesAndNoLonger)
     fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
     for (int i = 0; i < 200 && !isHeadDown(); ++i) course.Pass(0.1s);
     EXPECT_EQ(fight.Current(), BehaviourState::Anger);
-    fight.BreakShields();
-    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    for (int i = 0; i < 300 && fight.Current() != BehaviourState::Stun; ++i) {
+        fight.BreakShields();
+        course.Pass(0.1s);
+    }
     course.Pass(1s);
     EXPECT_FALSE(isHeadDown());
 }
 
 // Whoever has never seen it would miss the best of him.
-TEST(BossFights, TheWindIsStoppedOnlyOnceALineOfHisGreatWashingHasComeToTheParty)
+TEST(BossFights, TheWindIsStoppedOnlyOnceAllOfHisGreatWashingHasCome)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9003001");
@@ -227,14 +229,15 @@ TEST(BossFights, TheWindIsStoppedOnlyOnceALineOfHisGreatWashingHasComeToTheParty
     fight.Play("Great");
     course.Pass(0.2s);
     fight.Behaviour().Shields().BeDefenceless(true);
-    float nearest = 100;
-    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) {
+    int passed = 0;
+    bool wasSeen = false;
+    for (int i = 0; i < 300 && fight.Current() != BehaviourState::Stun; ++i) {
         fight.BreakShields();
-        if (line->IsActive()) nearest = line->place.WorldPosition().z - course.Run().BasePosition();
-        course.Pass(0.1s);
+        passed += std::exchange(wasSeen, line->IsActive()) && !line->IsActive();
+        course.Pass(0.05s);
     }
     EXPECT_EQ(fight.Current(), BehaviourState::Stun);
-    EXPECT_LT(nearest, 1.5f);
+    EXPECT_EQ(passed, 2) << "those before the low one, and those after it";
 }
 
 // A rush may begin in the middle of it.

@@ -118,7 +118,8 @@ TEST_F(Rush, LetsOneTapMoreDropWhatHangsOverTheBoss)
     EXPECT_EQ(run.Tallies.RushAttackCounts, std::vector<int>{1});
 }
 
-// A kettle is held until he is full. A key that comes after another one lets go as well.
+// A kettle is held until he is full. A key that comes after another one lets go as well. When to do that is said until
+// one has done it once.
 TEST_F(Rush, CountsAHeldThumbForMoreThanATap)
 {
     const auto strike = [&](bool isByKey, bool isBegin) {
@@ -133,11 +134,17 @@ TEST_F(Rush, CountsAHeldThumbForMoreThanATap)
         kettle->IsSpecialInvincible = true;
         StartRush(course, kettle);
         while (rush->GetRushState() != AlloutDirection::RushState::Rush) course.Frame();
+        const auto words = course.World().FindByName("Words")->Get<engine::Label>();
+        const auto call = words->Text();
         strike(isByKey, true);
-        course.Pass(0.62s);
+        course.Pass(0.2s);
+        EXPECT_EQ(words->Text(), isByKey ? call : "まって……");
+        course.Pass(0.42s);
+        EXPECT_EQ(words->Text(), isByKey ? call : "いま！");
         strike(isByKey, false);
+        EXPECT_EQ(words->Text(), call);
         while (rush->IsRush()) course.Pass(0.1s);
-        EXPECT_EQ(run.Tallies.RushAttackCounts.back(), 6);
+        EXPECT_EQ(run.Tallies.RushAttackCounts.back(), 9);
         course.Pass(1s);
     }
 }

@@ -3,10 +3,15 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <tuple>
 
+#include "engine/core/json.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/run/run_coordinator.h"
+#include "game/sound/sound_names.h"
+#include "game/sound/sound_player.h"
 #include "tools/month/regular.h"
 
 using namespace tools;
@@ -32,6 +37,26 @@ TEST(Runner, PlaysTheSameWithTheSameSeed)
     EXPECT_EQ(once.damage, again.damage);
     EXPECT_EQ(once.coins, again.coins);
     EXPECT_NE(Play({.quest = "QST1001001", .seed = 8}).coins, once.coins);
+}
+
+// Sounds are loaded frame by frame. Whoever has more or fewer of them meets the same run, alone and with a friend.
+TEST(Runner, PlaysTheSameHoweverLongTheRunLoads)
+{
+    const auto play = [](int members, const std::vector<std::string>& music, int& frames) {
+        const auto look = [&](std::size_t member) {
+            if (member > 0) return;
+            if (frames == 1) std::ignore = Orvane::SoundPlayer::Instance().LoadAudios(music, music);
+            const auto run = Orvane::RunCoordinator::TryInstance();
+            frames += !run || !run->WasRunning.Value();
+        };
+        return engine::ToJson(Play({.quest = "QST1001002", .members = members, .seed = 3}, {.eachGame = look}));
+    };
+    for (const auto& [members, music] : {std::pair(1, "bgm_g"), std::pair(2, "bgm_t")}) {
+        int soon = 0, late = 0;
+        const auto first = play(members, {}, soon), second = play(members, Orvane::SoundsNamed({music}), late);
+        ASSERT_NE((late - soon) % 6, 0) << "steps and frames meet anew in each sixth frame: choose other music";
+        EXPECT_EQ(first, second) << members;
+    }
 }
 
 // Friends are a help, and find a fight of their own: his shields fall more than once, and he has time to hurt them.

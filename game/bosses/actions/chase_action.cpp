@@ -1,5 +1,3 @@
-#include <vector>
-
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/attack_action.h"
@@ -8,35 +6,26 @@
 
 namespace Orvane {
 
-// Strikes one half of the road: first the one to which the party would run, the next time the one where it stands, and
-// so on. Whoever always steps aside without looking meets him. Once his life runs low he does it again, and in another
-// way: also whoever has just got away has to look and go on.
+// Strikes the half of the road where the party is. Once his life runs low he does so in another way every second time,
+// beginning with that: whoever believes the first sign has to look again.
 class ChaseAction final : public AttackAction {
 private:
-    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override { return Chase(); }
-    Flow<bool> Chase()
+    Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override
     {
         constexpr int half = 2;  // lanes
         const auto boss = GetInParent<BossCustomizableBehaviour>();
-        const int times = boss->IsInsanity() ? MadTimes : 1;
-        for (int i = 0; i < times && boss && !boss->Shields().AreDefenceless(); ++i) {
-            const auto party = RunCoordinator::Instance().MyPlayer();
-            const bool isRight = party && party->CurrentLaneIndex() >= half;
-            if (i == 0) {
-                const bool isBeside = TimesDone() % 2 == 1;
-                co_await Perform(isRight != isBeside ? *Right : *Left);
-            } else {
-                co_await Perform(isRight ? *AgainRight : *AgainLeft);
-            }
-        }
-        co_return true;
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const bool isRight = party && party->CurrentLaneIndex() >= half;
+        _isOther = boss && boss->IsInsanity() && !_isOther;
+        if (_isOther) return Perform(isRight ? *OtherRight : *OtherLeft);
+        return Perform(isRight ? *Right : *Left);
     }
 
     Ref<EnemySkillAction> Left, Right;  // what strikes that half
-    Ref<EnemySkillAction> AgainLeft, AgainRight;
-    int MadTimes = 2;
+    Ref<EnemySkillAction> OtherLeft, OtherRight;
+    bool _isOther = false;
 };
 
-FIELDS(ChaseAction, BASE(AttackAction), Left, Right, AgainLeft, AgainRight, MadTimes)
+FIELDS(ChaseAction, BASE(AttackAction), Left, Right, OtherLeft, OtherRight)
 
 }

@@ -29,7 +29,6 @@ constexpr float Passing_Time = 0.3f;   // until a line is out of sight
 constexpr float Heard_Before = 0.8f;   // its sound ends with the flap
 constexpr float Chasing_Time = 0.25f;  // in which the ground of the one before is no longer red
 constexpr float Read_Time = 1.4f;      // in which whoever looks up from his shields understands the next line
-constexpr float Clinging_Time = 0.4f;  // before it arrives the wind tears the bird off its place
 constexpr int Near = 2;                // so many lanes one gets across in time,
 constexpr int Beside = 1;              // and so many at first
 
@@ -136,6 +135,7 @@ private:
     };
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     Flow<bool> Hang(std::vector<Flight> flights, Models::SkillData skill);
+    float ToldAt(const Flight& flight) const;
     Stream<bool> Strike(const Flight& flight, const Models::SkillData& skill, float since);
     ActionParam Trips(const std::vector<EnemyAttackRange>& ranges, const std::vector<Flight>& flights) const;
     Flow<Unit> BeCovered();
@@ -175,6 +175,7 @@ private:
     float BreathTime = 1.3f;  // for each breath,
     float PuffTime = 0.8f;    // in which the wind comes so late,
     float RunTime = 1.1f;     // and then until it is at the party's feet;
+    float ClingTime = 0.4f;   // so long before that the wind tears the bird off its place
     int SlowRows = 0;         // the very first ones go beside where one stands, and are as slow as if he were new
     float KnownPace = 1;      // all but the lead takes so much of it when everybody knows him
     float FrontPosition = -1.5f;
@@ -187,7 +188,7 @@ private:
 
 FIELDS(ClotheslineAction, BASE(LineAttackAction), Orders, HighLine, LowLine, Low, First, BlowActionName,
        SneezeActionName, ThankedActionName, Morning, PassSFXParam, Scene, LeadTime, HangTime, BreathTime, PuffTime,
-       RunTime, SlowRows, KnownPace, FrontPosition, Beyond)
+       RunTime, ClingTime, SlowRows, KnownPace, FrontPosition, Beyond)
 
 ParamCreator ClotheslineAction::CreateParamCreator(const Models::EnemySkillData*)
 {
@@ -240,7 +241,7 @@ Stream<bool> ClotheslineAction::SkillAction(const ActionParam& bytes, const Mode
                            .strikes = strikes,
                            .pace = pace,
                            .isNew = isNew,
-                           .isKind = _isNew || _isGentle,
+                           .isKind = flights.empty() && (_isNew || _isGentle),
                            .line = isLow ? LowLine : HighLine});
         begins = strikes + Passing_Time;  // never two orders at once
     }
@@ -271,12 +272,14 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
     };
     const Scoped spared(Subscription::Of([spareLast] { spareLast(false); }));
     spareLast(_isNew);
+    // By now little is left of those that he had when his rage began.
+    if (boss && boss->CurrentState().Value() == BehaviourState::Anger) boss->Shields().Renew();
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
     std::size_t begun = 0, blown = 0, heard = 0, passed = 0, followed = 0;
     bool isRight = false, isWrapped = false;
     for (float since = 0; since < flights.back().strikes + Passing_Time; since += Time().delta) {
         Show(flights, since);
-        for (; begun < flights.size() && since >= flights[begun].begins; ++begun) {
+        for (; begun < flights.size() && since >= ToldAt(flights[begun]); ++begun) {
             if (flights[begun].IsLow()) continue;
             flights[begun].passesOver = isWrapped;
             if (isWrapped) continue;
@@ -291,7 +294,6 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         if (passed < flights.size() && since >= flights[passed].strikes) {
             const auto& flight = flights[passed++];
             _hasPassed = true;
-            spareLast(false);
             if (!flight.IsLow()) isRight = !isWrapped && IsThere(flight);
             isWrapped |= !(flight.IsLow() || isRight);
             followed += flight.IsLow() || isRight;
@@ -299,9 +301,17 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         co_await NextFrame();
     }
     End();
+    spareLast(false);
     _wasWrapped = followed < flights.size();
     if (isRight) co_await BeCovered();
     co_return true;
+}
+
+// Nobody can know before where it will be free.
+float ClotheslineAction::ToldAt(const Flight& flight) const
+{
+    if (flight.breaths.empty()) return flight.begins;
+    return std::min(flight.breaths.back().at + PuffTime, flight.strikes - Striking().Times().StartHitTime);
 }
 
 // The ground never knows more than the bird.
@@ -312,7 +322,7 @@ Stream<bool> ClotheslineAction::Strike(const Flight& flight, const Models::Skill
     for (auto& range : ranges) range.Time -= since;
     auto param = Striking().CreateParam(std::move(ranges)).Read<LineAttackParam>();
     const float blown = flight.breaths.empty() ? flight.begins + seen : flight.breaths.back().at + PuffTime + seen;
-    const float marked = flight.Clings() ? Clinging_Time : flight.strikes - blown;
+    const float marked = flight.Clings() ? ClingTime : flight.strikes - blown;
     if (!flight.isNew) param.StartAoETime = std::max(param.StartAoETime, param.StartHitTime - marked);
     if (IsMild()) return Perform(*First, ActionParam::Of(param));
     return LineAttackAction::SkillAction(ActionParam::Of(param), skill);
@@ -341,9 +351,11 @@ Flow<Unit> ClotheslineAction::BeCovered()
         boss->Shields().SpareLast(false);
     }));
     Parent().Distract(true);
-    if (boss) boss->Shields().SpareLast(Morning && Morning->IsLesson());
-    const auto open = After(heard, [boss] {
-        if (boss) boss->Shields().DropGuard();
+    if (boss) boss->Shields().SpareLast(true);
+    const auto open = After(heard, [boss, isLesson = Morning && Morning->IsLesson()] {
+        if (!boss) return;
+        boss->Shields().SpareLast(isLesson);
+        boss->Shields().DropGuard();
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await PlayAndWait(ThankedActionName, 1);
@@ -407,7 +419,7 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     for (const auto& breath : flight.breaths) {
         const float gone = (since - breath.at - PuffTime) / slide;
         const bool clings = flight.Clings() && &breath == &flight.breaths.back();
-        const float torn = clings ? (since - flight.strikes + Clinging_Time) / slide : gone;
+        const float torn = clings ? (since - flight.strikes + ClingTime) / slide : gone;
         lane += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(gone));
         hung += static_cast<float>(breath.lanes) * Eased(Ease::InOutSine, Clamp01(torn));
         flaps |= gone > 0 && torn < 1 + settling;
@@ -446,14 +458,12 @@ void ClotheslineAction::Fly(const Flight& flight, float since) const
     Swing(*washing, wind, flight.IsLow() ? 1 : Clamp01(shown), road->x);
 }
 
-// In the gap. From afar it leaves his beak free and is seen well; near the party it has hopped up, and covers no hero.
+// In the gap, as wide as what hangs beside it. Near the party it has hopped up, and covers no hero.
 void ClotheslineAction::ShowBird(Entity& bird, float near, int picture)
 {
-    constexpr float nearSize = 0.52f, hanging = 0.3f, perched = 2;
+    constexpr float hanging = 0.3f, perched = 2;
     bird.Get<WorldSprite>()->SetPicture(picture);
-    const float size = Lerp(1.0f, nearSize, near);
     bird.place.position.y = Lerp(hanging, perched, near);
-    bird.place.scale = {size, size, 1};
 }
 
 // One piece hangs over each lane, and none beside the road.

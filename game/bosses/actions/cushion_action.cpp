@@ -90,11 +90,21 @@ private:
         const auto& times = Times();
         cushion.Shade(times.StartHitTime, times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
         if (IsSoft(range)) cushion.Soften(this, _rounds < ToldRounds);
+        if (IsSoft(range) && HasShield) BringShield(range);
         if (std::ranges::any_of(Enemy().Self().GetAllInChildren<WeaknessPoint>(), &WeaknessPoint::IsShown)) {
             cushion.HangHigh();
         }
     }
     bool IsSoft(const EnemyAttackRange& range) const { return SoftIndex >= 0 && range.ActionIndex >= SoftIndex; }
+    void BringShield(const EnemyAttackRange& range)
+    {
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        for (int lane = 0; boss && lane < PlayerLaneCount(LaneMovement()); ++lane) {
+            if (LaneOffsetTo(lane, LaneMovement()) != range.LaneOffset) continue;
+            boss->Shields().DropGuard();
+            boss->Shields().ComeTo(lane);
+        }
+    }
     Flow<Unit> LookAt(EnemyAttackRange range)
     {
         if (range.Time > 0) co_await Timer(range.Time);
@@ -111,7 +121,9 @@ private:
             if (const auto boss = GetInParent<BossCustomizableBehaviour>())
                 boss->Shields().DropGuard();  // while he talks
             const auto last = UsedActionNames.size() - 1;
-            co_await PlayAndWait(UsedActionNames[std::min(_uses++, last)], 1);
+            View()->PlayAction(UsedActionNames[std::min(_uses++, last)], 1);
+            constexpr float said = 0.35f;  // he goes on complaining while the next comes
+            co_await Timer(said);
         }
         co_return isDone;
     }
@@ -120,12 +132,13 @@ private:
     std::vector<std::string> LookActionNames;  // by the lane of a soft one
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     int ToldRounds = 0;                        // of a fight: so often an arrow shows the soft ones
+    bool HasShield = false;                    // behind a soft one: who is safe can strike him
     int _rounds = 0;                           // in which one has hung
     bool _isUsed = false, _hasLooked = false;
     std::size_t _uses = 0, _step = 0;
 };
 
-FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, LookActionNames, UsedActionNames, ToldRounds)
+FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, LookActionNames, UsedActionNames, ToldRounds, HasShield)
 
 void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
 {

@@ -57,6 +57,7 @@ private:
     std::vector<EnemyAttackRange> Wet(int dry, float strikes) const;
     void Fly(Entity& piece, float lane, float share) const;
     void End();
+    bool GoesOn() const;
 
     int Count() const { return static_cast<int>(Washing->Children().size()); }
     float Begins(int piece) const { return LeadTime + Beat * static_cast<float>(piece); }
@@ -137,12 +138,14 @@ Stream<bool> GatherAction::SkillAction(const ActionParam& bytes, const Models::S
 Flow<bool> GatherAction::Gather(GatherParam param)
 {
     constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
-    // Nobody rushes at him before he has got back what one gathers.
+    // Nobody rushes at him before he has got back what one gathers, and whoever gathers strikes nothing.
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     if (boss) boss->Shields().SpareLast(true);
+    if (boss) boss->Shields().Rest(true);
     const Scoped end(Subscription::Of([this, boss] {
         End();
-        if (boss) boss->Shields().SpareLast(false);
+        if (boss) boss->Shields().Rest(false);
+        if (boss) boss->Shields().SpareLast(GoesOn());
     }));
     const int count = static_cast<int>(param.Lanes.size());
     const auto left = Washing->Children().size() - param.Lanes.size();  // on his line
@@ -191,6 +194,7 @@ Flow<bool> GatherAction::Gather(GatherParam param)
         }
         co_await NextFrame();
     }
+    if (boss) boss->Shields().Rest(false);
     if (caught > 0) {
         Scene->SetActive(false);
         const Scoped thrown(ThrowBack(caught).Subscribe([](Unit) {}));
@@ -247,18 +251,21 @@ Flow<Unit> GatherAction::BeCovered(int caught)
     }));
     Parent().Distract(true);
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    if (boss && boss->CurrentState().Value() == BehaviourState::Infight) boss->Shields().DropGuard();
+    if (boss) boss->Shields().DropGuard();
     co_await Timer(Rising_Time);
     const float seconds = CoveredTime + EachTime * static_cast<float>(caught);
     View()->PlayAction(ThankedActionName, 1);
     View()->SetActionSpeed(View()->GetActionDuration(ThankedActionName) / seconds);
     constexpr float heard = 1;
     co_await Timer(heard);
-    if (boss && !(Morning && Morning->IsLesson())) boss->Shields().SpareLast(false);
+    if (boss && !(GoesOn() || (Morning && Morning->IsLesson()))) boss->Shields().SpareLast(false);
     co_await Timer(seconds - heard);
     View()->SetActionSpeed(1);
-    if (Morning) co_await Morning->Wake();
+    if (Morning) co_await Morning->Wake(!GoesOn());
 }
+
+// His great washing is still to come, and no rush shall cut that off.
+bool GatherAction::GoesOn() const { return Parent().CurrentState().Value() == BehaviourState::Anger; }
 
 // On both sides of the dry lane.
 std::vector<EnemyAttackRange> GatherAction::Wet(int dry, float strikes) const

@@ -22,10 +22,17 @@ LeapingFigure::Stand LeapingFigure::StandOn(const CourseArea& ground) const
 
 LeapingFigure::Stand LeapingFigure::Now() const { return {_figure->Place().position, _figure->Stretch.x}; }
 
+// So high up he casts no shadow of his own: what lies on the ground tells where he lands.
 void LeapingFigure::Fly(const Stand& from, const Stand& to, float share) const
 {
     const Vector3 above = Vector3::Up * (4 * Height * share * (1 - share));
     Take({Lerp(from.at, to.at, share) + above, Lerp(from.size, to.size, share)});
+    if (share < 1) _figure->Shadow = 0;
+}
+
+void LeapingFigure::Roll(const Stand& from, const Stand& to, float share) const
+{
+    Take({Lerp(from.at, to.at, share), Lerp(from.size, to.size, share)});
 }
 
 void LeapingFigure::Drop(const Stand& from, const Stand& to, float share) const

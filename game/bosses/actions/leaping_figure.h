@@ -25,6 +25,7 @@ public:
     Stand StandOn(const CourseArea& ground) const;
     Stand Now() const;
     void Fly(const Stand& from, const Stand& to, float share) const;
+    void Roll(const Stand& from, const Stand& to, float share) const;  // along the ground
     void Drop(const Stand& from, const Stand& to, float share) const;
     void Land() const;  // where he is
     void GoHome() const;

@@ -8,11 +8,11 @@ namespace Orvane {
 
 FIELDS(MorningAction, BASE(LineAttackAction), Lessons)
 
-Flow<Unit> MorningAction::Wake()
+Flow<Unit> MorningAction::Wake(bool isOpen)
 {
     constexpr float landed = 0.25f;
-    const auto open = After(Times().StartHitTime + landed, [boss = GetInParent<BossCustomizableBehaviour>()] {
-        if (boss) boss->Shields().SpareLast(false);
+    const auto open = After(Times().StartHitTime + landed, [isOpen, boss = GetInParent<BossCustomizableBehaviour>()] {
+        if (boss && isOpen) boss->Shields().SpareLast(false);
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await Perform(*this);

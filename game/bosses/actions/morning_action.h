@@ -9,7 +9,7 @@ class MorningAction final : public LineAttackAction {
 public:
     // Whoever has met it once must be able to show that he has learnt it: no rush cuts the first ones off.
     bool IsLesson() const { return TimesDone() < Lessons; }
-    Flow<Unit> Wake();  // and then his last shield may break
+    Flow<Unit> Wake(bool isOpen = true);  // and then his last shield may break
 
 private:
     int Lessons = 2;

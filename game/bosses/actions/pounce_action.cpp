@@ -25,6 +25,7 @@ namespace Orvane {
 namespace {
 
 constexpr std::int16_t Half = 2;  // lanes of the road
+constexpr float SeenTime = 0.6f;  // until one knows that he lies there
 
 bool IsBeside(const PlayerController* party, const CourseArea& struck)
 {
@@ -60,8 +61,10 @@ private:
     Subscription Tempt() const;
     Flow<bool> LeapOn(float landed);
     void Look(const CourseArea& ground) const;
+    void HoldLastShield(bool does) const;
     Flow<Unit> ShowGround(CourseArea ground, float after, float seconds, float red);
     Flow<Unit> SitAndGoHome();
+    Flow<bool> GoHome();
     Flow<bool> Leap(LeapingFigure::Stand to, float seconds, bool minds);
     Flow<Unit> Drop(float ground);
     void Forget(std::size_t first);  // that leap and all after it
@@ -103,6 +106,7 @@ private:
     std::string LookLeftActionName, LookRightActionName;  // when he has made up his mind, if that is so late
     std::string SitLeftActionName, SitRightActionName;    // before he leaps on to that side
     std::string ExcuseActionName;                         // instead of sitting, the first time
+    std::string RollLeftActionName, RollRightActionName;  // home, for one who mustn't be taken to strike again
     std::string SorryActionName;                          // or when he has met somebody: then he goes home
     std::string DazedActionName;                          // or when he gets defenceless before he is home
     SFXParam LeapSFXParam;
@@ -118,7 +122,7 @@ private:
     std::size_t _leap = 0;    // of it
     LeapingFigure::Stand _stand;
     bool _isSorry = false;
-    SerialSubscription _thanks, _besides, _givesIn;
+    SerialSubscription _thanks, _besides, _givesIn, _settles;
     SerialSubscription _startled;
     bool _areStartled = false;
     int _met = 0;  // since they ran instead of him
@@ -127,8 +131,8 @@ private:
 
 FIELDS(PounceAction, BASE(LineAttackAction), _figure, _aim, Stuck, Thanks, Besides, Startles, LeapActionName,
        SitActionName, HomeActionName, LookLeftActionName, LookRightActionName, SitLeftActionName, SitRightActionName,
-       ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam, ShadowTime, LeapTime, SitTime, FlatTime,
-       DropTime, DazedTime, Springs, StuckBlows)
+       RollLeftActionName, RollRightActionName, ExcuseActionName, SorryActionName, DazedActionName, LeapSFXParam,
+       ShadowTime, LeapTime, SitTime, FlatTime, DropTime, DazedTime, Springs, StuckBlows)
 
 ParamCreator PounceAction::CreateParamCreator(const Models::EnemySkillData* skill)
 {
@@ -213,7 +217,7 @@ Flow<bool> PounceAction::LeapOn(float landed)
     const float seconds = Landing(_aim.At(_leap)) - landed;
     const float red = Times().StartHitTime - MarkAfter(Times().StartAoETime, Times().StartHitTime);
     const bool looks = _aim.LooksBefore() > 0;
-    const float shown = looks ? red : std::clamp(seconds, LeapTime, ShadowTime);
+    const float shown = looks ? std::max(red, LeapTime) : std::clamp(seconds, LeapTime, ShadowTime);
     const float chosen = looks ? std::min(seconds, _aim.LooksBefore()) : shown;
     if (!co_await WaitToLeap(seconds - chosen)) co_return false;
     const auto ground = _aim.Choose(_leap, LaneMovement());
@@ -225,10 +229,12 @@ Flow<bool> PounceAction::LeapOn(float landed)
     PlayAttackSFX(LeapSFXParam);
     View()->PlayAction(LeapActionName, 1);
     const auto to = _figure.StandOn(*ground);
+    HoldLastShield(true);
     const bool hasLanded = co_await Leap(to, LeapTime, true);
     if (hasLanded) {
         Land(*ground);
     } else if (!IsOver()) {
+        HoldLastShield(false);
         Forget(_leap++);
         co_await Drop(to.at.y);
     }
@@ -238,6 +244,13 @@ Flow<bool> PounceAction::LeapOn(float landed)
 void PounceAction::Look(const CourseArea& ground) const
 {
     View()->PlayAction(ground.center.x < 0 ? LookLeftActionName : LookRightActionName, 1);
+}
+
+// Nobody rushes at him before his last leap, and then one sees first where he lies, or hears that he is sorry.
+void PounceAction::HoldLastShield(bool does) const
+{
+    const auto boss = Parent().Get<BossCustomizableBehaviour>();
+    if (StuckBlows > 1 && boss) boss->Shields().SpareLast(does);
 }
 
 Flow<Unit> PounceAction::ShowGround(CourseArea ground, float after, float seconds, float red)
@@ -260,9 +273,16 @@ Flow<Unit> PounceAction::SitAndGoHome()
         if (!co_await Pass(DazedTime, {})) co_return;
     }
     GetLoose();
-    View()->PlayAction(LeapActionName, 1);
+    if (co_await GoHome()) View()->PlayAction(HomeActionName, -1);
+}
+
+Flow<bool> PounceAction::GoHome()
+{
     constexpr float back = 0.7f;  // nobody waits for that
-    if (co_await Leap({}, std::min(LeapTime, back), false)) View()->PlayAction(HomeActionName, -1);
+    const auto& rolls = _stand.at.x > 0 ? RollLeftActionName : RollRightActionName;
+    View()->PlayAction(rolls.empty() ? LeapActionName : rolls, 1);
+    if (rolls.empty()) co_return co_await Leap({}, std::min(LeapTime, back), false);
+    co_return co_await Pass(back, [this](float share) { _figure.Roll(_stand, {}, share); });
 }
 
 // Whoever has just got defenceless hurries home.
@@ -293,6 +313,8 @@ void PounceAction::End()
 {
     _startled.Clear();
     _givesIn.Clear();
+    _settles.Clear();
+    HoldLastShield(false);
     GetLoose();
     _figure.GoHome();
     _aim.Forget(0);  // somebody has called him off: nothing comes down there
@@ -334,6 +356,8 @@ void PounceAction::Land(const CourseArea& ground)
     _stand = _figure.Now();
     Spring(ground);
     BeStuck(ground);
+    const auto settle = [this, isLast = IsLast()] { HoldLastShield(!isLast || _isSorry); };
+    _settles = After(SeenTime, settle).Subscribe([](Unit) {});
     View()->PlayAction(Sitting(), 1);
     if (!IsLast()) return;
     const bool isMissed = IsBeside(RunCoordinator::Instance().MyPlayer().Get(), ground);
@@ -395,12 +419,13 @@ void PounceAction::BeStuck(const CourseArea& struck)
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
     if (StuckBlows <= 1 || !boss || IsDefenceless()) return;
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
+    // The next one hangs from him on the lane beside him, the others on his own: what one wants to strike is him.
+    boss->Shields().HangFrom(struck.center.x < 0 ? std::vector{2, 1, 0, 3} : std::vector{1, 2, 3, 0});
     boss->Shields().BeOffBalance(StuckBlows);
-    constexpr float seen = 0.6f;
     const auto giveIn = [boss] {
         if (boss->IsAtLeast()) boss->GiveIn();
     };
-    _givesIn = After(seen, giveIn).Subscribe([](Unit) {});
+    _givesIn = After(SeenTime, giveIn).Subscribe([](Unit) {});
     if (!Stuck) return;
     constexpr float outmost = 0.6f;  // where it can be read
     const Vector3& at = struck.center;

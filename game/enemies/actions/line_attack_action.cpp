@@ -12,7 +12,7 @@
 namespace Orvane {
 
 FIELDS(LineAttackParam, BASE(AttackTimes), Ranges, HitTime)
-FIELDS(LineAttackAction, BASE(AttackAction), ActionNames, EndActionName, HeavySign, Param)
+FIELDS(LineAttackAction, BASE(AttackAction), ActionNames, LeftActionNames, EndActionName, HeavySign, Param)
 FIELDS(LaserAttackParam, BASE(AttackTimes), Ranges)
 FIELDS(LaserAttackAction, BASE(AttackAction), ActionNames, Param)
 FIELDS(LaserAttackAction::LaserActionName, StartActionName, EndActionName)
@@ -120,10 +120,17 @@ Flow<Unit> LineAttackAction::PlayMotions(std::vector<EnemyAttackRange> ranges)
     co_await PlayAndWait(EndActionName, -1);
 }
 
+bool LineAttackAction::IsLeft(const EnemyAttackRange& range) const
+{
+    const auto middle = LaneOffsetTo(PlayerLaneCount(LaneMovement()) / 2, LaneMovement());
+    return middle && range.LaneOffset < *middle;
+}
+
 Flow<Unit> LineAttackAction::PlayMotionOf(EnemyAttackRange range)
 {
     co_await Timer(StartActionTime + range.Time);
-    const auto* name = At(ActionNames, range.ActionIndex);
+    const bool isMirrored = !LeftActionNames.empty() && IsLeft(range);
+    const auto* name = At(isMirrored ? LeftActionNames : ActionNames, range.ActionIndex);
     if (!name) co_return;
     PlayAttackSFX(ActionSFXParam);
     const auto motion = PlayAndWait(*name, 1);

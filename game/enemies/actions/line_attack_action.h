@@ -27,10 +27,12 @@ protected:
 
 private:
     Flow<Unit> PlayMotions(std::vector<EnemyAttackRange> ranges);
+    bool IsLeft(const EnemyAttackRange& range) const;
 
-    std::vector<std::string> ActionNames;  // by the ranges' ActionIndex
-    std::string EndActionName;             // if there is one, the others aren't waited for
-    Ref<Entity> HeavySign;                 // on himself, from the beginning on, if it will cost the party much
+    std::vector<std::string> ActionNames;      // by the ranges' ActionIndex
+    std::vector<std::string> LeftActionNames;  // instead, where he strikes the left half of the road
+    std::string EndActionName;                 // if there is one, the others aren't waited for
+    Ref<Entity> HeavySign;                     // on himself, from the beginning on, if it will cost the party much
     LineAttackParam Param;
     bool _hasSwept = false;  // all lanes at once: who has only stepped aside until then is told early how to leap
 };

@@ -93,6 +93,9 @@ private:
     void Count(const RushBlow& blow, Vector2 at);
     void HangMore(float worth);
     void ShowThumb();
+    void TellWhen() const;
+    void LearnRelease() const;
+    std::string Call() const;  // to whoever taps
     void CountDown();
     void EndTaps(bool isSkipped);
     void StrikeInTurn();

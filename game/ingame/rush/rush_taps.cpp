@@ -9,6 +9,7 @@
 #include "engine/scenery/particle_renderer.h"
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/display.h"
+#include "framework/prefs/player_prefs.h"
 #include "game/combat/damage_calculator.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/rush/allout_direction.h"
@@ -29,6 +30,12 @@
 // tremble, a number springs up. What it all came to, the others hear at the end.
 
 namespace Orvane {
+
+namespace {
+
+constexpr const char* KnowsRelease = "RushReleased";
+
+}
 
 // Each rush takes about as much of the boss as the one before, though it is shorter, and the third ends most fights. Of
 // many hands each tap does less, or a team would fell him in the first. So it does where there is more time for them.
@@ -57,8 +64,7 @@ void AlloutDirection::StartRushTap()
     _isLast = IsLater() && Fells(0);
     _progressTime = _sinceStrike = _worth = 0;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
-    const auto gift = Gift();
-    BossRushWindow->SetWords(gift ? gift->Call : Bout().Call, Manner().Unit);
+    BossRushWindow->SetWords(Call(), Manner().Unit);
     BossRushWindow->Open();
     _thumb.Begin(Bout().Thumb, TapSeconds(), Bout().Full);
     ShowThumb();
@@ -67,6 +73,12 @@ void AlloutDirection::StartRushTap()
     BoccoEffect->SetActive(true);
     if (_letterBox) _letterBox->Play("LetterBox_Shake");
     RunCoordinator::Instance().PlaySFX("SE_Ingame_Rush_Tap");
+}
+
+std::string AlloutDirection::Call() const
+{
+    const auto gift = Gift();
+    return gift ? gift->Call : Bout().Call;
 }
 
 // Of two thumbs the later one holds and swipes; both may drum.
@@ -143,6 +155,7 @@ void AlloutDirection::ShowThumb()
             return BossRushWindow->Show(isLeft ? RushHand::BeatLeft : RushHand::BeatRight);
         case ThumbWay::Hold: {
             _beaten.Press(isHeld ? _thumb.Held() / RushThumb::Best : 0);
+            if (isHeld) TellWhen();
             const bool insists = _thumb.IsHasty();  // it shows that to the end, whoever taps meanwhile
             if (insists || !isHeld) return BossRushWindow->Show(RushHand::Hold, 0, insists);
             return BossRushWindow->Show(RushHand::Held, _thumb.Held() / RushThumb::Over);
@@ -152,9 +165,25 @@ void AlloutDirection::ShowThumb()
     }
 }
 
+// His words only cheer. Whoever has never let go of a full one hears when, a moment ahead, as long as a thumb needs.
+void AlloutDirection::TellWhen() const
+{
+    constexpr float ahead = 0.1f;
+    if (_isLast || PlayerPrefsStaticInstance::HasKey(KnowsRelease)) return;
+    BossRushWindow->SetCall(_thumb.Held() < RushThumb::Ready - ahead ? "まって……" : "いま！");
+}
+
+void AlloutDirection::LearnRelease() const
+{
+    if (PlayerPrefsStaticInstance::HasKey(KnowsRelease)) return;
+    PlayerPrefsStaticInstance::SetInt(KnowsRelease, 1);
+    if (!_isLast) BossRushWindow->SetCall(Call());
+}
+
 void AlloutDirection::Count(const RushBlow& blow, Vector2 at)
 {
     const auto mine = RunCoordinator::Instance().MyPlayer();
+    if (blow.isGood && _thumb.Way() == ThumbWay::Hold) LearnRelease();
     const int taps = std::min(blow.taps, LimitTapAmount - _taps);
     if (!mine || taps < 1 || BossHP() < 1) return;
     _taps += taps;
