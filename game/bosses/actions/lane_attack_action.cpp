@@ -110,7 +110,7 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     co_await Timer(warn + strip.lane.LaneDelay);
     const float left = param.StartActionTime + param.PreActionTime - warn,
                 late = warns ? KeepsBack(strip.lane, left) : 0;
-    co_await Timer(late);
+    if (late > 0) co_await Timer(late);
     if (mark && warns) mark->Self().SetActive(true);
     co_await Timer(left - late);
     Strike(strip, param, skill);
