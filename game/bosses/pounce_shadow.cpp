@@ -72,7 +72,7 @@ void PounceShadow::DrawMark(Scenery& scenery)
     }
     if (IsKing) {
         const bool isRed = share >= _red;  // and has to be seen as that
-        scenery.Marks().Area(outline, Heavy.WithAlpha(isRed ? 0.3f : 0.6f));
+        scenery.Marks().Area(outline, Heavy.WithAlpha(isRed ? 0.3f : 0.75f));
         if (!isRed) scenery.Marks().Area(grown, Heavy.WithAlpha(0.5f));
         return DrawFace(scenery, middle);
     }
