@@ -161,10 +161,9 @@ TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
     fight.WaitForPlay();
     // Whoever has only stepped aside until then is told early how to leap.
     for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.5, 1.1),
-                                                   {"Whistles", 2, 1.5, 1.1},
-                                                   {"Whistles", 2, 1.5, 0.9},
+                                                   {"Whistles", 2, 1.5, 0.5},
                                                    {"Whistles", 4, 1.5, 1.1},
-                                                   {"Whistles", 4, 1.5, 0.9},
+                                                   {"Whistles", 4, 1.5, 0.5},
                                                    {"SecondWind", 4, 2.15, 1.1},
                                                    {"SecondWind", 4, 2.15, 0.6}}) {
         const auto action = fight.Behaviour().GetSkillAction(trick)->Get<LineAttackAction>();
