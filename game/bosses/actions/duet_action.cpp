@@ -93,16 +93,24 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLanes(std::vector<EnemyAttackRa
     for (const auto& before : then) {
         for (const auto& after : first) {
             if (std::abs(before.LaneOffset - after.LaneOffset) != 1) continue;
-            const auto join = [&](const std::vector<EnemyAttackRange>& free, const EnemyAttackRange& safe, float time) {
+            const auto his = ranges;
+            const auto join = [&](const std::vector<EnemyAttackRange>& free, const EnemyAttackRange& safe,
+                                  const EnemyAttackRange& blow) {
+                auto told = blow;  // its lanes are told when his are
+                for (const auto& sign : his) {
+                    if (sign.LaneOffset == blow.LaneOffset && sign.Time < blow.Time) told = sign;
+                }
                 for (auto its : free) {
                     if (its.LaneOffset == safe.LaneOffset) continue;
-                    its.Time = time;
+                    told.LaneOffset = its.LaneOffset;
+                    ranges.push_back(told);
+                    its.Time = blow.Time;
                     its.ActionIndex = static_cast<std::int16_t>(JoinsIn);
                     ranges.push_back(its);
                 }
             };
-            join(then, before, blows.begin()->first);
-            join(first, after, blows.rbegin()->first);
+            join(then, before, first.front());
+            join(first, after, then.front());
             return ranges;
         }
     }
