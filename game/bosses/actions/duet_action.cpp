@@ -85,11 +85,14 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRan
 }
 
 // Where he strikes some and then the others, it takes of those that aren't struck at the time all but one. These two
-// lie side by side: one step is enough.
+// lie side by side: one step is enough. So it is at first, for he has begun to count where the party runs.
 std::vector<EnemyAttackRange> DuetAction::WithItsLanes(std::vector<EnemyAttackRange> ranges, const ByTime& blows) const
 {
     const auto& first = blows.begin()->second;
-    const auto& then = blows.rbegin()->second;
+    auto then = blows.rbegin()->second;
+    std::ranges::sort(then, {}, [start = ranges.front().LaneOffset](const EnemyAttackRange& range) {
+        return std::abs(range.LaneOffset - start);
+    });
     for (const auto& before : then) {
         for (const auto& after : first) {
             if (std::abs(before.LaneOffset - after.LaneOffset) != 1) continue;
