@@ -28,6 +28,7 @@ void Slumber::OnStart()
         .Subscribe([this, wasRushed = false](BehaviourState state) mutable {
             const bool isRushed = state == BehaviourState::Stun;
             Signs->SetActive(!isRushed && state > BehaviourState::Ready);
+            Worth->Self().SetActive(Signs->IsActiveSelf());
             Awake->SetActive(!isRushed && IsAwake());
             Thanks->Self().SetActive(isRushed && !IsAwake());
             if (std::exchange(wasRushed, isRushed) && !isRushed) Show(Signs->Children().size());

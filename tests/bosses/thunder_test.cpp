@@ -3,6 +3,7 @@
 
 #include "engine/scenery/world_figure.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/bosses/rush_gift.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/player/status_notification.h"
@@ -166,6 +167,7 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
         }
         ASSERT_EQ(fight.Current(), BehaviourState::Stun);
         EXPECT_EQ(gift->IsActive(), !wakes);
+        if (!wakes) EXPECT_EQ(gift->Get<RushGift>()->Sign(), "×1.2") << "one sign is left";
         while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
         EXPECT_FALSE(gift->IsActive());
         EXPECT_GT(SignsOfSleep(fight), First_Signs) << "it has been rocked";
@@ -195,6 +197,15 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
             const auto &first = std::prev(inOrder.end(), 2)->second, &then = inOrder.rbegin()->second;
             EXPECT_EQ(first.size(), isAwake ? 3u : 2u);
             EXPECT_EQ(then.size(), isAwake ? 3u : 2u);
+            const int start = *inOrder.begin()->second.begin();
+            std::set<int> told;
+            for (const auto& [when, lanes] : inOrder) {
+                const float before = std::prev(inOrder.end(), 2)->first - when;
+                if (before > 0 && before < 2) told.insert(lanes.begin(), lanes.end());
+            }
+            EXPECT_TRUE(std::ranges::includes(told, first));
+            const auto isSafe = [&](int lane) { return then.contains(lane) && !first.contains(lane); };
+            EXPECT_TRUE(isSafe(start - 1) || isSafe(start + 1)) << "one step from where he began";
             const auto isStep = [&](int lane) {
                 return !first.contains(lane) && (!then.contains(lane - 1) || !then.contains(lane + 1));
             };
@@ -260,7 +271,7 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
 }
 
 // No noise wakes him but his own snore. What it will strike lies there before it is red: all of the side to which he
-// rolls over, and nothing of the other one. The first time it is red for twice as long.
+// rolls over, and nothing of the other one. The first time it is red earlier.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
@@ -298,8 +309,8 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
                 course.Pass(0.1s);
                 red = LanesOf<WarningArea>();
             }
-            EXPECT_GE(told, 5);
-            EXPECT_LE(told, 7);
+            EXPECT_GE(told, 10);
+            EXPECT_LE(told, 12);
             EXPECT_EQ(foretold, red);
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
@@ -313,7 +324,7 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             course.Pass(2s);
             fight.Play("Snore");
             for (told = 0; told < 30 && LanesOf<WarningArea>().empty(); ++told) course.Pass(0.1s);
-            EXPECT_GE(told, 11) << "by now he is known";
+            EXPECT_GE(told, 13) << "by now he is known";
         }
     }
 }
