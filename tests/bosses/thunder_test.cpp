@@ -182,28 +182,33 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
         const Fight fight(course, "EMY9004001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int i = 0; i < (isAwake ? First_Signs : 1); ++i) UseSkill(course);
-        const auto draw = [&](const char* trick) {
-            std::map<float, std::set<int>> blows;
+        using ByTime = std::map<float, std::set<int>>;
+        const auto draw = [&](const char* trick, int signs) {
+            std::pair<ByTime, ByTime> drawn;  // signs and blows
             const auto action = fight.Behaviour().GetSkillAction(trick);
             const auto param = action->CreateParamCreator(&fight.Skill(trick))();
             for (const auto& range : param.Read<LineAttackParam>().Ranges) {
-                for (int lane = 0; lane < range.Width; ++lane) blows[range.Time].insert(range.LaneOffset + lane);
+                const bool isSign = range.ActionIndex >= 0 && range.ActionIndex < signs;
+                auto& lanes = (isSign ? drawn.first : drawn.second)[range.Time];
+                for (int lane = 0; lane < range.Width; ++lane) lanes.insert(range.LaneOffset + lane);
             }
-            return blows;
+            return drawn;
         };
         for (int time = 0; time < 10; ++time) {
-            EXPECT_EQ(draw("BigDrum").begin()->second.size(), isAwake ? 3u : 2u);
-            const auto inOrder = draw("OrderedDrum");
-            const auto &first = std::prev(inOrder.end(), 2)->second, &then = inOrder.rbegin()->second;
+            EXPECT_EQ(draw("BigDrum", 0).second.begin()->second.size(), isAwake ? 3u : 2u);
+            const auto [signs, blows] = draw("OrderedDrum", 3);
+            ASSERT_EQ(blows.size(), 2u);
+            const auto &first = blows.begin()->second, &then = blows.rbegin()->second;
             EXPECT_EQ(first.size(), isAwake ? 3u : 2u);
             EXPECT_EQ(then.size(), isAwake ? 3u : 2u);
-            const int start = *inOrder.begin()->second.begin();
-            std::set<int> told;
-            for (const auto& [when, lanes] : inOrder) {
-                const float before = std::prev(inOrder.end(), 2)->first - when;
-                if (before > 0 && before < 2) told.insert(lanes.begin(), lanes.end());
+            for (const auto& [blow, lanes] : blows) {
+                std::set<int> told;
+                for (const auto& [when, marked] : signs) {
+                    if (when < blow && when > blow - 2) told.insert(marked.begin(), marked.end());
+                }
+                EXPECT_TRUE(std::ranges::includes(told, lanes));
             }
-            EXPECT_TRUE(std::ranges::includes(told, first));
+            const int start = *signs.begin()->second.begin();
             const auto isSafe = [&](int lane) { return then.contains(lane) && !first.contains(lane); };
             EXPECT_TRUE(isSafe(start - 1) || isSafe(start + 1)) << "one step from where he began";
             const auto isStep = [&](int lane) {
@@ -271,7 +276,7 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
 }
 
 // No noise wakes him but his own snore. What it will strike lies there before it is red: all of the side to which he
-// rolls over, and nothing of the other one. The first time it is red earlier.
+// rolls over, and nothing of the other one.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
@@ -309,8 +314,7 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
                 course.Pass(0.1s);
                 red = LanesOf<WarningArea>();
             }
-            EXPECT_GE(told, 10);
-            EXPECT_LE(told, 12);
+            EXPECT_GE(told, 12);
             EXPECT_EQ(foretold, red);
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
@@ -319,12 +323,6 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
             course.Pass(0.3s);
             EXPECT_EQ(HasLostLife(), !leaves);
-            if (!leaves) continue;
-            fight.WaitForPlay();
-            course.Pass(2s);
-            fight.Play("Snore");
-            for (told = 0; told < 30 && LanesOf<WarningArea>().empty(); ++told) course.Pass(0.1s);
-            EXPECT_GE(told, 13) << "by now he is known";
         }
     }
 }

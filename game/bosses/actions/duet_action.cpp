@@ -98,11 +98,12 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLanes(std::vector<EnemyAttackRa
             if (std::abs(before.LaneOffset - after.LaneOffset) != 1) continue;
             const auto his = ranges;
             const auto join = [&](const std::vector<EnemyAttackRange>& free, const EnemyAttackRange& safe,
-                                  const EnemyAttackRange& blow) {
+                                  const EnemyAttackRange& blow, float from) {
                 auto told = blow;  // its lanes are told when his are
                 for (const auto& sign : his) {
                     if (sign.LaneOffset == blow.LaneOffset && sign.Time < blow.Time) told = sign;
                 }
+                told.Time = std::max(told.Time, from);
                 for (auto its : free) {
                     if (its.LaneOffset == safe.LaneOffset) continue;
                     told.LaneOffset = its.LaneOffset;
@@ -112,8 +113,9 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLanes(std::vector<EnemyAttackRa
                     ranges.push_back(its);
                 }
             };
-            join(then, before, first.front());
-            join(first, after, then.front());
+            constexpr float struck = 0.05f;  // what has been told of a lane ends with the blow
+            join(then, before, first.front(), 0);
+            join(first, after, then.front(), first.front().Time + struck);
             return ranges;
         }
     }
