@@ -203,8 +203,11 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
             EXPECT_EQ(then.size(), isAwake ? 3u : 2u);
             for (const auto& [blow, lanes] : blows) {
                 std::set<int> told;
+                const bool isLater = blow > blows.begin()->first;
+                const float from =
+                    isLater && isAwake ? blows.begin()->first : blow - 2;  // what was told before is struck
                 for (const auto& [when, marked] : signs) {
-                    if (when < blow && when > blow - 2) told.insert(marked.begin(), marked.end());
+                    if (when < blow && when > from) told.insert(marked.begin(), marked.end());
                 }
                 EXPECT_TRUE(std::ranges::includes(told, lanes));
             }
