@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_text.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
+#include "game/bosses/rush_gift.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
@@ -14,8 +16,8 @@
 
 namespace Orvane {
 
-FIELDS(Slumber, Signs, AtFirst, Startled, StartledTime, Awake, Thanks, HushMotion, LullabyMotion, LullabyTime,
-       DozingMotions, FiguresByDepth)
+FIELDS(Slumber, Signs, AtFirst, Startled, StartledTime, Awake, Thanks, Each, Worth, HushMotion, LullabyMotion,
+       LullabyTime, DozingMotions, FiguresByDepth)
 
 void Slumber::OnStart()
 {
@@ -26,8 +28,9 @@ void Slumber::OnStart()
         .Subscribe([this, wasRushed = false](BehaviourState state) mutable {
             const bool isRushed = state == BehaviourState::Stun;
             Signs->SetActive(!isRushed && state > BehaviourState::Ready);
+            Worth->Self().SetActive(Signs->IsActiveSelf());
             Awake->SetActive(!isRushed && IsAwake());
-            Thanks->SetActive(isRushed && !IsAwake());
+            Thanks->Self().SetActive(isRushed && !IsAwake());
             if (std::exchange(wasRushed, isRushed) && !isRushed) Show(Signs->Children().size());
         })
         .AddTo(this);
@@ -72,6 +75,8 @@ void Slumber::Show(std::size_t left)
     _left = left;
     const auto& signs = Signs->Children();
     for (std::size_t i = 0; i < signs.size(); ++i) signs[i]->SetActive(i < left);
+    Thanks->Times = 1 + Each * static_cast<float>(left);
+    Worth->Text = IsAwake() ? "" : Thanks->Sign();
     _startled.Clear();
     Startled->SetActive(false);
     Awake->SetActive(left == 0);

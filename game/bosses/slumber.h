@@ -8,13 +8,16 @@
 
 namespace engine {
 class WorldFigure;
+class WorldText;
 }
 
 namespace Orvane {
 
+class RushGift;
+
 // Somebody sleeps on a boss, and its signs show through how many heroes' skills it still does so. Each takes one. None
 // left: it is awake, until a rush rocks it to sleep, faster than before. If he can, he hushes it first: his shields
-// stand, and the last one may break. Whoever lets it sleep until the rush finds that worth more.
+// stand, and the last one may break. Each sign that is left makes a rush worth more, and one sees how much.
 class Slumber final : public BrindleBehaviour {
 public:
     bool IsAwake() const { return _left == 0; }
@@ -31,7 +34,9 @@ private:
     Ref<Entity> Startled;                     // what one sees when one of them goes,
     float StartledTime = 0.7f;                // for so long,
     Ref<Entity> Awake;                        // while there is none,
-    Ref<Entity> Thanks;                       // and in a rush that it sleeps through
+    Ref<RushGift> Thanks;                     // and in a rush that it sleeps through
+    float Each = 0;                           // so much more each blow of that counts for a sign,
+    Ref<engine::WorldText> Worth;             // as one reads here
     std::string HushMotion;                   // of his; none where he has something else to do
     std::string LullabyMotion;                // every second time instead, if there is one
     float LullabyTime = 0;                    // of it, until his last shield may break

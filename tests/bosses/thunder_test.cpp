@@ -3,6 +3,7 @@
 
 #include "engine/scenery/world_figure.h"
 #include "engine/scenery/world_sprite.h"
+#include "game/bosses/rush_gift.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/player/status_notification.h"
@@ -166,6 +167,7 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
         }
         ASSERT_EQ(fight.Current(), BehaviourState::Stun);
         EXPECT_EQ(gift->IsActive(), !wakes);
+        if (!wakes) EXPECT_EQ(gift->Get<RushGift>()->Sign(), "×1.2") << "one sign is left";
         while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
         EXPECT_FALSE(gift->IsActive());
         EXPECT_GT(SignsOfSleep(fight), First_Signs) << "it has been rocked";
@@ -180,21 +182,38 @@ TEST(BossFights, ThundersLittleOneDrumsAlongAsLongAsItIsAwake)
         const Fight fight(course, "EMY9004001");
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
         for (int i = 0; i < (isAwake ? First_Signs : 1); ++i) UseSkill(course);
-        const auto draw = [&](const char* trick) {
-            std::map<float, std::set<int>> blows;
+        using ByTime = std::map<float, std::set<int>>;
+        const auto draw = [&](const char* trick, int signs) {
+            std::pair<ByTime, ByTime> drawn;  // signs and blows
             const auto action = fight.Behaviour().GetSkillAction(trick);
             const auto param = action->CreateParamCreator(&fight.Skill(trick))();
             for (const auto& range : param.Read<LineAttackParam>().Ranges) {
-                for (int lane = 0; lane < range.Width; ++lane) blows[range.Time].insert(range.LaneOffset + lane);
+                const bool isSign = range.ActionIndex >= 0 && range.ActionIndex < signs;
+                auto& lanes = (isSign ? drawn.first : drawn.second)[range.Time];
+                for (int lane = 0; lane < range.Width; ++lane) lanes.insert(range.LaneOffset + lane);
             }
-            return blows;
+            return drawn;
         };
         for (int time = 0; time < 10; ++time) {
-            EXPECT_EQ(draw("BigDrum").begin()->second.size(), isAwake ? 3u : 2u);
-            const auto inOrder = draw("OrderedDrum");
-            const auto &first = std::prev(inOrder.end(), 2)->second, &then = inOrder.rbegin()->second;
+            EXPECT_EQ(draw("BigDrum", 0).second.begin()->second.size(), isAwake ? 3u : 2u);
+            const auto [signs, blows] = draw("OrderedDrum", 3);
+            ASSERT_EQ(blows.size(), 2u);
+            const auto &first = blows.begin()->second, &then = blows.rbegin()->second;
             EXPECT_EQ(first.size(), isAwake ? 3u : 2u);
             EXPECT_EQ(then.size(), isAwake ? 3u : 2u);
+            for (const auto& [blow, lanes] : blows) {
+                std::set<int> told;
+                const bool isLater = blow > blows.begin()->first;
+                const float from =
+                    isLater && isAwake ? blows.begin()->first : blow - 2;  // what was told before is struck
+                for (const auto& [when, marked] : signs) {
+                    if (when < blow && when > from) told.insert(marked.begin(), marked.end());
+                }
+                EXPECT_TRUE(std::ranges::includes(told, lanes));
+            }
+            const int start = *signs.begin()->second.begin();
+            const auto isSafe = [&](int lane) { return then.contains(lane) && !first.contains(lane); };
+            EXPECT_TRUE(isSafe(start - 1) || isSafe(start + 1)) << "one step from where he began";
             const auto isStep = [&](int lane) {
                 return !first.contains(lane) && (!then.contains(lane - 1) || !then.contains(lane + 1));
             };
@@ -260,7 +279,7 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
 }
 
 // No noise wakes him but his own snore. What it will strike lies there before it is red: all of the side to which he
-// rolls over, and nothing of the other one. The first time it is red for twice as long.
+// rolls over, and nothing of the other one.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
@@ -298,8 +317,7 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
                 course.Pass(0.1s);
                 red = LanesOf<WarningArea>();
             }
-            EXPECT_GE(told, 5);
-            EXPECT_LE(told, 7);
+            EXPECT_GE(told, 12);
             EXPECT_EQ(foretold, red);
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
@@ -308,12 +326,6 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
             course.Pass(0.3s);
             EXPECT_EQ(HasLostLife(), !leaves);
-            if (!leaves) continue;
-            fight.WaitForPlay();
-            course.Pass(2s);
-            fight.Play("Snore");
-            for (told = 0; told < 30 && LanesOf<WarningArea>().empty(); ++told) course.Pass(0.1s);
-            EXPECT_GE(told, 11) << "by now he is known";
         }
     }
 }

@@ -23,6 +23,7 @@ private:
     }
     using ByTime = std::map<float, std::vector<EnemyAttackRange>>;
     static ByTime Blows(const std::vector<EnemyAttackRange>& ranges);
+    static EnemyAttackRange& SignOf(const EnemyAttackRange& blow, std::vector<EnemyAttackRange>& ranges);
     std::vector<EnemyAttackRange> WithItsLane(std::vector<EnemyAttackRange> ranges) const;
     std::vector<EnemyAttackRange> WithItsLanes(std::vector<EnemyAttackRange> ranges, const ByTime& blows) const;
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override
@@ -84,25 +85,50 @@ std::vector<EnemyAttackRange> DuetAction::WithItsLane(std::vector<EnemyAttackRan
     return ranges;
 }
 
+// What tells of a blow: the last before it on its lane.
+EnemyAttackRange& DuetAction::SignOf(const EnemyAttackRange& blow, std::vector<EnemyAttackRange>& ranges)
+{
+    EnemyAttackRange* last = nullptr;
+    for (auto& range : ranges) {
+        const bool isBefore = range.LaneOffset == blow.LaneOffset && range.Time < blow.Time;
+        if (isBefore && (!last || range.Time > last->Time)) last = &range;
+    }
+    if (!last) throw InvalidOperationException("nothing tells of a blow");
+    return *last;
+}
+
 // Where he strikes some and then the others, it takes of those that aren't struck at the time all but one. These two
-// lie side by side: one step is enough.
+// lie side by side: one step is enough. So it is at first, for he has begun to count where the party runs.
 std::vector<EnemyAttackRange> DuetAction::WithItsLanes(std::vector<EnemyAttackRange> ranges, const ByTime& blows) const
 {
     const auto& first = blows.begin()->second;
-    const auto& then = blows.rbegin()->second;
+    auto then = blows.rbegin()->second;
+    std::ranges::sort(then, {}, [start = ranges.front().LaneOffset](const EnemyAttackRange& range) {
+        return std::abs(range.LaneOffset - start);
+    });
     for (const auto& before : then) {
         for (const auto& after : first) {
             if (std::abs(before.LaneOffset - after.LaneOffset) != 1) continue;
-            const auto join = [&](const std::vector<EnemyAttackRange>& free, const EnemyAttackRange& safe, float time) {
+            constexpr float struck = 0.05f;  // what has been told of a lane ends with the blow
+            for (const auto& blow : then) {
+                auto& sign = SignOf(blow, ranges);
+                sign.Time = std::max(sign.Time, first.front().Time + struck);
+            }
+            auto his = ranges;
+            const auto join = [&](const std::vector<EnemyAttackRange>& free, const EnemyAttackRange& safe,
+                                  const EnemyAttackRange& blow) {
+                auto told = SignOf(blow, his);  // its lanes are told when his are
                 for (auto its : free) {
                     if (its.LaneOffset == safe.LaneOffset) continue;
-                    its.Time = time;
+                    told.LaneOffset = its.LaneOffset;
+                    ranges.push_back(told);
+                    its.Time = blow.Time;
                     its.ActionIndex = static_cast<std::int16_t>(JoinsIn);
                     ranges.push_back(its);
                 }
             };
-            join(then, before, blows.begin()->first);
-            join(first, after, blows.rbegin()->first);
+            join(then, before, first.front());
+            join(first, after, then.front());
             return ranges;
         }
     }

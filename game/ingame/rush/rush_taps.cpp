@@ -10,13 +10,13 @@
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/display.h"
 #include "framework/prefs/player_prefs.h"
+#include "game/bosses/rush_gift.h"
 #include "game/combat/damage_calculator.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/boss_rush_window.h"
 #include "game/ingame/rush/rush_finery.h"
 #include "game/ingame/rush/rush_friends.h"
-#include "game/ingame/rush/rush_gift.h"
 #include "game/ingame/rush/rush_wonder.h"
 #include "game/ingame/rush/tap_rings.h"
 #include "game/motions/effect_manager.h"
@@ -78,7 +78,7 @@ void AlloutDirection::StartRushTap()
 std::string AlloutDirection::Call() const
 {
     const auto gift = Gift();
-    return gift ? gift->Call : Bout().Call;
+    return gift ? gift->Called() : Bout().Call;
 }
 
 // Of two thumbs the later one holds and swipes; both may drum.

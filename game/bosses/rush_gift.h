@@ -10,7 +10,12 @@ namespace Orvane {
 // its call says so.
 class RushGift final : public BrindleBehaviour {
 public:
+    std::string Sign() const;  // ×1.5
+    std::string Called() const { return Call + " " + Sign() + "！"; }
+
     float Times = 1;
+
+private:
     std::string Call;
 };
 

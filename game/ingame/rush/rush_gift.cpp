@@ -1,7 +1,0 @@
-#include "game/ingame/rush/rush_gift.h"
-
-namespace Orvane {
-
-FIELDS(RushGift, Times, Call)
-
-}
