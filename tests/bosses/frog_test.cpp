@@ -464,7 +464,7 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
     }
 }
 
-// Such a short candle tips over: they come where his flame didn't lean at first. The next times it means it. He falls
+// Such a short candle tips over: they come where his flame didn't lean at first. The next time it means it. He falls
 // over with it if that was in vain, and each blow counts twice.
 TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
 {
@@ -483,8 +483,8 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         bool isStruck;
     } const all[] = {{"waver-left", there, true},
                      {"lean-left", aside, false},
-                     {"lean-right", there, false},
-                     {"waver-left", aside, false}};
+                     {"waver-left", aside, false},
+                     {"lean-left", there, true}};
     for (const auto& [leans, goesTo, isStruck] : all) {
         Refill();
         StandOn(there);

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/rx/time.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
@@ -8,19 +10,18 @@
 namespace Orvane {
 
 // His flame tells which half of the road is struck: twice the one where the party is, and then the other, so that
-// whoever reads it also knows when to stay. Once his life runs low it leans away from the party first, and tips over to
-// it. Whoever gets away from that has brought him down with it.
+// whoever reads it also knows when to stay. Once his life runs low every second time it leans away from the party
+// first, and tips over to it. Whoever gets away from that has brought him down with it.
 class ChaseAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override
     {
-        constexpr int half = 2, round = 3;  // lanes, and times
+        constexpr int half = 2;  // lanes
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto party = RunCoordinator::Instance().MyPlayer();
-        const bool isRight = party && party->CurrentLaneIndex() >= half, isMad = boss && boss->IsInsanity();
-        const int turn = (isMad ? _madTimes : _times)++ % round;
-        if (isMad && turn == 0) return TipOver(isRight);
-        const bool strikesRight = turn == round - 1 ? !isRight : isRight;
+        const bool isRight = party && party->CurrentLaneIndex() >= half;
+        if (boss && boss->IsInsanity() && std::exchange(_isToTip, !_isToTip)) return TipOver(isRight);
+        const bool strikesRight = ++_times % 3 == 0 ? !isRight : isRight;
         return Perform(strikesRight ? *Right : *Left);
     }
 
@@ -43,7 +44,8 @@ private:
     Ref<EnemySkillAction> OtherLeft, OtherRight;  // when his flame tips over
     std::string LeftFallName, RightFallName;      // and he with it,
     float ArriveTime = 2.3f;                      // when they have passed the party
-    int _times = 0, _madTimes = 0;
+    int _times = 0;                               // that it meant it
+    bool _isToTip = true;
 };
 
 FIELDS(ChaseAction, BASE(AttackAction), Left, Right, OtherLeft, OtherRight, LeftFallName, RightFallName, ArriveTime)
