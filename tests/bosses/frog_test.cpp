@@ -633,7 +633,7 @@ TEST(BossFights, WhoseCandleStillBurnsDripsLaneAfterLane)
         StandOn(lane);
         fight.Play("Homeward");
         const int before = lane < 2 ? 3 - lane : lane;  // lanes
-        constexpr double first = 2.3, apart = 0.55, late = 0.3;
+        constexpr double first = 2.4, apart = 0.55, late = 0.3;
         course.Pass(std::chrono::duration<double>(first + apart * before - late));
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
