@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "engine/core/numbers.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 #include "engine/scenery/world_figure.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
@@ -19,6 +21,7 @@ namespace {
 constexpr float Radius = 0.66f;
 constexpr float Width = 0.09f;
 const Color Rim{1, 1, 1, 0.95f};
+const Color Danger = Color::FromBytes(0xD8, 0x2F, 0x2C);
 const Color Outline = Color::FromBytes(34, 48, 79);
 
 // Points down at a place, in units of the design.
@@ -39,8 +42,19 @@ void PlayerCircle::SetCircleColorFromPlayerIndex(int index)
 void PlayerCircle::DrawMark(Scenery& scenery)
 {
     if (!IsVisible) return;
+    if (IsAlone && WarningArea::IsUnderParty()) return ShowDanger(scenery);
     if (IsOwnInTeam) scenery.Ring(ShownAt(), Radius, 3 * Width, Rim);
     scenery.Ring(ShownAt(), Radius, IsOwnInTeam ? 2 * Width : Width, IsAlone ? Rim : _color);
+}
+
+// His own back hides most of the red that he stands on.
+void PlayerCircle::ShowDanger(Scenery& scenery) const
+{
+    constexpr float beat = 0.3f, most = 0.2f;
+    const float phase = static_cast<float>(std::fmod(Time().game, static_cast<double>(beat))) / beat;
+    const float radius = Radius * (1 + most * 4 * phase * (1 - phase));
+    scenery.Ring(ShownAt(), radius, 3.4f * Width, Rim);
+    scenery.Ring(ShownAt(), radius, 1.8f * Width, Danger);
 }
 
 void PlayerCircle::ShowStruckHero(Scenery& scenery) const

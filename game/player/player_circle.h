@@ -22,6 +22,7 @@ public:
     void DrawAbove(Scenery& scenery) override;
 
 private:
+    void ShowDanger(Scenery& scenery) const;
     void ShowStruckHero(Scenery& scenery) const;
 
     std::vector<Color> CircleMaterials;  // one for each member

@@ -120,13 +120,17 @@ bool WarningArea::Covers(const Vector3& at, float around) const
     return std::abs(way.x) < half && way.z > -Before && way.z < Length - Before && !IsSoft(way.x);
 }
 
-bool WarningArea::IsAtParty()
+bool WarningArea::IsAtParty() { return IsAround(1); }
+
+bool WarningArea::IsUnderParty() { return IsAround(0); }
+
+bool WarningArea::IsAround(float lanes)
 {
     const auto party = MyParty();
     if (!party) return false;
     const Vector3 at = ShownPlace(party->Self());
     return std::ranges::any_of(World::Current().FindAll<WarningArea>(false),
-                               [&](const auto& area) { return area->Covers(at, Surface::LaneWidth); });
+                               [&](const auto& area) { return area->Covers(at, lanes * Surface::LaneWidth); });
 }
 
 bool WarningArea::IsTimeToLeap(const PlayerController& party) const

@@ -34,6 +34,7 @@ public:
 
     // Under one's own party or beside it: now one looks at nothing else, and all that isn't urgent steps back.
     static bool IsAtParty();
+    static bool IsUnderParty();
 
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
@@ -51,6 +52,7 @@ private:
     bool Glows() const;
     Color GroundColor() const;
     bool Covers(const Vector3& at, float around = 0) const;
+    static bool IsAround(float lanes);
     bool IsTimeToLeap(const PlayerController& party) const;
     bool IsLeaptOver() const;
     float Relief() const;

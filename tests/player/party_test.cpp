@@ -315,6 +315,7 @@ TEST(Party, HasRedGroundUnderItOrBesideIt)
           std::tuple(3.0f, -2.0f, false), std::tuple(0.0f, 2.0f, false), std::tuple(0.0f, -20.0f, false)}) {
         ground.place.SetWorldPosition(stage.At() + engine::Vector3{aside, 0, ahead});
         EXPECT_EQ(WarningArea::IsAtParty(), isNear) << aside << ' ' << ahead;
+        EXPECT_EQ(WarningArea::IsUnderParty(), isNear && aside == 0) << aside << ' ' << ahead;
     }
     red->Before = 4;
     ground.place.SetWorldPosition(stage.At() + engine::Vector3{0, 0, 2});
