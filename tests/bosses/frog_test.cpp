@@ -283,7 +283,7 @@ TEST(BossFights, ALastShieldBlowsAwayWhatComesDown)
     }
 }
 
-// First one learns in which order they come. Then it never helps to count. They always come where the party is.
+// First one learns in which order they come. Then it never helps to count.
 TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
 {
     WatchedCourse course;
@@ -301,7 +301,6 @@ TEST(BossFights, WhoCountsStoneFrogsIsWrongTheNextTime)
         EXPECT_EQ(order.size(), 3u);
         EXPECT_NE(order, before);
         if (time == 0) EXPECT_EQ(order, (std::vector<std::string>{"special", "lean-left", "lean-left"}));
-        EXPECT_EQ(std::ranges::count(order, time % 4 < 2 ? "lean-right" : "lean-left"), 0);
         before = std::exchange(order, {});
     }
 }
@@ -433,8 +432,8 @@ TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
     }
 }
 
-// His flame leans to where the party stands. Once it has leant there, the next time it is red only shortly before they
-// come.
+// His flame tells where they come, twice to the party and then beside it. Once it has leant there, the next time it is
+// red only shortly before they come.
 TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
 {
     WatchedCourse course;
@@ -450,14 +449,14 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
         std::string leans;
         bool isRedSoon;
     } const all[] = {
-        {2, "lean-right", true}, {1, "lean-left", true}, {2, "lean-right", false}, {1, "lean-left", false}};
+        {1, "lean-left", true}, {2, "lean-right", true}, {1, "lean-right", false}, {1, "lean-left", false}};
     for (const auto& [lane, leans, isRedSoon] : all) {
         StandOn(lane);
         fight.Play("Chase");
         course.Pass(1.2s);
         EXPECT_EQ(leant, leans);
         EXPECT_EQ(isRed(), isRedSoon) << leans;
-        StandOn(3 - lane);
+        StandOn(leans == "lean-left" ? 2 : 1);
         course.Pass(0.4s);
         EXPECT_TRUE(isRed()) << leans;
         course.Pass(3s);
@@ -465,7 +464,8 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
     }
 }
 
-// Such a short candle tips over: they come where his flame didn't lean at first. The next time it means it.
+// Such a short candle tips over: they come where his flame didn't lean at first. The next time it means it. He falls
+// over with it if that was in vain, and each blow counts twice.
 TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
 {
     WatchedCourse course;
@@ -495,8 +495,11 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         if (leans.starts_with("waver")) EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty());
         course.Pass(0.25s);
         StandOn(goesTo);
-        course.Pass(2.5s);
+        course.Pass(2s);
         EXPECT_EQ(HasLostLife(), isStruck) << leans;
+        const bool hasFallen = leans.starts_with("waver") && !isStruck;
+        EXPECT_EQ(motion == "falls-left", hasFallen) << leans;
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), hasFallen ? 2 : 1) << leans;
     }
 }
 
@@ -614,38 +617,30 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     EXPECT_EQ(figure->Stretch, (engine::Vector2{1, 1}));
 }
 
-// He believes that his candle is out, and one may slap his back. Where it drips behind it one sees for a second what
-// falls there when he looks up.
-TEST(BossFights, WhoseCandleStillBurnsDripsOntoWhoeverWentOnStriking)
+// He believes that his candle is out, and one may slap his back. But it drips behind it, lane after lane towards the
+// party: whoever goes to where it has just fallen is safe, and whoever flees from it is met in the end.
+TEST(BossFights, WhoseCandleStillBurnsDripsLaneAfterLane)
 {
-    enum Answer { Stays, StepsAside, LetsItRain };
     struct {
-        int lane;
-        Answer answer;
-    } const all[] = {{0, Stays}, {0, StepsAside}, {1, Stays}, {1, StepsAside}, {1, LetsItRain}, {3, StepsAside}};
-    for (const auto& [lane, answer] : all) {
+        int lane, goesTo;
+        bool rains, isStruck;
+    } const all[] = {{1, 1, false, true},  {1, 2, false, false}, {1, 0, false, true},
+                     {2, 1, false, false}, {0, 1, false, false}, {1, 1, true, false}};
+    for (const auto& [lane, goesTo, rains, isStruck] : all) {
         WatchedCourse course;
         const Fight fight(course, "EMY9008001");
         fight.WaitForPlay();
         StandOn(lane);
         fight.Play("Homeward");
-        course.Pass(1.4s);
-        const auto omens = course.World().FindByTag("Omen");
-        ASSERT_FALSE(omens.empty());
-        const float at = course.Run().MyPlayer()->Place().WorldPosition().x;
-        EXPECT_TRUE(std::ranges::any_of(
-            omens, [at](const auto& omen) { return std::abs(omen->place.WorldPosition().x - at) < LaneWidth / 2; }));
-        course.Pass(0.6s);
-        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
-        EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << "it isn't red yet";
-        course.Pass(0.5s);
-        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
+        const int before = lane < 2 ? 3 - lane : lane;  // lanes
+        constexpr double first = 2.4, apart = 0.55, late = 0.3;
+        course.Pass(std::chrono::duration<double>(first + apart * before - late));
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
-        if (answer == StepsAside) StandOn(lane < 2 ? 2 : 1);
-        if (answer == LetsItRain) fight.Behaviour().Shields().BeDefenceless(true);
-        course.Pass(1s);
-        EXPECT_EQ(HasLostLife(), answer == Stays) << lane << ", " << answer;
+        StandOn(goesTo);
+        if (rains) fight.Behaviour().Shields().BeDefenceless(true);
+        course.Pass(2s);
+        EXPECT_EQ(HasLostLife(), isStruck) << lane << " to " << goesTo;
     }
 }
 
@@ -669,7 +664,7 @@ TEST(BossFights, WhoLeavesAfterARushShowsHisShields)
     EXPECT_TRUE(fight.AreShieldsUp());
     const_cast<Models::BossEnemy&>(*fight.boss->Emy()->BossInfo).AngerMaxValue = 1;
     fight.boss->ForceDamage(fight.boss->GetMaxHP() / 100);
-    course.Pass(2.6s);
+    course.Pass(3.6s);
     EXPECT_NE(fight.Current(), BehaviourState::Anger);
     EXPECT_TRUE(has("stays-left") || has("stays-right"));
 }

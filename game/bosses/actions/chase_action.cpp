@@ -1,3 +1,6 @@
+#include <utility>
+
+#include "engine/rx/time.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/attack_action.h"
@@ -6,8 +9,9 @@
 
 namespace Orvane {
 
-// Strikes the half of the road where the party is. Once his life runs low he does so in another way every second time,
-// beginning with that: whoever believes the first sign has to look again.
+// His flame tells which half of the road is struck: twice the one where the party is, and then the other, so that
+// whoever reads it also knows when to stay. Once his life runs low every second time it leans away from the party
+// first, and tips over to it. Whoever gets away from that has brought him down with it.
 class ChaseAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override
@@ -16,16 +20,34 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto party = RunCoordinator::Instance().MyPlayer();
         const bool isRight = party && party->CurrentLaneIndex() >= half;
-        _isOther = boss && boss->IsInsanity() && !_isOther;
-        if (_isOther) return Perform(isRight ? *OtherRight : *OtherLeft);
-        return Perform(isRight ? *Right : *Left);
+        if (boss && boss->IsInsanity() && std::exchange(_isToTip, !_isToTip)) return TipOver(isRight);
+        const bool strikesRight = ++_times % 3 == 0 ? !isRight : isRight;
+        return Perform(strikesRight ? *Right : *Left);
     }
 
-    Ref<EnemySkillAction> Left, Right;  // what strikes that half
-    Ref<EnemySkillAction> OtherLeft, OtherRight;
-    bool _isOther = false;
+    Flow<bool> TipOver(bool isRight)
+    {
+        const auto& life = RunCoordinator::Instance().Hp;
+        const int before = life.Value();
+        bool isOver = false;
+        const Scoped strikes(
+            Perform(isRight ? *OtherRight : *OtherLeft).Finally([&isOver] { isOver = true; }).Subscribe([](bool) {}));
+        for (const double arrives = Time().game + ArriveTime; !isOver && Time().game < arrives;) co_await NextFrame();
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        const bool isMissed = life.Value() >= before && boss && !boss->Shields().AreDefenceless();
+        if (isMissed) co_await PlayAndWait(isRight ? RightFallName : LeftFallName, 1);
+        while (!isOver) co_await NextFrame();
+        co_return true;
+    }
+
+    Ref<EnemySkillAction> Left, Right;            // what strikes that half
+    Ref<EnemySkillAction> OtherLeft, OtherRight;  // when his flame tips over
+    std::string LeftFallName, RightFallName;      // and he with it,
+    float ArriveTime = 2.3f;                      // when they have passed the party
+    int _times = 0;                               // that it meant it
+    bool _isToTip = true;
 };
 
-FIELDS(ChaseAction, BASE(AttackAction), Left, Right, OtherLeft, OtherRight)
+FIELDS(ChaseAction, BASE(AttackAction), Left, Right, OtherLeft, OtherRight, LeftFallName, RightFallName, ArriveTime)
 
 }

@@ -11,8 +11,8 @@
 namespace Orvane {
 
 // He turns his back and leaves, for he thinks that his candle is out. One may strike him in peace meanwhile, until it
-// leans and drips: first a little, all over the half where one strikes him. When he looks up, the rest falls there. If
-// it does go out meanwhile, nothing falls.
+// leans and drips, lane after lane, from the far side of the road towards the party: where it has just fallen one is
+// safe. Then he looks up. If it does go out meanwhile, nothing falls any more.
 class HomewardAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Leave(skill); }
@@ -27,17 +27,26 @@ private:
         }));
         const auto party = RunCoordinator::Instance().MyPlayer();
         if (!co_await GoesOn(ActionName) || !party) co_return true;
-        const int half = PlayerLaneCount(LaneMovement()) / 2;
-        const bool isRight = party->CurrentLaneIndex() >= half;
-        std::vector<EnemyAttackRange> ground;
-        for (int lane = isRight ? half : 0; lane < (isRight ? 2 * half : half); ++lane) {
-            const auto offset = LaneOffsetTo(lane, LaneMovement());
-            if (offset) ground.push_back({.LaneOffset = *offset, .LineOffset = 2, .Depth = 5});
+        const bool isRight = party->CurrentLaneIndex() >= PlayerLaneCount(LaneMovement()) / 2;
+        const Scoped dripping(Drip(isRight, skill).Subscribe([](Unit) {}));
+        const auto& first = isRight ? LeftDripName : RightDripName;
+        const auto& second = isRight ? RightDripName : LeftDripName;
+        if (co_await GoesOn(first) && co_await GoesOn(second)) {
+            co_await GoesOn(isRight ? RightActionName : LeftActionName);
         }
-        const Scoped sent(LineAttackAction::SkillAction(CreateParam(ground), skill).Subscribe([](bool) {}));
-        const auto& drips = isRight ? RightDripName : LeftDripName;
-        if (co_await GoesOn(drips)) co_await GoesOn(isRight ? RightActionName : LeftActionName);
         co_return true;
+    }
+
+    Flow<Unit> Drip(bool goesRight, Models::SkillData skill)
+    {
+        const int all = PlayerLaneCount(LaneMovement());
+        for (int i = 0; i < all; ++i) {
+            const auto offset = LaneOffsetTo(goesRight ? i : all - 1 - i, LaneMovement());
+            if (!offset) continue;
+            const auto ground = CreateParam({{.LaneOffset = *offset, .LineOffset = 2, .Depth = 5}});
+            co_await LineAttackAction::SkillAction(ground, skill);
+            co_await Timer(Apart);
+        }
     }
 
     // Whether his candle burns until the motion's end.
@@ -52,11 +61,12 @@ private:
         co_return true;
     }
 
+    float Apart = 0.55f;                          // seconds from one lane to the next
     std::string LeftDripName, RightDripName;      // his candle leans behind his back
     std::string LeftActionName, RightActionName;  // when he looks up
     std::vector<Ref<LineAttackObject>> _drops;
 };
 
-FIELDS(HomewardAction, BASE(LineAttackAction), LeftDripName, RightDripName, LeftActionName, RightActionName)
+FIELDS(HomewardAction, BASE(LineAttackAction), Apart, LeftDripName, RightDripName, LeftActionName, RightActionName)
 
 }
