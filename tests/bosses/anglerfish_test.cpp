@@ -198,7 +198,7 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             EXPECT_EQ(most > 1, leads);
             EXPECT_GT(fight.Behaviour().Shields().BlowsCount(), 0);
             EXPECT_EQ(strikes, isFirst || !leads);
-            EXPECT_EQ(first.size(), isFirst ? 2u : 0u) << "he hurries to come up once more";
+            EXPECT_EQ(first.size(), isFirst ? 1u : 0u) << "later he has lost it already";
         }
     }
 }
