@@ -331,6 +331,44 @@ TEST(BossFights, LettersSlipFromABellTheSecondTime)
     }
 }
 
+// Whoever strikes a bell that listens to himself has a second to see where that will end, and one step is enough.
+TEST(BossFights, ABellsSoundLingersBelowWhoeverStrikesHim)
+{
+    struct {
+        int lane, aside;
+        const char *gathers, *leans;
+    } const all[] = {
+        {0, 1, "03", "lingers_o"}, {1, 2, "01", "lingers_l"}, {2, 1, "23", "lingers_r"}, {3, 2, "03", "lingers_o"}};
+    for (const auto& [lane, aside, gathers, leans] : all) {
+        for (const bool stays : {true, false}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9002001");
+            fight.WaitForPlay();
+            std::string last;
+            fight.OnMotion([&last](const std::string& motion) { last = motion; });
+            StandOn(3 - lane);
+            fight.Play("Linger");
+            course.Pass(0.5s);
+            EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+            StandOn(lane);  // he may be struck anywhere until it gathers
+            course.Pass(0.6s);
+            EXPECT_EQ(last, leans);
+            std::set<char> lanes;
+            for (const auto& omen : course.World().FindByTag("Omen")) {
+                lanes.insert(static_cast<char>('0' + LaneAt(omen->place.WorldPosition().x)));
+            }
+            EXPECT_EQ(std::string(lanes.begin(), lanes.end()), gathers);
+            course.Pass(0.85s);
+            EXPECT_EQ(RedLanes(3), "") << "it isn't red yet";
+            course.Pass(0.2s);
+            EXPECT_EQ(RedLanes(3), gathers);
+            if (!stays) StandOn(aside);
+            course.Pass(0.7s);
+            EXPECT_EQ(HasLostLife(), stays) << lane;
+        }
+    }
+}
+
 // No rush fells him before he has sung his whole song. So he isn't rushed again and again either.
 TEST(BossFights, WhoKeepsHisBestIsntRushedInVain)
 {

@@ -1,6 +1,7 @@
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
 // ヒャクソク, who knits and turns a rope.
@@ -99,6 +100,50 @@ TEST(BossFights, APileOfSocksFallsOnWhoIsGreedy)
         StandOn(goes);
         course.Pass(0.8s);
         EXPECT_EQ(HasLostLife(), isHurt) << stands << " to " << goes;
+    }
+}
+
+// The next time nothing lies there before the ground is red: he leans as plainly as ever.
+TEST(BossFights, APileOfSocksThrowsItsShadowOnlyOnce)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9007001");
+    fight.WaitForPlay();
+    StandOn(0);
+    for (const bool isNew : {true, false}) {
+        fight.Play("Topple");
+        course.Pass(0.9s);
+        const auto heaps = course.World().FindAll<LineAttackObject>();
+        ASSERT_FALSE(heaps.empty());
+        for (const auto& heap : heaps) EXPECT_EQ(heap->Self().Find("Omen/Hint")->IsActive(), isNew);
+        StandOn(2);
+        course.Pass(3s);
+        StandOn(0);
+    }
+}
+
+// Only the very first row the ground tells in time. The others hang from his needles, and whoever waits for the ground
+// is late, unless he was hit just now.
+TEST(BossFights, WhatHangsFromNeedlesHasToBeRead)
+{
+    for (const bool isHurt : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        StrikeNobody();
+        const Fight fight(course, "EMY9007001");
+        StandOn(1);
+        fight.WaitForPlay();
+        course.Run().MyPlayer()->Hits().StayInvincible();
+        const auto action = fight.Behaviour().GetSkillAction("Rib");
+        fight.Play("Rib", action->Get<LaneAttackAction>()->CreateParam({{.LaneOffset = 2}, {.LaneDelay = 2}}));
+        course.Pass(0.9s);
+        EXPECT_TRUE(ShowsDanger(course.Run().MyPlayer()->Place().WorldPosition() + Vector3{2 * LaneWidth, 0, 0}));
+        course.Pass(1.6s);
+        if (isHurt) course.Run().MyPlayer()->Hits().Unsettle();
+        course.Pass(0.7s);
+        EXPECT_EQ(IsPartyWarned(), isHurt);
+        course.Pass(0.57s);
+        EXPECT_TRUE(IsPartyWarned());
     }
 }
 

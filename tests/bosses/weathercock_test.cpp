@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/core/random.h"
 #include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/attacks/flying_attack.h"
@@ -140,6 +142,23 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
     }
 }
 
+// Each blow counts twice meanwhile, so there has to be something to strike at.
+TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimself)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(fight.AreShieldsUp());
+    const auto& shields = fight.Behaviour().Shields().All();
+    for (std::size_t i = 1; i < shields.size(); ++i) shields[i]->ForceAddValue(10000);
+    course.Pass(1s);
+    EXPECT_FALSE(fight.AreShieldsUp());
+    fight.Play("Cuddle");
+    course.Pass(0.2s);
+    EXPECT_TRUE(fight.AreShieldsUp());
+    EXPECT_TRUE(std::ranges::none_of(shields, &WeaknessPoint::IsBroken));
+}
+
 // "On a map it's up" is worth nothing if a rush cuts it off before anybody has to leap.
 TEST(BossFights, NoRushCutsOffHisJokeAboutTheMap)
 {
@@ -234,13 +253,20 @@ TEST(BossFights, NobodyGetsPastHisEggsByStandingStill)
     }
 }
 
-TEST(BossFights, TheFirstOfARowOfEggsCannotWait)
+// It begins at either end, and the next one at the other. The first can't wait, and his arrow leans there.
+TEST(BossFights, OneSeesWhereARowOfEggsBegins)
 {
-    for (const auto& [row, first] : {std::pair("Row", 0), {"RowBack", 3}}) {
-        WatchedCourse course;
-        const Fight fight(course, "EMY9006001");
-        fight.WaitForPlay();
-        const auto& skills = fight.boss->Emy()->Skills;
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    fight.WaitForPlay();
+    LiveLong();
+    std::string leans;
+    fight.OnMotion([&](const std::string& motion) {
+        if (motion.starts_with("lean-")) leans = motion;
+    });
+    const auto& skills = fight.boss->Emy()->Skills;
+    std::set<int> ends;
+    for (const std::string row : {"Row", "RowBack"}) {
         const auto skill = std::ranges::find(skills, row, &Models::EnemySkillData::AttackParamName);
         ASSERT_NE(skill, skills.end());
         fight.Play("Lay", fight.Behaviour().GetSkillAction("Lay")->CreateParamCreator(&*skill)());
@@ -249,8 +275,15 @@ TEST(BossFights, TheFirstOfARowOfEggsCannotWait)
         ASSERT_EQ(eggs.size(), 4u);
         const auto highest =
             std::ranges::max_element(eggs, {}, [](const auto& egg) { return egg->Place().WorldPosition().y; });
-        EXPECT_EQ(LaneAt((*highest)->Place().WorldPosition().x), first);
+        const int first = LaneAt((*highest)->Place().WorldPosition().x);
+        course.Pass(0.5s);
+        fight.Play("Launch");
+        course.Pass(0.1s);
+        EXPECT_EQ(leans, first == 0 ? "lean-left" : "lean-right");
+        ends.insert(first);
+        course.Pass(5s);
     }
+    EXPECT_EQ(ends, (std::set{0, 3}));
 }
 
 TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)

@@ -147,16 +147,26 @@ private:
         co_return co_await all;
     }
 
+    // What is turned over is read row by row: only the very first one the ground tells early, and those after a hit.
+    bool IsKnown() const override { return !Turned && StayLaneAttackAction::IsKnown(); }
+    float KeepsBack(const OffsetAndDelay& lane, float untilBlow) const override
+    {
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const bool isRead = Turned && (lane.LaneDelay > 0 || StayLaneAttackAction::IsKnown());
+        return isRead && !(party && party->Hits().IsUnsettled()) ? std::max(0.0f, untilBlow - KnownTime) : 0;
+    }
+
     int TimesSincePractice() const { return TimesDone() - 1 - Practice; }
     bool IsWrong() const
     {
         const int since = TimesSincePractice();
-        return Mistake && _turns.size() == 1 && since >= 0 && since % 2 == 0;
+        return Mistake && _turns.size() <= 2 && since >= 0 && since % 2 == 0;
     }
 
     Flow<Unit> Tell(std::vector<Row> rows, float sent)
     {
         const auto turns = _turns;
+        const auto begun = Time().game;
         const bool isWrong = IsWrong();
         auto seen = rows[0];
         if (isWrong) std::rotate(seen.begin(), seen.begin() + 1, seen.end());
@@ -173,7 +183,7 @@ private:
             Mistake->SetActive(false);
         }
         if (turns.size() == 1) co_return;
-        co_await Timer(sent);
+        co_await Timer(sent - static_cast<float>(Time().game - begun));
         for (std::size_t i = 1; i < turns.size(); ++i) {
             constexpr float passes = 0.45f;
             co_await Timer(passes);

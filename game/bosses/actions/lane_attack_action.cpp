@@ -108,8 +108,11 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     const bool warns = param.StartAoETime >= 0 && !strip.lane.DisableHit;
     const float warn = warns ? param.StartAoETime : 0;
     co_await Timer(warn + strip.lane.LaneDelay);
+    const float left = param.StartActionTime + param.PreActionTime - warn,
+                late = warns ? KeepsBack(strip.lane, left) : 0;
+    if (late > 0) co_await Timer(late);
     if (mark && warns) mark->Self().SetActive(true);
-    co_await Timer(param.StartActionTime + param.PreActionTime - warn);
+    co_await Timer(left - late);
     Strike(strip, param, skill);
 }
 

@@ -35,6 +35,8 @@ protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
     virtual void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) = 0;
     virtual void ShowEffectOf(std::size_t place, int laneOffset) const;
+    // So long the ground still keeps a lane to itself when it could tell.
+    virtual float KeepsBack(const OffsetAndDelay&, float) const { return 0; }
 
 private:
     std::optional<Strip> FindStrip(const OffsetAndDelay& lane, int width) const;

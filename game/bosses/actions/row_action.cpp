@@ -9,6 +9,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
 #include "game/run/lane_movement.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
@@ -86,6 +87,11 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     float speed = 2 * way / RunTime - fullSpeed;
     const float gain = (fullSpeed - speed) / RunTime * physicsStep;
     const auto at = [&](float gone) { return *rear + Vector3::Forward * (ComesHome ? gone : depth - gone); };
+    // Whoever has to leap counts on the sign for it, however far ahead he runs.
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    const float ahead = party ? party->LaneMovement().Position() - RunCoordinator::Instance().BasePosition() : 0;
+    const bool isLeaptOver = Width >= PlayerLaneCount(LaneMovement());
+    if (isLeaptOver && !ComesHome) co_await Timer(std::max(0.0f, ahead / fullSpeed));
     Attackable->Begin(at(0), AoEObj->Width);
     int halted = 0;
     const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };

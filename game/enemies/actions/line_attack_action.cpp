@@ -100,6 +100,7 @@ Stream<bool> LineAttackAction::SkillAction(const ActionParam& bytes, const Model
         }
         auto& attack = SpawnAttack<LineAttackObject>(SpawnObject, skill, Enemy());
         attack.Initialize(*area, range, times, param.HitTime);
+        if (times.StartAoETime > param.StartAoETime) attack.BeKnown();
         if (const auto blow = NextBlow(range, param.Ranges)) attack.StayUntil(*blow);
         EndWithFight(attack);
         OnSent(attack, range);

@@ -1,7 +1,9 @@
 #include "game/enemies/actions/shot_actions.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/core/random.h"
 #include "engine/rx/time.h"
 #include "game/enemies/attack_record.h"
 #include "game/enemies/attacks/flying_attack.h"
@@ -15,8 +17,9 @@ FIELDS(ShotAttackParam, Speed, StartActionTime, PreActionTime)
 FIELDS(ShotActionBase, BASE(AttackAction), SpawnPoint, Param)
 FIELDS(ShotAttackAction, BASE(ShotActionBase), TargetPoint)
 FIELDS(ParabolaShotAttackAction, BASE(ShotActionBase))
-FIELDS(ReloadAttackAction, BASE(AttackAction), ReloadTime, HopTime, FindsParty, SpawnPosition, TargetOffset, HeightUnit)
-FIELDS(LaunchAttackAction, BASE(AttackAction), LaunchTime, ReloadAttackAction)
+FIELDS(ReloadAttackAction, BASE(AttackAction), ReloadTime, HopTime, FindsParty, IsEitherWay, SpawnPosition,
+       TargetOffset, HeightUnit)
+FIELDS(LaunchAttackAction, BASE(AttackAction), LaunchTime, LeftActionName, RightActionName, ReloadAttackAction)
 
 void Write(net::Writer& writer, const ShotAttackParam& param)
 {
@@ -87,6 +90,8 @@ ParamCreator ReloadAttackAction::CreateParamCreator(const Models::EnemySkillData
     return [this, setting = FindSetting<SummonAttackParamProvider>(skill)] {
         auto drawn = setting ? setting->Create(LaneMovement()) : SummonAttackParam();
         if (FindsParty) FindParty(drawn.AttackRanges);
+        if (IsEitherWay && !_isOtherWay) _isOtherWay = SharedRandom().Range(0, 2) == 0;
+        if (IsEitherWay && *_isOtherWay && IsRow(drawn.AttackRanges)) Mirror(drawn.AttackRanges);
         return ActionParam::Of(AttackActionParam{drawn.AttackRanges, drawn.Speed});
     };
 }
@@ -161,10 +166,30 @@ void ReloadAttackAction::FindParty(std::vector<EnemyAttackRange>& ranges) const
     if (!party || !gap) return;
     const bool moves = !IsRow(ranges) && HasOneGap(ranges, LaneMovement()) && HasHop(ranges, TimesDone() + 1);
     if (moves) gap = GapAfterHop(*gap);
-    if (*gap != party->CurrentLaneIndex()) return;
+    if (*gap == party->CurrentLaneIndex()) Mirror(ranges);
+}
+
+void ReloadAttackAction::Mirror(std::vector<EnemyAttackRange>& ranges) const
+{
     const int ends =
         *LaneOffsetTo(0, LaneMovement()) + *LaneOffsetTo(PlayerLaneCount(LaneMovement()) - 1, LaneMovement());
     for (auto& range : ranges) range.LaneOffset = static_cast<std::int16_t>(ends - range.LaneOffset);
+}
+
+int ReloadAttackAction::Lean() const
+{
+    if (_loadedObjects.empty() || _loadedObjects.front().empty()) return 0;
+    const auto &first = _loadedObjects.front().front(), &last = _loadedObjects.front().back();
+    if (!first || !last || first->Delay() >= last->Delay()) return 0;
+    const float way = last->Place().WorldPosition().x - first->Place().WorldPosition().x;
+    if (std::abs(way) < LaneWidth / 2) return 0;
+    constexpr float slope = 0.12f;
+    const float middle = first->Place().WorldPosition().x + way / 2;
+    const int side = way > 0 ? -1 : 1;
+    for (const auto& one : _loadedObjects.front()) {
+        if (one) one->Sink(slope * static_cast<float>(side) * (one->Place().WorldPosition().x - middle));
+    }
+    return side;
 }
 
 Stream<Unit> ReloadAttackAction::Launch()
@@ -191,7 +216,10 @@ Stream<bool> LaunchAttackAction::SkillAction(const ActionParam&, const Models::S
 {
     PlayAttackSFX(ActionSFXParam);
     const auto launch = After(LaunchTime, [] {}).FlatMap([this](Unit) { return ReloadAttackAction->Launch(); });
-    return Together({PlayMotion(0), launch});
+    const int side = ReloadAttackAction->Lean();
+    const auto& tells = side < 0 ? LeftActionName : RightActionName;
+    if (side == 0 || tells.empty()) return Together({PlayMotion(0), launch});
+    return Together({PlayAndWait(tells, 0), launch});
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "game/enemies/actions/attack_action.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
@@ -60,6 +61,7 @@ public:
 
     Stream<Unit> Launch();  // the oldest volley; a unit when the last of it has left, or at once if there is none
     void Reset();           // takes back all that waits
+    int Lean() const;       // it does if that is a row, to where it begins: -1 to the left, 1 to the right
 
 protected:
     Stream<bool> SkillAction(const ActionParam& param, const Models::SkillData& skill) override;
@@ -72,15 +74,18 @@ private:
     bool HasHop(const std::vector<EnemyAttackRange>& ranges, int time) const;
     std::optional<int> Gap(const std::vector<EnemyAttackRange>& ranges) const;
     void FindParty(std::vector<EnemyAttackRange>& ranges) const;
+    void Mirror(std::vector<EnemyAttackRange>& ranges) const;
 
     float ReloadTime = 0;
     float HopTime = 0;        // until the first of a row hops, or one into the only gap, every other time; 0: none does
     bool FindsParty = false;  // a gap is never where the party stands already
-    float SpawnPosition = 0;  // where they wait, ahead of the enemy
-    float TargetOffset = -5;  // where they fly, from the last place that the party can reach
+    bool IsEitherWay = false;  // in some fights a row that is meant to begin on the left does so on the right
+    float SpawnPosition = 0;   // where they wait, ahead of the enemy
+    float TargetOffset = -5;   // where they fly, from the last place that the party can reach
     float HeightUnit = 2.5f;
 
     std::deque<std::vector<Ref<StayAndGoAttackObject>>> _loadedObjects;
+    std::optional<bool> _isOtherWay;  // once it is drawn
 };
 void Write(net::Writer& writer, const ReloadAttackAction::AttackActionParam& param);
 void Read(net::Reader& reader, ReloadAttackAction::AttackActionParam& param);
@@ -91,6 +96,7 @@ protected:
 
 private:
     float LaunchTime = 0;
+    std::string LeftActionName, RightActionName;  // if a row begins there; else ActionName
     Ref<Orvane::ReloadAttackAction> ReloadAttackAction;
 };
 

@@ -1,5 +1,7 @@
 #include "game/enemies/attacks/flying_attack.h"
 
+#include <utility>
+
 #include "engine/core/numbers.h"
 #include "engine/physics/body.h"
 #include "engine/rx/time.h"
@@ -17,8 +19,8 @@ constexpr float Hop_Time = 0.3f;
 }
 
 FIELDS(ShotAttackObject, BASE(EnemyAttackable), Rigidbody)
-FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Perch, Way,
-       StartShowTime)
+FIELDS(StayAndGoAttackObject, BASE(ShotAttackObject), GoSFXParam, SpawnEffect, LaunchEffect, ShownBody, Perch, Still,
+       Restless, Way, StartShowTime)
 FIELDS(SpawnAttackObject, BASE(EnemyAttackable))
 FIELDS(SpawnAttackObject::SpawnAttackParam, HitTime, ObjectTime)
 FIELDS(ParabolaShotAttackObject, BASE(EnemyAttackable), Rigidbody, Collider, Height, Range, PondObject,
@@ -67,6 +69,8 @@ Flow<Unit> StayAndGoAttackObject::Go()
     constexpr float warned = 0.6f;
     co_await Timer(std::max(0.0f, _delay - warned));
     if (Way) Way->Self().SetActive(true);
+    if (Still) Still->SetActive(false);
+    if (Restless) Restless->SetActive(true);
     co_await Timer(std::min(_delay, warned));
     PlaySFX(GoSFXParam, life);
     if (Perch) Perch->SetActive(false);
@@ -88,6 +92,11 @@ void StayAndGoAttackObject::OnPhysicsStep()
         const auto up = [&](float left) { return height * 4 * left * (Hop_Time - left) / (Hop_Time * Hop_Time); };
         MoveAside({_aside * step / Hop_Time, up(_hopping - step) - up(_hopping), 0});
         _hopping -= step;
+    }
+    if (Perch && _sinking != 0) {
+        constexpr float speed = 1.2f;
+        const float left = MoveTowards(_sinking, 0.0f, speed * physicsStep);
+        Perch->place.position.y += left - std::exchange(_sinking, left);
     }
     if (_isFlying) ShotAttackObject::OnPhysicsStep();
     if (!Way) return;

@@ -39,6 +39,8 @@ public:
     void Initialize(const Vector3& spawn, const Vector3& target, float speed, float delay);
     Flow<Unit> Go();  // a unit as it flies off
     void Hop(float aside);
+    void Sink(float way) { _sinking = way; }  // with what it sits on
+    float Delay() const { return _delay; }    // from when it is sent off
 
 protected:
     void OnPhysicsStep() override;
@@ -48,12 +50,14 @@ private:
     Ref<Entity> SpawnEffect;  // until it shows itself
     Ref<Entity> LaunchEffect;
     Ref<Entity> ShownBody;
-    Ref<Entity> Perch;  // on which it waits
+    Ref<Entity> Perch;            // on which it waits,
+    Ref<Entity> Still, Restless;  // until it is its turn, and then
     Ref<WarningArea> Way;
     float StartShowTime = 0;
     float _delay = 0;
     float _hopping = 0;  // seconds that are left of it,
     float _aside = 0;    // and how far it takes it
+    float _sinking = 0;  // that is left of it
     bool _isFlying = false;
 };
 

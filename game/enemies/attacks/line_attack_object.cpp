@@ -9,7 +9,7 @@
 
 namespace Orvane {
 
-FIELDS(LineAttackObject, BASE(MarkedAttack))
+FIELDS(LineAttackObject, BASE(MarkedAttack), Hint)
 FIELDS(SnowBallAttackObject, BASE(LineAttackObject), SnowAddLevel)
 FIELDS(HorizontalMoveAttackObject, BASE(MarkedAttack))
 
@@ -26,6 +26,11 @@ void LineAttackObject::StayUntil(float blow)
 {
     constexpr float landing = 0.1f;  // it is seen under what comes down on it
     SignTime = std::max(0.0f, blow + landing - _hitTime);
+}
+
+void LineAttackObject::BeKnown()
+{
+    if (Hint) Hint->SetActive(false);
 }
 
 void SnowBallAttackObject::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)

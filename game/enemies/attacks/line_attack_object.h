@@ -9,11 +9,13 @@ class LineAttackObject : public MarkedAttack {
 public:
     void Initialize(const CourseArea& area, const EnemyAttackRange& range, AttackTimes times, float hitTime);
     void StayUntil(float blow);  // a sign, seconds from itself to what it tells of
+    void BeKnown();              // its enemy alone tells where it will be
 
 protected:
     bool OnStrike(float seconds) override { return seconds < _hitTime; }
 
 private:
+    Ref<Entity> Hint;  // what one sees of the omen, for whom it is new
     float _hitTime = 0;
 };
 
