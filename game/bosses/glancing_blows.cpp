@@ -21,4 +21,17 @@ Ref<Character> BestAgainst(Models::Attributes boss, const PlayerController& part
     return best;
 }
 
+// Whoever was sent because the strongest still had to rest is relieved by her.
+Ref<Character> BetterThanLeader(Models::Attributes boss, const PlayerController& party)
+{
+    const auto& glancing = Own<GlancingBlows>();
+    const auto leader = party.CurrentCharaAttribute().Value();
+    if (glancing.AreEnough(leader, boss)) return BestAgainst(boss, party);
+    if (!glancing.HasTold(boss) || DamageCalculator::GetDamageType(leader, boss) != DamageType::Normal) return {};
+    const auto best = BestAgainst(boss, party);
+    const bool isStrong =
+        best && DamageCalculator::GetDamageType(best->Status().GetAttributes(), boss) == DamageType::Weak;
+    return isStrong && !best->IsChangeCoolTime() ? best : Ref<Character>();
+}
+
 }

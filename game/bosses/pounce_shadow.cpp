@@ -16,6 +16,7 @@ namespace {
 
 constexpr int Corners = 48;
 constexpr float Ahead = 1.25f;  // it is longer than broad
+constexpr Color Heavy{0.1f, 0.14f, 0.36f, 1};
 
 }
 
@@ -69,34 +70,49 @@ void PounceShadow::DrawMark(Scenery& scenery)
         constexpr Color light{1, 0.96f, 0.78f, 0.5f};
         return scenery.Marks().Area(outline, light);
     }
+    if (IsKing) {
+        const bool isRed = share >= _red;  // and has to be seen as that
+        scenery.Marks().Area(outline, Heavy.WithAlpha(isRed ? 0.3f : 0.75f));
+        if (!isRed) scenery.Marks().Area(grown, Heavy.WithAlpha(0.5f));
+        return DrawFace(scenery, middle);
+    }
     const float dark = share < _red ? 0.45f + 0.25f * share : 0.22f;  // what stands on the red has to be read
     scenery.Marks().Area(outline, {0.05f, 0.07f, 0.2f, 0.3f * dark});
     scenery.Marks().Area(grown, {0.05f, 0.07f, 0.2f, dark});
-    if (IsKing) DrawCrown(scenery, middle);
 }
 
-void PounceShadow::DrawCrown(Scenery& scenery, const Vector3& middle) const
+// Somebody comes there, and it's no good to wait for him. Heavy eyes, and the corners of his mouth hang down.
+void PounceShadow::DrawFace(Scenery& scenery, const Vector3& middle) const
 {
-    constexpr Color gold{1, 0.78f, 0.23f, 0.95f};
-    constexpr float points[][2] = {{0, -0.3f}, {-0.45f, -0.3f}, {-0.55f, 0.4f}, {-0.25f, 0.05f},
-                                   {0, 0.5f},  {0.25f, 0.05f},  {0.55f, 0.4f},  {0.45f, -0.3f}};
-    std::vector<Vector2> crown;
-    for (const auto& [across, along] : points) {
-        const auto spot = scenery.SpotOnGround(middle.x + _half * across, middle.z + Ahead * _half * along);
-        if (spot) crown.push_back(spot->at);
+    constexpr Color pale{0.86f, 0.91f, 1, 0.95f};
+    const auto area = [&](float across, float along, float wide, float high, float from, float to, const Color& color) {
+        constexpr int steps = 16;
+        std::vector<Vector2> shape;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = DegreesToRadians * Lerp(from, to, static_cast<float>(i) / steps);
+            const auto spot = scenery.SpotOnGround(middle.x + _half * (across + wide * std::cos(angle)),
+                                                   middle.z + Ahead * _half * (along + high * std::sin(angle)));
+            if (spot) shape.push_back(spot->at);
+        }
+        scenery.Marks().Area(shape, color);
+    };
+    for (const float side : {-1.0f, 1.0f}) {
+        area(0.36f * side, 0.2f, 0.24f, 0.4f, 180, 360, pale);
+        area(0.36f * side, 0.2f, 0.11f, 0.24f, 180, 360, Heavy);
     }
-    scenery.Marks().Area(crown, gold);
+    area(0, -0.6f, 0.26f, 0.24f, 0, 180, pale);
 }
 
 void PounceShadow::DrawAbove(Scenery& scenery)
 {
     constexpr Color light{0.97f, 0.98f, 1, 0.95f};  // the evening is as dark as he
+    const Color color = IsKing ? Heavy : light;     // whose face is light
     const Vector3 middle = Middle();
     std::vector<Ink::Point> rim;
     for (int i = 0; i <= Corners; ++i) {
         const Vector3 edge = Edge(360.0f * static_cast<float>(i) / Corners);
         const auto spot = scenery.SpotOnGround(middle.x + edge.x, middle.z + edge.z);
-        if (spot) rim.push_back({spot->at, 0.1f * spot->scale, light});
+        if (spot) rim.push_back({spot->at, 0.1f * spot->scale, color});
     }
     Ink ink;
     ink.Line(rim);

@@ -15,13 +15,13 @@ public:
     void DrawAbove(Scenery& scenery) override;  // its outline: whoever comes down there must not hide it
 
 private:
-    void DrawCrown(Scenery& scenery, const Vector3& middle) const;
+    void DrawFace(Scenery& scenery, const Vector3& middle) const;
     Vector3 Middle() const;
     Vector3 Edge(float angle) const;  // in degrees, from its middle
 
     float Eyes = 0.3f;    // by this share of it
     float Least = 0.3f;   // the share of its outline with which it begins
-    bool IsKing = false;  // then his crown lies in it
+    bool IsKing = false;  // then his face lies in it
     bool _invites = false;
     float _half = 1, _seconds = 1;
     float _red = 1;  // the share after which the ground below is red

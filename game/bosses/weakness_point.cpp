@@ -157,7 +157,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     const bool glances = Glance && (resists || isInVain) && !Boss().Shields().AreDefenceless();
     const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
     auto& glancing = Own<GlancingBlows>();
-    glances && !isInVain ? glancing.Add(attribute, _currentAttributes, _index) : glancing.Clear();
+    glances && !isInVain ? glancing.Add(attribute, _currentAttributes, _index) : glancing.Clear(_index);
     const bool isTold = glancing.AreEnough(attribute, _currentAttributes);  // by a face, which no word shall cover
     PlayOnArrival([=, this] {
         const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
@@ -316,10 +316,8 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
     constexpr float shown = 1, coming = 0.12f, size = 0.85f, above = 0.85f;
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party || IsBroken() || !_isOpen || _paleness > 0 || StepsBack() || _sinceHit > shown) return;
-    const auto& glancing = Own<GlancingBlows>();
-    if (glancing.LastShield() != _index) return;
-    if (!glancing.AreEnough(party->CurrentCharaAttribute().Value(), _currentAttributes)) return;
-    const auto better = BestAgainst(_currentAttributes, *party);
+    if (Own<GlancingBlows>().LastShield() != _index) return;
+    const auto better = BetterThanLeader(_currentAttributes, *party);
     if (!better) return;
     scenery.Picture(
         "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * (Height + above),

@@ -116,7 +116,7 @@ void BossSpeech::Say(const std::string& line)
 
 void BossSpeech::FallSilent()
 {
-    if (Self().IsActive()) Bubble->Play("FallSilent");
+    Self().SetActive(false);  // at once: what comes instead lies at the same place
 }
 
 Rect BossSpeech::OnScreen() const { return Bubble->Get<Rectangle>()->ScreenArea(); }

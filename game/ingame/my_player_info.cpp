@@ -63,7 +63,7 @@ void MyPlayerInfo::ShowLock() const
 }
 
 // When a boss comes, each time he changes his colour, and when the first shields of that colour stand there. Whose
-// blows glance off is shown the others for as long as he goes on.
+// blows glance off is shown the others for as long as he goes on, and the strongest as soon as she is free.
 void MyPlayerInfo::ShowWhoSuits()
 {
     constexpr float told = 2;
@@ -76,8 +76,7 @@ void MyPlayerInfo::ShowWhoSuits()
     _hasSeenShields = _hasSeenShields || areFirst;
     if (isNew || areFirst) _suitsFor = told;
     _suitsFor -= Time().delta;
-    const bool isWrong = isFight && Own<GlancingBlows>().AreEnough(_player->CurrentCharaAttribute().Value(), now);
-    const auto better = isWrong ? BestAgainst(now, *_player) : Ref<Character>();
+    const auto better = isFight ? BetterThanLeader(now, *_player) : Ref<Character>();
     const auto wanted = better          ? better->Status().GetAttributes()
                         : _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now)
                                         : Models::Attributes::Nothing;

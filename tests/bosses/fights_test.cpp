@@ -183,6 +183,23 @@ TEST(BossFights, ShieldsTellWhoStrikesInVain)
     }
 }
 
+// The strongest may still have had to rest when somebody else was sent.
+TEST(BossFights, TheStrongestIsShownAsSoonAsSheIsFree)
+{
+    using enum Models::Attributes;
+    EnemyCourse course;
+    course.Begin({"CHR1073002", "CHR1071003"});
+    LiveLong();
+    const auto& party = *course.Run().MyPlayer();
+    const auto& strongest = party.AllCharacter()[1];
+    const auto isShown = [&] { return BetterThanLeader(Water, party).Get() == strongest.Get(); };
+    EXPECT_FALSE(isShown()) << "nobody has struck in vain";
+    for (int i = 0; i < 2; ++i) Own<GlancingBlows>().Add(Fire, Water, 0);
+    EXPECT_TRUE(isShown());
+    for (const auto mode : {Character::Mode::Main, Character::Mode::Assist}) strongest->SetCharacterMode(mode);
+    EXPECT_FALSE(isShown()) << "she has to rest";
+}
+
 TEST(BossFights, ShieldsHaveToBreakTogether)
 {
     WatchedCourse course;

@@ -208,13 +208,12 @@ void Runner::ThinkOfSkills(double now)
     }
 }
 
-// Whoever has heard his blows glance off twice is shown who could strike instead.
+// Whoever has heard his blows glance off twice is shown who could strike instead, and then who could do it better.
 void Runner::ThinkOfPartners(double now)
 {
     const auto& party = Party();
     const auto boss = EnemyManager::Instance().Target.Value();
-    const auto leading = party.CurrentCharacter().Status().GetAttributes();
-    const bool isTold = boss && Own<GlancingBlows>().AreEnough(leading, boss->GetAttribute());
+    const bool isTold = boss && BetterThanLeader(boss->GetAttribute(), party);
     if (!isTold) _partnerThought = 0;
     if (!isTold || party.CurrentCharacter().IsChangeCoolTime()) return;
     if (_partnerThought == 0) _partnerThought = now + _skill.skillDelay * (0.5 + Share());
