@@ -198,7 +198,7 @@ TEST(BossFights, AnAnglerfishIsLedToHisLamp)
             EXPECT_EQ(most > 1, leads);
             EXPECT_GT(fight.Behaviour().Shields().BlowsCount(), 0);
             EXPECT_EQ(strikes, isFirst || !leads);
-            EXPECT_EQ(first.size(), isFirst ? 2u : 0u) << "he hurries to come up once more";
+            EXPECT_EQ(first.size(), isFirst ? 1u : 0u) << "later he has lost it already";
         }
     }
 }
@@ -280,6 +280,34 @@ TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
         EXPECT_FALSE(fin->IsActive());
         EXPECT_EQ(said, flees ? "あれ？" : "いた！");
     }
+}
+
+// Who knows him sees red ground late, unless it is two lanes to where he doesn't bite.
+TEST(BossFights, AnAnglerfishWarnsWhoIsCorneredEarly)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9010001");
+    fight.WaitForPlayNear(course);
+    fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
+    std::map<int, int> warned;  // lanes, and twentieths of a second before his first blow
+    for (const int lane : {1, 1, 1, 0, 3}) {
+        course.Pass(5s);  // whom he has hit before is told early, too
+        StandOn(lane);
+        fight.Play("Seek");
+        warned[lane] = 0;
+        for (bool isStruck = false; !isStruck;) {
+            Refill();
+            course.Pass(0.05s);
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
+                isStruck |= mark->IsStruck;
+                warned[lane] += !mark->IsStruck;
+            }
+            ASSERT_LT(warned[lane], 100);
+        }
+        course.Pass(5s);
+    }
+    EXPECT_GE(warned[0], warned[1] + 5);
+    EXPECT_GE(warned[3], warned[1] + 5);
 }
 
 // Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.

@@ -18,6 +18,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -44,15 +45,14 @@ void Read(net::Reader& reader, SeekParam& param)
 
 }
 
-// He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up,
-// and hurries to do so once more.
+// He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
 //
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
 // flees into its light when he comes up. It grows while somebody is there, and once it is all there it is worth twice
 // the thanks. As long as it lies there blows glance off his shields. Then each counts several times.
 //
-// Among his shields, when his life runs low, he hurries, and holds his lamp fast.
+// Among his shields, when his life runs low, he hurries, comes up twice, and holds his lamp fast.
 class SeekAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override
@@ -64,8 +64,9 @@ public:
                 return ActionParam::Of(SeekParam{{}, often, true});
             }
             const auto lamps = DrawLamps();
-            const bool hasLamp = TimesDone() == 0 || lamps.empty();
-            return ActionParam::Of(SeekParam{lamps, hasLamp ? often : std::int16_t{0}, false});
+            const bool hasLamp = TimesDone() == 0;
+            const std::int16_t once = hasLamp ? 1 : 0;
+            return ActionParam::Of(SeekParam{lamps, lamps.empty() ? often : once, false});
         };
     }
 
@@ -85,9 +86,8 @@ private:
     Flow<Unit> ComeUp(Models::SkillData skill, int time = 0);
     Subscription Tell(int time) const;
     Flow<Unit> GoTo(float middle, float seconds);
-    void Look(float wide) const;
-    // One has to look for the way to his lamp meanwhile.
-    bool IsKnown() const override { return !LostLamp->Self().IsActive() && LineAttackAction::IsKnown(); }
+    void Look(float chosen) const;
+    bool IsKnown() const override;
     void OnSent(LineAttackObject& blow, const EnemyAttackRange&) override { _blow = Ref<Entity>(&blow.Self()); }
     Flow<Unit> Sink(bool dives);
 
@@ -97,6 +97,7 @@ private:
     float EdgeBesideParty(bool isNear) const;
     bool IsAtLamp() const;
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
+    void PlaceFin(const Ref<Entity>& fin) const;
     void Thank();
     Flow<Unit> BeGlad(Ref<BossCustomizableBehaviour> boss);
     void Begin();
@@ -143,7 +144,10 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
     Begin();
     co_await Sink(true);
     for (int i = 0; i < param.Finds; ++i) {
-        const bool hurries = param.Hurries || i > 0;
+        const auto party = RunCoordinator::Instance().MyPlayer();
+        const bool isUnsettled = party && party->Hits().IsUnsettled();  // he begins anew, from afar
+        if (isUnsettled) _lane = EdgeBesideParty(false);
+        const bool hurries = !isUnsettled && (param.Hurries || i > 0);
         co_await Follow(hurries ? HurryTime : FirstTime, Fin, hurries ? haste * Speed : Speed);
         co_await ComeUp(skill, i);
     }
@@ -154,7 +158,10 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
-    if (_shielded) _shielded->Shields().BeOffBalance(0);
+    if (_shielded) {
+        _shielded->Shields().BeOffBalance(0);
+        _shielded->Shields().Rest(true);
+    }
     LostLamp->Drop(lamps.front());
     _lane = EdgeBesideParty(true);  // not through his light
     _seenAt = _lane;
@@ -173,6 +180,7 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
     Found->SetActive(true);
     PlayAttackSFX(FoundSFXParam);
+    if (_shielded) _shielded->Shields().Rest(false);
     if (_shielded) _glad = BeGlad(_shielded).Subscribe([](Unit) {});
     Thank();
     constexpr float apart = 0.85f;  // one word of thanks after the other
@@ -215,6 +223,14 @@ bool SeekAction::IsAtLamp() const
     return LaneOfParty() == lamp && std::abs(_lane - static_cast<float>(lamp)) < 1;
 }
 
+// One has to look for the way to his lamp meanwhile, or it is two lanes to where he doesn't bite.
+bool SeekAction::IsKnown() const
+{
+    const int here = LaneOfParty();
+    const bool isCornered = here == 0 || here == PlayerLaneCount(LaneMovement()) - 1;
+    return !LostLamp->Self().IsActive() && !isCornered && LineAttackAction::IsKnown();
+}
+
 // He comes from the far edge, and lags a little behind whoever runs away. His fin is seen beside the party.
 Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
 {
@@ -225,13 +241,13 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
         const bool isOutside = isLost && LaneOfParty() != LostLamp->Lane();  // he snaps at once
         return isOutside || std::abs(_lane - static_cast<float>(LaneOfParty())) < there;
     };
-    Look(1);
+    Look(0);
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = MoveTowards(_lane, static_cast<float>(LaneOfParty()), speed * Time().delta);
         if (isLost) LostLamp->Move(LaneMovement(), LaneOfParty());
         const float seen = SpotAt(_lane).middle;
         _seenAt = isLost ? MoveTowards(_seenAt, seen, 2 * speed * Time().delta) : seen;
-        Place(fin, _seenAt, Ahead);
+        PlaceFin(fin);
         // His back is always turned to the party, so that nothing of it is hidden.
         if (isLost) fin->Get<WorldSprite>()->Flip = _seenAt < static_cast<float>(LaneOfParty());
         co_await NextFrame();
@@ -289,19 +305,25 @@ Subscription SeekAction::Tell(int time) const
     });
 }
 
-void SeekAction::Look(float wide) const
+// They narrow, and turn as red as the ground will be.
+void SeekAction::Look(float chosen) const
 {
-    for (const auto& eye : Eyes) eye->place.scale = {1, wide, 1};
+    constexpr float narrow = 0.65f;
+    constexpr engine::Color red(1, 0.3f, 0.25f, 1);
+    for (const auto& eye : Eyes) {
+        eye->place.scale = {1, Lerp(1.0f, narrow, chosen), 1};
+        eye->Get<WorldSprite>()->Color = engine::Lerp({1, 1, 1, 1}, red, chosen);
+    }
 }
 
-// What is seen of him stops where he is going to come up, and his eyes narrow: he has chosen.
+// What is seen of him stops where he is going to come up, and his eyes tell it: he has chosen.
 Flow<Unit> SeekAction::GoTo(float middle, float seconds)
 {
-    constexpr float narrow = 0.55f, narrowing = 0.2f;
+    constexpr float choosing = 0.1f, quick = 3;
     for (float since = 0; since < seconds; since += Time().delta) {
-        Look(Lerp(1.0f, narrow, Clamp01(since / narrowing)));
-        _seenAt = MoveTowards(_seenAt, middle, Speed * Time().delta);
-        for (const auto& fin : {Fin, BareFin}) Place(fin, _seenAt, Ahead);
+        Look(Clamp01(since / choosing));
+        _seenAt = MoveTowards(_seenAt, middle, quick * Speed * Time().delta);
+        for (const auto& fin : {Fin, BareFin}) PlaceFin(fin);
         co_await NextFrame();
     }
 }
@@ -351,6 +373,15 @@ void SeekAction::Place(const Ref<Entity>& thing, float lane, float ahead) const
     if (spot) thing->place.SetWorldPosition(*spot + Vector3::Right * ((lane - on) * LaneWidth));  // beside the road
 }
 
+// It may swim beside the road, but what he says stays in sight.
+void SeekAction::PlaceFin(const Ref<Entity>& fin) const
+{
+    Place(fin, _seenAt, Ahead);
+    const auto last = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1);
+    const float read = std::clamp(_seenAt, std::min(0.5f, last / 2), std::max(last - 0.5f, last / 2));
+    if (const auto words = fin->GetInChildren<WorldText>()) words->Place().position.x = (read - _seenAt) * LaneWidth;
+}
+
 void SeekAction::Begin()
 {
     Enemy().Self().GetInChildren<ShineAction>()->PutOut();
@@ -378,7 +409,10 @@ void SeekAction::End()
         if (seen) seen->SetActive(false);
     }
     if (LostLamp) LostLamp->Self().SetActive(false);
-    if (_shielded && _shielded->Shields().BlowsCount() <= 0) _shielded->Shields().BeOffBalance(1);
+    if (_shielded && _shielded->Shields().BlowsCount() <= 0) {
+        _shielded->Shields().BeOffBalance(1);
+        _shielded->Shields().Rest(false);
+    }
 }
 
 }
