@@ -330,13 +330,14 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
 // It drops off when that is over, so that one sees it end.
 void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
 {
-    constexpr float dropping = 0.45f, below = 1.6f;
+    constexpr float dropping = 0.6f, below = 1.6f;
     const float gone = _sinceCounted / dropping;
     if (_counted <= 1 || gone >= 1 || IsBroken() || !_isOpen) return;
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
     const Vector3 at = ShownAt() + Vector3{-0.95f - 0.5f * gone, Height - below * gone * gone, 0};
-    scenery.Letters("×" + std::to_string(static_cast<int>(_counted)), "shout", at,
-                    {.size = 0.9f + 0.5f * hit, .alpha = (StepsBack() ? Backward : 1) * (1 - gone * gone), .glows = true});
+    scenery.Letters(
+        "×" + std::to_string(static_cast<int>(_counted)), "shout", at,
+        {.size = 0.9f + 0.5f * hit, .alpha = (StepsBack() ? Backward : 1) * (1 - gone * gone * gone), .glows = true});
 }
 
 // Over the first of them, at the side where his face isn't.

@@ -135,7 +135,8 @@ TEST(BossFights, APlateForTwoLeavesAStepToTheMiddle)
     }
 }
 
-// Whoever has stayed when nothing comes out of him has something of it, until his lid tells that it will come after all.
+// Whoever has stayed when nothing comes out of him has something of it, until his lid tells that it will come after
+// all.
 TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
 {
     EnemyCourse course;
