@@ -107,7 +107,13 @@ Flow<bool> BrewAction::Brew()
 Flow<Unit> BrewAction::Distract(float after)
 {
     co_await Timer(after);
+    bool isOver = false;
+    const Scoped end(Subscription::Of([this, &isOver] {
+        const auto attack = dynamic_cast<AttackAction*>(Meanwhile.Get());
+        if (attack && !isOver) attack->CallOff();
+    }));
     co_await Perform(*Meanwhile);
+    isOver = true;
 }
 
 Flow<Unit> BrewAction::ComeDown(int left)
