@@ -41,7 +41,7 @@ public:
     void Shine(float laneOffset, float lampAt);
     void PutOut();
     void BeginTelling();  // once more
-    int walks = 0;  // on which it has been led in this fight
+    int walks = 0;        // on which it has been led in this fight
 
 private:
     void OnPhysicsStep() override;
