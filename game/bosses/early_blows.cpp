@@ -14,10 +14,9 @@ void EarlyBlows::OnStart()
     RunCoordinator::Instance().Events.EndRushAttack.Subscribe([this](Unit) { _isOver = true; }).AddTo(this);
 }
 
-std::int32_t EarlyBlows::Soften(std::int32_t damage) const
+std::int32_t EarlyBlows::Soften(std::int32_t damage, std::int32_t life) const
 {
-    const auto most = ToInt32(Most * static_cast<float>(RunCoordinator::Instance().MaxHp.Value()));
-    return _isOver ? damage : std::min(damage, most);
+    return _isOver ? damage : std::min(damage, ToInt32(Most * static_cast<float>(life)));
 }
 
 }

@@ -95,7 +95,10 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
 {
     std::vector<std::int32_t> damages;
     const auto early = event.Dealer ? event.Dealer->Get<EarlyBlows>() : Ref<EarlyBlows>();
-    for (const auto& info : event.Infos) damages.push_back(early ? early->Soften(Weigh(info)) : Weigh(info));
+    for (const auto& info : event.Infos) {
+        const auto damage = Weigh(info);
+        damages.push_back(early ? early->Soften(damage, Player->GetPartyHP()) : damage);
+    }
     const bool bears = std::ranges::any_of(event.Infos, [this](const DamageInfo& info) { return Bears(info); });
     const auto lost = std::accumulate(damages.begin(), damages.end(), std::int64_t{0});
     const bool survives = lost < Run().Hp.Value();

@@ -77,11 +77,12 @@ TEST(BossFights, UntilTheFirstRushHisBlowsTakeAQuarterAtMost)
         fight.WaitForPlay();
         course.Pass(0.1s);
         if (isRushed) course.Run().Events.EndRushAttack.OnNext();
-        for (auto* life : {&course.Run().MaxHp, &course.Run().Hp}) life->Set(1000);
+        LiveLong();
         const auto party = course.Run().MyPlayer();
+        const int life = party->GetPartyHP();
         party->Hits().SyncDamage(
-            {fight.boss->GetStatuses().front(), party->CurrentStatus().Value(), {{.Damage = 600}}});
-        EXPECT_EQ(course.Run().Hp.Value(), isRushed ? 400 : 750);
+            {fight.boss->GetStatuses().front(), party->CurrentStatus().Value(), {{.Damage = life}}});
+        EXPECT_EQ(course.Run().MaxHp.Value() - course.Run().Hp.Value(), isRushed ? life : life / 4);
     }
 }
 
