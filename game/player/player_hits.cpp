@@ -9,6 +9,7 @@
 #include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
 #include "game/bosses/attributes_extensions.h"
+#include "game/bosses/early_blows.h"
 #include "game/combat/state_manager.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/motions/effect_manager.h"
@@ -93,7 +94,11 @@ void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
 void PlayerHits::SyncDamage(const DamageEvent& event)
 {
     std::vector<std::int32_t> damages;
-    for (const auto& info : event.Infos) damages.push_back(Weigh(info));
+    const auto early = event.Dealer ? event.Dealer->Get<EarlyBlows>() : Ref<EarlyBlows>();
+    for (const auto& info : event.Infos) {
+        const auto damage = Weigh(info);
+        damages.push_back(early ? early->Soften(damage, Player->GetPartyHP()) : damage);
+    }
     const bool bears = std::ranges::any_of(event.Infos, [this](const DamageInfo& info) { return Bears(info); });
     const auto lost = std::accumulate(damages.begin(), damages.end(), std::int64_t{0});
     const bool survives = lost < Run().Hp.Value();

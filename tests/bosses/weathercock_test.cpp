@@ -4,6 +4,7 @@
 #include "game/enemies/actions/shot_actions.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
+#include "game/player/player_hits.h"
 #include "tests/bosses/fight.h"
 
 // キタムキ, the weathercock who points north and lays eggs.
@@ -41,6 +42,7 @@ TEST(BossFights, WhereHePointsItIsSafe)
             ups += motion == "skyward";
             if (!isPointing) return;
             const int lane = motion.back() - '1';
+            if (points < 2) EXPECT_LE(std::max(lane, 3 - lane), 2) << "nobody has far to go the first time";
             if (turnsOn) EXPECT_EQ(std::abs(lane - last), 1);
             last = lane;
             tails += motion.starts_with("tail-");
@@ -63,6 +65,24 @@ TEST(BossFights, WhereHePointsItIsSafe)
         EXPECT_GT(ups, 0) << "on a map north is up";
         EXPECT_EQ(hurt > 0, !follows);
         EXPECT_EQ(thanks > 0, follows);
+    }
+}
+
+// One is still getting to know him, and whoever leads may be weak against him.
+TEST(BossFights, UntilTheFirstRushHisBlowsTakeAQuarterAtMost)
+{
+    for (const bool isRushed : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        fight.WaitForPlay();
+        course.Pass(0.1s);
+        if (isRushed) course.Run().Events.EndRushAttack.OnNext();
+        LiveLong();
+        const auto party = course.Run().MyPlayer();
+        const int life = party->GetPartyHP();
+        party->Hits().SyncDamage(
+            {fight.boss->GetStatuses().front(), party->CurrentStatus().Value(), {{.Damage = life}}});
+        EXPECT_EQ(course.Run().MaxHp.Value() - course.Run().Hp.Value(), isRushed ? life : life / 4);
     }
 }
 
@@ -157,6 +177,27 @@ TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimself)
     course.Pass(0.2s);
     EXPECT_TRUE(fight.AreShieldsUp());
     EXPECT_TRUE(std::ranges::none_of(shields, &WeaknessPoint::IsBroken));
+}
+
+// Nobody strikes on where his ice will come, from the moment he turns.
+TEST(BossFights, ShieldsFreezeShutWhereHisIceWillCome)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(fight.AreShieldsUp());
+    const auto& shields = fight.Behaviour().Shields().All();
+    const auto isShut = [](const auto& shield) { return shield->Self().tag.empty(); };
+    StandOn(1);
+    fight.Play("Caught");
+    course.Pass(0.3s);
+    const auto icy = LanesOf<LineAttackObject>();
+    EXPECT_TRUE(std::ranges::any_of(shields, isShut));
+    for (const auto& shield : shields) {
+        EXPECT_EQ(isShut(shield), icy.contains(LaneAt(shield->Place().WorldPosition().x)));
+    }
+    course.Pass(2.5s);
+    EXPECT_TRUE(std::ranges::none_of(shields, isShut));
 }
 
 // "On a map it's up" is worth nothing if a rush cuts it off before anybody has to leap.

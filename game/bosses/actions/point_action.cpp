@@ -148,12 +148,15 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
 }
 
 // A step from where he has just pointed, if there is such a lane. What he doesn't mean leaves one for the next step.
+// The first time nobody has far to go, wherever he has run meanwhile.
 int PointAction::NextLane(int settled, int pointed, bool isMeant) const
 {
     const int count = PlayerLaneCount(LaneMovement());
     std::vector<int> near, far;
     for (int lane = 0; lane < count; ++lane) {
         if (lane == settled || lane == pointed) continue;
+        constexpr int farthest = 2;
+        if (TimesDone() == 0 && std::max(lane, count - 1 - lane) > farthest) continue;
         const bool isEdge = lane == 0 || lane == count - 1, isDeadEnd = isEdge && std::abs(lane - settled) == 1;
         const bool isFar = std::abs(lane - pointed) > 1 || (isDeadEnd && !isMeant);
         (isFar ? far : near).push_back(lane);
