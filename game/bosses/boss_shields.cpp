@@ -124,9 +124,10 @@ bool BossShields::IsFirstLeft(const WeaknessPoint& shield) const
     return first != WeaknessPoints.end() && first->Get() == &shield;
 }
 
+// Not while one counts what else is to be struck off him: then they stay where they are.
 void BossShields::Tell()
 {
-    if (_toldSince >= 0 || !_areShown || !_boss.IsAtLeast()) return;
+    if (_toldSince >= 0 || !_areShown || _stayPut || !_boss.IsAtLeast()) return;
     _told = static_cast<int>(std::ranges::count_if(WeaknessPoints, std::not_fn(&WeaknessPoint::IsBroken)));
     if (_told > 0) _toldSince = Time().game;
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/rx/time.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/motions/skeleton_animation_controller.h"
 
@@ -16,8 +17,13 @@ private:
             .Subscribe([this](const MotionTrack::Entry& entry) {
                 const bool is = entry && (entry->name == Motion || std::ranges::count(GoesOn, entry->name) > 0);
                 const bool was = std::exchange(_is, is);
+                _ending.Clear();
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
-                if (!boss || is == was) return;
+                if (!boss) return;
+                if (is && GoesOnFor > 0 && entry->name != Motion) {
+                    _ending = Timer(GoesOnFor).Subscribe([boss](std::int64_t) { boss->Shields().BeOffBalance(1); });
+                }
+                if (is == was) return;
                 boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
                 if (Raises && is) boss->Shields().Raise();
                 if (Renews && is) boss->Shields().Renew();
@@ -29,14 +35,16 @@ private:
 
     std::string Motion;
     std::vector<std::string> GoesOn;  // also in these, which follow it
+    float GoesOnFor = 0;              // seconds of such a one, then they count once. 0: all of it
     float Times = 2;
     bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
     bool Stays = false;     // each shield on its lane
     bool Raises = false;    // they come up for that, if he has shown none yet
     bool Renews = false;    // they are whole again, so that there is something to strike at
     bool _is = false;
+    SerialSubscription _ending;
 };
 
-FIELDS(OffBalance, Motion, GoesOn, Times, GivesWay, Stays, Raises, Renews)
+FIELDS(OffBalance, Motion, GoesOn, GoesOnFor, Times, GivesWay, Stays, Raises, Renews)
 
 }

@@ -208,6 +208,9 @@ void WeaknessPoint::OnUpdate()
     _backUntil = std::max(_backUntil - Time().delta, 0.0f);
     const bool isPale = _rests || (_backUntil > 0 && _sinceHit > busy);
     _paleness = MoveTowards(_paleness, isPale ? 1.0f : 0.0f, Time().delta / fading);
+    const float times = Boss().Shields().BlowsCount();
+    if (times > 1) _counted = times;
+    _sinceCounted = times > 1 ? 0 : _sinceCounted + Time().delta;
     FollowBar();
     if (_currentCount < RequireAttackValue) return;
     _sinceBreak += Time().delta;
@@ -324,13 +327,17 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
+// It drops off when that is over, so that one sees it end.
 void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
 {
-    const float times = Boss().Shields().BlowsCount();
-    if (times <= 1 || IsBroken() || !_isOpen) return;
+    constexpr float dropping = 0.6f, below = 1.6f;
+    const float gone = _sinceCounted / dropping;
+    if (_counted <= 1 || gone >= 1 || IsBroken() || !_isOpen) return;
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
-    scenery.Letters("×" + std::to_string(static_cast<int>(times)), "shout", ShownAt() + Vector3{-0.95f, Height, 0},
-                    {.size = 0.9f + 0.5f * hit, .alpha = StepsBack() ? Backward : 1, .glows = true});
+    const Vector3 at = ShownAt() + Vector3{-0.95f - 0.5f * gone, Height - below * gone * gone, 0};
+    scenery.Letters(
+        "×" + std::to_string(static_cast<int>(_counted)), "shout", at,
+        {.size = 0.9f + 0.5f * hit, .alpha = (StepsBack() ? Backward : 1) * (1 - gone * gone * gone), .glows = true});
 }
 
 // Over the first of them, at the side where his face isn't.

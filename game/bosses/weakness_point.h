@@ -74,6 +74,8 @@ private:
     Models::Attributes _currentAttributes = Models::Attributes::Nothing;
     float _sinceHit = 1;  // seconds
     float _sinceBreak = 0;
+    float _counted = 1;       // how often a blow did when it last counted more than once,
+    float _sinceCounted = 0;  // seconds ago
     bool _rests = false;
     float _backUntil = 0;  // seconds
     float _paleness = 0;   // from 0 to 1

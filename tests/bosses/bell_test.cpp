@@ -1,3 +1,5 @@
+#include <map>
+
 #include "engine/scenery/world_sprite.h"
 #include "game/enemies/attacks/flying_attack.h"
 #include "tests/bosses/fight.h"
@@ -6,8 +8,8 @@
 
 namespace {
 
-// Which lanes are red there, from the left.
-std::string RedLanes(float z)
+// Which lanes are red there, from the left; all, or without those that are being struck.
+std::string RedLanes(float z, bool withStruck = true)
 {
     std::string lanes;
     for (int lane = 0; lane < 4; ++lane) {
@@ -15,7 +17,8 @@ std::string RedLanes(float z)
         const bool isRed =
             std::ranges::any_of(engine::World::Current().FindAll<WarningArea>(false), [&](const auto& area) {
                 const auto from = area->Place().WorldPosition();
-                return std::abs(from.x - x) < area->Width / 2 && z > from.z - area->Before && z < from.z + area->Length;
+                return (withStruck || !area->IsStruck) && std::abs(from.x - x) < area->Width / 2 &&
+                       z > from.z - area->Before && z < from.z + area->Length;
             });
         if (isRed) lanes += std::to_string(lane);
     }
@@ -328,6 +331,84 @@ TEST(BossFights, LettersSlipFromABellTheSecondTime)
         course.Pass(6s);
         Refill();
         EXPECT_EQ(play(), "0123");
+    }
+}
+
+// Over his head one sees what is still to come, also when he begins with its end.
+TEST(BossFights, WhatABellHasHummedStaysInSightUntilItIsStruck)
+{
+    const std::map<std::string, const char*> notes{{"01", "l"}, {"12", "m"}, {"23", "r"}, {"03", "o"}};
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    fight.WaitForPlay();
+    const auto all = fight.boss->Self().Find("Actions/Notes")->Children();
+    for (const bool turns : {false, true}) {
+        fight.Play("LongToll");
+        std::set<std::size_t> left;
+        for (int i = 0; i < 110; ++i) {
+            course.Pass(0.1s);
+            std::vector<engine::Entity*> shown;
+            std::ranges::copy_if(all, std::back_inserter(shown), &engine::Entity::IsActive);
+            const auto red = RedLanes(3, false);
+            if (red.empty()) continue;
+            left.insert(shown.size());
+            ASSERT_FALSE(shown.empty());
+            EXPECT_TRUE((turns ? shown.back() : shown.front())->Find(notes.at(red))->IsActive()) << red;
+        }
+        EXPECT_EQ(left, (std::set<std::size_t>{1, 2, 3}));
+        EXPECT_TRUE(std::ranges::none_of(all, &engine::Entity::IsActive));
+    }
+}
+
+// He draws breath, all of the ground is red, and one leaps.
+TEST(BossFights, WhoLeapsIsAboveABellsCough)
+{
+    for (const auto* name : {"Throat", "Cough"}) {
+        for (const std::vector<double>& leaps : {std::vector<double>{}, {0.25}, {0.6}}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9002001");
+            fight.WaitForPlay();
+            fight.Play(name);
+            course.Pass(0.4s);
+            EXPECT_EQ(RedLanes(3), "0123") << name;
+            EXPECT_FALSE(HasLostLife()) << name;
+            LeapAt(course, leaps, 1.2);
+            EXPECT_EQ(HasLostLife(), leaps.empty()) << name;
+        }
+    }
+}
+
+// He counts what hasn't been struck off, not how often he has tried.
+TEST(BossFights, ABellComparesHisCoughWithTheLastOne)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.WaitForPlay();
+    fight.Behaviour().Shields().SpareLast(true);
+    course.Pass(3s);  // what he has begun with passes
+    const auto bubble = fight.boss->Self().Find("ActionPlayer/Nearly/Scene");
+    struct {
+        int strikesFor;  // tenths of a second
+        const char* says;
+    } const coughs[] = {{0, "Words"}, {10, "Nearer"}, {0, "Farther"}, {0, "Words"}};
+    for (const auto& [strikesFor, says] : coughs) {
+        fight.Play("Stutter");
+        course.Pass(0.3s);
+        for (const auto& hero : course.Run().MyPlayer()->AllCharacter()) {
+            hero->Self().Find("AttackRangeParent/Front/AttackCollider")->layer = Layer::PlayerAttack;
+        }
+        for (int i = 0; i < strikesFor; ++i) {
+            StrikeFirstShield(fight);
+            course.Pass(0.1s);
+        }
+        StrikeNobody();
+        for (int i = 0; i < 100 && !bubble->IsActive(); ++i) course.Pass(0.1s);
+        EXPECT_TRUE(bubble->IsActive());
+        for (const auto* words : {"Words", "Nearer", "Farther"}) {
+            EXPECT_EQ(bubble->Find(words)->IsActive(), std::string_view(words) == says) << words;
+        }
+        course.Pass(2s);
     }
 }
 

@@ -72,8 +72,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     }
 }
 
-// What is left of his fire comes out of his spout: one leaps. Blows on his shields turn it down, and whoever is through
-// with them has put it out.
+// While it burns he whistles once, and what is left of his fire comes out of his spout: one leaps. Blows on his shields
+// turn it down. Whoever is through with them has put it out: he is glad, and nothing comes any more.
 TEST(BossFights, BlowsTurnHisFireDown)
 {
     struct Case {
@@ -90,14 +90,19 @@ TEST(BossFights, BlowsTurnHisFireDown)
         fight.WaitForPlay();
         if (!strikes) StrikeNobody();
         Refill();
+        bool isGlad = false;
+        fight.OnMotion([&](const std::string& motion) { isGlad |= motion == "saved"; });
         fight.Play("Simmer");
         for (int i = 0; i < 85; ++i) {
             if (strikes) StrikeFirstShield(fight);
-            if (isThrough && i == 30) fight.BreakShields();
-            if (leaps && (i == 63 || i == 78)) course.Run().Events.JumpEvent.OnNext();
+            for (const auto& shield : fight.Shields()) {  // the last one holds until he is done
+                if (isThrough && i == 25) shield->AddValue(shield->Left() - WeaknessPoint::Sliver);
+            }
+            if (leaps && (i == 30 || i == 63 || i == 78)) course.Run().Events.JumpEvent.OnNext();
             course.Pass(0.1s);
         }
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
+        EXPECT_EQ(isGlad, isThrough);
     }
     EXPECT_GT(lost[0], lost[1]);
     EXPECT_GT(lost[1], 0);
@@ -130,7 +135,8 @@ TEST(BossFights, APlateForTwoLeavesAStepToTheMiddle)
     }
 }
 
-// Whoever has stayed when nothing comes out of him has something of it.
+// Whoever has stayed when nothing comes out of him has something of it, until his lid tells that it will come after
+// all.
 TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
 {
     EnemyCourse course;
@@ -151,6 +157,11 @@ TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
     ASSERT_GT(usual, 0);
     EXPECT_FLOAT_EQ(strike("fizzle"), 2 * usual);
     EXPECT_FLOAT_EQ(strike("cold"), usual);
+    fight.boss->Self().GetInChildren<SkeletonAnimationController>()->PlayAction("peers-left", 1);
+    for (const float times : {2, 1, 1}) {
+        course.Pass(0.4s);
+        EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), times);
+    }
 }
 
 // Once he has been heard, the ground tells later, and still tells how long it takes.

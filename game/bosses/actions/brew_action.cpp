@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/rx/time.h"
 #include "game/bosses/actions/brew_pieces.h"
@@ -21,12 +22,14 @@ private:
     Flow<bool> Brew();
     Flow<Unit> Distract(float after);
     Flow<Unit> ComeDown(int left);
+    void Compare(int left);
     void End();
 
-    Ref<Entity> Call;                 // what there is to do, said at the beginning
-    Ref<Entity> Hurry;                // and at the end, if there is such a thing
-    Ref<EnemySkillAction> Meanwhile;  // from the second time on: then one has to choose
-    Ref<AttackAction> Little, Much;   // what comes of it, by how much is left
+    Ref<Entity> Call;                     // what there is to do, said at the beginning
+    Ref<Entity> Hurry;                    // and at the end, if there is such a thing
+    Ref<EnemySkillAction> Meanwhile;      // from the second time on: then one has to choose
+    Ref<AttackAction> Little, Much;       // what comes of it, by how much is left
+    Ref<Entity> Almost, Nearer, Farther;  // what he says of it: at first, with less left than the last time, with more
     std::string StoppedActionName;
     std::vector<SFXParam> PieceSFXParams;  // when the first one goes, the second and so on
     float CallTime = 1.6f;                 // that it is said
@@ -37,10 +40,11 @@ private:
     float ChoosesAfter = 1.6f;   // then,
     BrewPieces _pieces;
     int _begun = 0;
+    int _lastLeft = 0;
 };
 
-FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, StoppedActionName, PieceSFXParams,
-       CallTime, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
+FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, Almost, Nearer, Farther, StoppedActionName,
+       PieceSFXParams, CallTime, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -94,6 +98,7 @@ Flow<bool> BrewAction::Brew()
         End();
         co_await PlayAndWait(StoppedActionName, 1);
     } else {
+        Compare(left);
         co_await Together({ComeDown(left), Perform(2 * left > all ? *Much : *Little).ToUnit()});
     }
     co_return true;
@@ -102,7 +107,13 @@ Flow<bool> BrewAction::Brew()
 Flow<Unit> BrewAction::Distract(float after)
 {
     co_await Timer(after);
+    bool isOver = false;
+    const Scoped end(Subscription::Of([this, &isOver] {
+        const auto attack = dynamic_cast<AttackAction*>(Meanwhile.Get());
+        if (attack && !isOver) attack->CallOff();
+    }));
     co_await Perform(*Meanwhile);
+    isOver = true;
 }
 
 Flow<Unit> BrewAction::ComeDown(int left)
@@ -113,6 +124,15 @@ Flow<Unit> BrewAction::ComeDown(int left)
         co_await NextFrame();
     }
     End();
+}
+
+void BrewAction::Compare(int left)
+{
+    const int before = std::exchange(_lastLeft, left);
+    if (!Almost || !Nearer || !Farther) return;
+    Nearer->SetActive(before > 0 && left < before);
+    Farther->SetActive(before > 0 && left > before);
+    Almost->SetActive(before == 0 || left == before);
 }
 
 void BrewAction::End()

@@ -57,6 +57,9 @@ private:
     Flow<bool> Play(std::string melody, bool turns);
     Scoped ShowReminders() const;
     void Remind(char note, bool isDue) const;
+    Scoped HideNotesAfterwards() const;
+    void Note(const std::string& melody, std::size_t index) const;
+    void StrikeOut(std::size_t index) const;
 
     std::vector<std::string> Melodies;  // of l, m, r and o
     std::string TellActionName;         // to which the note is added,
@@ -69,6 +72,7 @@ private:
     Ref<LaneAttackAction> LastBlow;   // if there is one, his tune ends with it
     Ref<LaneAttackAction> FirstBlow;  // if there is one, it is all that he strikes the first time
     Ref<EnemySkillAction> Thanks;
+    Ref<Entity> Notes;           // if there are any: each shows its sides from when it is told until it is struck
     Ref<Entity> Reminders;       // called after their notes. The first time each lies there until its blow is red,
     bool RemindsOfNext = false;  // or only as soon as the one before it is over
     float TellTime = 0.7f;       // of each note
@@ -80,7 +84,7 @@ private:
 };
 
 FIELDS(ForetellAction, BASE(AttackAction), Melodies, TellActionName, StrikeActionName, TurnActionName, TurnsNextTime,
-       HeardActionName, MissedActionName, Blow, LastBlow, FirstBlow, Thanks, Reminders, RemindsOfNext, TellTime,
+       HeardActionName, MissedActionName, Blow, LastBlow, FirstBlow, Thanks, Notes, Reminders, RemindsOfNext, TellTime,
        RestTime, RedTime, NewRedTime, StrikeTime)
 
 ParamCreator ForetellAction::CreateParamCreator(const Models::EnemySkillData*)
@@ -123,11 +127,39 @@ void ForetellAction::Remind(char note, bool isDue) const
         reminder->SetActive(isDue);
 }
 
+Scoped ForetellAction::HideNotesAfterwards() const
+{
+    return Scoped(Subscription::Of([notes = Notes] {
+        if (!notes) return;
+        for (auto* note : notes->Children()) note->SetActive(false);
+    }));
+}
+
+// Side by side, in the middle over him however many there are.
+void ForetellAction::Note(const std::string& melody, std::size_t index) const
+{
+    if (!Notes || index >= Notes->Children().size()) return;
+    constexpr float apart = 1.6f;
+    auto& note = *Notes->Children()[index];
+    for (auto* sides : note.Children()) sides->SetActive(false);
+    if (const auto sides = note.Find(std::string(1, melody[index]))) sides->SetActive(true);
+    note.place.position.x = apart * (static_cast<float>(index) - static_cast<float>(melody.size() - 1) / 2);
+    note.SetActive(true);
+}
+
+void ForetellAction::StrikeOut(std::size_t index) const
+{
+    if (Notes && index < Notes->Children().size()) Notes->Children()[index]->SetActive(false);
+}
+
 Flow<bool> ForetellAction::Play(std::string melody, bool turns)
 {
     const auto reminders = ShowReminders();
-    for (const char note : melody) {
+    const auto notes = HideNotesAfterwards();
+    for (std::size_t i = 0; i < melody.size(); ++i) {
+        const char note = melody[i];
         PlayAttackSFX(ActionSFXParam);
+        Note(melody, i);
         if (!RemindsOfNext) Remind(note, true);
         View()->PlayAction(TellActionName + note, 1);
         co_await Timer(TellTime);
@@ -153,6 +185,7 @@ Flow<bool> ForetellAction::Play(std::string melody, bool turns)
         co_await Timer(RedTime + longer);
         View()->PlayAction(StrikeActionName + note, 1);
         co_await Timer(StrikeTime - RedTime);
+        StrikeOut(turns ? melody.size() - 1 - i : i);
         if (!isSlow || isLast) continue;
         Remind(melody[i + 1], true);
         constexpr float look = 0.35f;

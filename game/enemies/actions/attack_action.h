@@ -12,6 +12,9 @@ namespace Orvane {
 //
 //     return Together({PlayMotion(), PlayEffects(), After(StartSpawnTime, [=, this] { ... })});
 class AttackAction : public EnemySkillAction {
+public:
+    void CallOff() { _endOfFight.OnNext(); }  // what is on its way doesn't come
+
 protected:
     void SkillInitialize() override;
 
