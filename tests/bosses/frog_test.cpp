@@ -432,8 +432,8 @@ TEST(BossFights, AFrogLeapsOntoWhoeverStandsThereAndIsWithinReach)
     }
 }
 
-// His flame tells where they come, twice to the party and then beside it. Once it has leant there, the next time it is
-// red only shortly before they come.
+// His flame tells where they come, twice to the party and then beside it. Once it has leant, to whichever side, it is
+// red only when they set off.
 TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
 {
     WatchedCourse course;
@@ -449,7 +449,7 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
         std::string leans;
         bool isRedSoon;
     } const all[] = {
-        {1, "lean-left", true}, {2, "lean-right", true}, {1, "lean-right", false}, {1, "lean-left", false}};
+        {1, "lean-left", true}, {2, "lean-right", false}, {1, "lean-right", false}, {1, "lean-left", false}};
     for (const auto& [lane, leans, isRedSoon] : all) {
         StandOn(lane);
         fight.Play("Chase");

@@ -38,13 +38,14 @@ private:
     int Blows = 22;              // that take all of it away
     bool ChoosesAtOnce = false;  // the first time too, as soon as one knows what there is to do
     float ChoosesAfter = 1.6f;   // then,
+    int Lane = -1;               // of players', below the pieces: there one strikes them off. Below 0: anywhere
     BrewPieces _pieces;
     int _begun = 0;
     int _lastLeft = 0;
 };
 
 FIELDS(BrewAction, BASE(AttackAction), Call, Hurry, Meanwhile, Little, Much, Almost, Nearer, Farther, StoppedActionName,
-       PieceSFXParams, CallTime, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Apart, _pieces)
+       PieceSFXParams, CallTime, BrewTime, Blows, ChoosesAtOnce, ChoosesAfter, Lane, Apart, _pieces)
 
 Flow<bool> BrewAction::Brew()
 {
@@ -78,6 +79,7 @@ Flow<bool> BrewAction::Brew()
     float next = 0;
     for (float since = 0; left > 0 && (since < BrewTime || struck >= Blows); since += Time().delta) {
         if (shields.AreStruckThrough()) struck = Blows;
+        if (Lane >= 0) shields.ComeTo(Lane);
         if (struck >= Blows) meanwhile.Clear();  // nothing of it is left either
         const float share = std::max(0.0f, 1 - static_cast<float>(struck) / static_cast<float>(Blows));
         const float rest = static_cast<float>(all) * share;

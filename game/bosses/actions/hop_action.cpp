@@ -3,7 +3,6 @@
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
-#include "engine/scenery/ground_ring.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "game/player/player_controller.h"
@@ -49,7 +48,6 @@ private:
         if (!lane) co_return;
         const Scoped end(Subscription::Of([this, hopper, home = hopper->place.position] {
             if (hopper) hopper->place.position = home;
-            if (Ring) Ring->Self().SetActive(false);
             if (_strike) _strike->ResetAttack();
         }));
         const Vector3 from = hopper->place.WorldPosition();
@@ -66,23 +64,12 @@ private:
                 if (Spared && since < lands) Show(*Spared, to);
                 co_return;
             }
-            Close(to, since / lands);
             const float there = Clamp01((since - lands + LeapTime) / LeapTime);
             const float leans = Lean * Clamp01(since / LeanTime) * (1 - there);  // one sees who comes next, and whereto
             const float way = there + leans - Clamp01((since - leaves) / LeapTime);
             hopper->place.SetWorldPosition(Lerp(from, to, way) + Vector3::Up * (4 * high * way * (1 - way)));
             co_await NextFrame();
         }
-    }
-
-    // Around whoever hides the red ground below him, and closes until one lands there.
-    void Close(const Vector3& at, float share) const
-    {
-        constexpr float wide = 1.9f, narrow = 0.7f;
-        if (!Ring) return;
-        Ring->Place().SetWorldPosition(at);
-        Ring->Radius = Lerp(wide, narrow, Clamp01(share));
-        Ring->Self().SetActive(share < 1);
     }
 
     static void Show(Entity& sign, const Vector3& at)
@@ -93,7 +80,6 @@ private:
     }
 
     Ref<Entity> Sitting;
-    Ref<engine::GroundRing> Ring;
     Ref<Entity> Spared;       // seen where one would have landed that was sent away before
     float LessonTime = 0;     // if given: until the very first, which comes down beside the party and only shows it
     float FirstTime = 0.5f;   // until the first,
@@ -107,7 +93,7 @@ private:
     Ref<LineAttackObject> _strike;
 };
 
-FIELDS(HopAction, BASE(LineAttackAction), Sitting, Ring, Spared, LessonTime, FirstTime, LastTime, HopTime, MadHopTime,
+FIELDS(HopAction, BASE(LineAttackAction), Sitting, Spared, LessonTime, FirstTime, LastTime, HopTime, MadHopTime,
        LeapTime, SitTime, Lean, LeanTime)
 
 }

@@ -22,6 +22,7 @@ namespace Orvane {
 class RowAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Send(skill); }
+    bool IsKnown() const override { return KnownTime > 0 && TimesDone() + (Twin ? Twin->TimesDone() : 0) > KnownAfter; }
     Flow<bool> Send(Models::SkillData skill);
     Flow<Unit> Halt();
     bool IsCalledOff() const;
@@ -41,11 +42,12 @@ private:
     float GoTime = 0.45f;   // of it, from when he sends them on
     std::string HaltActionName, GoActionName;
     Ref<Entity> Walking, Halted;  // what one sees of those who run, and of those who wait
+    Ref<RowAction> Twin;          // on the other half of the road: who can read one of them reads both
     SerialSubscription _home;
 };
 
 FIELDS(RowAction, BASE(AttackAction), AoEObj, Attackable, Lane, Width, ComesHome, StrikeTime, MarkTime, RunTime,
-       FrontPosition, Beyond, MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted)
+       FrontPosition, Beyond, MostHalts, HaltTime, GoTime, HaltActionName, GoActionName, Walking, Halted, Twin)
 
 Flow<bool> RowAction::Send(Models::SkillData skill)
 {
