@@ -206,20 +206,18 @@ void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool 
         tree.WaitCondition("お礼の言葉が消えるまで", [] { return World::Current().FindAll<Gift>(false).empty(); });
         return;
     }
-    const float red = IsBurst(block) ? 0 : 0.65f;  // his mouths wait so long before the ground tells of them
-    AddAction(tree, "灯り", Shine, [this, block, isFirst, dithers, red] {
+    AddAction(tree, "灯り", Shine, [this, block, isFirst, dithers] {
         if (isFirst) _swingFrom = SharedRandom().Range(0, 2) == 0 ? 1 : -1;
         _litLane = LaneBesideParty();
         const int lit = LitOffset(block), inwards = lit < OffsetOf(1) ? 1 : -1;
         const float seconds = dithers ? 0 : LitTime(block);
-        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst, seconds,
-                                        red);
+        return ShineAction::CreateParam(static_cast<std::int16_t>(dithers ? lit + inwards : lit), isFirst, seconds);
     });
     if (!dithers) return;
     constexpr float wrong = 0.4f;
     tree.Wait("あれ？", wrong);
     AddAction(tree, "灯り", Shine,
-              [this, block, red] { return ShineAction::CreateParam(LitOffset(block), false, LitTime(block), red); });
+              [this, block] { return ShineAction::CreateParam(LitOffset(block), false, LitTime(block)); });
 }
 
 void MechaSharkBehaviour::AddBlock(BehaviourTreeBuilder& tree, char block)

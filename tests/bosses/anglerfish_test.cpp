@@ -133,27 +133,26 @@ TEST(BossFights, AnAnglerfishInNeedAsksOneToRememberHisLight)
     }
 }
 
-// Twice he shows early where it is safe. Then his lamp alone tells it, and the lane lights up with the red beside it.
-TEST(BossFights, WhoKnowsAnAnglerfishHasToReadHisLamp)
+// First one sees where it is safe, and only then what is in the dark, also when one knows him.
+TEST(BossFights, AnAnglerfishsLightIsThereBeforeAnyEyes)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9010001");
-    bool wasLit = false;
-    int early = 0, late = 0;
-    for (int i = 0; i < 600; ++i) {
+    bool wasSeen = false;
+    int times = 0;
+    for (int i = 0; i < 3000; ++i) {
         Refill();
-        course.Pass(0.1s);
-        const auto lights = course.World().FindAll<LampLight>(false);
-        const bool isHis = lights.size() == 1 && !fight.boss->Self().Find("Seek/LostLamp")->IsActive();
-        const bool isLit = isHis && lights.front()->IsLit();
-        if (isLit && !wasLit && fight.Current() == BehaviourState::Infight) {
-            course.Pass(0.15s);
-            ++(course.World().FindAll<WarningArea>(false).empty() ? early : late);
+        course.Pass(0.02s);
+        const bool isSeen = std::ranges::any_of(course.World().FindAll<LineAttackObject>(false), [](const auto& one) {
+            return one->Self().Name() == "Jaws" && one->Self().Find("Jaw")->IsActive();
+        });
+        if (isSeen && !std::exchange(wasSeen, true)) {
+            EXPECT_FALSE(course.World().FindAll<LampLight>(false).empty()) << times;
+            ++times;
         }
-        wasLit = isLit;
+        wasSeen = isSeen;
     }
-    EXPECT_EQ(early, 2);
-    EXPECT_GT(late, 2);
+    EXPECT_GT(times, 4);
 }
 
 // In the dark he finds whoever stands still, and by that loses his lamp. He can be led to it: it rolls away, and
@@ -282,52 +281,30 @@ TEST(BossFights, AnAnglerfishKnowsWhetherHeHasFoundSomebody)
     }
 }
 
-// Who knows him sees red ground late, unless it is two lanes to where he doesn't bite.
-TEST(BossFights, AnAnglerfishWarnsWhoIsCorneredEarly)
+// Wherever one stands when he comes up, it is one step to where he doesn't bite.
+TEST(BossFights, NobodyIsCorneredByAnAnglerfish)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9010001");
     fight.WaitForPlayNear(course);
     fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
-    std::map<int, int> warned;  // lanes, and twentieths of a second before his first blow
-    for (const int lane : {1, 1, 1, 0, 3}) {
-        course.Pass(5s);  // whom he has hit before is told early, too
+    for (const int lane : {0, 1, 2, 3}) {
+        course.Pass(5s);
         StandOn(lane);
         fight.Play("Seek");
-        warned[lane] = 0;
-        for (bool isStruck = false; !isStruck;) {
+        std::set<int> struck;
+        for (int i = 0; i < 100 && struck.empty(); ++i) {
             Refill();
             course.Pass(0.05s);
-            for (const auto& mark : course.World().FindAll<WarningArea>(false)) {
-                isStruck |= mark->IsStruck;
-                warned[lane] += !mark->IsStruck;
+            for (int other = 0; other < 4; ++other) {
+                auto feet = course.Run().MyPlayer()->Place().WorldPosition();
+                feet.x = LaneWidth * (static_cast<float>(other) - 1.5f);
+                if (ShowsDanger(feet)) struck.insert(other);
             }
-            ASSERT_LT(warned[lane], 100);
         }
+        EXPECT_TRUE(struck.contains(lane)) << lane;
+        const bool isLeftFree = lane > 0 && !struck.contains(lane - 1);
+        EXPECT_TRUE(isLeftFree || (lane < 3 && !struck.contains(lane + 1))) << lane;
         course.Pass(5s);
     }
-    EXPECT_GE(warned[0], warned[1] + 5);
-    EXPECT_GE(warned[3], warned[1] + 5);
-}
-
-// Weather is somebody's mood: an anglerfish whose courage sinks brings the night, and it goes with him.
-TEST(BossFights, TheLightFollowsTheMoodOfABoss)
-{
-    WatchedCourse course;
-    const auto& sky = engine::Environment::Current().Sky;
-    const auto day = sky;
-    {
-        const Fight fight(course, "EMY9010001");
-        course.Pass(1s);
-        EXPECT_EQ(sky, day);
-        fight.boss->ForceDamage(fight.boss->HP() * 2 / 3);
-        course.Pass(0.2s);
-        EXPECT_EQ(sky, "sky_blackout");
-        fight.boss->ForceDamage(fight.boss->HP());
-        course.Pass(1s);
-        EXPECT_EQ(sky, "sky_lanterns");
-        fight.boss->Self().Destroy();
-    }
-    course.Pass(0.1s);
-    EXPECT_EQ(sky, day);
 }

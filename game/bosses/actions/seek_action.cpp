@@ -223,13 +223,8 @@ bool SeekAction::IsAtLamp() const
     return LaneOfParty() == lamp && std::abs(_lane - static_cast<float>(lamp)) < 1;
 }
 
-// One has to look for the way to his lamp meanwhile, or it is two lanes to where he doesn't bite.
-bool SeekAction::IsKnown() const
-{
-    const int here = LaneOfParty();
-    const bool isCornered = here == 0 || here == PlayerLaneCount(LaneMovement()) - 1;
-    return !LostLamp->Self().IsActive() && !isCornered && LineAttackAction::IsKnown();
-}
+// One has to look for the way to his lamp meanwhile.
+bool SeekAction::IsKnown() const { return !LostLamp->Self().IsActive() && LineAttackAction::IsKnown(); }
 
 // He comes from the far edge, and lags a little behind whoever runs away. His fin is seen beside the party.
 Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
@@ -242,27 +237,31 @@ Flow<Unit> SeekAction::Follow(float seconds, Ref<Entity> fin, float speed)
         return isOutside || std::abs(_lane - static_cast<float>(LaneOfParty())) < there;
     };
     Look(0);
+    if (!isLost) _seenAt = SpotAt(_lane).middle;
     for (float since = 0; since < seconds || (since < seconds + patience && !isThere()); since += Time().delta) {
         _lane = MoveTowards(_lane, static_cast<float>(LaneOfParty()), speed * Time().delta);
         if (isLost) LostLamp->Move(LaneMovement(), LaneOfParty());
-        const float seen = SpotAt(_lane).middle;
-        _seenAt = isLost ? MoveTowards(_seenAt, seen, 2 * speed * Time().delta) : seen;
+        _seenAt = MoveTowards(_seenAt, SpotAt(_lane).middle, 2 * speed * Time().delta);
         PlaceFin(fin);
         // His back is always turned to the party, so that nothing of it is hidden.
-        if (isLost) fin->Get<WorldSprite>()->Flip = _seenAt < static_cast<float>(LaneOfParty());
+        fin->Get<WorldSprite>()->Flip = _seenAt < static_cast<float>(LaneOfParty());
         co_await NextFrame();
     }
 }
 
-// Never in the light: who only sees red ground goes there. So he keeps to that side of somebody which is away from it,
-// and whoever sees him knows already where he will bite.
+// It is one step to where he doesn't bite, and whoever sees him knows which: he takes an outer lane alone, coming from
+// beside the road, or those in the middle. Never the light: who only sees red ground goes there. So he keeps to that
+// side of somebody which is away from it.
 SeekAction::Spot SeekAction::SpotAt(float lane) const
 {
-    const int last = PlayerLaneCount(LaneMovement()) - 1;
-    const int here = Clamp(static_cast<int>(std::lround(lane)), 0, last);
+    const int last = PlayerLaneCount(LaneMovement()) - 1, party = LaneOfParty();
+    const bool isOutside = party == 0 || party == last;
+    const bool isBeside = std::abs(lane - static_cast<float>(party)) < 1.5f;
+    const int here = isOutside && isBeside ? party : Clamp(static_cast<int>(std::lround(lane)), 0, last);
     if (!LostLamp->Self().IsActive()) {
-        const int lastPair = std::max(0, last - 1);
-        return {std::min(here, lastPair), 2, std::min(lane, static_cast<float>(lastPair)) + 0.5f};
+        if (here == 0) return {here, 1, -0.5f};
+        const int first = here == last ? last : std::min(here, std::max(1, last - 2));
+        return {first, here == last ? 1 : std::min(2, last - 1), static_cast<float>(first) + 0.5f};
     }
     const int lamp = LostLamp->Lane();
     const bool wasLeft = lamp == last || (lamp > 0 && _seenAt < static_cast<float>(lamp));
@@ -380,6 +379,10 @@ void SeekAction::PlaceFin(const Ref<Entity>& fin) const
     const auto last = static_cast<float>(PlayerLaneCount(LaneMovement()) - 1);
     const float read = std::clamp(_seenAt, std::min(0.5f, last / 2), std::max(last - 0.5f, last / 2));
     if (const auto words = fin->GetInChildren<WorldText>()) words->Place().position.x = (read - _seenAt) * LaneWidth;
+    for (const auto& eye : Eyes) {
+        const float lane = _seenAt + eye->place.position.x / LaneWidth;
+        eye->SetActive(lane > -0.5f && lane < last + 0.5f);
+    }
 }
 
 void SeekAction::Begin()

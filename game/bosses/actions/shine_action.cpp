@@ -25,12 +25,6 @@ FIELDS(ShineAction, ActionName, ActionSFXParam, FlickerTime, Dark, Light, Here, 
 
 void LampLight::OnShow() { _shownSince = Time().game; }
 
-void LampLight::SetLit(bool is)
-{
-    if (is && !_isLit) OnShow();
-    _isLit = is;
-}
-
 // It comes with a blink, as an old lamp does.
 float LampLight::Strength() const
 {
@@ -42,7 +36,6 @@ float LampLight::Strength() const
 // Through the air, from his lamp to where the lane begins.
 void LampLight::Draw(Scenery& scenery)
 {
-    if (!_isLit) return;
     constexpr float reach = 4;
     const Vector3 start = ShownAt();
     const auto lamp = scenery.Eye()(Lamp).at;
@@ -59,7 +52,6 @@ void LampLight::Draw(Scenery& scenery)
 // Brighter in its middle, between two pale edges that show it on any ground.
 void LampLight::DrawMark(Scenery& scenery)
 {
-    if (!_isLit) return;
     constexpr float step = 1.5f;
     const float breath = Strength();
     const Vector3 start = ShownAt();
@@ -110,28 +102,25 @@ struct ShineParam {
     std::int16_t LaneOffset = 0;
     bool Flickers = false;
     float Seconds = 0;  // until it goes out. 0: it stays
-    float Red = 0;      // seconds from when his lamp hangs there until the ground beside it tells
 };
 void Write(net::Writer& writer, const ShineParam& param)
 {
     writer.Int16(param.LaneOffset);
     writer.Bool(param.Flickers);
     writer.Float(param.Seconds);
-    writer.Float(param.Red);
 }
 void Read(net::Reader& reader, ShineParam& param)
 {
     param.LaneOffset = reader.Int16();
     param.Flickers = reader.Bool();
     param.Seconds = net::ReadSound(reader);
-    param.Red = net::ReadSound(reader);
 }
 
 }
 
-ActionParam ShineAction::CreateParam(std::int16_t laneOffset, bool flickers, float seconds, float red)
+ActionParam ShineAction::CreateParam(std::int16_t laneOffset, bool flickers, float seconds)
 {
-    return ActionParam::Of(ShineParam{laneOffset, flickers, seconds, red});
+    return ActionParam::Of(ShineParam{laneOffset, flickers, seconds});
 }
 
 // It is out when he does something else, or nothing any more.
@@ -160,9 +149,7 @@ Stream<bool> ShineAction::Action(const ActionParam& bytes)
     }
     return Timer(param.Flickers ? FlickerTime : Swing_Time).Map([this, param](std::int64_t) {
         Dark->SetActive(false);
-        const bool waits = IsKnown() && param.Red > 0;
-        Shine(param.LaneOffset, param.LaneOffset, !waits);
-        if (waits) _lights = Timer(param.Red).Subscribe([this](std::int64_t) { Light->SetLit(true); });
+        Shine(param.LaneOffset, param.LaneOffset);
         if (param.Seconds > 0) _goesOut = Timer(param.Seconds).Subscribe([this](std::int64_t) { PutOut(); });
         return true;
     });
@@ -173,21 +160,20 @@ void ShineAction::Swing(float laneOffset) { _lampAt = laneOffset; }
 void ShineAction::BeginTelling()
 {
     ++_told;
-    Invitation->SetActive(!IsKnown());
+    constexpr int often = 2;
+    Invitation->SetActive(_told <= often);
 }
 
-void ShineAction::Shine(float laneOffset, float lampAt, bool isLit)
+void ShineAction::Shine(float laneOffset, float lampAt)
 {
     _laneOffset = laneOffset;
     Swing(lampAt);
-    Light->SetLit(isLit);
     Light->Self().SetActive(true);
     OnPhysicsStep();
 }
 
 void ShineAction::PutOut()
 {
-    _lights.Clear();
     _goesOut.Clear();
     _lampAt.reset();
     Dark->SetActive(false);

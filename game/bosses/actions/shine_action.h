@@ -13,9 +13,7 @@ class LampLight final : public Scenic {
 public:
     LampLight() { SortingOrder = -1; }  // behind his face
 
-    Vector3 Lamp;          // where it comes from
-    void SetLit(bool is);  // as long as it isn't only his lamp tells where it will fall
-    bool IsLit() const { return _isLit; }
+    Vector3 Lamp;  // where it comes from
 
     void DrawMark(Scenery& scenery) override;
     void Draw(Scenery& scenery) override;
@@ -27,26 +25,23 @@ private:
     engine::Color Color{1, 0.82f, 0.3f, 1};
     float Width = 1.4f;
     double _shownSince = 0;
-    bool _isLit = true;
 };
 
 // Somebody is afraid of the dark, and his lamp flickers. Then he holds it over the lane that he won't strike next: his
-// rod swings there, and a moment later the lane lights up. Whoever has seen that twice reads his lamp: the lane lights
-// up only with the red beside it, and nothing else invites anybody.
+// rod swings there, and a moment later the lane lights up. Whoever has seen that twice isn't invited any more.
 class ShineAction final : public EnemyAction {
 public:
     // It may go out again after some seconds: then one has to remember where it was.
-    static ActionParam CreateParam(std::int16_t laneOffset, bool flickers, float seconds = 0, float red = 0);
+    static ActionParam CreateParam(std::int16_t laneOffset, bool flickers, float seconds = 0);
     void Initialize(CustomizableBehaviour& parent) override;
     Stream<bool> Action(const ActionParam& param) override;
 
     // Other actions of his may lead the light, also to between two lanes. His lamp is sooner where it goes.
     void Swing(float laneOffset);
-    void Shine(float laneOffset, float lampAt, bool isLit = true);
+    void Shine(float laneOffset, float lampAt);
     void PutOut();
     void BeginTelling();  // once more
-    bool IsKnown() const { return _told > 2; }
-    int walks = 0;  // on which it has been led in this fight
+    int walks = 0;        // on which it has been led in this fight
 
 private:
     void OnPhysicsStep() override;
@@ -64,7 +59,7 @@ private:
     float _laneOffset = 0;
     std::optional<float> _lampAt;  // over which lane it is to hang; else at rest
     int _told = 0;
-    SerialSubscription _lights, _goesOut;
+    SerialSubscription _goesOut;
     float _leaning = 0;  // of the rod's end, from straight up: -1 is all to the left. It begins at rest
 };
 

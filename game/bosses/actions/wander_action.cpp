@@ -175,8 +175,7 @@ void WanderAction::Show(const WanderParam& param, float since)
     if (since >= way.back().Time + StayTime) return _lamp->PutOut();
     constexpr float sooner = 0.25f;  // seconds, by which his lamp is there before the first lane lights up
     if (since < sooner) return _lamp->Swing(to);
-    const bool isLit = !_lamp->IsKnown() || gone >= Times().StartAoETime - param.Sooner;
-    _lamp->Shine(Lerp(from, to, share) - away * (to - from), dithers ? from - wrong * (to - from) : to, isLit);
+    _lamp->Shine(Lerp(from, to, share) - away * (to - from), dithers ? from - wrong * (to - from) : to);
 }
 
 // Also when he is interrupted, and when he himself is gone before his walk is.
