@@ -278,14 +278,14 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
     }
 }
 
-// No noise wakes him but his own snore. What it will strike lies there before it is red: all of the side to which he
-// rolls over, and nothing of the other one.
+// No noise wakes him but his own snore. It strikes the side to which he rolls over, and one step aside is enough. The
+// first time all of that is red at once; whoever knows it sees only what he breathes out lie there until then.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
         int lane, safe;
         const char* rolls;
-    } places[] = {{0, 2, "snores-left"}, {1, 2, "snores-left"}, {2, 1, "snores-right"}, {3, 1, "snores-right"}};
+    } places[] = {{0, 1, "snores-left"}, {1, 2, "snores-left"}, {2, 1, "snores-right"}, {3, 2, "snores-right"}};
     for (const auto& [lane, safe, rolls] : places) {
         for (const bool leaves : {false, true}) {
             SCOPED_TRACE(lane);
@@ -308,17 +308,19 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             waitFor(rolls);
             Refill();
             std::set<int> foretold, red;
-            int told = 0;  // tenths of a second
-            for (; red.empty() && told < 30; ++told) {
-                for (const auto& bolt : course.World().FindAll<LineAttackObject>(false)) {
-                    const auto omen = bolt->Self().Find("Omen");
-                    if (omen && omen->IsActive()) foretold.insert(LaneAt(bolt->Place().WorldPosition().x));
+            const auto untilRed = [&] {  // tenths of a second
+                int told = 0;
+                for (red.clear(), foretold.clear(); red.empty() && told < 30; ++told) {
+                    course.Pass(0.1s);
+                    for (const auto& bolt : course.World().FindAll<LineAttackObject>(false)) {
+                        const auto omen = bolt->Self().Find("Omen");
+                        if (!omen) continue;  // another attack
+                        (omen->IsActive() ? foretold : red).insert(LaneAt(bolt->Place().WorldPosition().x));
+                    }
                 }
-                course.Pass(0.1s);
-                red = LanesOf<WarningArea>();
-            }
-            EXPECT_GE(told, 12);
-            EXPECT_EQ(foretold, red);
+                return told;
+            };
+            EXPECT_LE(untilRed(), 2);
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
             if (leaves) StandOn(safe);
@@ -326,6 +328,11 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
             course.Pass(0.3s);
             EXPECT_EQ(HasLostLife(), !leaves);
+            if (!leaves) continue;  // who has just been hit is told early again
+            course.Pass(1s);
+            fight.Play("Snore");
+            EXPECT_GE(untilRed(), 12);
+            EXPECT_EQ(foretold, red);
         }
     }
 }
