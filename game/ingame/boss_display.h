@@ -33,7 +33,7 @@ private:
     Ref<Entity> AngerMark;    // while he is as angry as can be
     Ref<Entity> AngerWords;   // what follows: said once, instead of what he is called
     Ref<Entity> EndWords;     // that only a rush takes what is left of his life
-    Ref<Gauge> ShieldsGauge;  // then, instead of that: what still keeps it from him
+    Ref<Gauge> ShieldsGauge;  // then: what still keeps it from him
     Ref<PlayerUIStateIconController> StateIcons;
     Ref<EnemyController> _boss;
     float _anger = 0;
