@@ -312,8 +312,7 @@ TEST(BossFights, LettersSlipFromABellTheSecondTime)
     for (const auto way : {Way::Stands, Way::Leaps, Way::StopsHim}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9002001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayAtShields(course);
         fight.Behaviour().Shields().SpareLast(true);  // else he would be stunned
         course.Pass(3s);                              // what he has begun with passes
         Refill();
@@ -383,8 +382,7 @@ TEST(BossFights, ABellComparesHisCoughWithTheLastOne)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9002001");
-    while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayAtShields(course);
     fight.Behaviour().Shields().SpareLast(true);
     course.Pass(3s);  // what he has begun with passes
     const auto bubble = fight.boss->Self().Find("ActionPlayer/Nearly/Scene");

@@ -131,6 +131,11 @@ public:
         while (Current() != BehaviourState::Infight) course.Pass(0.1s);
         WaitForPlay();
     }
+    void WaitForPlayAtShields(EnemyCourse& course) const
+    {
+        while (!AreShieldsUp()) course.Pass(0.1s);
+        WaitForPlay();
+    }
 
     BehaviourState Current() const { return _behaviour->CurrentState().Value(); }
     BossCustomizableBehaviour& Behaviour() const { return *_behaviour; }

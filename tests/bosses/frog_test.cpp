@@ -135,8 +135,7 @@ TEST(BossFights, AFrogThatIsSentHomeInTimeIsSeenToBe)
         course.Begin();
         LiveLong();
         const Fight fight(course, "EMY9008001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayAtShields(course);
         if (!strikes) StrikeNobody();
         fight.Play("Fetched");
         const auto spared = fight.Behaviour().GetSkillAction("Hop")->Self().Find("Spared");

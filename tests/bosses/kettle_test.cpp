@@ -86,8 +86,7 @@ TEST(BossFights, BlowsTurnHisFireDown)
         course.Begin();
         LiveLong();
         const Fight fight(course, "EMY9005001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayAtShields(course);
         if (!strikes) StrikeNobody();
         Refill();
         bool isGlad = false;
@@ -143,8 +142,7 @@ TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
     course.Begin();
     LiveLong();
     const Fight fight(course, "EMY9005001");
-    while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayAtShields(course);
     const auto shield = fight.Shields().front();
     const auto strike = [&](const std::string& motion) {
         fight.boss->Self().GetInChildren<SkeletonAnimationController>()->PlayAction(motion, 1);
@@ -245,8 +243,7 @@ TEST(BossFights, HisLastShieldGoesToTheOtherHalfAfterEachBlowAndWaitsBehindTheSe
     course.Begin();
     LiveLong();
     const Fight fight(course, "EMY9005001");
-    while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayAtShields(course);
     StrikeNobody();
     const auto shields = fight.Shields();
     for (std::size_t i = 1; i < shields.size(); ++i) shields[i]->AddValue(shields[i]->Left());

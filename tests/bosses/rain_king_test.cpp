@@ -309,8 +309,7 @@ TEST(BossFights, NobodyReachesHisShieldsInTheAir)
     const Fight fight(course, "EMY9001001");
     int falls = 0;
     fight.OnMotion([&](const std::string& motion) { falls += motion == "flop"; });
-    while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayAtShields(course);
     course.Pass(4s);
     const auto height = [&] { return fight.Shields().front()->Place().WorldPosition().y - fight.Place().y; };
     fight.Play("MyTurn");
@@ -454,8 +453,7 @@ TEST(BossFights, HisShieldHangsFromHimWhereHeIsStuck)
     for (const auto& [runs, beside] : {std::pair(0, 2), {3, 1}}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9001001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayAtShields(course);
         const auto action = fight.Behaviour().GetSkillAction("MyTurn")->Get<LineAttackAction>();
         StandOn(runs);
         course.Pass(0.1s);
@@ -489,8 +487,7 @@ TEST(BossFights, WhoFindsARainKingStuckAtTheEndRushesAtHim)
     for (const bool isLeast : {false, true}) {
         WatchedCourse course;
         const Fight fight(course, "EMY9001001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayAtShields(course);
         if (isLeast) fight.boss->ForceDamage(fight.boss->HP() - fight.Behaviour().LeastLife());
         GetAwayFromHisLeap(course, fight, 3);
         course.Pass(1.3s);
@@ -553,8 +550,7 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         course.Run().StopStage();
         LiveLong();
         const Fight fight(course, "EMY9001001");
-        while (!fight.AreShieldsUp()) course.Pass(0.1s);
-        fight.WaitForPlay();
+        fight.WaitForPlayAtShields(course);
         course.Pass(3s);
         fight.Behaviour().Shields().SpareLast(true);
         if (strikesFor == 0) StrikeNobody();
@@ -582,8 +578,7 @@ TEST(BossFights, ARainKingsFirstCloudWetsNobodyMuch)
     course.Begin();
     StrikeNobody();
     const Fight fight(course, "EMY9001001");
-    while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    fight.WaitForPlay();
+    fight.WaitForPlayAtShields(course);
     course.Pass(3s);
     std::vector<int> lost;
     for (int i = 0; i < 2; ++i) {
