@@ -19,6 +19,7 @@ public:
     // The invoker is the enemy. Its colliders are those that lie on this object and below it now.
     void Arm(const Models::SkillData& skill, Entity& invoker);
     void Disarm() { _weapons.clear(); }
+    const std::string& SkillID() const { return _skill; }  // with which it was armed last
 
 protected:
     void OnEnable() override { SetActive(true); }
@@ -55,6 +56,7 @@ private:
     void SetActive(bool active);
 
     std::vector<std::unique_ptr<Weapon>> _weapons;
+    std::string _skill;
 };
 
 }

@@ -22,7 +22,7 @@ namespace {
 constexpr const char* Usage =
     R"(balance [--runs 10] [--skill average,child] [--at 1,0.5,+3] [--team 1,4] [--quests QST1001001,...]
         [--party CHR2069001,...] [--processes 4]
-balance --by blocks|heroes ...
+balance --by blocks|attacks|heroes ...
 balance --quests QST1001001 --shots DIR [--every 5] [--from 150] [--delay 0.1] [--lost 40] [--who 2] [--after 8]
 
 Plays quests as people do, without a picture, and prints a table of how they end: for each skill, at shares of the level
@@ -30,8 +30,8 @@ that the quest recommends or so many levels above it, alone or in teams of so ma
 table. "way" and "boss" are what each of them took of all life, in percent; "busy" is how often a second one swipes or
 taps on the way.
 
-With --by blocks it also tells what each block of the courses costs who passes it. With --by heroes parties are drawn by
-lot, and it tells how often each hero won. With --shots it draws each hit of one run and what was seen half a second before,
+With --by blocks it also tells what each block of the courses costs who passes it, with --by attacks what each attack took
+of all life in a run. With --by heroes parties are drawn by lot, and it tells how often each hero won. With --shots it draws each hit of one run and what was seen half a second before,
 with --every also what is seen each so many seconds, and with --from nothing before that second. Of a team, --delay
 keeps its words on the way for so long, --lost lets the last member fall silent after so many seconds, --who tells whose
 game is drawn (0 is the host's), and --after goes on when the run has ended.
@@ -45,7 +45,7 @@ struct Options {
     std::vector<std::string> quests;  // none: all
     std::vector<std::string> party;   // none: those with whom everybody begins
     int processes = 4;
-    std::string by;     // "blocks" or "heroes"; none: quests
+    std::string by;     // "blocks", "attacks" or "heroes"; none: quests
     std::string shots;  // a folder; none: the table
     double every = 0, from = 0;
     double delay = 0, lost = 0, after = 0;
@@ -262,6 +262,24 @@ void PrintBlocks(const std::vector<Row>& rows, const std::vector<std::string>& s
     }
 }
 
+void PrintAttacks(const std::vector<Row>& rows, const std::vector<std::string>& skills)
+{
+    std::map<std::string, std::map<std::string, double>> all;  // by quest and attack, then by skill
+    for (const auto& row : rows) {
+        for (const auto& report : row.reports) {
+            for (const auto& [cause, damage] : report.harm) {
+                all[row.quest + " " + cause][row.skill] += 100 * damage / static_cast<double>(row.reports.size());
+            }
+        }
+    }
+    for (const auto& skill : skills) std::printf("%10s", skill.c_str());
+    std::puts("  percent of all life in a run");
+    for (auto& [attack, costs] : all) {
+        for (const auto& skill : skills) std::printf("%10.1f", costs[skill]);
+        std::printf("  %s\n", attack.c_str());
+    }
+}
+
 void PrintHeroes(const std::vector<Row>& rows)
 {
     struct Record {
@@ -297,6 +315,7 @@ int main(int count, char** words)
         PlayAll(rows, options);
         PrintQuests(rows, options.runs);
         if (options.by == "blocks") PrintBlocks(rows, options.skills);
+        if (options.by == "attacks") PrintAttacks(rows, options.skills);
         if (options.by == "heroes") PrintHeroes(rows);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Usage);

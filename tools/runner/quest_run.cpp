@@ -21,9 +21,11 @@
 #include "game/data/models/growth_board.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/stage.h"
+#include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/table.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/enemies/skill_area.h"
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/run_report.h"
 #include "game/player/player_controller.h"
@@ -188,6 +190,12 @@ std::string FindCause(const PlayerController& party)
     if (near.empty()) return "?";
     const auto away = [&](const auto& one) { return Distance(one->ClosestPoint(at), at); };
     const auto nearest = std::ranges::min(near, {}, away);
+    const auto area = nearest->template GetInParent<SkillArea>();
+    if (area) {
+        const auto& skills = Own<MasterTables>().Get<Models::EnemySkillCatalogue>().EnemySkills;
+        const auto skill = std::ranges::find(skills, area->SkillID(), &Models::EnemySkillCatalogue::MasterData::ID);
+        if (skill != skills.end()) return skill->ID + " " + skill->Name;
+    }
     const auto enemy = nearest->template GetInParent<EnemyController>();
     return (enemy ? enemy->Emy()->Name + " " : "") + nearest->Self().Name();
 }
