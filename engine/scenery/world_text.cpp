@@ -6,10 +6,11 @@
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "engine/ui/display.h"
 
 namespace engine {
 
-FIELDS(WorldText, Text, Style, Size, Color, IsSaidOnce, SortingOrder)
+FIELDS(WorldText, Text, Style, Size, Color, IsSaidOnce, StaysWhole, SortingOrder)
 
 void WorldText::OnShow()
 {
@@ -42,11 +43,24 @@ bool WorldText::IsSaidAlready() const
     return false;
 }
 
+namespace {
+
+// So that one can read it. It goes out with its place.
+Vector3 KeptWhole(const Vector3& at, float halfWidth, const View& view)
+{
+    const auto spot = view(at);
+    const float half = halfWidth * spot.scale, width = Display::Current().Size().x;
+    const float inwards = std::clamp(half - spot.at.x, 0.0f, half) - std::clamp(half - (width - spot.at.x), 0.0f, half);
+    return at + Vector3{inwards / spot.scale, 0, 0};
+}
+
+}
+
 void WorldText::DrawAbove(Scenery& scenery)
 {
     if (_isSilent || (IsSaidOnce && IsSaidAlready())) return;
-    scenery.Letters(Text, Style, ShownAt(),
-                    {.size = Size, .alpha = Color.a, .tint = Color.WithAlpha(1), .glows = true});
+    const Vector3 at = StaysWhole ? KeptWhole(ShownAt(), HalfWidth(), scenery.Eye()) : ShownAt();
+    scenery.Letters(Text, Style, at, {.size = Size, .alpha = Color.a, .tint = Color.WithAlpha(1), .glows = true});
 }
 
 }

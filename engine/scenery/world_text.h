@@ -15,6 +15,7 @@ public:
     float Size = 1;  // 1: a unit of its type is a hundredth of one of the world
     engine::Color Color{1, 1, 1, 1};
     bool IsSaidOnce = false;  // where the same word stands already, it isn't written over it
+    bool StaysWhole = false;  // near an edge of the picture it steps in
 
     float LetterSize() const;  // in units of the world
     float HalfWidth() const;   // about

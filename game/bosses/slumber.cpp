@@ -8,6 +8,7 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/interlude.h"
 #include "game/bosses/rush_gift.h"
+#include "game/enemies/ai/enemy_action.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/skeleton_animation_controller.h"
 #include "game/player/character.h"
@@ -17,7 +18,7 @@
 namespace Orvane {
 
 FIELDS(Slumber, Signs, AtFirst, Startled, StartledTime, Awake, Thanks, Each, Worth, HushMotion, LullabyMotion,
-       LullabyTime, DozingMotions, FiguresByDepth)
+       LullabyTime, Comforter, Laughs, Comforted, DozingMotions, FiguresByDepth)
 
 void Slumber::OnStart()
 {
@@ -27,6 +28,7 @@ void Slumber::OnStart()
         ->CurrentState()
         .Subscribe([this, wasRushed = false](BehaviourState state) mutable {
             const bool isRushed = state == BehaviourState::Stun;
+            if (isRushed) _comforting.Clear();
             Signs->SetActive(!isRushed && state > BehaviourState::Ready);
             Worth->Self().SetActive(Signs->IsActiveSelf());
             Awake->SetActive(!isRushed && IsAwake());
@@ -43,31 +45,62 @@ void Slumber::OnUpdate()
     const auto loud = static_cast<std::size_t>(std::ranges::count_if(
         parties, [](const auto& party) { return party && party->CurrentCharacter().IsActivatingSkill().Value(); }));
     for (std::size_t before = std::exchange(_loud, loud); before < loud; ++before) Hear();
+    const auto laughs = [](const Ref<Entity>& face) { return face && face->IsActive(); };
+    if (IsAwake() && std::ranges::any_of(Laughs, laughs)) Show(Comforted);
 }
 
 void Slumber::Hear()
 {
     if (IsAwake()) return;
     Show(_left - 1);
-    if (IsAwake()) return Hush();
+    if (IsAwake()) {
+        _hushing = Hush().Subscribe([](Unit) {});
+        return;
+    }
     Startled->SetActive(true);
     _startled = Timer(StartledTime).Subscribe([this](std::int64_t) { Startled->SetActive(false); });
 }
 
-// Who sleeps himself doesn't notice, and who hasn't yet shown what he does goes on with that.
-void Slumber::Hush()
+// Who sleeps himself doesn't notice before he wakes, and who hasn't yet shown what he does goes on with that.
+bool Slumber::Minds(BossCustomizableBehaviour& boss) const
 {
-    const auto boss = GetInParent<BossCustomizableBehaviour>();
     const auto track = GetInParent<SkeletonAnimationController>()->CurrentTrack().Value();
     const bool isDozing = track && std::ranges::count(DozingMotions, track->name) > 0;
-    const bool isNear = boss->CurrentState().Value() == BehaviourState::Infight;
-    if (isDozing || !isNear || !boss->Tricks().HasBegun() || boss->Tricks().IsToOpenMad()) return;
-    const bool sings = _hushes % 2 == 1 && !LullabyMotion.empty();
-    _hushing = PlayInterlude(boss, 0, sings ? LullabyMotion : HushMotion, [=, this] {
-                   ++_hushes;
-                   _open =
-                       Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->Shields().DropGuard(); });
-               }).Subscribe([](Unit) {});
+    const bool isNear = boss.CurrentState().Value() == BehaviourState::Infight;
+    return !isDozing && isNear && boss.Tricks().HasBegun() && !boss.Tricks().IsToOpenMad();
+}
+
+Flow<Unit> Slumber::Hush()
+{
+    if (HushMotion.empty()) co_return;
+    const Ref<BossCustomizableBehaviour> boss = GetInParent<BossCustomizableBehaviour>();
+    for (const int before = _hushes; boss && IsAwake() && _hushes == before;) {
+        const bool sings = _hushes % 2 == 1 && !LullabyMotion.empty();
+        if (Minds(*boss)) {
+            co_await PlayInterlude(boss, 0, sings ? LullabyMotion : HushMotion, [=, this] {
+                ++_hushes;
+                Comfort(boss);
+                _open = Timer(sings ? LullabyTime : 0).Subscribe([boss](std::int64_t) { boss->Shields().DropGuard(); });
+            });
+            // Nothing strikes where it has just been played with.
+            for (; boss && _isComforted; co_await NextFrame()) boss->Distract(true);
+            if (boss) boss->Distract(false);
+        }
+        co_await NextFrame();
+    }
+}
+
+void Slumber::Comfort(Ref<BossCustomizableBehaviour> boss)
+{
+    if (!Comforter) return;
+    _isComforted = true;
+    boss->Shields().SpareLast(true);
+    _comforting = Comforter->Action(EnemySkillActionParam{}.Pack())
+                      .Finally([this, boss] {
+                          _isComforted = false;
+                          if (boss) boss->Shields().SpareLast(false);
+                      })
+                      .Subscribe([](bool) {});
 }
 
 void Slumber::Show(std::size_t left)

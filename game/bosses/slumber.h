@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/rx/flow.h"
 #include "engine/rx/time.h"
 #include "framework/app/behaviour.h"
 
@@ -13,11 +14,17 @@ class WorldText;
 
 namespace Orvane {
 
+class BossCustomizableBehaviour;
+class EnemySkillAction;
 class RushGift;
 
 // Somebody sleeps on a boss, and its signs show through how many heroes' skills it still does so. Each takes one. None
-// left: it is awake, until a rush rocks it to sleep, faster than before. If he can, he hushes it first: his shields
-// stand, and the last one may break. Each sign that is left makes a rush worth more, and one sees how much.
+// left: it is awake, until a rush rocks it to sleep, faster than before. Each sign that is left makes a rush worth
+// more, and one sees how much.
+//
+// Whoever has woken it may make up for that. As soon as he can the boss hushes it, and what comes to comfort it plays
+// with the party: if that laughs, it sleeps again. His shields stand meanwhile, and the last one holds until that is
+// over. Each party of a team comforts it for itself.
 class Slumber final : public BrindleBehaviour {
 public:
     bool IsAwake() const { return _left == 0; }
@@ -26,7 +33,9 @@ private:
     void OnStart() override;
     void OnUpdate() override;
     void Hear();
-    void Hush();
+    Flow<Unit> Hush();
+    bool Minds(BossCustomizableBehaviour& boss) const;
+    void Comfort(Ref<BossCustomizableBehaviour> boss);
     void Show(std::size_t left);
 
     Ref<Entity> Signs;                        // a child for each skill,
@@ -40,13 +49,17 @@ private:
     std::string HushMotion;                   // of his; none where he has something else to do
     std::string LullabyMotion;                // every second time instead, if there is one
     float LullabyTime = 0;                    // of it, until his last shield may break
+    Ref<EnemySkillAction> Comforter;          // meanwhile, if there is one
+    std::vector<Ref<Entity>> Laughs;          // any of these is there: whoever was awake sleeps again,
+    std::size_t Comforted = 2;                // with so many signs
     std::vector<std::string> DozingMotions;   // in which he sleeps as well
     std::vector<std::string> FiguresByDepth;  // how he is drawn: while it is awake, with one sign, ...
     Ref<engine::WorldFigure> _figure;
     std::size_t _left = 1;  // it sleeps from the beginning on
     std::size_t _loud = 0;
     int _hushes = 0;
-    SerialSubscription _startled, _hushing, _open;
+    bool _isComforted = false;  // just now
+    SerialSubscription _startled, _hushing, _open, _comforting;
 };
 
 }

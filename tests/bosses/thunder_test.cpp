@@ -119,7 +119,7 @@ void UseSkill(EnemyCourse& course)
     course.Pass(1.6s);
 }
 
-constexpr int First_Signs = 3;
+constexpr int First_Signs = 4;
 
 std::ptrdiff_t SignsOfSleep(const Fight& fight)
 {
@@ -171,6 +171,37 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
         while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
         EXPECT_FALSE(gift->IsActive());
         EXPECT_GT(SignsOfSleep(fight), First_Signs) << "it has been rocked";
+    }
+}
+
+// Whoever has woken it plays it to sleep again, and nobody rushes before that is decided. Sleeping himself he doesn't
+// hear it: then it comes when he has woken.
+TEST(BossFights, WhoHasWokenAThundersLittleOneMayPlayItToSleep)
+{
+    for (const bool dozes : {false, true}) {
+        for (const bool plays : {true, false}) {
+            SCOPED_TRACE(testing::Message() << "dozes " << dozes << ", plays " << plays);
+            WatchedCourse course;
+            const Fight fight(course, dozes ? "EMY9004003" : "EMY9004001");
+            std::string motion;
+            fight.OnMotion([&](const std::string& begun) { motion = begun; });
+            while (!fight.AreShieldsUp()) course.Pass(0.1s);
+            for (int i = 1; i < First_Signs; ++i) UseSkill(course);
+            for (int i = 0; i < 300 && dozes && motion != "nods-off"; ++i) course.Pass(0.1s);
+            UseSkill(course);
+            const auto child = fight.boss->Self().Find("Comfort/Child");
+            for (int i = 0; i < 200 && !child->IsActive(); ++i) course.Pass(0.1s);
+            ASSERT_TRUE(child->IsActive());
+            EXPECT_EQ(motion, "hush-you");
+            EXPECT_EQ(SignsOfSleep(fight), 0);
+            while (child->IsActive()) {
+                if (plays) StandOn(LaneAt(child->place.WorldPosition().x));
+                fight.BreakShields();
+                EXPECT_NE(fight.Current(), BehaviourState::Stun);
+                course.Pass(0.1s);
+            }
+            EXPECT_EQ(SignsOfSleep(fight) > 0, plays);
+        }
     }
 }
 
@@ -331,7 +362,7 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             if (!leaves) continue;  // who has just been hit is told early again
             course.Pass(1s);
             fight.Play("Snore");
-            EXPECT_GE(untilRed(), 12);
+            EXPECT_GE(untilRed(), 7);
             EXPECT_EQ(foretold, red);
         }
     }

@@ -13,7 +13,8 @@
 namespace Orvane {
 
 // A child comes with its hands before its eyes, over one lane and another. Whoever stands before it when it looks makes
-// it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead.
+// it laugh, and gets something for that. If nobody is there it cries, and lightning strikes where somebody is instead,
+// if there is any.
 // In a team each party has its own child. It knows the game better each time, and runs on once more before it looks;
 // an arrow calls only in the first two.
 // Meanwhile the boss may count two lanes softly: in the first game he strikes them when the child looks, and never
@@ -60,12 +61,12 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
     const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();
     if (!party) co_return true;
     const Scoped end(Subscription::Of([this] { Child->SetActive(false); }));
-    View()->PlayAction(ActionName, 1);
+    if (!ActionName.empty()) View()->PlayAction(ActionName, 1);
     Float(MiddleOfLane(party->CurrentLaneIndex()));
     if (Invitation) Invitation->SetActive(TimesDone() <= 2);
     Child->SetActive(true);
     const int ways = std::min(TimesDone(), MostWays);
-    const bool isSpared = !Beats || TimesDone() == 1;
+    const bool isSpared = !IsOther(Beats) || TimesDone() == 1;
     for (int i = 0; i < Times && party; ++i) {
         PlayAttackSFX(ActionSFXParam);
         ShowOnly(Hidden);
@@ -90,7 +91,7 @@ Flow<bool> PeekabooAction::Play(Models::SkillData skill)
         const auto there = party ? LaneOffsetTo(party->CurrentLaneIndex(), LaneMovement()) : std::nullopt;
         if (isMet) {
             if (IsOther(Thanks)) _thanks = Thanks->Action(EnemySkillActionParam{}.Pack()).Subscribe();
-        } else if (there) {
+        } else if (there && SpawnObject) {
             const EnemyAttackRange bolt{.LaneOffset = *there, .LineOffset = 1, .Depth = 3, .ActionIndex = 0};
             co_await LineAttackAction::SkillAction(CreateParam({bolt}), skill);
         }
@@ -113,7 +114,7 @@ Flow<Unit> PeekabooAction::Come(int lane)
 // thing and then at the other.
 void PeekabooAction::Beat(int child, int party, bool isSpared)
 {
-    if (!Beats) return;
+    if (!IsOther(Beats)) return;
     std::vector<int> lanes;
     for (int lane = 0; lane < PlayerLaneCount(LaneMovement()); ++lane) {
         if (lane != child && lane != party) lanes.push_back(lane);
