@@ -5,6 +5,7 @@
 #include "game/enemies/attacks/flying_attack.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/player/player_hits.h"
+#include "game/run/warning_area.h"
 #include "tests/bosses/fight.h"
 
 // キタムキ, the weathercock who points north and lays eggs.
@@ -155,8 +156,11 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
             EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 1);
             EXPECT_FALSE(HasLostLife());
             EXPECT_EQ(std::abs(shown - lane), 1);
+            EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty());
+            course.Pass(0.25s);
+            EXPECT_FALSE(course.World().FindAll<WarningArea>(false).empty()) << "red for a full second";
             if (leaves) StandOn(shown);
-            course.Pass(1.6s);
+            course.Pass(1.35s);
             EXPECT_EQ(HasLostLife(), !leaves) << lane;
         }
     }
@@ -292,6 +296,18 @@ TEST(BossFights, NobodyGetsPastHisEggsByStandingStill)
             }
         }
     }
+}
+
+// One looks like the other, whichever way they lie.
+TEST(BossFights, EachOfHisEggsHurtsAlike)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006003");
+    std::set<std::vector<std::string>> values;
+    for (const auto& skill : fight.boss->Emy()->Skills) {
+        if (skill.SkillTemplateName == "Lay") values.insert(skill.SkillData->SkillEffects.front().EffectValues);
+    }
+    EXPECT_EQ(values.size(), 1u);
 }
 
 // It begins at either end, and the next one at the other. The first can't wait, and his arrow leans there.

@@ -7,6 +7,7 @@
 #include "engine/scenery/world_figure.h"
 #include "engine/ui/label.h"
 #include "engine/ui/touch_area.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/rush_gift.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
@@ -367,6 +368,30 @@ TEST_F(Rush, EndsWithWhatTheBossBrings)
             for (const auto& wonder : course.World().FindAll<RushWonder>(false)) fallen.insert(wonder->Self().Name());
         }
         EXPECT_EQ(fallen, std::set{expected});
+    }
+}
+
+// Whoever hears "turn south!" sees him turn. Until then he is only spun.
+TEST_F(Rush, KeepsTheBestForTheOneThatFellsHim)
+{
+    const auto boss = course.Put("EMY9006001", 12);
+    auto& tricks = boss->Self().Get<BossCustomizableBehaviour>()->Tricks();
+    for (const bool fells : {false, false, true}) {
+        boss->IsSpecialInvincible = !fells;
+        if (fells) {
+            tricks.Follow(true);
+            boss->ForceDamage(boss->HP() - boss->GetMaxHP() / 10);
+        }
+        StartRush(course, boss);
+        while (rush->GetRushState() != AlloutDirection::RushState::Rush) course.Frame();
+        const auto call = course.World().FindByName("Words")->Get<engine::Label>()->Text();
+        EXPECT_EQ(call, fells ? "南を むけ！" : "まわせ！ まわせ！");
+        std::set<std::string> fallen;
+        for (int i = 0; i < 80 && rush->IsRush(); ++i) {
+            course.Pass(0.1s);
+            for (const auto& wonder : course.World().FindAll<RushWonder>(false)) fallen.insert(wonder->Self().Name());
+        }
+        EXPECT_EQ(fallen, std::set<std::string>{fells ? "Compass" : "Chick"});
     }
 }
 

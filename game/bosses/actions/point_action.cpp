@@ -82,6 +82,7 @@ private:
     // Once he has shown the best of his madness, each time: with ">" and "<" he means it as well, and it is his arrow's
     // head or its tail, whichever way he was turned.
     std::string LastOrder;
+    std::string RageOrder;             // in his rage, if that is to be short
     std::string TurnActionName;        // from one lane to another; as to ActionName, the lane's number is added
     Ref<Entity> Here;                  // what one sees where he points,
     std::vector<Ref<Entity>> Others;   // on the other lanes, one for each lane there is,
@@ -109,9 +110,9 @@ private:
     bool _isTurned = false;
 };
 
-FIELDS(PointAction, BASE(LineAttackAction), Orders, LastOrder, TurnActionName, Here, Others, Tips, Sayings, Muttering,
-       TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime, HoldTime,
-       FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
+FIELDS(PointAction, BASE(LineAttackAction), Orders, LastOrder, RageOrder, TurnActionName, Here, Others, Tips, Sayings,
+       Muttering, TurnedName, Tails, TurnedSayings, Thanks, Skyward, PointTime, TurnTime, ReadTime, DoubtTime, LateTime,
+       HoldTime, FarTime, SwingHaste, SwingTime, StrikeTime, RestTime, Ahead, Beside)
 
 void PointAction::SkillInitialize()
 {
@@ -126,8 +127,10 @@ ParamCreator PointAction::CreateParamCreator(const Models::EnemySkillData*)
     return [this] {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const bool isLast = !LastOrder.empty() && boss && boss->Tricks().HasOpenedMad();
-        const auto& order =
-            isLast ? LastOrder : Orders[static_cast<std::size_t>(NextWay(static_cast<int>(Orders.size())))];
+        const bool rages = !RageOrder.empty() && boss && boss->CurrentState().Value() == BehaviourState::Anger;
+        const auto& order = rages    ? RageOrder
+                            : isLast ? LastOrder
+                                     : Orders[static_cast<std::size_t>(NextWay(static_cast<int>(Orders.size())))];
         const auto party = RunCoordinator::Instance().MyPlayer();
         int settled = party ? party->CurrentLaneIndex() : 0, pointed = settled;
         PointParam param;

@@ -165,11 +165,12 @@ void AlloutDirection::Begin(const InGameEvents::AlloutParameter& param)
     _tapping.Clear();
     _course.Clear();
     _isRush = true;
-    _isRushTap = _hasDealt = _isLast = false;
+    _isRushTap = _hasDealt = false;
     _rushState = RushState::Start;
     _wasSuspend.Set(false);
     const auto boss = Boss();
     _rushes = boss == std::exchange(_struck, boss) ? _rushes + 1 : 0;
+    _isLast = _isDoomed = IsLater() && Fells(0);
     const auto gift = Gift();
     Own<Battlefield>().AttackRateOneTap = GetAttackRateOneTap() * (gift ? gift->Times : 1);
     run.StopStage();
@@ -444,7 +445,10 @@ Ref<RushWonder> AlloutDirection::NextWonder() const
 {
     const auto boss = Boss();
     if (!boss) return FinishWonder;
-    const auto own = boss->Self().GetAllInChildren<RushWonder>();
+    auto own = boss->Self().GetAllInChildren<RushWonder>();
+    const auto isKept = [](const auto& wonder) { return wonder->IsForLast(); };
+    if (const auto last = std::ranges::find_if(own, isKept); _isLast && last != own.end()) return *last;
+    std::erase_if(own, isKept);
     return own.empty() ? FinishWonder : own[std::min(static_cast<std::size_t>(_rushes), own.size() - 1)];
 }
 
@@ -462,12 +466,7 @@ const RushManner& AlloutDirection::Manner() const
     return boss ? MannerOf(*boss->Emy()) : none;
 }
 
-const RushManner::Bout& AlloutDirection::Bout() const
-{
-    static const RushManner::Bout none;
-    const auto& bouts = Manner().Bouts;
-    return bouts.empty() ? none : bouts[static_cast<std::size_t>(_rushes) % bouts.size()];
-}
+const RushManner::Bout& AlloutDirection::Bout() const { return Manner().BoutOf(_rushes, _isDoomed); }
 
 Ref<RushGift> AlloutDirection::Gift() const
 {

@@ -200,8 +200,9 @@ private:
     RushThumb _thumb;
     int _finger = 0;  // that came down last
     Vector2 _touched;
-    int _rushDamage = 0;   // of the own taps
-    bool _isLast = false;  // they have felled him
+    int _rushDamage = 0;     // of the own taps
+    bool _isLast = false;    // they have felled him,
+    bool _isDoomed = false;  // and it was clear before the first tap
     float _progressTime = 0;
     float _sinceStrike = 0;  // of the others
 

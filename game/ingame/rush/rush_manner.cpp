@@ -1,5 +1,6 @@
 #include "game/ingame/rush/rush_manner.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/app/content.h"
@@ -18,9 +19,20 @@ struct RushManners {
 
 }
 
-FIELDS(RushManner::Bout, Way, Call, Hangs, Thumb, Full, Seconds)
+FIELDS(RushManner::Bout, Way, Call, Hangs, Thumb, Full, Seconds, IsLast)
 FIELDS(RushManner, Bouts, Flies, Unit, Answer)
 FIELDS(RushManners, Usual, Bosses)
+
+const RushManner::Bout& RushManner::BoutOf(int rushes, bool isLast) const
+{
+    static const Bout none;
+    const bool isKept = isLast && std::ranges::any_of(Bouts, &Bout::IsLast);
+    std::vector<const Bout*> fitting;
+    for (const auto& bout : Bouts) {
+        if (bout.IsLast == isKept) fitting.push_back(&bout);
+    }
+    return fitting.empty() ? none : *fitting[static_cast<std::size_t>(rushes) % fitting.size()];
+}
 
 const RushManner& MannerOf(const Models::Enemy& boss)
 {

@@ -21,7 +21,10 @@ struct RushManner {
         ThumbWay Thumb = ThumbWay::Drum;  // what fills him best
         int Full = 5;                     // taps that it counts for to hold him until he is full
         float Seconds = 0;                // for taps in a later rush, if its thumb needs more than usual
+        bool IsLast = false;              // kept for the rush that he can't survive, whichever it is
     };
+    const Bout& BoutOf(int rushes, bool isLast) const;  // after so many on him
+
     std::vector<Bout> Bouts;         // in turn, from the first rush on
     std::vector<std::string> Flies;  // pictures of what flies off him
     std::string Unit;                // by which blows are counted

@@ -61,7 +61,6 @@ void AlloutDirection::StartRushTap()
     _isRushTap = true;
     _rushState = RushState::Rush;
     _taps = _rushDamage = 0;
-    _isLast = IsLater() && Fells(0);
     _progressTime = _sinceStrike = _worth = 0;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->SetWords(Call(), Manner().Unit);

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-FIELDS(RushWonder, Word, SFX, ImpactTime, Height)
+FIELDS(RushWonder, Word, SFX, ImpactTime, Height, IsLast)
 
 void RushWonder::Hang(float size)
 {
