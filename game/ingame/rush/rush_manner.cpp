@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 
 #include "engine/app/content.h"
 #include "engine/core/fields.h"
@@ -27,11 +28,9 @@ const RushManner::Bout& RushManner::BoutOf(int rushes, bool isLast) const
 {
     static const Bout none;
     const bool isKept = isLast && std::ranges::any_of(Bouts, &Bout::IsLast);
-    std::vector<const Bout*> fitting;
-    for (const auto& bout : Bouts) {
-        if (bout.IsLast == isKept) fitting.push_back(&bout);
-    }
-    return fitting.empty() ? none : *fitting[static_cast<std::size_t>(rushes) % fitting.size()];
+    auto fitting = Bouts | std::views::filter([isKept](const Bout& one) { return one.IsLast == isKept; });
+    const auto count = std::ranges::distance(fitting);
+    return count == 0 ? none : *std::ranges::next(fitting.begin(), rushes % count);
 }
 
 const RushManner& MannerOf(const Models::Enemy& boss)
