@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/core/random.h"
+#include "engine/scenery/world_figure.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "tests/bosses/fight.h"
 
@@ -162,16 +163,17 @@ TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
     }
 }
 
-// Once he has been heard, the ground tells later, and still tells how long it takes.
+// Once he has been heard, with one whistle and with two, the ground tells later, and still tells how long it takes.
 TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9005001");
     fight.WaitForPlay();
     // Whoever has only stepped aside until then is told early how to leap.
-    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.5, 1.1),
+    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.5, 1.25),
+                                                   {"Whistles", 2, 1.5, 1.25},
                                                    {"Whistles", 2, 1.5, 0.5},
-                                                   {"Whistles", 4, 1.5, 1.1},
+                                                   {"Whistles", 4, 1.5, 1.25},
                                                    {"Whistles", 4, 1.5, 0.5},
                                                    {"SecondWind", 4, 2.15, 1.1},
                                                    {"SecondWind", 4, 2.15, 0.6}}) {
@@ -233,6 +235,16 @@ TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
     for (const int lane : {1, 2}) {
         EXPECT_TRUE(IsHurtBy("Flood", lane, lane, 1.2)) << lane;
         EXPECT_FALSE(IsHurtBy("Flood", lane, 3 - lane, 1.2)) << lane;
+    }
+}
+
+// There is a stool for each of three, and only where one stands there is none.
+TEST(BossFights, ThreeSeatsLeaveOneLaneToLeave)
+{
+    for (int lane = 0; lane < 4; ++lane) {
+        for (int next = 0; next < 4; ++next) {
+            EXPECT_EQ(IsHurtBy("FloodForThree", lane, next, 1.2), next == lane) << lane << next;
+        }
     }
 }
 
@@ -317,7 +329,7 @@ TEST(BossFights, WhoStrikesOnWhileHeLooksIntoHisSpoutGetsTheLateWhistle)
     }
 }
 
-// However strong the party is: his cups, the whistle of which nothing comes, and the one that comes late.
+// However strong the party is: the cups that he fills up, now that he is water and looks it, and his three stools.
 TEST(BossFights, NobodyMissesTheBestOfAKettle)
 {
     using enum BehaviourState;
@@ -332,17 +344,16 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
     };
     ASSERT_TRUE(waitFor(Outrange));
     ASSERT_TRUE(waitFor(Infight));
-    int cups = 0, fizzles = 0, late = 0;
+    int cups = 0, seats = 0;
     fight.OnMotion([&](const std::string& motion) {
         cups += motion.starts_with("refill");
-        fizzles += motion == "fizzle";
-        late += fizzles > 0 && motion.starts_with("peers");
+        seats += motion == "flood-three";
     });
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    EXPECT_EQ(fight.boss->Self().GetInChildren<WorldFigure>()->Figure, "EMY9005001_water");
     fight.BreakShields();
     EXPECT_TRUE(waitFor(Stun));
     EXPECT_EQ(cups, 2);
-    EXPECT_EQ(fizzles, 1);
-    EXPECT_EQ(late, 1);
+    EXPECT_EQ(seats, 1);
     EXPECT_EQ(fight.Behaviour().KeptLife(), 0);
 }
