@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "tests/bosses/fight.h"
 
@@ -73,8 +74,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     }
 }
 
-// While it burns he whistles once, and what is left of his fire comes out of his spout: one leaps. Blows on his shields
-// turn it down. Whoever is through with them has put it out: he is glad, and nothing comes any more.
+// What is left of his fire comes out of his spout: one leaps. Blows on his shields turn it down. Whoever is through
+// with them has put it out: he is glad, and nothing comes any more.
 TEST(BossFights, BlowsTurnHisFireDown)
 {
     struct Case {
@@ -108,6 +109,30 @@ TEST(BossFights, BlowsTurnHisFireDown)
     EXPECT_GT(lost[1], 0);
     EXPECT_EQ(lost[2], 0);
     EXPECT_EQ(lost[3], 0);
+}
+
+// From the right.
+TEST(BossFights, EachFlameThatIsOutFreesItsLane)
+{
+    for (const int lane : {0, 2, 3}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9005001");
+        fight.WaitForPlayAtShields(course);
+        fight.Play("Simmer");
+        const auto freed = fight.Behaviour().GetSkillAction("Simmer")->Self().Find("Freed/Lane4");
+        for (int i = 0; i < 45 && !freed->IsActive(); ++i) {
+            StrikeFirstShield(fight);
+            course.Pass(0.1s);
+        }
+        ASSERT_TRUE(freed->IsActive());
+        StrikeNobody();
+        StandOn(lane);
+        Refill();
+        course.Pass(7s);
+        EXPECT_EQ(HasLostLife(), lane != 3) << lane;
+    }
 }
 
 // Of a trick, for somebody on a lane who goes to the next one when the ground has told of it.
@@ -329,7 +354,29 @@ TEST(BossFights, WhoStrikesOnWhileHeLooksIntoHisSpoutGetsTheLateWhistle)
     }
 }
 
-// However strong the party is: the cups that he fills up, now that he is water and looks it, and his three stools.
+// His fire is blue, and so is what he pours.
+TEST(BossFights, AKettleOfWaterLooksIt)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    fight.WaitForPlay();
+    const auto pours = [&](const std::string& picture) {
+        fight.Play("Refill");
+        std::set<std::string> seen;
+        for (int i = 0; i < 25; ++i) {
+            course.Pass(0.1s);
+            for (const auto& drawing : course.World().FindAll<WorldSprite>(false)) seen.insert(drawing->Picture);
+        }
+        return seen.contains(picture);
+    };
+    EXPECT_TRUE(pours("run/tea.svg"));
+    fight.Behaviour().ChangeAttribute(Models::Attributes::Water);
+    fight.Behaviour().OnReachedFront();
+    EXPECT_TRUE(pours("run/hot_water.svg"));
+    EXPECT_EQ(fight.boss->Self().GetInChildren<WorldFigure>()->Figure, "EMY9005001_water");
+}
+
+// However strong the party is: the cups that he fills up, and his three stools.
 TEST(BossFights, NobodyMissesTheBestOfAKettle)
 {
     using enum BehaviourState;
@@ -350,7 +397,6 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
         seats += motion == "flood-three";
     });
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
-    EXPECT_EQ(fight.boss->Self().GetInChildren<WorldFigure>()->Figure, "EMY9005001_water");
     fight.BreakShields();
     EXPECT_TRUE(waitFor(Stun));
     EXPECT_EQ(cups, 2);
