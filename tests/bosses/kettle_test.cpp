@@ -99,7 +99,7 @@ TEST(BossFights, BlowsTurnHisFireDown)
             for (const auto& shield : fight.Shields()) {  // the last one holds until he is done
                 if (isThrough && i == 25) shield->AddValue(shield->Left() - WeaknessPoint::Sliver);
             }
-            if (leaps && (i == 30 || i == 63 || i == 78)) course.Run().Events.JumpEvent.OnNext();
+            if (leaps && (i == 53 || i == 68)) course.Run().Events.JumpEvent.OnNext();
             course.Pass(0.1s);
         }
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
