@@ -65,6 +65,7 @@ public:
     // ---- His attribute shows when he stands before the party again
     void ChangeAttribute(Models::Attributes attribute) final;
     void OnReachedFront() final;
+    Models::Attributes ShownAttribute() const { return _shownAttribute; }
 
 protected:
     // ---- What differs from boss to boss

@@ -10,6 +10,7 @@ namespace Orvane {
 
 void SkillArea::Arm(const Models::SkillData& skill, Entity& invoker)
 {
+    _invoker = &invoker;
     _skill = skill.SkillID;
     _weapons.push_back(std::make_unique<Weapon>(Self().GetAllInChildren<Collider>(), skill, invoker));
     _weapons.back()->effect.SetActive(IsActiveAndEnabled());

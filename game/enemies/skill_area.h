@@ -19,6 +19,7 @@ public:
     // The invoker is the enemy. Its colliders are those that lie on this object and below it now.
     void Arm(const Models::SkillData& skill, Entity& invoker);
     void Disarm() { _weapons.clear(); }
+    const Ref<Entity>& Invoker() const { return _invoker; }
     const std::string& SkillID() const { return _skill; }  // with which it was armed last
 
 protected:
@@ -57,6 +58,7 @@ private:
 
     std::vector<std::unique_ptr<Weapon>> _weapons;
     std::string _skill;
+    Ref<Entity> _invoker;
 };
 
 }

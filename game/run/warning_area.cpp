@@ -17,7 +17,7 @@
 
 namespace Orvane {
 
-FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter, SignTime)
+FIELDS(WarningArea, Width, Length, Before, IsStruck, Blinks, StrikesAfter, SignTime, ShowsPastHero)
 
 namespace {
 
@@ -155,7 +155,7 @@ void WarningArea::DrawAbove(Scenery& scenery)
         constexpr float overBadges = 3.2f, size = 0.7f, hop = 0.4f;
         scenery.Picture(Jump, at + Vector3::Up * (overBadges + hop * swing),
                         {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
-    } else if (const float relief = Relief(); relief < 1 && Covers(at)) {
+    } else if (const float relief = ShowsPastHero ? 0 : Relief(); relief < 1 && Covers(at)) {
         constexpr float overHat = 2.15f;
         scenery.Picture(Heavy, at + Vector3::Up * overHat,
                         {.size = 1 + 0.15f * swing + relief, .alpha = 1 - relief, .glows = true});
@@ -183,8 +183,9 @@ float WarningArea::SeenFrom()
 
 WarningArea::Span WarningArea::Seen() const
 {
-    const float start = ShownAt().z - Before;
-    return {std::max(SeenFrom(), start), start + Length};
+    constexpr float pastHero = 2.2f;
+    const float start = ShownAt().z - Before, near = std::max(SeenFrom(), start);
+    return {ShowsPastHero ? std::max(Behind, near - pastHero) : near, start + Length};
 }
 
 bool WarningArea::IsSoft(float aside) const

@@ -26,7 +26,10 @@ public:
     bool Blinks = false;         // between two reds: something great is coming
     float StrikesAfter = 0;      // seconds from when it is first seen. It blinks faster and faster, and then glows
     float SignTime = Leap_Time;  // before the blow, that the sign to leap comes
-    int SoftLane = -1;           // of players', if it lies over all: it isn't red, and nobody has to jump there
+    // Narrow, so that the party's own back would hide it: it is drawn further towards the eye, and an exclamation mark
+    // stands over whoever is in it, whatever it costs.
+    bool ShowsPastHero = false;
+    int SoftLane = -1;  // of players', if it lies over all: it isn't red, and nobody has to jump there
 
     // One looks ahead, and only wants to know whether one stands in it: no mark needs to lie nearer to the eye than
     // this.

@@ -1,6 +1,8 @@
 #include <set>
 
 #include "engine/core/random.h"
+#include "engine/scenery/world_figure.h"
+#include "engine/scenery/world_sprite.h"
 #include "game/enemies/actions/line_attack_action.h"
 #include "tests/bosses/fight.h"
 
@@ -72,8 +74,8 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
     }
 }
 
-// While it burns he whistles once, and what is left of his fire comes out of his spout: one leaps. Blows on his shields
-// turn it down. Whoever is through with them has put it out: he is glad, and nothing comes any more.
+// What is left of his fire comes out of his spout: one leaps. Blows on his shields turn it down. Whoever is through
+// with them has put it out: he is glad, and nothing comes any more.
 TEST(BossFights, BlowsTurnHisFireDown)
 {
     struct Case {
@@ -97,7 +99,7 @@ TEST(BossFights, BlowsTurnHisFireDown)
             for (const auto& shield : fight.Shields()) {  // the last one holds until he is done
                 if (isThrough && i == 25) shield->AddValue(shield->Left() - WeaknessPoint::Sliver);
             }
-            if (leaps && (i == 30 || i == 63 || i == 78)) course.Run().Events.JumpEvent.OnNext();
+            if (leaps && (i == 53 || i == 68)) course.Run().Events.JumpEvent.OnNext();
             course.Pass(0.1s);
         }
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
@@ -107,6 +109,30 @@ TEST(BossFights, BlowsTurnHisFireDown)
     EXPECT_GT(lost[1], 0);
     EXPECT_EQ(lost[2], 0);
     EXPECT_EQ(lost[3], 0);
+}
+
+// From the right.
+TEST(BossFights, EachFlameThatIsOutFreesItsLane)
+{
+    for (const int lane : {0, 2, 3}) {
+        EnemyCourse course;
+        course.Begin();
+        LiveLong();
+        const Fight fight(course, "EMY9005001");
+        fight.WaitForPlayAtShields(course);
+        fight.Play("Simmer");
+        const auto freed = fight.Behaviour().GetSkillAction("Simmer")->Self().Find("Freed/Lane4");
+        for (int i = 0; i < 45 && !freed->IsActive(); ++i) {
+            StrikeFirstShield(fight);
+            course.Pass(0.1s);
+        }
+        ASSERT_TRUE(freed->IsActive());
+        StrikeNobody();
+        StandOn(lane);
+        Refill();
+        course.Pass(7s);
+        EXPECT_EQ(HasLostLife(), lane != 3) << lane;
+    }
 }
 
 // Of a trick, for somebody on a lane who goes to the next one when the ground has told of it.
@@ -162,16 +188,17 @@ TEST(BossFights, BlowsCountTwiceWhileHeFizzles)
     }
 }
 
-// Once he has been heard, the ground tells later, and still tells how long it takes.
+// Once he has been heard, with one whistle and with two, the ground tells later, and still tells how long it takes.
 TEST(BossFights, WhoKnowsTheWhistleIsToldLaterByTheGround)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9005001");
     fight.WaitForPlay();
     // Whoever has only stepped aside until then is told early how to leap.
-    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.5, 1.1),
+    for (const auto& [trick, lanes, blow, told] : {std::tuple("Whistles", std::int16_t{2}, 1.5, 1.25),
+                                                   {"Whistles", 2, 1.5, 1.25},
                                                    {"Whistles", 2, 1.5, 0.5},
-                                                   {"Whistles", 4, 1.5, 1.1},
+                                                   {"Whistles", 4, 1.5, 1.25},
                                                    {"Whistles", 4, 1.5, 0.5},
                                                    {"SecondWind", 4, 2.15, 1.1},
                                                    {"SecondWind", 4, 2.15, 0.6}}) {
@@ -233,6 +260,16 @@ TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
     for (const int lane : {1, 2}) {
         EXPECT_TRUE(IsHurtBy("Flood", lane, lane, 1.2)) << lane;
         EXPECT_FALSE(IsHurtBy("Flood", lane, 3 - lane, 1.2)) << lane;
+    }
+}
+
+// There is a stool for each of three, and only where one stands there is none.
+TEST(BossFights, ThreeSeatsLeaveOneLaneToLeave)
+{
+    for (int lane = 0; lane < 4; ++lane) {
+        for (int next = 0; next < 4; ++next) {
+            EXPECT_EQ(IsHurtBy("FloodForThree", lane, next, 1.2), next == lane) << lane << next;
+        }
     }
 }
 
@@ -317,7 +354,29 @@ TEST(BossFights, WhoStrikesOnWhileHeLooksIntoHisSpoutGetsTheLateWhistle)
     }
 }
 
-// However strong the party is: his cups, the whistle of which nothing comes, and the one that comes late.
+// His fire is blue, and so is what he pours.
+TEST(BossFights, AKettleOfWaterLooksIt)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    fight.WaitForPlay();
+    const auto pours = [&](const std::string& picture) {
+        fight.Play("Refill");
+        std::set<std::string> seen;
+        for (int i = 0; i < 25; ++i) {
+            course.Pass(0.1s);
+            for (const auto& drawing : course.World().FindAll<WorldSprite>(false)) seen.insert(drawing->Picture);
+        }
+        return seen.contains(picture);
+    };
+    EXPECT_TRUE(pours("run/tea.svg"));
+    fight.Behaviour().ChangeAttribute(Models::Attributes::Water);
+    fight.Behaviour().OnReachedFront();
+    EXPECT_TRUE(pours("run/hot_water.svg"));
+    EXPECT_EQ(fight.boss->Self().GetInChildren<WorldFigure>()->Figure, "EMY9005001_water");
+}
+
+// However strong the party is: the cups that he fills up, and his three stools.
 TEST(BossFights, NobodyMissesTheBestOfAKettle)
 {
     using enum BehaviourState;
@@ -332,17 +391,15 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
     };
     ASSERT_TRUE(waitFor(Outrange));
     ASSERT_TRUE(waitFor(Infight));
-    int cups = 0, fizzles = 0, late = 0;
+    int cups = 0, seats = 0;
     fight.OnMotion([&](const std::string& motion) {
         cups += motion.starts_with("refill");
-        fizzles += motion == "fizzle";
-        late += fizzles > 0 && motion.starts_with("peers");
+        seats += motion == "flood-three";
     });
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
     fight.BreakShields();
     EXPECT_TRUE(waitFor(Stun));
     EXPECT_EQ(cups, 2);
-    EXPECT_EQ(fizzles, 1);
-    EXPECT_EQ(late, 1);
+    EXPECT_EQ(seats, 1);
     EXPECT_EQ(fight.Behaviour().KeptLife(), 0);
 }

@@ -7,8 +7,9 @@
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
-#include "game/enemies/actions/attack_action.h"
+#include "game/enemies/actions/line_attack_action.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/enemies/ranges/range_settings.h"
 #include "game/motions/motion_controller_base.h"
 
 namespace Orvane {
@@ -22,6 +23,7 @@ private:
     Flow<bool> Brew();
     Flow<Unit> Distract(float after);
     Flow<Unit> ComeDown(int left);
+    Stream<bool> Strike(int left) const;
     void Compare(int left);
     void End();
 
@@ -101,7 +103,7 @@ Flow<bool> BrewAction::Brew()
         co_await PlayAndWait(StoppedActionName, 1);
     } else {
         Compare(left);
-        co_await Together({ComeDown(left), Perform(2 * left > all ? *Much : *Little).ToUnit()});
+        co_await Together({ComeDown(left), Strike(left).ToUnit()});
     }
     co_return true;
 }
@@ -116,6 +118,16 @@ Flow<Unit> BrewAction::Distract(float after)
     }));
     co_await Perform(*Meanwhile);
     isOver = true;
+}
+
+// Where the pieces that have gone free their lanes, the blow has a way for each number of those that are left.
+Stream<bool> BrewAction::Strike(int left) const
+{
+    auto& blow = 2 * left > _pieces.Count() ? *Much : *Little;
+    const auto lines = dynamic_cast<const LineAttackAction*>(&blow);
+    if (!lines || !_pieces.FreesLanes()) return Perform(blow);
+    const auto ways = blow.Self().GetAllInChildren<LineAttackRangeSettingProvider>();
+    return Perform(blow, lines->CreateParam(ways.at(static_cast<std::size_t>(left - 1))->Create(LaneMovement())));
 }
 
 Flow<Unit> BrewAction::ComeDown(int left)

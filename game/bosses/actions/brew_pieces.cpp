@@ -11,11 +11,14 @@
 
 namespace Orvane {
 
-FIELDS(BrewPieces, Pieces, Gone, EachGone, Grown, Sinks, FallTime)
+FIELDS(BrewPieces, Pieces, Gone, EachGone, Freed, Grown, Sinks, FallTime)
+
+static float LaneMiddle(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }
 
 // They come one after another and grow, and sway more and more. The one that is struck gives way with each blow.
 void BrewPieces::ShowLeft(float left, float share, float seconds) const
 {
+    ShowFree(static_cast<int>(std::ceil(left)));
     constexpr float coming = 0.15f, weak = 0.5f, sways = 14, quick = 22;
     const auto& pieces = Pieces->Children();
     if (Sinks > 0) {
@@ -30,6 +33,17 @@ void BrewPieces::ShowLeft(float left, float share, float seconds) const
         pieces[i]->SetActive(whole > 0 && share * static_cast<float>(pieces.size()) >= coming * place);
         pieces[i]->place.scale = {size, size, size};
         pieces[i]->place.rotation = Quaternion::Euler(0, 0, i % 2 == 0 ? sway : -sway);
+    }
+}
+
+void BrewPieces::ShowFree(int left) const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!Freed || !party) return;
+    const Vector3 feet = party->Place().WorldPosition();
+    for (int lane = 0; auto* ground : Freed->Children()) {
+        ground->place.SetWorldPosition({LaneMiddle(lane), feet.y, feet.z});
+        ground->SetActive(lane++ >= left);
     }
 }
 
@@ -61,9 +75,10 @@ void BrewPieces::Fall(int left, float share)
     for (std::size_t i = _fallen.size(); i < pieces.size(); ++i) {
         _fallen.push_back({pieces[i]->place.position, pieces[i]->place.WorldPosition()});
     }
+    ShowFree(left);
     const Vector3 feet = party->Place().WorldPosition();
     for (std::size_t i = 0; i < static_cast<std::size_t>(left); ++i) {
-        const Vector3 to{(static_cast<float>(i % 4) - 1.5f) * LaneWidth, feet.y + 1, feet.z};
+        const Vector3 to{LaneMiddle(static_cast<int>(i % 4)), feet.y + 1, feet.z};
         pieces[i]->place.SetWorldPosition(Lerp(_fallen[i].from, to, Eased(Ease::InExpo, share)));
     }
 }
@@ -74,6 +89,8 @@ void BrewPieces::Hide()
     for (std::size_t i = 0; i < _fallen.size(); ++i) pieces[i]->place.position = _fallen[i].place;
     _fallen.clear();
     for (auto* piece : pieces) piece->SetActive(false);
+    if (!Freed) return;
+    for (auto* ground : Freed->Children()) ground->SetActive(false);
 }
 
 }
