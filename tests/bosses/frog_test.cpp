@@ -490,9 +490,9 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         fight.Play("Chase");
         course.Pass(0.1s);
         EXPECT_EQ(motion, leans);
-        course.Pass(1.1s);
+        course.Pass(1s);
         if (leans.starts_with("waver")) EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty());
-        course.Pass(0.25s);
+        course.Pass(0.35s);
         StandOn(goesTo);
         course.Pass(2s);
         EXPECT_EQ(HasLostLife(), isStruck) << leans;
@@ -541,6 +541,26 @@ TEST(BossFights, WhoHasForgottenSomethingComesBackOntoTheLaneOfTheParty)
         course.Pass(0.8s);
         EXPECT_TRUE(IsPartyWarned());
         if (!stays) StandOn(2);
+// Whoever has read the flame stands rightly until it tips over. Even right before him there is time to go.
+TEST(BossFights, AFlameThatTipsOverLeavesTimeToGo)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlayNear(course);
+    course.Pass(1s);
+    auto& run = EnemyCourse::Run();
+    StandOn(1);
+    fight.Play("WaverLeft");
+    int hundredths = 0;
+    for (int i = 0; i < 400 && !HasLostLife(); ++i) {
+        run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+        course.Pass(0.01s);
+        hundredths += IsPartyWarned();
+    }
+    EXPECT_TRUE(HasLostLife());
+    EXPECT_GE(hundredths, 100);
+}
+
         course.Pass(0.1s);
         EXPECT_EQ(IsPartyWarned(), stays);
         course.Pass(1.3s);
