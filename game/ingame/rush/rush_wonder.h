@@ -15,12 +15,14 @@ public:
 
     void Hang(float size);  // 1: as ever
     void Fall();
+    bool IsDown() const { return _isDown && Self().IsActiveSelf(); }
 
 private:
     std::string Word;
     std::string SFX;
     float ImpactTime = 0.28f;  // until it is heard
     float Height = 6.6f;       // where it hangs
+    bool _isDown = false;
 };
 
 }
