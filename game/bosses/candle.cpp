@@ -10,6 +10,7 @@
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/ingame/boss_lines.h"
+#include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -25,6 +26,9 @@ namespace Orvane {
 // The last shield breaks when he has said what he thinks of it, but not before he has done something since the last
 // rush: else nobody would ever see what. Then it stays dark for the whole rush.
 //
+// What comes down on him in a rush may blow it out, too. He sits there in the dark for a moment then, and the last of
+// it goes out only when he leaves.
+//
 // As soon as he has lit it again he first does what is named under Back: nobody strikes him in peace for long because
 // of some rain. After such a rush he does what he does after any other.
 class Candle final : public BrindleBehaviour {
@@ -35,12 +39,29 @@ private:
         if (_rains && !rainedBefore && !_isOut) _seeing = SeeIt().Subscribe([](Unit) {});
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss) return;
+        if (boss->EnemyController().IsDead()) return LeaveLast();
         const bool isStunned = boss->CurrentState().Value() == BehaviourState::Stun;
         if (_isTold && (isStunned || boss->Tricks().HasPlayed())) {
             _isTold = false;
             boss->Shields().SpareLast(false);
         }
+        if (isStunned && !_isOut && Blow && Blow->IsDown()) BeBlownOut();
         if (isStunned && _isOut && !_staysOut) BeRushed(boss);
+    }
+
+    void BeBlownOut()
+    {
+        _isOut = true;
+        First->Wait(true);
+        _lit = std::exchange(Get<WorldFigure>()->Figure, OutFigure);
+        PlaySFX(OutSFXParam, life);
+    }
+
+    // Also who was rushed in the dark is seen to have a last bit of it.
+    void LeaveLast()
+    {
+        const auto figure = Get<WorldFigure>();
+        if (figure->Figure == OutFigure) figure->Figure = _lit;
     }
 
     // In the dark, unless the rain hasn't come down yet.
@@ -55,8 +76,9 @@ private:
     {
         while (boss && boss->CurrentState().Value() == BehaviourState::Stun) co_await NextFrame();
         if (boss) boss->Distract(true);
+        Hush(true);
+        _isOut = _staysOut = false;  // whoever lets it rain now is first
         co_await Timer(RelightTime);
-        _isOut = _staysOut = false;
         if (!boss || boss->EnemyController().IsDead()) co_return;
         Get<WorldFigure>()->Figure = _lit;
         PlaySFX(LitSFXParam, life);
@@ -65,10 +87,19 @@ private:
         _isTold = false;
         boss->Distract(false);
         First->Wait(false);
+        co_await Timer(HeardTime);
+        Hush(false);
+    }
+
+    // He says what he thinks of a rush when it burns again.
+    static void Hush(bool isDark)
+    {
+        for (const auto& speech : World::Current().FindAll<BossSpeech>()) speech->Wait(isDark);
     }
 
     Flow<Unit> SeeIt()
     {
+        const Scoped end(Subscription::Of([] { Hush(false); }));
         const bool burnsAgain = co_await GoOut();
         if (!burnsAgain) co_return;
         _isTold = false;
@@ -91,7 +122,7 @@ private:
         First->Wait(true);
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto figure = Get<WorldFigure>();
-        _lit = figure->Figure;
+        if (figure->Figure != OutFigure) _lit = figure->Figure;
         const auto burn = [boss, figure, lit = _lit, out = OutFigure, dark = DarkBlows](bool burns) {
             if (figure) figure->Figure = burns ? lit : out;
             if (!boss) return;
@@ -129,7 +160,10 @@ private:
         // On his way he doesn't lose his temper, not even over the blow of that skill: he'd forget his candle.
         if (boss->CurrentState().Value() == BehaviourState::Outrange) boss->Shields().BeDefenceless(true);
         boss->ComeNear();
-        while (boss && !boss->IsInReach() && Time().game < near + ComeTime) co_await NextFrame();
+        while (boss && !boss->IsInReach() && Time().game < near + ComeTime) {
+            boss->Distract(!boss->IsNear());  // he may have had something else in mind, and wouldn't walk
+            co_await NextFrame();
+        }
         if (!boss) co_return false;
         const float left = SeeTime - static_cast<float>(Time().game - began);
         co_await PlayInterlude(boss, std::max(0.0f, left), motion, [this, boss, burn, motion] {
@@ -147,6 +181,7 @@ private:
     Ref<Entity> Flare;  // when he has lit it again after a rush
     Ref<FirstThing> First;
     Ref<EnemySkillAction> Back;
+    Ref<RushWonder> Blow;      // what blows it out in a rush
     float FallTime = 0.4f;     // from a skill's beginning until its rain is there,
     float SeeTime = 0.9f;      // and until nobody looks at the skill any more
     float ComeTime = 1.4f;     // at most, from far away,
@@ -154,6 +189,7 @@ private:
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
     float RelightTime = 0.4f;  // after a rush
+    float HeardTime = 0.35f;   // until he says anything after that
     float DarkBlows = 2;       // how often each counts on his shields while it is out
     int _times = 0;
     bool _rains = false, _isOut = false;
@@ -163,6 +199,6 @@ private:
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, First, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
-       FlareTime, ToldTime, RelightTime, DarkBlows)
+       FlareTime, ToldTime, RelightTime, HeardTime, DarkBlows, Blow)
 
 }

@@ -327,12 +327,25 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
+// Once, where one strikes. Between shields that stand side by side one couldn't read it.
+bool WeaknessPoint::IsNearest() const
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (!party) return true;
+    const auto way = [x = party->Place().WorldPosition().x](const WeaknessPoint& one) {
+        return std::pair(std::lround(10 * std::abs(one.ShownAt().x - x)), one._index);
+    };
+    return std::ranges::none_of(Boss().Shields().All(), [&](const auto& other) {
+        return other->_isOpen && !other->IsBroken() && way(*other) < way(*this);
+    });
+}
+
 // It drops off when that is over, so that one sees it end.
 void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
 {
     constexpr float dropping = 0.6f, below = 1.6f;
     const float gone = _sinceCounted / dropping;
-    if (_counted <= 1 || gone >= 1 || IsBroken() || !_isOpen) return;
+    if (_counted <= 1 || gone >= 1 || IsBroken() || !_isOpen || !IsNearest()) return;
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
     const Vector3 at = ShownAt() + Vector3{-0.95f - 0.5f * gone, Height - below * gone * gone, 0};
     scenery.Letters(

@@ -55,6 +55,7 @@ private:
     void ShowWhatIsLeft(Scenery& scenery) const;
     float Shown() const;
     bool StepsBack() const;
+    bool IsNearest() const;
     float Flash() const;
 
     // What a hit counts, by how the striker's attribute stands to the boss's.

@@ -32,7 +32,7 @@ bool IsStillToRage(const BossCustomizableBehaviour& boss)
 
 }
 
-FIELDS(BossLines, Meeting, Anger, Defeat, Rushed, Thanks, Music)
+FIELDS(BossLines, Meeting, Anger, Defeat, Silence, Rushed, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
 FIELDS(WorldBubble, HalfWidth)
@@ -53,7 +53,7 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
 {
     constexpr float untilBandIsGone = 1.2f, untilLightIsGone = 0.7f;
     _fight.Clear();
-    _isLosingTemper = false;
+    _isLosingTemper = _waits = false;
     _rushes = 0;
     const auto& lines = LinesOf(*boss.Emy());
     const auto isUp = [he = Ref<EnemyController>(&boss)](Unit) { return he && !he->IsDead(); };
@@ -82,6 +82,7 @@ void BossSpeech::Listen(EnemyController& boss, RunCoordinator& run)
         })
         .AddTo(_fight);
     run.Events.EndRushAttack.Delay(untilLightIsGone)
+        .SwitchMap([this](Unit) { return Observable::WaitForFalse([this] { return _waits; }).First(); })
         .Filter(isUp)
         .Filter([this, &lines](Unit) { return !_isLosingTemper && !lines.Rushed.empty(); })
         .Subscribe([this, &lines](Unit) { Say(lines.Rushed[_rushes++ % lines.Rushed.size()]); })

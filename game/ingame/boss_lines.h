@@ -23,6 +23,7 @@ class RunCoordinator;
 // What a boss says in a fight.
 struct BossLines {
     std::string Meeting, Anger, Defeat;
+    float Silence = 0;                // seconds longer until he says the last of them: something is to be seen first
     std::vector<std::string> Rushed;  // after each rush that he has stood up to, in turn
     std::string Thanks;               // with what he leaves
     std::string Music;                // by which one knows him, wherever he is met
@@ -34,13 +35,15 @@ class BossSpeech : public BrindleBehaviour {
 public:
     void Listen(EnemyController& boss, RunCoordinator& run);
     void Say(const std::string& line);
-    void FallSilent();  // in the middle of it, gently
+    void FallSilent();                         // in the middle of it, gently
+    void Wait(bool waits) { _waits = waits; }  // with what he thinks of a rush: he has no eye for that yet
     Rect OnScreen() const;
 
 private:
     Ref<Label> Words;
     Ref<engine::Animator> Bubble;
     bool _isLosingTemper = false;  // he is about to say so
+    bool _waits = false;
     std::size_t _rushes = 0;
     Life _fight;
 };

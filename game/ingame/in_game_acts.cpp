@@ -153,7 +153,7 @@ Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
 {
     constexpr float untilHeSpeaks = 0.5f, heardOut = 1.9f;
-    const auto lastWord = LinesOf(*boss->Emy()).Defeat;  // the host's device may take him away before
+    const auto& lines = LinesOf(*boss->Emy());  // the host's device may take him away before he says the last
     Coordinator->PlayerControlForbid(RunHolder::Act, true);
     Coordinator->Pause(RunHolder::Act);
     for (const auto& player : Coordinator->Players()) {
@@ -167,8 +167,8 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
         if (const auto motions = boss->MotionController()) motions->PlayAction("dead", 1);  // none has seen it
         WhiteFader->FadeIn(-1).Subscribe().AddTo(this);
     }
-    co_await Alarm::Timer(untilHeSpeaks);
-    Speech->Say(lastWord);
+    co_await Alarm::Timer(untilHeSpeaks + lines.Silence);
+    Speech->Say(lines.Defeat);
     co_await Alarm::Timer(heardOut);
 }
 

@@ -1,11 +1,29 @@
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
 #include "game/enemies/actions/line_attack_action.h"
+#include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character_attacks.h"
 #include "game/run/pace_maker.h"
 #include "tests/bosses/fight.h"
 
 // カエラズ, the frog who leaps, with a candle on his head.
+
+namespace {
+
+// In a rush, whose end it waits for.
+void BlowOut(EnemyCourse& course, const Fight& fight)
+{
+    while (!fight.AreShieldsUp()) course.Pass(0.1s);
+    fight.BreakShields();
+    while (fight.Current() != BehaviourState::Stun) course.Pass(0.1s);
+    const auto blow = fight.boss->Self().Find("Blow")->Get<RushWonder>();
+    blow->Fall();
+    course.Pass(0.5s);
+    blow->Self().SetActive(false);
+    while (fight.Current() == BehaviourState::Stun) course.Pass(0.05s);
+}
+
+}
 
 // He has nothing else in mind until it burns again, and strikes by its light.
 TEST(BossFights, RainPutsOutACandleAndFireDoesNot)
@@ -206,6 +224,27 @@ TEST(BossFights, WhoseCandleGoesOutFarAwayComesNear)
     EXPECT_GE(tenths, 15);
 }
 
+// Also out of a rush, when all skills are ready: while he sits there in the dark, or when he has hardly lit it and is
+// about to come near for something else.
+TEST(BossFights, WhoseCandleGoesOutAgainAfterARushComesNear)
+{
+    for (const double seconds : {0.3, 0.9}) {
+        EnemyCourse course;
+        course.Begin({"CHR1073002"});
+        StrikeNobody();
+        LiveLong();
+        const Fight fight(course, "EMY9008001");
+        BlowOut(course, fight);
+        course.Pass(std::chrono::duration<double>(seconds));
+        std::string motion;
+        fight.OnMotion([&motion](const std::string& next) { motion = next; });
+        course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
+        for (int i = 0; i < 40 && motion != "doused"; ++i) course.Pass(0.1s);
+        EXPECT_EQ(motion, "doused") << seconds;
+        EXPECT_TRUE(fight.Behaviour().IsInReach()) << seconds;
+    }
+}
+
 // That is what whoever put it out has won: his shields fall, he says that he is going home, and is rushed in the dark.
 // But who hasn't seen him do anything yet sees it first.
 TEST(BossFights, ACandleStaysOutForTheWholeRush)
@@ -246,7 +285,7 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
-        for (int i = 0; i < 15 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
+        for (int i = 0; i < 25 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
         EXPECT_EQ(motion, "leave");
         course.Pass(0.2s);
         EXPECT_TRUE(fight.AreShieldsUp());
@@ -490,9 +529,9 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         fight.Play("Chase");
         course.Pass(0.1s);
         EXPECT_EQ(motion, leans);
-        course.Pass(1.1s);
+        course.Pass(1s);
         if (leans.starts_with("waver")) EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty());
-        course.Pass(0.25s);
+        course.Pass(0.35s);
         StandOn(goesTo);
         course.Pass(2s);
         EXPECT_EQ(HasLostLife(), isStruck) << leans;
@@ -500,6 +539,26 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         EXPECT_EQ(motion == "falls-left", hasFallen) << leans;
         EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), hasFallen ? 2 : 1) << leans;
     }
+}
+
+// Whoever has read the flame stands rightly until it tips over. Even right before him there is time to go.
+TEST(BossFights, AFlameThatTipsOverLeavesTimeToGo)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    fight.WaitForPlayNear(course);
+    course.Pass(1s);
+    auto& run = EnemyCourse::Run();
+    StandOn(1);
+    fight.Play("WaverLeft");
+    int hundredths = 0;
+    for (int i = 0; i < 400 && !HasLostLife(); ++i) {
+        run.MyPlayer()->LaneMovement().ForceMove(run.BasePosition() + run.MoveLimitForward());
+        course.Pass(0.01s);
+        hundredths += IsPartyWarned();
+    }
+    EXPECT_TRUE(HasLostLife());
+    EXPECT_GE(hundredths, 100);
 }
 
 // Else two rows would come at once, and only one of them would be seen.
@@ -641,6 +700,44 @@ TEST(BossFights, WhoseCandleStillBurnsDripsLaneAfterLane)
         course.Pass(2s);
         EXPECT_EQ(HasLostLife(), isStruck) << lane << " to " << goesTo;
     }
+}
+
+// The second time he turns round at the edge of the road: whoever has slipped through behind him does so once more.
+TEST(BossFights, WhoWantsToGoHomeAgainTurnsRoundAtTheEdge)
+{
+    for (const bool slipsBack : {false, true}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9008001");
+        fight.WaitForPlay();
+        for (const bool isAgain : {false, true}) {
+            StandOn(1);
+            fight.Play("Homeward");
+            course.Pass(3.2s);
+            StandOn(2);
+            course.Pass(2.25s);
+            if (isAgain && slipsBack) StandOn(1);
+            course.Pass(2.2s);
+            EXPECT_EQ(HasLostLife(), isAgain && !slipsBack);
+        }
+    }
+}
+
+// A rush may blow it out. One sees him in the dark before he lights it again, and then he goes on as ever.
+TEST(BossFights, ACandleThatIsBlownOutInARushIsSeenToBe)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9008001");
+    const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
+    const std::string lit = figure->Figure;
+    BlowOut(course, fight);
+    course.Pass(0.5s);
+    EXPECT_NE(figure->Figure, lit);
+    course.Pass(0.5s);
+    EXPECT_EQ(figure->Figure, lit);
+    bool leaves = false;
+    fight.OnMotion([&leaves](const std::string& motion) { leaves |= motion == "leave"; });
+    course.Pass(2.5s);
+    EXPECT_TRUE(leaves);
 }
 
 // Turned away he is within reach, also right after a rush, and nothing takes his mind off it: neither shields nor

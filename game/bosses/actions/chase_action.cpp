@@ -43,7 +43,7 @@ private:
     Ref<EnemySkillAction> Left, Right;            // what strikes that half
     Ref<EnemySkillAction> OtherLeft, OtherRight;  // when his flame tips over
     std::string LeftFallName, RightFallName;      // and he with it,
-    float ArriveTime = 2.3f;                      // when they have passed the party
+    float ArriveTime = 3.3f;                      // when they have passed the party
     int _times = 0;                               // that it meant it
     bool _isToTip = true;
 };

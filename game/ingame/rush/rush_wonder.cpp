@@ -18,8 +18,13 @@ void RushWonder::Fall()
 {
     Self().SetActive(true);
     if (const auto thing = Get<SkillWonder>()) thing->Fall();
-    if (SFX.empty()) return;
-    Timer(ImpactTime).Subscribe([this](std::int64_t) { RunCoordinator::Instance().PlaySFX(SFX); }).AddTo(this);
+    _isDown = false;
+    Timer(ImpactTime)
+        .Subscribe([this](std::int64_t) {
+            _isDown = true;
+            if (!SFX.empty()) RunCoordinator::Instance().PlaySFX(SFX);
+        })
+        .AddTo(this);
 }
 
 }

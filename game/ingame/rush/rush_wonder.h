@@ -16,6 +16,7 @@ public:
 
     void Hang(float size);  // 1: as ever
     void Fall();
+    bool IsDown() const { return _isDown && Self().IsActiveSelf(); }
 
 private:
     std::string Word;
@@ -23,6 +24,7 @@ private:
     float ImpactTime = 0.28f;  // until it is heard
     float Height = 6.6f;       // where it hangs
     bool IsLast = false;       // kept for the rush that fells him
+    bool _isDown = false;
 };
 
 }
