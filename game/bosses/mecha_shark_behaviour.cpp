@@ -3,7 +3,7 @@
 
 #include "engine/core/random.h"
 #include "engine/object/world.h"
-#include "game/bosses/actions/gift.h"
+#include "game/bosses/actions/boon.h"
 #include "game/bosses/actions/lane_attack_action.h"
 #include "game/bosses/actions/shine_action.h"
 #include "game/bosses/actions/special_attack_action.h"
@@ -203,7 +203,7 @@ void MechaSharkBehaviour::AddLight(BehaviourTreeBuilder& tree, char block, bool 
 {
     tree.WaitCondition("前の攻撃が通り過ぎるまで", [this] { return Tricks().HasPassed(); });
     if (block == 'K') {
-        tree.WaitCondition("お礼の言葉が消えるまで", [] { return World::Current().FindAll<Gift>(false).empty(); });
+        tree.WaitCondition("お礼の言葉が消えるまで", [] { return World::Current().FindAll<Boon>(false).empty(); });
         return;
     }
     AddAction(tree, "灯り", Shine, [this, block, isFirst, dithers] {

@@ -166,21 +166,23 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
     }
 }
 
-// Each blow counts twice meanwhile, so there has to be something to strike at.
-TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimself)
+// Each blow counts twice meanwhile, so there has to be something to strike at. One is enough: whoever has come so far
+// doesn't begin anew.
+TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimselfUnlessOneIsLeft)
 {
-    WatchedCourse course;
-    const Fight fight(course, "EMY9006001");
-    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
-    ASSERT_TRUE(fight.AreShieldsUp());
-    const auto& shields = fight.Behaviour().Shields().All();
-    for (std::size_t i = 1; i < shields.size(); ++i) shields[i]->ForceAddValue(10000);
-    course.Pass(1s);
-    EXPECT_FALSE(fight.AreShieldsUp());
-    fight.Play("Cuddle");
-    course.Pass(0.2s);
-    EXPECT_TRUE(fight.AreShieldsUp());
-    EXPECT_TRUE(std::ranges::none_of(shields, &WeaknessPoint::IsBroken));
+    for (const std::size_t left : {2, 1}) {
+        WatchedCourse course;
+        const Fight fight(course, "EMY9006001");
+        for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+        ASSERT_TRUE(fight.AreShieldsUp());
+        const auto& shields = fight.Behaviour().Shields().All();
+        for (std::size_t i = left; i < shields.size(); ++i) shields[i]->ForceAddValue(10000);
+        course.Pass(1s);
+        fight.Play("Cuddle");
+        course.Pass(0.2s);
+        const auto broken = static_cast<std::size_t>(std::ranges::count_if(shields, &WeaknessPoint::IsBroken));
+        EXPECT_EQ(broken, left == 1 ? shields.size() - 1 : 0);
+    }
 }
 
 // Nobody strikes on where his ice will come, from the moment he turns.

@@ -11,7 +11,7 @@
 
 namespace Orvane {
 
-FIELDS(RollingTreat, BASE(Gift), Rigidbody, Collider)
+FIELDS(RollingTreat, BASE(Boon), Rigidbody, Collider)
 
 void RollingTreat::Roll(std::vector<Vector3> way, float hopTime)
 {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/bosses/actions/gift.h"
+#include "game/bosses/actions/boon.h"
 #include "game/run/step_order.h"
 
 namespace Orvane {
 
 // Something good that hops from place to place, and stays at the last one until somebody takes it.
-class RollingTreat final : public Gift {
+class RollingTreat final : public Boon {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
 

@@ -4,7 +4,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/rx/time.h"
-#include "game/bosses/actions/gift.h"
+#include "game/bosses/actions/boon.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/bounce.h"
 #include "game/data/models/enemy.h"
@@ -22,7 +22,7 @@
 namespace Orvane {
 
 // Something good that slides along a lane to whoever runs there.
-class Treat final : public Gift {
+class Treat final : public Boon {
 public:
     static constexpr int executionOrder = StepOrder::Thrown;
     static constexpr float Flight = 0.5f;  // seconds from his hand onto the lane
@@ -44,7 +44,7 @@ private:
     float _waited = 0;
 };
 
-FIELDS(Treat, BASE(Gift), Rigidbody, Collider, Way)
+FIELDS(Treat, BASE(Boon), Rigidbody, Collider, Way)
 
 void Treat::Slide(const Vector3& from, const Vector3& lane, float seconds)
 {

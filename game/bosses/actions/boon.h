@@ -8,7 +8,7 @@
 namespace Orvane {
 
 // Something good for whoever touches it, once.
-class Gift : public EnemyAttackable {
+class Boon : public EnemyAttackable {
 public:
     void ResetAttack() { Destroy(); }
     bool IsTaken() const { return _isTaken; }

@@ -1,4 +1,4 @@
-#include "game/bosses/actions/gift.h"
+#include "game/bosses/actions/boon.h"
 
 #include "engine/app/engine.h"
 #include "game/player/player_controller.h"
@@ -6,9 +6,9 @@
 
 namespace Orvane {
 
-FIELDS(Gift, BASE(EnemyAttackable), Shown, Thanks, Gain)
+FIELDS(Boon, BASE(EnemyAttackable), Shown, Thanks, Gain)
 
-void Gift::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
+void Boon::OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other)
 {
     if (_isTaken) return;
     EnemyAttackable::OnHit(collider, other);
