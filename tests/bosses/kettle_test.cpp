@@ -59,7 +59,10 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         fight.Play("ServeLeft");
         const auto wave = fight.Behaviour().GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false, looksFirst = false, isStruck = false;
-        fight.OnMotion([&](const std::string& motion) { looksFirst |= motion == "cold" && !boilsOver; });
+        fight.OnMotion([&](const std::string& motion) {
+            looksFirst |= motion == "cold" && !boilsOver;
+            if (motion == "pleased") EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << "he blows yet";
+        });
         for (int i = 0; i < 70; ++i) {
             if (i == 10 && drinks) StandOn(2);
             if (i == 25 && leaps) course.Run().Events.JumpEvent.OnNext();
