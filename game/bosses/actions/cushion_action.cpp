@@ -30,7 +30,7 @@ class CushionAction;
 // there nobody gets in.
 class Cushion final : public LineAttackObject {
 public:
-    void Soften(Ref<CushionAction> owner, bool isTold);
+    void Soften(Ref<CushionAction> owner, bool isTold, bool invitesAtOnce);
     void Shade(float seconds, float redTime);  // until it falls
     void HangHigh() { _isHigh = true; }        // shields below it stay in sight
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
@@ -50,6 +50,7 @@ private:
     bool _isSoft = false, _isUsed = false, _isHigh = false;
     bool _lies = false;                // and is hard
     bool _isOver = false;              // where it was is nothing any more
+    bool _invitesInTime = false;       // only while it is there
     float _seconds = 0, _redTime = 0;  // from when it is seen until it has fallen, and how long its ground is red
     double _falls = 0;                 // on the game's clock, since it was seen
 };
@@ -90,7 +91,8 @@ private:
         auto& cushion = dynamic_cast<Cushion&>(sent);
         const auto& times = Times();
         cushion.Shade(times.StartHitTime, times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
-        if (IsSoft(range)) cushion.Soften(this, _rounds < ToldRounds && range.Time == 0);
+        const bool isTold = _rounds < ToldRounds && !(HopsOn && range.Time > 0);
+        if (IsSoft(range)) cushion.Soften(this, isTold, !HopsOn);
         if (std::ranges::any_of(Enemy().Self().GetAllInChildren<WeaknessPoint>(), &WeaknessPoint::IsShown)) {
             cushion.HangHigh();
         }
@@ -109,7 +111,7 @@ private:
     {
         if (range.Time > 0) co_await Timer(range.Time);
         if (!std::exchange(_hasLooked, true)) ++_rounds;  // a stun may have come before
-        _isUsed = false;                                  // who has used one has to find the next as well
+        _isUsed = _isUsed && !HopsOn;
         if (HasShield) BringShield(range);
         for (int lane = 0; lane < static_cast<int>(LookActionNames.size()); ++lane) {
             if (LaneOffsetTo(lane, LaneMovement()) != range.LaneOffset) continue;
@@ -151,6 +153,7 @@ private:
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     int ToldRounds = 0;                        // of a fight: so often an arrow shows the soft ones
     bool HasShield = false;                    // behind a soft one: who is safe can strike him
+    bool HopsOn = false;                       // the soft one: whoever has used it has to find it anew
     float SavourTime = 0;                      // seconds after one was used in which nobody rushes at him
     int _rounds = 0;                           // in which one has hung
     bool _isUsed = false, _hasLooked = false;
@@ -158,12 +161,14 @@ private:
 };
 
 FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, LookActionNames, UsedActionNames, ToldRounds, HasShield,
-       SavourTime)
+       HopsOn, SavourTime)
 
-void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
+void Cushion::Soften(Ref<CushionAction> owner, bool isTold, bool invitesAtOnce)
 {
     _owner = owner;
     _isSoft = true;
+    _invitesInTime = !invitesAtOnce;
+    Lure->SetActive(invitesAtOnce);
     AoEObj->Self().Destroy();
     AoEObj = {};
     Collider->Self().tag = "Treat";
@@ -186,7 +191,7 @@ void Cushion::OnUpdate()
     if (_lies) Collider->SetEnabled(true);  // until it is gone
     const auto hanging = std::ranges::find_if(AttackEffects, &Entity::IsActive);
     if (hanging == AttackEffects.end()) return;
-    if (_isSoft) Lure->SetActive(!_isUsed && !_isOver);
+    if (_invitesInTime) Lure->SetActive(!_isUsed && !_isOver);
     if (!Shadow) return;
     if (_falls == 0) {
         constexpr float apart = 0.92f;  // two beside each other are two
