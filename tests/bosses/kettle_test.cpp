@@ -59,7 +59,10 @@ TEST(BossFights, WhoTakesWhatIsServedIsSpared)
         fight.Play("ServeLeft");
         const auto wave = fight.Behaviour().GetSkillAction("Special")->Self().Find("AoEObj");
         bool boilsOver = false, looksFirst = false, isStruck = false;
-        fight.OnMotion([&](const std::string& motion) { looksFirst |= motion == "cold" && !boilsOver; });
+        fight.OnMotion([&](const std::string& motion) {
+            looksFirst |= motion == "cold" && !boilsOver;
+            if (motion == "pleased") EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty()) << "he blows yet";
+        });
         for (int i = 0; i < 70; ++i) {
             if (i == 10 && drinks) StandOn(2);
             if (i == 25 && leaps) course.Run().Events.JumpEvent.OnNext();
@@ -263,6 +266,29 @@ TEST(BossFights, AFirstSeatIsNeverWhereOneStands)
     }
 }
 
+// Whoever has sat on it has to go after it.
+TEST(BossFights, HisStoolHopsTwoLanesOn)
+{
+    for (const int own : {1, 2}) {
+        const int first = 3 - own, second = first < 2 ? first + 2 : first - 2;
+        for (const bool goesAfter : {true, false}) {
+            WatchedCourse course;
+            const Fight fight(course, "EMY9005001");
+            fight.WaitForPlay();
+            StandOn(own);
+            course.Pass(0.1s);
+            fight.Play("Flood");
+            course.Pass(1s);
+            StandOn(first);
+            course.Pass(2s);
+            EXPECT_FALSE(HasLostLife());
+            if (goesAfter) StandOn(second);
+            course.Pass(2s);
+            EXPECT_NE(HasLostLife(), goesAfter) << own;
+        }
+    }
+}
+
 // There is a stool for each of three, and only where one stands there is none.
 TEST(BossFights, ThreeSeatsLeaveOneLaneToLeave)
 {
@@ -271,6 +297,42 @@ TEST(BossFights, ThreeSeatsLeaveOneLaneToLeave)
             EXPECT_EQ(IsHurtBy("FloodForThree", lane, next, 1.2), next == lane) << lane << next;
         }
     }
+}
+
+// The two heroes who wait come along, and no rush hides that from anybody.
+TEST(BossFights, AllThreeSitDownBeforeHeIsRushed)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9005001");
+    fight.WaitForPlayAtShields(course);
+    StandOn(1);
+    course.Pass(0.1s);
+    fight.Play("FloodForThree");
+    const auto guests = [&] {
+        std::set<std::string> seen;
+        for (const auto& figure : course.World().FindAll<WorldFigure>(false)) {
+            if (figure->Self().Parent() && figure->Self().Parent()->Name() == "Guest") seen.insert(figure->Figure);
+        }
+        return seen.size();
+    };
+    course.Pass(1.5s);
+    EXPECT_EQ(guests(), 0) << "none of his seats is taken yet";
+    StandOn(2);
+    course.Pass(0.2s);
+    EXPECT_EQ(guests(), 2);
+    bool isGlad = false;
+    fight.OnMotion([&](const std::string& motion) { isGlad |= motion == "hosts-three"; });
+    for (int i = 0; i < 30 && !isGlad; ++i) course.Pass(0.1s);
+    ASSERT_TRUE(isGlad);
+    const auto rushedAfter = [&] {
+        int tenths = 0;
+        for (; tenths < 40 && fight.Current() != BehaviourState::Stun; ++tenths) {
+            for (std::size_t i = 0; i < fight.Shields().size(); ++i) fight.Behaviour().Shields().Strike(i, 10000);
+            course.Pass(0.1s);
+        }
+        return tenths;
+    };
+    EXPECT_NEAR(rushedAfter(), 15, 4);
 }
 
 // So that nobody strikes him from one spot until he falls, and whoever is safe has something to strike.
@@ -376,7 +438,7 @@ TEST(BossFights, AKettleOfWaterLooksIt)
     EXPECT_EQ(fight.boss->Self().GetInChildren<WorldFigure>()->Figure, "EMY9005001_water");
 }
 
-// However strong the party is: the cups that he fills up, and his three stools.
+// However strong the party is: the cup that he fills up, and his three stools.
 TEST(BossFights, NobodyMissesTheBestOfAKettle)
 {
     using enum BehaviourState;
@@ -399,7 +461,7 @@ TEST(BossFights, NobodyMissesTheBestOfAKettle)
     while (!fight.AreShieldsUp()) course.Pass(0.1s);
     fight.BreakShields();
     EXPECT_TRUE(waitFor(Stun));
-    EXPECT_EQ(cups, 2);
+    EXPECT_EQ(cups, 1);
     EXPECT_EQ(seats, 1);
     EXPECT_EQ(fight.Behaviour().KeptLife(), 0);
 }

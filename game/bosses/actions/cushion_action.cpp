@@ -30,7 +30,7 @@ class CushionAction;
 // there nobody gets in.
 class Cushion final : public LineAttackObject {
 public:
-    void Soften(Ref<CushionAction> owner, bool isTold);
+    void Soften(Ref<CushionAction> owner, bool isTold, bool invitesAtOnce);
     void Shade(float seconds, float redTime);  // until it falls
     void HangHigh() { _isHigh = true; }        // shields below it stay in sight
     void OnHit(const Ref<engine::Collider>& collider, const Ref<Entity>& other) override;
@@ -49,6 +49,8 @@ private:
     Ref<CushionAction> _owner;
     bool _isSoft = false, _isUsed = false, _isHigh = false;
     bool _lies = false;                // and is hard
+    bool _isOver = false;              // where it was is nothing any more
+    bool _invitesInTime = false;       // only while it is there
     float _seconds = 0, _redTime = 0;  // from when it is seen until it has fallen, and how long its ground is red
     double _falls = 0;                 // on the game's clock, since it was seen
 };
@@ -89,8 +91,8 @@ private:
         auto& cushion = dynamic_cast<Cushion&>(sent);
         const auto& times = Times();
         cushion.Shade(times.StartHitTime, times.StartHitTime - MarkAfter(times.StartAoETime, times.StartHitTime));
-        if (IsSoft(range)) cushion.Soften(this, _rounds < ToldRounds);
-        if (IsSoft(range) && HasShield) BringShield(range);
+        const bool isTold = _rounds < ToldRounds && !(HopsOn && range.Time > 0);
+        if (IsSoft(range)) cushion.Soften(this, isTold, !HopsOn);
         if (std::ranges::any_of(Enemy().Self().GetAllInChildren<WeaknessPoint>(), &WeaknessPoint::IsShown)) {
             cushion.HangHigh();
         }
@@ -109,6 +111,8 @@ private:
     {
         if (range.Time > 0) co_await Timer(range.Time);
         if (!std::exchange(_hasLooked, true)) ++_rounds;  // a stun may have come before
+        _isUsed = _isUsed && !HopsOn;
+        if (HasShield) BringShield(range);
         for (int lane = 0; lane < static_cast<int>(LookActionNames.size()); ++lane) {
             if (LaneOffsetTo(lane, LaneMovement()) != range.LaneOffset) continue;
             View()->PlayAction(LookActionNames[static_cast<std::size_t>(lane)], 1);
@@ -118,14 +122,30 @@ private:
     {
         const bool isDone = co_await falling;
         if (_isUsed && !UsedActionNames.empty()) {
-            if (const auto boss = GetInParent<BossCustomizableBehaviour>())
-                boss->Shields().DropGuard();  // while he talks
             const auto last = UsedActionNames.size() - 1;
             View()->PlayAction(UsedActionNames[std::min(_uses++, last)], 1);
-            constexpr float said = 0.35f;  // he goes on complaining while the next comes
+            co_await Savour();
+            if (const auto boss = GetInParent<BossCustomizableBehaviour>())
+                boss->Shields().DropGuard();  // while he talks
+            constexpr float said = 0.35f;     // he goes on complaining while the next comes
             co_await Timer(said);
         }
         co_return isDone;
+    }
+    // All look at that, and no rush hides it.
+    Flow<Unit> Savour()
+    {
+        const auto boss = GetInParent<BossCustomizableBehaviour>();
+        if (SavourTime <= 0 || !boss) co_return;
+        const auto leaveAlone = [boss](bool does) {
+            if (!boss) return;
+            boss->Shields().SpareLast(does);
+            boss->Shields().Rest(does);
+            boss->Shields().StayPut(does);
+        };
+        const Scoped end(Subscription::Of([leaveAlone] { leaveAlone(false); }));
+        leaveAlone(true);
+        co_await Timer(SavourTime);
     }
 
     int SoftIndex = -1;                        // from this ActionIndex on they are soft
@@ -133,22 +153,26 @@ private:
     std::vector<std::string> UsedActionNames;  // each time the next, and then the last
     int ToldRounds = 0;                        // of a fight: so often an arrow shows the soft ones
     bool HasShield = false;                    // behind a soft one: who is safe can strike him
+    bool HopsOn = false;                       // the soft one: whoever has used it has to find it anew
+    float SavourTime = 0;                      // seconds after one was used in which nobody rushes at him
     int _rounds = 0;                           // in which one has hung
     bool _isUsed = false, _hasLooked = false;
     std::size_t _uses = 0, _step = 0;
 };
 
-FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, LookActionNames, UsedActionNames, ToldRounds, HasShield)
+FIELDS(CushionAction, BASE(LineAttackAction), SoftIndex, LookActionNames, UsedActionNames, ToldRounds, HasShield,
+       HopsOn, SavourTime)
 
-void Cushion::Soften(Ref<CushionAction> owner, bool isTold)
+void Cushion::Soften(Ref<CushionAction> owner, bool isTold, bool invitesAtOnce)
 {
     _owner = owner;
     _isSoft = true;
+    _invitesInTime = !invitesAtOnce;
+    Lure->SetActive(invitesAtOnce);
     AoEObj->Self().Destroy();
     AoEObj = {};
     Collider->Self().tag = "Treat";
     if (Shadow) Shadow->Invite();
-    Lure->SetActive(true);
     if (Told) Told->SetActive(isTold);
     for (const auto& effect : AttackEffects) {
         if (const auto arrow = effect->Find("Arrow")) arrow->SetActive(isTold);
@@ -165,9 +189,10 @@ void Cushion::Shade(float seconds, float redTime)
 void Cushion::OnUpdate()
 {
     if (_lies) Collider->SetEnabled(true);  // until it is gone
-    if (!Shadow) return;
     const auto hanging = std::ranges::find_if(AttackEffects, &Entity::IsActive);
     if (hanging == AttackEffects.end()) return;
+    if (_invitesInTime) Lure->SetActive(!_isUsed && !_isOver);
+    if (!Shadow) return;
     if (_falls == 0) {
         constexpr float apart = 0.92f;  // two beside each other are two
         _falls = Time().game + _seconds;
@@ -188,7 +213,8 @@ bool Cushion::OnStrike(float seconds)
 {
     constexpr float moment = 0.04f;
     _lies = _lies || (!_isSoft && seconds >= moment);
-    return LineAttackObject::OnStrike(seconds);
+    _isOver = !LineAttackObject::OnStrike(seconds);
+    return !_isOver;
 }
 
 // Only who is still on his way in from beside it: he wasn't below it.

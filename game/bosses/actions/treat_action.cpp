@@ -136,9 +136,12 @@ Flow<bool> TreatAction::Serve(Models::SkillData skill)
     auto& served = SpawnAttack<Treat>(SpawnObject, skill, Enemy());
     EndWithFight(served);
     served.Slide(SpawnPoint->place.WorldPosition(), *lane, SlideTime);
-    const Scoped meanwhile(IsOther(Meanwhile) ? Perform(*Meanwhile).Subscribe([](bool) {}) : Subscription());
+    bool strikes = IsOther(Meanwhile);
+    const Scoped meanwhile(strikes ? Perform(*Meanwhile).Finally([&strikes] { strikes = false; }).Subscribe([](bool) {})
+                                   : Subscription());
     if (co_await WaitFor(&served)) {
         if (Springs > 0) Bounce(*this, Springs);
+        while (strikes) co_await NextFrame();  // nobody is praised and struck at once
         co_await PlayAndWait(TakenActionName, 1);
     } else if (IsOther(Otherwise)) {
         co_await PlayAndWait(LeftActionName, 1);
