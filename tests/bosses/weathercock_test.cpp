@@ -166,8 +166,8 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
     }
 }
 
-// Each blow counts twice meanwhile, so there has to be something to strike at.
-TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimself)
+// Whoever has only one left to break isn't given two more while each blow counts twice.
+TEST(BossFights, WhatIsBrokenStaysBrokenWhileHeWarmsHimself)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
@@ -176,11 +176,10 @@ TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimself)
     const auto& shields = fight.Behaviour().Shields().All();
     for (std::size_t i = 1; i < shields.size(); ++i) shields[i]->ForceAddValue(10000);
     course.Pass(1s);
-    EXPECT_FALSE(fight.AreShieldsUp());
     fight.Play("Cuddle");
     course.Pass(0.2s);
-    EXPECT_TRUE(fight.AreShieldsUp());
-    EXPECT_TRUE(std::ranges::none_of(shields, &WeaknessPoint::IsBroken));
+    EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+    EXPECT_EQ(std::ranges::count_if(shields, &WeaknessPoint::IsBroken), std::ssize(shields) - 1);
 }
 
 // Nobody strikes on where his ice will come, from the moment he turns.
