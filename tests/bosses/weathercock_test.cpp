@@ -87,6 +87,31 @@ TEST(BossFights, UntilTheFirstRushHisBlowsTakeAQuarterAtMost)
     }
 }
 
+// North at the wrong end is a new joke: the first time one sees its lane as well, and then one reads him.
+TEST(BossFights, OnlyHisFirstTailHasAGreenLane)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    fight.WaitForPlay();
+    LiveLong();
+    const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
+    bool isGreen = false;
+    const auto point = [&] {
+        isGreen = false;
+        fight.Play("Vane");
+        for (int i = 0; i < 120; ++i) {
+            course.Pass(0.1s);
+            isGreen |= here->IsActive();
+        }
+        return isGreen;
+    };
+    EXPECT_TRUE(point());
+    EXPECT_FALSE(point());
+    course.Run().Events.EndRushAttack.OnNext();
+    EXPECT_TRUE(point());
+    EXPECT_FALSE(point());
+}
+
 // In the end all of his jokes come one after another, and his arrow's head counts again.
 TEST(BossFights, HisLastNorthIsTheHeadTheTailAndTheSky)
 {
