@@ -371,6 +371,7 @@ TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
+    course.Run().MyPlayer()->Hits().Unsettle();  // nor is who was just hit told any sooner
     fight.Play("March");
     course.Pass(1.2s);
     EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());
