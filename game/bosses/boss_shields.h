@@ -27,7 +27,6 @@ public:
     bool AreShown() const { return _areShown; }
     bool AreBroken() const;
     bool AreStruckThrough() const;    // though the last may still hold
-    Ref<WeaknessPoint> Last() const;  // none while there are more
     bool IsNearlyOpen() const;        // who has nearly done it isn't left with nothing
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
@@ -71,6 +70,7 @@ public:
     void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes, float bar);
 
 private:
+    Ref<WeaknessPoint> Last() const;  // none while there are more
     bool MustLastHold() const;
     bool MayNotBreak() const;  // the last one, yet
     void Brace();

@@ -26,7 +26,6 @@ private:
                 if (is == was) return;
                 boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
                 if (Raises && is) boss->Shields().Raise();
-                if (Renews && is && !boss->Shields().Last()) boss->Shields().Renew();
                 if (Stays) boss->Shields().StayPut(is);
                 if (GivesWay && was) boss->Shields().LetGo();
             })
@@ -40,11 +39,10 @@ private:
     bool GivesWay = false;  // whoever is through with his shields by the end has stopped him
     bool Stays = false;     // each shield on its lane
     bool Raises = false;    // they come up for that, if he has shown none yet
-    bool Renews = false;    // they are whole again, so that there is something to strike at; not if one is left
     bool _is = false;
     SerialSubscription _ending;
 };
 
-FIELDS(OffBalance, Motion, GoesOn, GoesOnFor, Times, GivesWay, Stays, Raises, Renews)
+FIELDS(OffBalance, Motion, GoesOn, GoesOnFor, Times, GivesWay, Stays, Raises)
 
 }

@@ -87,6 +87,31 @@ TEST(BossFights, UntilTheFirstRushHisBlowsTakeAQuarterAtMost)
     }
 }
 
+// North at the wrong end is a new joke: the first time one sees its lane as well, and then one reads him.
+TEST(BossFights, OnlyHisFirstTailHasAGreenLane)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    fight.WaitForPlay();
+    LiveLong();
+    const auto here = fight.Behaviour().GetSkillAction("Vane")->Self().Find("Here");
+    bool isGreen = false;
+    const auto point = [&] {
+        isGreen = false;
+        fight.Play("Vane");
+        for (int i = 0; i < 120; ++i) {
+            course.Pass(0.1s);
+            isGreen |= here->IsActive();
+        }
+        return isGreen;
+    };
+    EXPECT_TRUE(point());
+    EXPECT_FALSE(point());
+    course.Run().Events.EndRushAttack.OnNext();
+    EXPECT_TRUE(point());
+    EXPECT_FALSE(point());
+}
+
 // In the end all of his jokes come one after another, and his arrow's head counts again.
 TEST(BossFights, HisLastNorthIsTheHeadTheTailAndTheSky)
 {
@@ -166,23 +191,20 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
     }
 }
 
-// Each blow counts twice meanwhile, so there has to be something to strike at. One is enough: whoever has come so far
-// doesn't begin anew.
-TEST(BossFights, BrokenShieldsStandAgainWhileHeWarmsHimselfUnlessOneIsLeft)
+// Whoever has only one left to break isn't given two more while each blow counts twice.
+TEST(BossFights, WhatIsBrokenStaysBrokenWhileHeWarmsHimself)
 {
-    for (const std::size_t left : {2, 1}) {
-        WatchedCourse course;
-        const Fight fight(course, "EMY9006001");
-        for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
-        ASSERT_TRUE(fight.AreShieldsUp());
-        const auto& shields = fight.Behaviour().Shields().All();
-        for (std::size_t i = left; i < shields.size(); ++i) shields[i]->ForceAddValue(10000);
-        course.Pass(1s);
-        fight.Play("Cuddle");
-        course.Pass(0.2s);
-        const auto broken = static_cast<std::size_t>(std::ranges::count_if(shields, &WeaknessPoint::IsBroken));
-        EXPECT_EQ(broken, left == 1 ? shields.size() - 1 : 0);
-    }
+    WatchedCourse course;
+    const Fight fight(course, "EMY9006001");
+    for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(fight.AreShieldsUp());
+    const auto& shields = fight.Behaviour().Shields().All();
+    for (std::size_t i = 1; i < shields.size(); ++i) shields[i]->ForceAddValue(10000);
+    course.Pass(1s);
+    fight.Play("Cuddle");
+    course.Pass(0.2s);
+    EXPECT_EQ(fight.Behaviour().Shields().BlowsCount(), 2);
+    EXPECT_EQ(std::ranges::count_if(shields, &WeaknessPoint::IsBroken), std::ssize(shields) - 1);
 }
 
 // Nobody strikes on where his ice will come, from the moment he turns.
@@ -349,6 +371,7 @@ TEST(BossFights, WhereARowHaltsTheGroundTellsWhenItRunsOn)
 {
     WatchedCourse course;
     const Fight fight(course, "EMY9006001");
+    course.Run().MyPlayer()->Hits().Unsettle();  // nor is who was just hit told any sooner
     fight.Play("March");
     course.Pass(1.2s);
     EXPECT_TRUE(fight.boss->Self().Find("Actions/March/Attackable")->IsActive());

@@ -58,7 +58,8 @@ constexpr std::int16_t Above = -1;
 
 // He points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under Thanks
 // gives. Each time that he does it he makes more of it. Only the first time something else shows the lane as well: then
-// one knows him, and reads his arrow. A rush may turn him round: from then on its tail shows the lane.
+// one knows him, and reads his arrow. A rush may turn him round: from then on its tail shows the lane, and that, too,
+// is shown once.
 class PointAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -108,6 +109,7 @@ private:
     float Beside = 3.55f;  // his head
     SerialSubscription _thanks;
     bool _isTurned = false;
+    bool _hasShownTail = false;
 };
 
 FIELDS(PointAction, BASE(LineAttackAction), Orders, LastOrder, RageOrder, TurnActionName, Here, Others, Tips, Sayings,
@@ -178,6 +180,8 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
 {
     const auto& stops = way.Stops;
     const Scoped end(Subscription::Of([this] { Hide(); }));
+    const bool isFirstTail = !_hasShownTail;
+    _hasShownTail |= std::ranges::any_of(stops, &Stop::IsTurned);
     std::size_t said = 0;
     for (std::size_t i = 0; i < stops.size(); ++i) {
         const int lane = stops[i].Lane;
@@ -203,7 +207,7 @@ Flow<bool> PointAction::Point(PointParam way, Models::SkillData skill)
             ends[end]->SetActive(true);
             if (const auto sign = ends[end]->Find("Heavy")) sign->SetActive(IsHeavy(skill, Enemy()));
         }
-        if (TimesDone() == 1) ShowLanes(lane);
+        if (stops[i].IsMeant && (TimesDone() == 1 || (isTurned && isFirstTail))) ShowLanes(lane);
         if (!stops[i].IsMeant) {
             co_await Timer((i == 0 ? DoubtTime : LateTime) + (stops[i].IsLate ? HoldTime : 0));
             Hide();

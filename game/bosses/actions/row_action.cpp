@@ -16,6 +16,13 @@
 
 namespace Orvane {
 
+namespace {
+
+// The share of its way after which it stops for the first time, the second and so on.
+float HaltsAfter(int halted) { return 0.4f + 0.25f * static_cast<float>(halted); }
+
+}
+
 // What follows a great wave: one more row runs over the lanes, or over some of them. It may also come home to him, from
 // behind the party. Some don't know their own mind: the row stops on its way, the next time once more, and runs on. If
 // he gets defenceless before it has arrived, it goes no further and hurts nobody.
@@ -24,7 +31,8 @@ private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Send(skill); }
     bool IsKnown() const override { return KnownTime > 0 && TimesDone() + (Twin ? Twin->TimesDone() : 0) > KnownAfter; }
     Flow<bool> Send(Models::SkillData skill);
-    Flow<Unit> Halt();
+    float ToldFor(int halts, float strike) const;
+    Flow<Unit> Halt(bool isLast);
     bool IsCalledOff() const;
     Flow<Unit> GoHome(Vector3 from, float way, float speed);
 
@@ -70,17 +78,17 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
         Mark(*AoEObj, {*rear + Vector3::Forward * (near + left / 2), LaneWidth * static_cast<float>(Width), left});
     };
     const int halts = std::min(MostHalts, TimesDone());
-    const float strike = StrikeTime + HaltTime * static_cast<float>(halts), mark = MarkAfter(MarkTime, strike);
+    const float strike = StrikeTime + HaltTime * static_cast<float>(halts), told = ToldFor(halts, strike);
     Attackable->Arm(skill, Enemy().Self());
     AoEObj->Blinks = true;
-    AoEObj->StrikesAfter = strike - mark;
+    AoEObj->StrikesAfter = told;
     markRest(0);
     ShowWeight(AoEObj->Self(), skill, Enemy());
     PlayAttackSFX(ActionSFXParam);
     if (!ActionName.empty()) View()->PlayAction(ActionName, 1);
 
     SerialSubscription warning;  // perhaps only when they have halted
-    warning = Timer(mark).Subscribe([this](std::int64_t) { AoEObj->Self().SetActive(true); });
+    if (halts == 0) warning = Timer(strike - told).Subscribe([this](std::int64_t) { AoEObj->Self().SetActive(true); });
     for (const double runs = Time().game + StrikeTime - RunTime; Time().game < runs;) {
         if (IsCalledOff()) co_return true;
         co_await NextFrame();
@@ -96,7 +104,6 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
     if (isLeaptOver && !ComesHome) co_await Timer(std::max(0.0f, ahead / fullSpeed));
     Attackable->Begin(at(0), AoEObj->Width);
     int halted = 0;
-    const auto stop = [&] { return (depth - Beyond) * (0.4f + 0.25f * static_cast<float>(halted)); };
     for (float gone = 0; gone < depth; gone += speed * physicsStep) {
         if (IsCalledOff()) {
             constexpr float lost = 0.5f;  // they stand there in the dark
@@ -111,15 +118,22 @@ Flow<bool> RowAction::Send(Models::SkillData skill)
             _home = GoHome(at(gone), depth - gone, 2.5f * speed).Subscribe([](Unit) {});
             break;
         }
-        if (halted < halts && gone >= stop()) {
+        if (halted < halts && gone >= (depth - Beyond) * HaltsAfter(halted)) {
             ++halted;
-            co_await Halt();
+            co_await Halt(halted == halts);
         }
         Attackable->MoveTo(at(gone));
         markRest(gone);
         co_await EveryPhysicsStep();
     }
     co_return true;
+}
+
+// Before it strikes. Nobody has anything to fear from those who wait: the ground tells when he sends them on at last.
+float RowAction::ToldFor(int halts, float strike) const
+{
+    if (halts == 0) return strike - MarkAfter(MarkTime, strike);
+    return GoTime + (1 - HaltsAfter(halts - 1)) * WarningArea::Deep_Time;
 }
 
 bool RowAction::IsCalledOff() const
@@ -138,7 +152,7 @@ Flow<Unit> RowAction::GoHome(Vector3 from, float way, float speed)
     }
 }
 
-Flow<Unit> RowAction::Halt()
+Flow<Unit> RowAction::Halt(bool isLast)
 {
     const Scoped end(Subscription::Of([this] {
         if (Halted) Halted->SetActive(false);
@@ -149,6 +163,7 @@ Flow<Unit> RowAction::Halt()
     View()->PlayAction(HaltActionName, 1);
     co_await Timer(HaltTime - GoTime);
     View()->PlayAction(GoActionName, 1);
+    if (isLast) AoEObj->Self().SetActive(true);
     co_await Timer(GoTime);
 }
 
