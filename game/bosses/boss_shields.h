@@ -26,8 +26,8 @@ public:
     const std::vector<Ref<WeaknessPoint>>& All() const { return WeaknessPoints; }
     bool AreShown() const { return _areShown; }
     bool AreBroken() const;
-    bool AreStruckThrough() const;    // though the last may still hold
-    bool IsNearlyOpen() const;        // who has nearly done it isn't left with nothing
+    bool AreStruckThrough() const;  // though the last may still hold
+    bool IsNearlyOpen() const;      // who has nearly done it isn't left with nothing
     bool IsFirstLeft(const WeaknessPoint& shield) const;
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
 
