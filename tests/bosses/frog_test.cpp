@@ -502,7 +502,7 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
     }
 }
 
-// Such a short candle tips over: they come where his flame didn't lean at first. The next time it means it. He falls
+// Such a short candle tips over: they come where his flame didn't lean at first. The third time it means it. He falls
 // over with it if that was in vain, and each blow counts twice.
 TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
 {
@@ -520,9 +520,9 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         int goesTo;
         bool isStruck;
     } const all[] = {{"waver-left", there, true},
-                     {"lean-left", aside, false},
                      {"waver-left", aside, false},
-                     {"lean-left", there, true}};
+                     {"lean-left", aside, false},
+                     {"waver-left", aside, false}};
     for (const auto& [leans, goesTo, isStruck] : all) {
         Refill();
         StandOn(there);
