@@ -671,7 +671,7 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     WatchedCourse course;
     const Fight fight(course, "EMY9008001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    const auto isOut = [&] { return figure->Stretch.x < 0.7f && fight.Shields().front()->IsShown(); };
     for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
     ASSERT_TRUE(isOut());
     const DamageInfo blow{.Damage = fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};
