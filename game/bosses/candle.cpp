@@ -26,8 +26,8 @@ namespace Orvane {
 // The last shield breaks when he has said what he thinks of it, but not before he has done something since the last
 // rush: else nobody would ever see what. Then it stays dark for the whole rush.
 //
-// What comes down on him in a rush may blow it out, too. He sits there in the dark for a moment then, and the last of
-// it goes out only when he leaves.
+// What comes down on him in his first rush blows it out, too; so if it was out before, it burns again first. He sits
+// there in the dark for a moment then, and the last of it goes out only when he leaves.
 //
 // As soon as he has lit it again he first does what is named under Back: nobody strikes him in peace for long because
 // of some rain. After such a rush he does what he does after any other.
@@ -47,6 +47,7 @@ private:
         }
         if (isStunned && !_isOut && Blow && Blow->IsDown()) BeBlownOut();
         if (isStunned && _isOut && !_staysOut) BeRushed(boss);
+        _wasRushed |= std::exchange(_isRushed, isStunned) && !isStunned;
     }
 
     void BeBlownOut()
@@ -69,7 +70,27 @@ private:
     {
         _staysOut = Get<WorldFigure>()->Figure == OutFigure;
         for (auto* running : {&_seeing, &_again, &_told}) running->Clear();
-        if (_staysOut) _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
+        if (!_staysOut) return;
+        _seeing = LightAfterRush(boss).Subscribe([](Unit) {});
+        if (Blow && !Blow->IsDown() && !_wasRushed) _again = LightForBlow(boss).Subscribe([](Unit) {});
+    }
+
+    Flow<Unit> LightForBlow(Ref<BossCustomizableBehaviour> boss)
+    {
+        co_await Timer(BlowLitTime);
+        if (!boss || boss->CurrentState().Value() != BehaviourState::Stun) co_return;
+        _seeing.Clear();
+        _isOut = _staysOut = false;
+        First->Wait(false);
+        Light(RushFlare);
+    }
+
+    void Light(const Ref<Entity>& flare)
+    {
+        Get<WorldFigure>()->Figure = _lit;
+        PlaySFX(LitSFXParam, life);
+        if (flare) flare->SetActive(false);
+        if (flare) flare->SetActive(true);
     }
 
     Flow<Unit> LightAfterRush(Ref<BossCustomizableBehaviour> boss)
@@ -80,10 +101,7 @@ private:
         _isOut = _staysOut = false;  // whoever lets it rain now is first
         co_await Timer(RelightTime);
         if (!boss || boss->EnemyController().IsDead()) co_return;
-        Get<WorldFigure>()->Figure = _lit;
-        PlaySFX(LitSFXParam, life);
-        if (Flare) Flare->SetActive(false);
-        if (Flare) Flare->SetActive(true);
+        Light(Flare);
         _isTold = false;
         boss->Distract(false);
         First->Wait(false);
@@ -178,7 +196,8 @@ private:
     std::vector<std::string> Motions{""};  // in turn
     SFXParam OutSFXParam, LitSFXParam;
     std::string OutFigure, _lit;
-    Ref<Entity> Flare;  // when he has lit it again after a rush
+    Ref<Entity> Flare;      // when he has lit it again after a rush,
+    Ref<Entity> RushFlare;  // and in one
     Ref<FirstThing> First;
     Ref<EnemySkillAction> Back;
     Ref<RushWonder> Blow;      // what blows it out in a rush
@@ -189,16 +208,18 @@ private:
     float FlareTime = 0.6f;    // of its motions: so long before they end it burns again
     float ToldTime = 1.3f;     // and so long after they begin everybody has read what he says
     float RelightTime = 0.4f;  // after a rush
+    float BlowLitTime = 1.9f;  // in his first rush: now all look at him
     float HeardTime = 0.35f;   // until he says anything after that
     float DarkBlows = 2;       // how often each counts on his shields while it is out
     int _times = 0;
     bool _rains = false, _isOut = false;
+    bool _isRushed = false, _wasRushed = false;
     bool _isTold = false;    // what he thinks of it
     bool _staysOut = false;  // he is rushed in the dark
     SerialSubscription _seeing, _again, _told;
 };
 
 FIELDS(Candle, Motions, OutSFXParam, LitSFXParam, OutFigure, First, Flare, Back, FallTime, SeeTime, ComeTime, AngerTime,
-       FlareTime, ToldTime, RelightTime, HeardTime, DarkBlows, Blow)
+       FlareTime, ToldTime, RelightTime, HeardTime, DarkBlows, Blow, RushFlare, BlowLitTime)
 
 }

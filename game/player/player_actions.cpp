@@ -55,8 +55,9 @@ void PlayerActions::OnUpdate()
     if (!Player->IsInitialized() || IsRemote()) return;
     _laneRest -= Time().delta;
     if (_laneRest <= 0 && _nextSwipe && !IsBusy()) OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
-    _jumpPatience -= Time().delta;
-    if (_jumpPatience > 0 && Player->Movement().CanJump()) OnJumpRequest();
+    const auto& movement = Player->Movement();
+    if (!IsBusy()) _jumpPatience -= Time().delta;
+    if (_jumpPatience > 0 && !IsBusy() && movement.UseGravity() && movement.CanJump()) OnJumpRequest();
     AttackByItself();
 }
 
@@ -102,7 +103,7 @@ void PlayerActions::Sidestep(Direction direction)
 void PlayerActions::OnJumpRequest()
 {
     constexpr float Patience = 0.15f;
-    _jumpPatience = Player->Movement().CanJump() ? 0 : Patience;
+    _jumpPatience = Player->Movement().CanJump() && !IsBusy() ? 0 : Patience;
     if (!Player->CanControl() || !Run().WasRunning.Value()) return;
     if (IsUnableToControlByState() || Player->GetStateManager().IsWaterFlow(*Player->CurrentStatus().Value())) return;
     const int index = Player->CurrentCharacterIndex().Value();

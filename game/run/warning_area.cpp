@@ -9,6 +9,7 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/clean_leaps.h"
@@ -133,9 +134,11 @@ bool WarningArea::IsAround(float lanes)
                                [&](const auto& area) { return area->Covers(at, lanes * Surface::LaneWidth); });
 }
 
+// His skill holds whoever is in it, but he may ask for his jump already.
 bool WarningArea::IsTimeToLeap(const PlayerController& party) const
 {
-    if (!AsksToLeap() || IsStruck || !party.IsGrounded() || party.CurrentLaneIndex() == SoftLane) return false;
+    const bool canAsk = party.IsGrounded() || party.CurrentCharacter().IsActivatingSkill().Value();
+    if (!AsksToLeap() || IsStruck || !canAsk || party.CurrentLaneIndex() == SoftLane) return false;
     const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
     return left >= 0 && left <= SignTime;
 }

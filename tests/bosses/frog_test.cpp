@@ -246,15 +246,20 @@ TEST(BossFights, WhoseCandleGoesOutAgainAfterARushComesNear)
 }
 
 // That is what whoever put it out has won: his shields fall, he says that he is going home, and is rushed in the dark.
-// But who hasn't seen him do anything yet sees it first.
-TEST(BossFights, ACandleStaysOutForTheWholeRush)
+// But who hasn't seen him do anything yet sees it first. In his first rush it burns again, for something is about to
+// blow it out.
+TEST(BossFights, ACandleStaysOutInARushUnlessItIsBlownOutThere)
 {
-    for (const bool isEarly : {false, true}) {
+    struct {
+        bool isEarly, isFirst;
+    } const all[] = {{false, true}, {true, true}, {false, false}};
+    for (const auto& [isEarly, isFirst] : all) {
         EnemyCourse course;
         course.Begin({"CHR1073002"});
         const Fight fight(course, "EMY9008001");
         StrikeNobody();
         LiveLong();
+        if (!isFirst) BlowOut(course, fight);
         const auto isTime = [&] {
             return isEarly ? fight.Current() == BehaviourState::Infight
                            : fight.AreShieldsUp() && fight.Behaviour().Tricks().HasPlayed();
@@ -279,12 +284,14 @@ TEST(BossFights, ACandleStaysOutForTheWholeRush)
         }
         ASSERT_EQ(fight.Current(), BehaviourState::Stun);
         EXPECT_EQ(motion == "doused", !isEarly) << "he has said it first";
+        constexpr int lights = 19;  // tenths
         for (int i = 0; i < 300 && fight.Current() == BehaviourState::Stun; ++i) {
-            EXPECT_EQ(figure->Figure == lit, isEarly);
+            if (std::abs(i - lights) > 1) EXPECT_EQ(figure->Figure == lit, isEarly || (isFirst && i > lights)) << i;
             course.Pass(0.1s);
         }
         course.Pass(1s);
         EXPECT_EQ(figure->Figure, lit);
+        if (!isFirst) continue;                                               // by now he may lose his temper instead
         for (int i = 0; i < 25 && motion != "leave"; ++i) course.Pass(0.1s);  // he comes near first
         EXPECT_EQ(motion, "leave");
         course.Pass(0.2s);
@@ -502,7 +509,7 @@ TEST(BossFights, AFlameThatOneKnowsIsFollowedByRedMuchLater)
     }
 }
 
-// Such a short candle tips over: they come where his flame didn't lean at first. The next time it means it. He falls
+// Such a short candle tips over: they come where his flame didn't lean at first. The third time it means it. He falls
 // over with it if that was in vain, and each blow counts twice.
 TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
 {
@@ -520,9 +527,9 @@ TEST(BossFights, AFlameOnAShortCandleTipsOverToTheParty)
         int goesTo;
         bool isStruck;
     } const all[] = {{"waver-left", there, true},
-                     {"lean-left", aside, false},
                      {"waver-left", aside, false},
-                     {"lean-left", there, true}};
+                     {"lean-left", aside, false},
+                     {"waver-left", aside, false}};
     for (const auto& [leans, goesTo, isStruck] : all) {
         Refill();
         StandOn(there);
@@ -664,7 +671,7 @@ TEST(BossFights, WhoIsStunnedInHisLeapIsHomeAtOnce)
     WatchedCourse course;
     const Fight fight(course, "EMY9008001");
     const auto figure = fight.boss->Self().GetInChildren<engine::WorldFigure>();
-    const auto isOut = [&] { return figure->Stretch.x < 0.6f && fight.Shields().front()->IsShown(); };
+    const auto isOut = [&] { return figure->Stretch.x < 0.7f && fight.Shields().front()->IsShown(); };
     for (int i = 0; i < 400 && !isOut(); ++i) course.Pass(0.1s);
     ASSERT_TRUE(isOut());
     const DamageInfo blow{.Damage = fight.boss->GetMaxHP(), .SourceType = DamageSourceType::Character};

@@ -213,6 +213,25 @@ TEST(Party, KeepsASwipeThatComesALittleEarly)
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 0);
 }
 
+// So whoever sees in his skill what he has to leap over gets away from it.
+TEST(Party, JumpsAfterASkillInWhichItWasAskedTo)
+{
+    RunningParty stage;
+    int jumps = 0;
+    stage.Events().SuccessJumpEvent.Subscribe([&](Unit) { ++jumps; }).AddTo(stage);
+    stage.Pass(18s);
+    stage.Events().ActivateSkillEvent.OnNext();
+    stage.Pass(0.2s);
+    stage.Events().JumpEvent.OnNext();
+    EXPECT_EQ(jumps, 0) << "his skill still holds him";
+    while (!stage.Player().CanControl()) stage.Frame();
+    stage.Pass(0.3s);
+    EXPECT_EQ(jumps, 1);
+    EXPECT_GT(stage.At().y, 1);
+    stage.Pass(1s);
+    EXPECT_EQ(jumps, 1);
+}
+
 TEST(Party, DashesALineForwardAndBrakesBackAgain)
 {
     RunningParty stage;

@@ -1,5 +1,3 @@
-#include <utility>
-
 #include "engine/rx/time.h"
 #include "game/bosses/actions/perform.h"
 #include "game/bosses/boss_customizable_behaviour.h"
@@ -10,8 +8,8 @@
 namespace Orvane {
 
 // His flame tells which half of the road is struck: twice the one where the party is, and then the other, so that
-// whoever reads it also knows when to stay. Once his life runs low every second time it leans away from the party
-// first, and tips over to it. Whoever gets away from that has brought him down with it.
+// whoever reads it also knows when to stay. Once his life runs low it leans away from the party first, and tips over to
+// it; only every third time it still means it. Whoever gets away from that has brought him down with it.
 class ChaseAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override
@@ -20,7 +18,7 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto party = RunCoordinator::Instance().MyPlayer();
         const bool isRight = party && party->CurrentLaneIndex() >= half;
-        if (boss && boss->IsInsanity() && std::exchange(_isToTip, !_isToTip)) return TipOver(isRight);
+        if (boss && boss->IsInsanity() && ++_timesShort % 3 != 0) return TipOver(isRight);
         const bool strikesRight = ++_times % 3 == 0 ? !isRight : isRight;
         return Perform(strikesRight ? *Right : *Left);
     }
@@ -45,7 +43,7 @@ private:
     std::string LeftFallName, RightFallName;      // and he with it,
     float ArriveTime = 3.3f;                      // when they have passed the party
     int _times = 0;                               // that it meant it
-    bool _isToTip = true;
+    int _timesShort = 0;                          // that his candle was
 };
 
 FIELDS(ChaseAction, BASE(AttackAction), Left, Right, OtherLeft, OtherRight, LeftFallName, RightFallName, ArriveTime)

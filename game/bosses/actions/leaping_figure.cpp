@@ -1,6 +1,7 @@
 #include "game/bosses/actions/leaping_figure.h"
 
 #include "engine/core/numbers.h"
+#include "engine/scenery/impulse.h"
 #include "engine/scenery/world_figure.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
 
@@ -45,6 +46,7 @@ void LeapingFigure::Land() const
     Landing->place.SetWorldPosition(_figure->Place().WorldPosition());
     Landing->SetActive(false);
     Landing->SetActive(true);
+    if (const auto weight = Landing->Get<ImpulseSource>()) weight->Fire({0, -0.35f, 0});
 }
 
 void LeapingFigure::GoHome() const

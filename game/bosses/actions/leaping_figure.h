@@ -33,7 +33,7 @@ public:
 private:
     void Take(const Stand& stand) const;
 
-    Ref<Entity> Landing;     // what one sees where he lands
+    Ref<Entity> Landing;     // what one sees where he lands; with an ImpulseSource one feels it, too
     Ref<Entity> Companions;  // leap along, each on its own lane: nobody reaches them in the air
     float Height = 3;        // of a leap
     float Breadth = 6;       // of his figure
