@@ -17,8 +17,8 @@
 
 namespace Orvane {
 
-FIELDS(Slumber, Signs, AtFirst, Startled, StartledTime, Awake, Thanks, Each, Worth, HushMotion, LullabyMotion,
-       LullabyTime, Comforter, Laughs, Comforted, DozingMotions, FiguresByDepth)
+FIELDS(Slumber, Signs, AtFirst, Startled, Undisturbed, StartledTime, Awake, Thanks, Each, EachAtFirst, Worth,
+       HushMotion, LullabyMotion, LullabyTime, Comforter, Laughs, Comforted, DozingMotions, FiguresByDepth)
 
 void Slumber::OnStart()
 {
@@ -33,7 +33,9 @@ void Slumber::OnStart()
             Worth->Self().SetActive(Signs->IsActiveSelf());
             Awake->SetActive(!isRushed && IsAwake());
             Thanks->Self().SetActive(isRushed && !IsAwake());
-            if (std::exchange(wasRushed, isRushed) && !isRushed) Show(Signs->Children().size());
+            if (!std::exchange(wasRushed, isRushed) || isRushed) return;
+            _isRocked = true;
+            Show(Signs->Children().size());
         })
         .AddTo(this);
 }
@@ -44,21 +46,40 @@ void Slumber::OnUpdate()
     const auto& parties = RunCoordinator::Instance().Players();
     const auto loud = static_cast<std::size_t>(std::ranges::count_if(
         parties, [](const auto& party) { return party && party->CurrentCharacter().IsActivatingSkill().Value(); }));
-    for (std::size_t before = std::exchange(_loud, loud); before < loud; ++before) Hear();
+    for (std::size_t before = std::exchange(_loud, loud); before < loud; ++before) Listen();
     const auto laughs = [](const Ref<Entity>& face) { return face && face->IsActive(); };
     if (IsAwake() && std::ranges::any_of(Laughs, laughs)) Show(Comforted);
 }
 
+void Slumber::DrownOut(float seconds) { _noisyUntil = std::max(_noisyUntil, Time().game + seconds); }
+
+// Whoever is a little early has still met his noise.
+void Slumber::Listen()
+{
+    constexpr float early = 0.3f;
+    Timer(early)
+        .Subscribe([this, since = Time().game](std::int64_t) {
+            if (IsAwake() || !Signs->IsActiveSelf()) return;
+            _noisyUntil < since ? Hear() : Stir(Undisturbed);
+        })
+        .AddTo(this);
+}
+
 void Slumber::Hear()
 {
-    if (IsAwake()) return;
     Show(_left - 1);
     if (IsAwake()) {
         _hushing = Hush().Subscribe([](Unit) {});
         return;
     }
-    Startled->SetActive(true);
-    _startled = Timer(StartledTime).Subscribe([this](std::int64_t) { Startled->SetActive(false); });
+    Stir(Startled);
+}
+
+void Slumber::Stir(const Ref<Entity>& sign)
+{
+    for (const auto& other : {Startled, Undisturbed}) other->SetActive(false);
+    sign->SetActive(true);
+    _startled = Timer(StartledTime).Subscribe([sign](std::int64_t) { sign->SetActive(false); });
 }
 
 // Who sleeps himself doesn't notice before he wakes, and who hasn't yet shown what he does goes on with that.
@@ -108,10 +129,10 @@ void Slumber::Show(std::size_t left)
     _left = left;
     const auto& signs = Signs->Children();
     for (std::size_t i = 0; i < signs.size(); ++i) signs[i]->SetActive(i < left);
-    Thanks->Times = 1 + Each * static_cast<float>(left);
+    Thanks->Times = 1 + (_isRocked ? Each : EachAtFirst) * static_cast<float>(left);
     Worth->Text = IsAwake() ? "" : Thanks->Sign();
     _startled.Clear();
-    Startled->SetActive(false);
+    for (const auto& sign : {Startled, Undisturbed}) sign->SetActive(false);
     Awake->SetActive(left == 0);
     _figure->Figure = FiguresByDepth[std::min(left, FiguresByDepth.size() - 1)];
 }

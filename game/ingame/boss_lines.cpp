@@ -32,7 +32,7 @@ bool IsStillToRage(const BossCustomizableBehaviour& boss)
 
 }
 
-FIELDS(BossLines, Meeting, Anger, Defeat, Silence, Rushed, Thanks, Music)
+FIELDS(BossLines, Meeting, Anger, Defeat, Silence, Finale, Rushed, Thanks, Music)
 FIELDS(BossLinesSettings, Bosses)
 FIELDS(BossSpeech, Words, Bubble)
 FIELDS(WorldBubble, HalfWidth)

@@ -24,6 +24,7 @@ class RunCoordinator;
 struct BossLines {
     std::string Meeting, Anger, Defeat;
     float Silence = 0;                // seconds longer until he says the last of them: something is to be seen first
+    float Finale = 0;                 // seconds longer after it: something is to be seen then
     std::vector<std::string> Rushed;  // after each rush that he has stood up to, in turn
     std::string Thanks;               // with what he leaves
     std::string Music;                // by which one knows him, wherever he is met

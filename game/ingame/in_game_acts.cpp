@@ -169,7 +169,7 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
     }
     co_await Alarm::Timer(untilHeSpeaks + lines.Silence);
     Speech->Say(lines.Defeat);
-    co_await Alarm::Timer(heardOut);
+    co_await Alarm::Timer(heardOut + lines.Finale);
 }
 
 Stream<Unit> InGame::PlayBeginExtraBossActDirection(EnemyController& boss) { return AsStream(BringIn(&boss)); }

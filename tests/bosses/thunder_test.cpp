@@ -167,10 +167,31 @@ TEST(BossFights, EachSkillTakesASignFromWhatSleepsOnAThunder)
         }
         ASSERT_EQ(fight.Current(), BehaviourState::Stun);
         EXPECT_EQ(gift->IsActive(), !wakes);
-        if (!wakes) EXPECT_EQ(gift->Get<RushGift>()->Sign(), "×1.2") << "one sign is left";
+        if (!wakes) EXPECT_EQ(gift->Get<RushGift>()->Sign(), "×1.4") << "one sign is left";
         while (fight.Current() == BehaviourState::Stun) course.Pass(0.1s);
         EXPECT_FALSE(gift->IsActive());
         EXPECT_GT(SignsOfSleep(fight), First_Signs) << "it has been rocked";
+    }
+}
+
+// What he does loudly himself it is used to: a skill at that moment takes nothing from it.
+TEST(BossFights, ThundersOwnNoiseHidesASkill)
+{
+    for (const bool snores : {true, false}) {
+        SCOPED_TRACE(snores ? "snores" : "drums");
+        WatchedCourse course;
+        const Fight fight(course, snores ? "EMY9004003" : "EMY9004001");
+        bool isLoud = false;
+        fight.OnMotion([&](const std::string& motion) { isLoud |= snores && motion.starts_with("snores"); });
+        while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        for (int i = 0; i < 1000 && !isLoud; ++i) {
+            course.Pass(0.02s);
+            const auto marks = course.World().FindAll<WarningArea>(false);
+            isLoud |= !snores && std::ranges::any_of(marks, [](const auto& mark) { return mark->IsStruck; });
+        }
+        ASSERT_TRUE(isLoud);
+        UseSkill(course);
+        EXPECT_EQ(SignsOfSleep(fight), First_Signs);
     }
 }
 
@@ -186,7 +207,7 @@ TEST(BossFights, WhoHasWokenAThundersLittleOneMayPlayItToSleep)
             std::string motion;
             fight.OnMotion([&](const std::string& begun) { motion = begun; });
             while (!fight.AreShieldsUp()) course.Pass(0.1s);
-            for (int i = 1; i < First_Signs; ++i) UseSkill(course);
+            while (SignsOfSleep(fight) > 1) UseSkill(course);  // his own noise may hide one
             for (int i = 0; i < 300 && dozes && motion != "nods-off"; ++i) course.Pass(0.1s);
             UseSkill(course);
             const auto child = fight.boss->Self().Find("Comfort/Child");
@@ -309,15 +330,19 @@ TEST(BossFights, ThundersLittleOneSleepsThroughItsPart)
     }
 }
 
-// No noise wakes him but his own snore. It strikes the side to which he rolls over, and one step aside is enough. The
-// first time all of that is red at once; whoever knows it sees only what he breathes out lie there until then.
+// No noise wakes him but his own snore, and the first one only lets him smack his lips. It strikes the side to which he
+// rolls over, and one step aside is enough; the second one comes where the party is then. Blows count twice all the
+// while. The first time all of that is red at once; whoever knows it sees what he breathes out lie there before.
 TEST(BossFights, ThundersOwnSnoreWakesHim)
 {
     constexpr struct {
         int lane, safe;
-        const char* rolls;
-    } places[] = {{0, 1, "snores-left"}, {1, 2, "snores-left"}, {2, 1, "snores-right"}, {3, 2, "snores-right"}};
-    for (const auto& [lane, safe, rolls] : places) {
+        const char *rolls, *rollsFromThere;
+    } places[] = {{0, 1, "snores-left", "snores-left"},
+                  {1, 2, "snores-left", "snores-right"},
+                  {2, 1, "snores-right", "snores-left"},
+                  {3, 2, "snores-right", "snores-right"}};
+    for (const auto& [lane, safe, rolls, rollsFromThere] : places) {
         for (const bool leaves : {false, true}) {
             SCOPED_TRACE(lane);
             WatchedCourse course;
@@ -355,12 +380,19 @@ TEST(BossFights, ThundersOwnSnoreWakesHim)
             EXPECT_TRUE(red.contains(lane));
             EXPECT_FALSE(red.contains(safe));
             if (leaves) StandOn(safe);
-            waitFor("wakes-up");
-            EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "wakes-up"}));
+            waitFor("smacks-lips");
             course.Pass(0.3s);
             EXPECT_EQ(HasLostLife(), !leaves);
+            fight.boss->ForceDamage(1);
+            course.Pass(0.1s);
+            EXPECT_EQ(motions.back(), "smacks-lips") << "no blow wakes him";
+            const auto again = leaves ? rollsFromThere : rolls;
+            waitFor(again);
+            if (leaves) StandOn(3 - safe);
+            waitFor("wakes-up");
+            EXPECT_EQ(motions, (std::vector<std::string>{"sleeps-on", rolls, "smacks-lips", again, "wakes-up"}));
             if (!leaves) continue;  // who has just been hit is told early again
-            course.Pass(1s);
+            course.Pass(0.4s);
             fight.Play("Snore");
             EXPECT_GE(untilRed(), 7);
             EXPECT_EQ(foretold, red);

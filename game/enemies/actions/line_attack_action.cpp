@@ -12,7 +12,7 @@
 namespace Orvane {
 
 FIELDS(LineAttackParam, BASE(AttackTimes), Ranges, HitTime)
-FIELDS(LineAttackAction, BASE(AttackAction), ActionNames, LeftActionNames, EndActionName, HeavySign, Param)
+FIELDS(LineAttackAction, BASE(AttackAction), ActionNames, LeftActionNames, EndActionName, EndPriority, HeavySign, Param)
 FIELDS(LaserAttackParam, BASE(AttackTimes), Ranges)
 FIELDS(LaserAttackAction, BASE(AttackAction), ActionNames, Param)
 FIELDS(LaserAttackAction::LaserActionName, StartActionName, EndActionName)
@@ -117,7 +117,7 @@ Flow<Unit> LineAttackAction::PlayMotions(std::vector<EnemyAttackRange> ranges)
     for (const auto& range : ranges) motions.push_back(PlayMotionOf(range));
     co_await WaitAll(motions);
     co_await Timer(AfterActionTime);
-    co_await PlayAndWait(EndActionName, -1);
+    co_await PlayAndWait(EndActionName, EndPriority);
 }
 
 bool LineAttackAction::IsLeft(const EnemyAttackRange& range) const

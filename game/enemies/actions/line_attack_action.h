@@ -32,6 +32,7 @@ private:
     std::vector<std::string> ActionNames;      // by the ranges' ActionIndex
     std::vector<std::string> LeftActionNames;  // instead, where he strikes the left half of the road
     std::string EndActionName;                 // if there is one, the others aren't waited for
+    int EndPriority = -1;                      // of that; 1: no blow cuts it short
     Ref<Entity> HeavySign;                     // on himself, from the beginning on, if it will cost the party much
     LineAttackParam Param;
     bool _hasSwept = false;  // all lanes at once: who has only stepped aside until then is told early how to leap
