@@ -182,10 +182,10 @@ TEST(BossFights, WhoIsGreedyIsStillThereWhenHeOpensHisEyes)
             EXPECT_FALSE(HasLostLife());
             EXPECT_EQ(std::abs(shown - lane), 1);
             EXPECT_TRUE(course.World().FindAll<WarningArea>(false).empty());
-            course.Pass(0.25s);
-            EXPECT_FALSE(course.World().FindAll<WarningArea>(false).empty()) << "red for a full second";
+            course.Pass(0.6s);
+            EXPECT_FALSE(course.World().FindAll<WarningArea>(false).empty()) << "the frost tells before it is red";
             if (leaves) StandOn(shown);
-            course.Pass(1.35s);
+            course.Pass(1s);
             EXPECT_EQ(HasLostLife(), !leaves) << lane;
         }
     }
