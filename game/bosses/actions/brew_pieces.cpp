@@ -13,8 +13,6 @@ namespace Orvane {
 
 FIELDS(BrewPieces, Pieces, Gone, EachGone, Freed, Grown, Sinks, FallTime)
 
-static float LaneMiddle(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }
-
 // They come one after another and grow, and sway more and more. The one that is struck gives way with each blow.
 void BrewPieces::ShowLeft(float left, float share, float seconds) const
 {
@@ -42,7 +40,7 @@ void BrewPieces::ShowFree(int left) const
     if (!Freed || !party) return;
     const Vector3 feet = party->Place().WorldPosition();
     for (int lane = 0; auto* ground : Freed->Children()) {
-        ground->place.SetWorldPosition({LaneMiddle(lane), feet.y, feet.z});
+        ground->place.SetWorldPosition({MiddleOfLane(lane), feet.y, feet.z});
         ground->SetActive(lane++ >= left);
     }
 }
@@ -78,7 +76,7 @@ void BrewPieces::Fall(int left, float share)
     ShowFree(left);
     const Vector3 feet = party->Place().WorldPosition();
     for (std::size_t i = 0; i < static_cast<std::size_t>(left); ++i) {
-        const Vector3 to{LaneMiddle(static_cast<int>(i % 4)), feet.y + 1, feet.z};
+        const Vector3 to{MiddleOfLane(static_cast<int>(i % 4)), feet.y + 1, feet.z};
         pieces[i]->place.SetWorldPosition(Lerp(_fallen[i].from, to, Eased(Ease::InExpo, share)));
     }
 }

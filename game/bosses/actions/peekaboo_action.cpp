@@ -50,12 +50,6 @@ private:
 FIELDS(PeekabooAction, BASE(LineAttackAction), Child, Invitation, Spot, Hidden, Peeping, Laughing, Crying, Thanks,
        Beats, Times, MostWays, ComeTime, ListenTime, StepTime, PeepTime, RestTime, Ahead)
 
-namespace {
-
-float MiddleOfLane(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }
-
-}
-
 Flow<bool> PeekabooAction::Play(Models::SkillData skill)
 {
     const Ref<PlayerController> party = RunCoordinator::Instance().MyPlayer();

@@ -49,6 +49,7 @@ private:
 
 constexpr float LaneWidth = 1.5f;
 constexpr float LineDepth = 2;
+constexpr float MiddleOfLane(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }  // a player's
 
 // A piece of ground, upright to the course.
 struct CourseArea {
