@@ -22,6 +22,9 @@ inline constexpr std::array<Color, 4> TeamInformationPlayerUnitColor{
     Color::FromBytes(255, 213, 212), Color::FromBytes(241, 225, 169), Color::FromBytes(189, 214, 194),
     Color::FromBytes(184, 216, 229)};
 
+// In the place of his own name a member reads this, for several may look alike.
+inline constexpr const char* OwnName = "あなた";
+
 // None for a free place or a text that can't be read.
 OwnedCharacter GetMainCharacter(const PropertyTable& table);
 OwnedCharacter GetAssist1Character(const PropertyTable& table);

@@ -26,12 +26,12 @@ void PlayerInformationForTeam::InitializeButton(Orvane::ButtonBlock& buttonBlock
     isHostProperty.Subscribe([this](bool isHost) { InviteFriendButton->Self().SetActive(isHost); }).AddTo(this);
 }
 
-void PlayerInformationForTeam::SetData(const IPlayerInformation& player)
+void PlayerInformationForTeam::SetData(const IPlayerInformation& player, bool isOwn)
 {
     if (!player.HasData()) return Hide();
     Parent->SetActive(true);
     EmptyNameObject->SetActive(false);
-    Name->SetText(player.PlayerName);
+    Name->SetText(isOwn ? HomeHelper::OwnName : player.PlayerName);
     PlayerColor->SetColor(HomeHelper::PlayerNameBadgeColor.at(player.PlayerNo));
     Show(LeaderCharacter, player.LeaderCharacter);
     Show(Assist1Character, player.Assist1Character);

@@ -16,7 +16,7 @@ public:
     void InitializeButton(Orvane::ButtonBlock& buttonBlock, const Stream<bool>& canTapButton,
                           const Stream<bool>& isHostProperty, ButtonAction invite);
 
-    void SetData(const IPlayerInformation& player);
+    void SetData(const IPlayerInformation& player, bool isOwn);
     void Hide();
     void SetReady(bool isReady) { ReadyRoot->SetActive(isReady); }
 

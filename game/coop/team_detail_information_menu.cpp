@@ -110,7 +110,10 @@ void TeamDetailInformationMenu::OnStart()
 void TeamDetailInformationMenu::UpdateMembers()
 {
     const auto& players = _multiTeamInformation->PlayerInformations();
-    for (std::size_t i = 0; i < PlayerInformations.size(); ++i) PlayerInformations[i]->SetData(players.at(i));
+    const auto own = gv::Instance().CurrentUser.UserID();
+    for (std::size_t i = 0; i < PlayerInformations.size(); ++i) {
+        PlayerInformations[i]->SetData(players.at(i), players.at(i).PlayerID == own);
+    }
     TeamCodeText->SetText(gv::Instance().TeamCode());
     TeamCPText->SetText(FormatNumber(_multiTeamInformation->TotalCP(), "N0"));
     UpdateReady();

@@ -22,7 +22,7 @@ void OtherPlayerInfo::Bind(PlayerController& player)
 {
     _player = &player;
     const bool isOwnInTeam = !player.IsRemote() && RunCoordinator::Instance().Players().size() > 1;
-    Name->SetText(isOwnInTeam ? "あなた" : player.Name());
+    Name->SetText(isOwnInTeam ? HomeHelper::OwnName : player.Name());
     OwnMark->SetActive(isOwnInTeam);
     MemberColor->Self().SetActive(isOwnInTeam || player.IsRemote());
     MemberColor->SetColor(MemberColorOf(player));

@@ -44,7 +44,9 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
         Pass(0.5);
         AsAll([&](Hand&) { EXPECT_TRUE(isOpen()); });
         EXPECT_EQ(MembersSeenBy(0), 2);
-        AsAll([](Hand& hand) { hand.Expect("そらまめ", "PlayerInformations/Second/Name"); });
+        for (const auto& [who, name] : {std::pair(0, "そらまめ"), std::pair(1, "あなた")}) {
+            As(who, [&](Hand& hand) { hand.Expect(name, "PlayerInformations/Second/Name"); });
+        }
     }
 }
 

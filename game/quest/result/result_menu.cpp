@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/observable.h"
+#include "game/coop/home_helper.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/models/character.h"
@@ -62,8 +63,9 @@ void ResultPlayerInfo::Show(const ResultPlayerParam& player, bool isClear, bool 
         .AddTo(this);
 }
 
-void ResultPlayerInfo::ShowColor(const Color& color)
+void ResultPlayerInfo::ShowInTeam(const Color& color, bool isOwn)
 {
+    if (isOwn) Name->SetText(HomeHelper::OwnName);
     NameColor->Self().SetActive(true);
     NameColor->SetColor(color);
 }

@@ -28,7 +28,7 @@ ENUM(ResultShowStatus, Character = 0, Reward = 1, Coin = 2, Advice = 3, BossBatt
 class ResultPlayerInfo : public UIBase {
 public:
     void Show(const ResultPlayerParam& player, bool isClear, bool isFirst);
-    void ShowColor(const Color& color);  // of a member of a team
+    void ShowInTeam(const Color& color, bool isOwn);
     void PlayAnimation();
 
 protected:

@@ -112,7 +112,10 @@ void ResultMenu::ShowCharacters()
         PlayerInfos[i]->SetActive(i < players.size());
         if (i >= players.size()) continue;
         PlayerInfos[i]->Show(players[i], _result->IsClear, i == 0);
-        if (players.size() > 1) PlayerInfos[i]->ShowColor(HomeHelper::PlayerNameBadgeColor.at(i));
+        if (players.size() == 1) continue;
+        // Who has given up isn't listed here, and the others keep their colours.
+        const auto place = std::clamp<std::size_t>(HomeHelper::GetPlayerIndex(players[i].Index), i, 3);
+        PlayerInfos[i]->ShowInTeam(HomeHelper::PlayerNameBadgeColor[place], players[i].Mine);
     }
     _isAlone = players.size() == 1;
     if (!_isAlone) return;
