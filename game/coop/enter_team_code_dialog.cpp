@@ -70,8 +70,6 @@ Flow<Unit> EnterTeamCodeDialog::Join(std::string teamCode)
             break;
     }
     co_await HandleExceptionComplete(Stream<Unit>(Enter(_matching, teamCode)));
-    co_await Close(Cause::Complete);
-    _joined.OnNext();
 }
 
 Flow<EnterTeamCodeDialog::Answer> EnterTeamCodeDialog::AwaitAnswer(std::string teamCode)

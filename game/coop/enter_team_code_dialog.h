@@ -11,7 +11,6 @@ class EnterTeamCodeDialog : public DialogBase {
 public:
     void Initialize(const std::shared_ptr<Matching>& matching) { _matching = matching; }
     Stream<Unit> Close(Cause cause) override;
-    Stream<Unit> OnJoined() const { return _joined; }
 
 protected:
     void OnStart() override;
@@ -27,7 +26,6 @@ private:
     Ref<Button> CloseButton, JoinByCodeButton;
     Ref<InputField> InputCodeField;
     std::shared_ptr<Matching> _matching;
-    Subject<Unit> _joined;
     SerialSubscription _cancleJoining;
 };
 

@@ -82,7 +82,6 @@ void InvitationDialogLobby::Show(const std::vector<RoomInformation>& rooms)
         ++shown;
         const auto cell = TemplateFactory::Clone<RoomCell>(*OriginalRoomCellObject, {.parent = Contents.Get()});
         cell->Initialize(ButtonBlock(), room, CurrentMatching());
-        cell->OnJoined().FlatMap([this](Unit) { return Close(Cause::Complete); }).Subscribe().AddTo(this);
     }
     EmptyObject->SetActive(shown == 0);
 }

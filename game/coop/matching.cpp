@@ -162,12 +162,16 @@ void Matching::TellErrors(const Session::ErrorMessageInfo& error)
 Stream<Unit> Matching::TokenLackCheck()
 {
     const auto& state = gv::Instance();
-    if (state.StaminaView.Token() >= state.SelectedQuest->StaminaCost) return ExecuteMatchmake();
-    return _recoverToken->Open([this] { return ExecuteMatchmake(); });
+    const int cost = state.SelectedQuest ? state.SelectedQuest->StaminaCost : 0;
+    if (state.StaminaView.Token() >= cost) return ExecuteMatchmake();
+    return _recoverToken->Open([this, room = CurrentSession().Value()] {  // he may lose it before he has answered
+        return room == CurrentSession().Value() ? ExecuteMatchmake() : ReturnUnit();
+    });
 }
 
 Stream<Unit> Matching::ExecuteMatchmake()
 {
+    if (!gv::Instance().SelectedQuest) return ReturnUnit();  // the team has none yet, or none any more
     switch (Status.Value()) {
         case Status::None:
             SoundPlayer::Instance().PlaySFX("se_menu_tap_matching");

@@ -36,8 +36,8 @@ void RoomCell::Initialize(Orvane::ButtonBlock& buttonBlock, const RoomInformatio
     for (std::size_t i = 0; i < RoomPlayers.size(); ++i) RoomPlayers[i]->SetData(players.at(i));
     TeamCPText->SetText(FormatNumber(room.Team.TotalCP(), "N0"));
     ShowQuest(room.QuestID);
-    BindToOnClick(JoinButton, buttonBlock, MenuButtonType::Common, [this, matching, code = room.RoomName] {
-        return HandleExceptionComplete(matching->JoinFriendSession(code)).Do([this](Unit) { _joined.OnNext(); });
+    BindToOnClick(JoinButton, buttonBlock, MenuButtonType::Common, [matching, code = room.RoomName] {
+        return HandleExceptionComplete(matching->JoinFriendSession(code));
     }).AddTo(this);
 }
 

@@ -27,7 +27,6 @@ class RoomCell : public UIBase {
 public:
     void Initialize(Orvane::ButtonBlock& buttonBlock, const RoomInformation& room,
                     const std::shared_ptr<Matching>& matching);
-    Stream<Unit> OnJoined() const { return _joined; }
 
 private:
     void ShowQuest(const std::string& questID);
@@ -39,7 +38,6 @@ private:
     Ref<Entity> RemainingLabel;
     Ref<Label> RemainingTime;
     Ref<Button> JoinButton;
-    Subject<Unit> _joined;
 };
 
 }

@@ -8,17 +8,9 @@ namespace Orvane {
 void TeamDialog::OnStart()
 {
     BindClose(CloseButton);
-    Bind(IssueTeamCodeOpenButton, IsWithoutTeam(), MenuButtonType::Common, [this] {
-        return _matching->CreateFriendSession(TeamCodeGenerator::Generate()).FlatMap([this](Unit) {
-            return Close(Cause::Complete);
-        });
-    });
+    Bind(IssueTeamCodeOpenButton, IsWithoutTeam(), MenuButtonType::Common,
+         [this] { return _matching->CreateFriendSession(TeamCodeGenerator::Generate()); });
     Bind(JoinByCodeOpenButton, IsWithoutTeam(), MenuButtonType::Common, [this] { return EnterTeamCodeDialog->Open(); });
-    EnterTeamCodeDialog->OnJoined()
-        .Filter([this](Unit) { return Self().IsActive(); })
-        .FlatMap([this](Unit) { return Close(Cause::Complete); })
-        .Subscribe()
-        .AddTo(this);
     OnFirstShown();
 }
 

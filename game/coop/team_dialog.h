@@ -7,8 +7,8 @@ namespace Orvane {
 
 class EnterTeamCodeDialog;
 
-// What the dialogs that lead into a team have in common: the player may make a team or join one by its code. They close
-// once he has one.
+// What the dialogs that lead into a team have in common: the player may make a team or join one by its code. Once he
+// has one, its menu takes their place.
 class TeamDialog : public DialogBase {
 public:
     void Initialize(const std::shared_ptr<Matching>& matching) { _matching = matching; }

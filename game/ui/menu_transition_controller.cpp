@@ -3,6 +3,7 @@
 #include "engine/rx/run_to_end.h"
 #include "framework/core/exceptions.h"
 #include "game/data/gv.h"
+#include "game/ui/message_box.h"
 #include "game/ui/resource_load_view.h"
 
 namespace Orvane {
@@ -21,6 +22,15 @@ Ref<Entity> Menu(const std::string& name)
         }
     }
     throw KeyNotFoundException("there is no menu \"" + name + "\"");
+}
+
+// Those that lie in no menu. Only a message waits until it has been read.
+void CloseDialogs()
+{
+    for (const auto& dialog : World::Current().FindAll<DialogBase>(false)) {
+        if (dialog->Self().Parent() || dialog->Get<MessageBox>()) continue;
+        dialog->Close(DialogBase::Cause::Close).Subscribe().AddTo(*dialog);
+    }
 }
 
 // The error with which the stream ends, or none.
@@ -128,6 +138,7 @@ Stream<Unit> MenuTransitionController::Go(Style style, Function<Place()> find, s
         return (data ? menu->Load(*data) : menu->Load()).Do([this, place, former = _current.menu, number](Unit) {
             if (number != _changes) return;
             if (former != place.menu || !place.isReturn) former->SetActive(false);
+            if (former != place.menu) CloseDialogs();
             place.menu->SetActive(true);
             _current = place;
         });

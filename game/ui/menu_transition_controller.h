@@ -14,7 +14,8 @@ namespace Orvane {
 //     MenuTransitionController::Instance().Open("Quest");
 //
 // Nothing changes before the new menu has loaded. If it fails, the player stays where he was, sees the screen again,
-// and the stream tells the error. Of two changes at once the later one wins.
+// and the stream tells the error. Of two changes at once the later one wins. What stood open over the former menu goes
+// with it: a friend's team may call the player away from any question.
 class MenuTransitionController : public UniqueComponent<MenuTransitionController> {
 public:
     using Style = std::shared_ptr<ITransition>;  // what covers the screen meanwhile, if anything

@@ -35,20 +35,28 @@ protected:
         As(0, [](tools::Hand& hand) { hand.Tap("AcceptParty", 12); });
         As(who, [](tools::Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });
     }
-    void Invite(std::size_t who, std::size_t host = 0)
+    void Befriend(std::size_t who, std::size_t host)  // only friends are invited
     {
         std::string id;
         As(host, [&](tools::Hand&) { id = Orvane::gv::Instance().CurrentUser.UserID(); });
         As(who, [&](tools::Hand&) {
-            Orvane::ServerAPI::FollowAsObservable({.Follow = id}).Subscribe().Detach();  // only friends are invited
+            Orvane::ServerAPI::FollowAsObservable({.Follow = id}).Subscribe().Detach();
             Pass(0.5);
         });
-        Make(host);
+    }
+    void Call(std::size_t host)
+    {
         As(host, [](tools::Hand& hand) {
             hand.Tap("Second/InviteFriendButton");
             hand.Tap("InvitationNode/InviteButton");
             hand.Tap("MessageBox/OK");
         });
+    }
+    void Invite(std::size_t who, std::size_t host = 0)
+    {
+        Befriend(who, host);
+        Make(host);
+        Call(host);
     }
     void MakeWithAll()
     {
