@@ -20,6 +20,9 @@ namespace {
 constexpr std::size_t mostRooms = 50;
 constexpr double freshness = 5;  // seconds for which a list is good
 
+// While the line is lost the list stands as it is.
+std::optional<Stream<bool>> Nothing(const std::exception_ptr&) { return Empty<bool>(); }
+
 std::string TextOf(const std::vector<RoomInformation>& rooms)
 {
     std::string text;
@@ -57,7 +60,8 @@ Stream<Unit> InvitationDialogLobby::Open()
         const auto& lobby = SessionManager::Instance().Lobby();
         lobby->OnUpdated().Subscribe([this](const auto& rooms) { Show(rooms); }).AddTo(_whileOpen);
         Interval(freshness, freshness, Clock::Real)
-            .Subscribe([](std::int64_t) { SessionManager::Instance().GetCustomRoomList(); })
+            .SwitchMap([](std::int64_t) { return SessionManager::Instance().TryConnect().CatchAll(&Nothing); })
+            .Subscribe([](bool) { SessionManager::Instance().GetCustomRoomList(); })
             .AddTo(_whileOpen);
         TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::MultiMatchingDialog).Subscribe().AddTo(this);
         return DialogBase::Open();

@@ -87,3 +87,18 @@ TEST_F(Crossed, WhoIsAskedAboutTokensIsFreeWhenHisTeamIsGone)
         hand.Tap("OpenToQuestChoice");
     });
 }
+
+TEST_F(Crossed, TheListOfTeamsLivesOnAfterALossOfTheLine)
+{
+    Gather(2);
+    As(1, [](Hand& hand) {
+        hand.Tap("InviteButton");
+        hand.WaitFor("InvitationDialogLobby");
+    });
+    Freeze(1);
+    Pass(15);
+    players[1]->isFrozen = false;
+    Make();
+    Choose();
+    As(1, [](Hand& hand) { hand.WaitFor("RoomCell", 30); });
+}
