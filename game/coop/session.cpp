@@ -100,6 +100,11 @@ int Session::IndexOf(int number) const
         std::count_if(members.begin(), members.end(), [&](const auto& item) { return item.first < number; }));
 }
 
+bool Session::Has(const std::string& userID) const
+{
+    return std::ranges::any_of(_members.Items(), [&](const auto& item) { return item.second->UserID() == userID; });
+}
+
 void Session::AddMember(const std::shared_ptr<Player>& player)
 {
     _members.Set(player->Number, std::make_shared<SessionMember>(player, *this));

@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/core/log.h"
+#include "framework/rx/observable.h"
 #include "game/coop/home_helper.h"
 #include "game/coop/own_player.h"
 #include "game/server/exceptions.h"
@@ -212,6 +213,23 @@ Stream<SessionPtr> SessionManager::JoinTeamSession(JoinSessionParam param)
 {
     return EnterRoom(param.TeamCode, param.CreateMemberProperty(),
                      [this, param] { return _client.Join(param.TeamCode); });
+}
+
+// Another connection tries to open a room of that name: only one that somebody has is refused.
+Flow<bool> SessionManager::IsTeamThere(std::string teamCode)
+{
+    const auto& guide = Own<Guide>();
+    engine::net::RoomClient scout(guide ? guide(teamCode) : engine::net::RoomAccess());
+    const auto hasAnswer = [&scout] {
+        scout.Tick(Time().unscaledDelta);
+        return scout.IsReady() || !(scout.IsConnected() || scout.IsConnecting());
+    };
+    scout.SetGameVersion(MatchingVersion());
+    scout.Connect();
+    co_await Observable::WaitForTrue(hasAnswer);
+    if (!scout.Create({.Name = teamCode, .MostMembers = 1, .IsVisible = false})) co_return false;
+    co_await Observable::WaitForTrue(hasAnswer);
+    co_return scout.IsReady() && !scout.CurrentRoom();
 }
 
 Stream<SessionPtr> SessionManager::MatchmakeSession(MatchmakeParam param, MatchmakeSettings settings)

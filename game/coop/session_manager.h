@@ -60,6 +60,7 @@ public:
     void GetCustomRoomList(const std::string& sqlLobbyFilter);
     Stream<SessionPtr> CreateTeamSession(CreateSessionParam param);
     Stream<SessionPtr> JoinTeamSession(JoinSessionParam param);
+    Flow<bool> IsTeamThere(std::string teamCode);  // asked from wherever this device is
     Stream<SessionPtr> MatchmakeSession(MatchmakeParam param, MatchmakeSettings settings);
     Stream<SessionPtr> LeaveSession(Session::DestroyCause cause);
     void StartLeaving(Session::DestroyCause cause);  // for those who don't wait for it

@@ -1,12 +1,16 @@
 #include "game/home/home_invitation.h"
 
+#include "engine/rx/combine.h"
+#include "engine/rx/time.h"
 #include "engine/ui/button.h"
+#include "framework/rx/observable.h"
 #include "game/coop/invitation/join_request_notification.h"
 #include "game/coop/matching.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/animations.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
+#include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/ui/message_box.h"
 
@@ -31,10 +35,7 @@ void HomeInvitation::OnStart()
 
 void HomeInvitation::OnUpdate()
 {
-    if (_request.Status == DialogStatus::Shown && !_isAnswering &&
-        !JoinRequestNotification::Instance().StillAsks(_requestInvitationUserID)) {
-        Close(&HomeInvitation::_request).Subscribe().AddTo(this);  // he has given up
-    }
+    if (!_isAnswering) TakeBack();
     if (_request.Status != DialogStatus::Hidden || _invitation.Status != DialogStatus::Hidden) return;
     if (!TryShowReqeust()) TryShowInvite();
 }
@@ -47,6 +48,35 @@ void HomeInvitation::OnDestroy()
 
 // ---- Who is shown
 
+namespace {
+
+bool IsInTeam(const std::string& playerID)
+{
+    const auto& session = SessionManager::Instance().CurrentSession().Value();
+    return session && session->Has(playerID);
+}
+
+bool LeadsTeam()
+{
+    const auto& session = SessionManager::Instance().CurrentSession().Value();
+    return session && session->IsTeamSession() && session->IsHost().Value();
+}
+
+}
+
+void HomeInvitation::TakeBack()
+{
+    const auto& requests = JoinRequestNotification::Instance();
+    if (_request.Status == DialogStatus::Shown && !requests.StillAsks(_requestInvitationUserID)) {
+        Close(&HomeInvitation::_request).Subscribe().AddTo(this);  // he has given up
+    }
+    if (_invitation.Status != DialogStatus::Shown) return;
+    const bool isOver = IsInTeam(_inviteInvitationTeamCode.BackendID);  // who has called has come himself
+    if (!isOver && !requests.HasRequester()) return;
+    if (!isOver) InviteNotification::Instance().ShowAgain(_inviteInvitationTeamCode.TeamCode);
+    Close(&HomeInvitation::_invitation).Subscribe().AddTo(this);
+}
+
 bool HomeInvitation::TryShowReqeust()
 {
     if (!JoinRequestNotification::Instance().TryGetRequester(_requestInvitationUserID)) return false;
@@ -57,6 +87,7 @@ bool HomeInvitation::TryShowReqeust()
 bool HomeInvitation::TryShowInvite()
 {
     if (!InviteNotification::Instance().TryGetRequester(_inviteInvitationTeamCode)) return false;
+    if (IsInTeam(_inviteInvitationTeamCode.BackendID)) return false;
     Open(&HomeInvitation::_invitation, _inviteInvitationTeamCode.BackendID).Subscribe().AddTo(this);
     return true;
 }
@@ -109,13 +140,28 @@ Flow<Unit> HomeInvitation::AnswerRequest(bool isAccepted)
 
 Flow<Unit> HomeInvitation::AnswerInvitation(bool isAccepted)
 {
+    _isAnswering = true;
     try {
         const auto teamCode = _inviteInvitationTeamCode.TeamCode;
-        co_await AskServer([teamCode] { return InviteNotification::Instance().Accept(teamCode); });
-        if (isAccepted) co_await HandleExceptionNext(Stream<Unit>(JoinSession()));
+        const bool isFollowing = isAccepted && co_await MayFollow();
+        co_await AskServer([teamCode, isFollowing] {
+            auto& invitations = InviteNotification::Instance();
+            return isFollowing ? invitations.Accept(teamCode) : invitations.Denial(teamCode);
+        });
+        if (isFollowing) co_await HandleExceptionNext(Stream<Unit>(JoinSession()));
     } catch (const std::exception&) {
     }
     co_await Close(&HomeInvitation::_invitation);
+    _isAnswering = false;
+}
+
+// Those who stand in his team would lose it.
+Flow<bool> HomeInvitation::MayFollow()
+{
+    if (IsInTeam(_inviteInvitationTeamCode.BackendID)) co_return false;  // he has come himself in this moment
+    if (!LeadsTeam() || _matching->TeamMatchMemberCount().Value() < 2) co_return true;
+    co_return co_await MessageBox::Choice("確認", "むかうと、いまのチームは解散します。よろしいですか？") ==
+        MessageBox::Reason::Yes;
 }
 
 Flow<Unit> HomeInvitation::JoinSession()
@@ -125,8 +171,25 @@ Flow<Unit> HomeInvitation::JoinSession()
     if (session && session->Name() == teamCode) {
         co_return co_await MessageBox::Error(ErrorMessages::Get(26007).Message, "エラー");
     }
-    if (session) co_await _matching->LeaveFriendSession();
+    if (session) {
+        if (!co_await OrvaneLoading::OrvaneWaitForCompleted([this] { return ShouldFollow(); })) co_return;
+        co_await _matching->LeaveFriendSession();
+    }
     co_await _matching->JoinFriendSession(teamCode);
+}
+
+// Nobody gives up his room for one that is gone. Of two who call each other and both say yes, one sets out and the
+// other stays.
+Flow<bool> HomeInvitation::ShouldFollow()
+{
+    constexpr double longestWay = 2;  // seconds
+    const auto invitation = _inviteInvitationTeamCode;
+    if (LeadsTeam() && gv::Instance().CurrentUser.UserID() > invitation.BackendID) {
+        const auto hasCome = Observable::WaitForTrue([invitation] { return IsInTeam(invitation.BackendID); });
+        if (co_await Race<bool>({hasCome.To(true), Timer(longestWay, Clock::Real).To(false)})) co_return false;
+    }
+    if (!co_await SessionManager::Instance().IsTeamThere(invitation.TeamCode)) throw OrvaneNetplayBaseException(36006);
+    co_return true;
 }
 
 }

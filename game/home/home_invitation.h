@@ -10,7 +10,7 @@ namespace Orvane {
 class Matching;
 
 // Tells, wherever the player is between his runs, who wants to join his team and who invites him into another: one at a
-// time, and those who wait for his word first.
+// time, and those who wait for his word first. A panel stands as long as what it asks about.
 class HomeInvitation : public ExclusiveButtonBlockUI {
 public:
     enum class DialogStatus { Showing, Shown, Hidding, Hidden };
@@ -37,6 +37,7 @@ private:
         DialogStatus Status = DialogStatus::Hidden;
     };
 
+    void TakeBack();
     bool TryShowReqeust();
     bool TryShowInvite();
     static Flow<Unit> ShowName(Ref<Label> name, std::string playerID);
@@ -45,6 +46,8 @@ private:
 
     Flow<Unit> AnswerRequest(bool isAccepted);
     Flow<Unit> AnswerInvitation(bool isAccepted);
+    Flow<bool> MayFollow();
+    Flow<bool> ShouldFollow();
     Flow<Unit> JoinSession();
 
     Ref<Animator> PartyInvitationDialog;  // somebody asks to join
@@ -55,8 +58,8 @@ private:
     Ref<Button> AcceptFriend, RejectFriend;
 
     std::shared_ptr<Matching> _matching;
+    bool _isAnswering = false;
     std::string _requestInvitationUserID;
-    bool _isAnswering = false;  // him
     InviteData _inviteInvitationTeamCode;
     Panel _request, _invitation;
 };

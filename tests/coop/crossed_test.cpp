@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "tests/coop/a_team.h"
 
 // Friends who do things at the same moment: what one of them is asked may be over before he has answered.
@@ -63,6 +64,63 @@ TEST_P(CalledFrom, AnywhereHeStandsInTheTeamAndNothingElseIsAsked)
 INSTANTIATE_TEST_SUITE_P(Home, CalledFrom,
                          testing::Values("QuestConfirmDialog", "MatchingWindow", "InvitationDialogLobby",
                                          "EnterTeamCodeDialog"));
+
+class TwoWhoCallEachOther : public Crossed, public testing::WithParamInterface<double> {};
+TEST_P(TwoWhoCallEachOther, StayTogether)
+{
+    const auto sayYes = [](Hand&) {
+        if (const auto yes = World::Current().FindByName("AcceptFriend")) yes->Get<engine::Button>()->Click();
+    };
+    Gather(2);
+    Befriend(0, 1);
+    Invite(1, 0);
+    Make(1);
+    Call(1);
+    AsAll([](Hand& hand) { hand.WaitFor("AcceptFriend", 15); });
+    Pass(1);
+    As(0, sayYes);
+    Pass(GetParam());
+    As(1, sayYes);
+    Pass(5);
+    AsAll([](Hand&) { EXPECT_FALSE(Shows("AcceptFriend") || Shows("MessageBox")); });
+    EXPECT_EQ(MembersSeenBy(0), 2);
+}
+INSTANTIATE_TEST_SUITE_P(SecondsApart, TwoWhoCallEachOther, testing::Values(0, 0.2, 5));
+
+TEST_F(Crossed, ATeamIsGivenUpOnlyForOneThatStands)
+{
+    Gather(3);
+    Make(1);
+    Ask(2);
+    As(1, [](Hand& hand) { hand.Tap("AcceptParty", 12); });
+    As(2, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });
+    Invite(1);
+    As(1, [](Hand& hand) { hand.WaitFor("AcceptFriend", 15); });
+    As(0, [](Hand& hand) { hand.Tap("InvitationDialog/CloseButton"); });
+    Dissolve(0);
+    As(1, [](Hand& hand) {
+        hand.Tap("AcceptFriend");
+        hand.Expect("いまのチームは解散します", "MessageBox/Message");
+        hand.Tap("MessageBox/Yes");
+        hand.Expect("解散された可能性", "MessageBox/Message", 5);
+    });
+    EXPECT_EQ(MembersSeenBy(2), 2);
+}
+
+// ---- Somebody waits for an answer
+
+TEST_F(Crossed, WhoAsksToJoinIsSeenBeforeAnInvitation)
+{
+    Gather(3);
+    Invite(1);
+    As(1, [](Hand& hand) { hand.WaitFor("AcceptFriend", 15); });
+    Make(1);
+    Ask(2);
+    As(1, [](Hand& hand) {
+        hand.Tap("AcceptParty", 12);
+        hand.WaitFor("AcceptFriend", 15);
+    });
+}
 
 // ---- What he was told or asked about is gone
 

@@ -19,10 +19,11 @@ public:
 
     void SetEnable(bool isEnabled) { _polling.SetEnable(isEnabled); }
     bool TryGetRequester(InviteData& invite);  // the next that waits
+    void ShowAgain(const std::string& teamCode) { _invitations.ShowAgain(teamCode); }
 
     // Either way the server forgets the invitation. Who accepts it joins the team by himself.
     Stream<Unit> Accept(std::string teamCode) { return Answer(std::move(teamCode)); }
-    Stream<Unit> Denial(std::string teamCode) { return Answer(std::move(teamCode)); }  // called by nobody yet
+    Stream<Unit> Denial(std::string teamCode) { return Answer(std::move(teamCode)); }
 
 private:
     Stream<Unit> Ask();

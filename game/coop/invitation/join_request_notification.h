@@ -16,6 +16,7 @@ public:
     void SetEnable(bool isEnabled);
 
     bool StillAsks(const std::string& requesterID) const { return _requests.WasTaken(requesterID); }
+    bool HasRequester() const { return _requests.HasNext(); }
     bool TryGetRequester(std::string& requesterID);                                           // the next who waits
     void RejectHistory(const std::string& requesterID) { _requests.ShowAgain(requesterID); }  // if he still waits then
 

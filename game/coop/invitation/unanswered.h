@@ -31,6 +31,7 @@ public:
         _shown.insert(KeyOf(next));
         return true;
     }
+    bool HasNext() const { return !_waiting.empty(); }
     bool WasTaken(const std::string& key) const { return _shown.contains(key); }  // and is listed still
     void Remove(const std::string& key)
     {
