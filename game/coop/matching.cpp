@@ -137,12 +137,7 @@ void Matching::WatchRooms()
         .Subscribe([this](const Session::ErrorMessageInfo& error) { TellErrors(error); })
         .AddTo(this);
     if (const auto& session = CurrentSession().Value()) {  // back from a run, still together
-        NextFrame()
-            .Subscribe([this, session](Unit) {
-                if (session->IsHost().Value()) session->SetIsOpen(true);
-                OnJoinTeamSession(TeamCodeHolder::Get(), session);
-            })
-            .AddTo(this);
+        NextFrame().Subscribe([this, session](Unit) { OnJoinTeamSession(TeamCodeHolder::Get(), session); }).AddTo(this);
     } else {
         TeamCodeHolder::Delete();  // who was lost on the way may come back by the same code
     }
@@ -288,6 +283,8 @@ void Matching::OnLeftSession(Session::DestroyCause cause)
 {
     if (cause != Session::DestroyCause::LeftSelf) TellWhyLeft(cause, IsTeamMatch()).Subscribe().AddTo(this);
     _countdown = Subscription();
+    _arrival = Subscription();
+    Expected.Set("");
     RemainingTime.Set(Game_Start_Wait_Time);
     Status.Set(Status::None);
     gv::Instance().NoCheckLeaveHome = false;

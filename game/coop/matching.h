@@ -43,11 +43,14 @@ public:
     Stream<SessionPtr> GetOrCreateFriendSession();
     Stream<Unit> LeaveFriendSession();
     Stream<Unit> ToggleReady();
+    void Expect(const std::string& userID, const std::string& name);  // the host has let him in
 
     // ---- What the screens follow
     Property<MatchingStatus> Status{MatchingStatus::None};
     Property<int> RemainingTime{Game_Start_Wait_Time};
     Property<Orvane::MatchmakeSettings> MatchmakeSettings;
+    Property<std::string> Expected;                           // who is on his way to this team; empty: nobody
+    Stream<std::string> OnMissed() const { return _missed; }  // he hasn't come
     const Property<SessionPtr>& CurrentSession() const { return SessionManager::Instance().CurrentSession(); }
     SessionMemberPtr LocalPlayer() const;
     const ReadOnlyProperty<int>& SessionMemberCount() const { return _memberCount; }  // 1 in no room
@@ -89,6 +92,8 @@ private:
     ReadOnlyProperty<bool> _wasMatched;
     Life _room;                     // what belongs to the present room
     SerialSubscription _countdown;  // or what the host tells of his
+    SerialSubscription _arrival;
+    Subject<std::string> _missed;
 };
 
 }

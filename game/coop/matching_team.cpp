@@ -1,3 +1,5 @@
+#include "engine/rx/combine.h"
+#include "engine/rx/time.h"
 #include "framework/rx/observable.h"
 #include "game/coop/invitation/join_request_notification.h"
 #include "game/coop/matching.h"
@@ -111,6 +113,7 @@ void Matching::FollowReadiness(const SessionPtr& session)
 {
     session->IsAllReadied()
         .Subscribe([this, session](bool isAllReadied) {
+            session->SetIsOpen(!isAllReadied);  // who came now would be taken along unasked
             if (isAllReadied) {
                 gv::Instance().LastGameFriendCount = _memberCount.Value() - 1;
                 if (session->IsHost().Value()) StartMatchmake();
@@ -209,6 +212,26 @@ Stream<Unit> Matching::ToggleReady()
             break;
     }
     return ReturnUnit();
+}
+
+// He needs a moment, and the team doesn't leave before him: the host's bell is silent meanwhile.
+void Matching::Expect(const std::string& userID, const std::string& name)
+{
+    constexpr double longestWay = 6;  // seconds
+    const auto own = LocalPlayer();
+    if (!own) return;
+    const auto session = CurrentSession().Value();
+    const bool hasRung = own->IsReady().Value();
+    own->ReadyCancel();
+    Expected.Set(name);
+    const auto isHere = Observable::WaitForTrue([session, userID] { return session->Has(userID); });
+    _arrival = Race<bool>({isHere.To(true), Timer(longestWay, Clock::Real).To(false)})
+                   .First()
+                   .Subscribe([this, own, hasRung, name](bool isHere) {
+                       Expected.Set("");
+                       if (!isHere) _missed.OnNext(name);
+                       if (hasRung) own->Ready();
+                   });
 }
 
 }

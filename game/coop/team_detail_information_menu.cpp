@@ -61,6 +61,10 @@ void TeamDetailInformationMenu::Initialize(const std::shared_ptr<Matching>& matc
     _multiTeamInformation = multiTeamInformation;
     multiTeamInformation->OnUpdated().StartWith({}).Subscribe([this](Unit) { UpdateMembers(); }).AddTo(this);
     matching->CurrentSession().Subscribe([this](const SessionPtr& session) { Enter(session); }).AddTo(this);
+    matching->Expected.Subscribe([this](const std::string&) { UpdateHint(); }).AddTo(this);
+    matching->OnMissed()
+        .Subscribe([this](const std::string& name) { Say(Format("{0}さんは、来ませんでした。", name)); })
+        .AddTo(this);
     SessionManager::Instance()
         .IsHost()
         .Subscribe([this](bool isHost) {
@@ -75,7 +79,7 @@ void TeamDetailInformationMenu::Enter(const SessionPtr& session)
 {
     _room.Clear();
     _names.clear();
-    _farewell.clear();
+    _news.clear();
     if (!session) {
         gv::Instance().IsTeamPlay = false;
         gv::Instance().IsInTeamMenu = false;
@@ -135,20 +139,29 @@ void TeamDetailInformationMenu::UpdateReady()
 void TeamDetailInformationMenu::UpdateHint()
 {
     const auto& session = _matching->CurrentSession().Value();
-    if (session) HintWords->SetText(_farewell.empty() ? WhatIsMissing(*session) : _farewell);
+    if (!session) return;
+    const auto& expected = _matching->Expected.Value();
+    HintWords->SetText(!_news.empty()      ? _news
+                       : !expected.empty() ? Format("{0}さんが、むかっています。", expected)
+                                           : WhatIsMissing(*session));
 }
 
-// Who drops out is named for a moment, before the line goes on with what is missing.
-void TeamDetailInformationMenu::NameWhoLeft(const Session& session)
+// For a moment, before the line goes on with what is missing.
+void TeamDetailInformationMenu::Say(const std::string& news)
 {
     constexpr double readIn = 4;  // seconds
+    _news = news;
+    UpdateHint();
+    _untilRead = Timer(readIn, Clock::Real).Subscribe([this](std::int64_t) {
+        _news.clear();
+        UpdateHint();
+    });
+}
+
+void TeamDetailInformationMenu::NameWhoLeft(const Session& session)
+{
     for (const auto& [number, name] : std::exchange(_names, {})) {
-        if (session.Members().Find(number) || name.empty()) continue;
-        _farewell = Format("{0}さんが、チームをはなれました。", name);
-        _untilRead = Timer(readIn, Clock::Real).Subscribe([this](std::int64_t) {
-            _farewell.clear();
-            UpdateHint();
-        });
+        if (!session.Members().Find(number) && !name.empty()) Say(Format("{0}さんが、チームをはなれました。", name));
     }
     for (const auto& [number, member] : session.Members().Items()) {
         if (member->PlayerDetail().HasValue()) _names[number] = member->PlayerDetail().Value().Name;
@@ -163,8 +176,6 @@ void TeamDetailInformationMenu::ShowQuest(const Models::QuestPtr& quest)
     const auto remaining = quest ? QuestHelper::QuestRemainingTime(*quest) : "-";
     QuestRemainingTimeRoot->SetActive(remaining != "-");
     QuestRemainingTime->SetText(remaining);
-    if (quest) QuestAssetLoader::LoadThumb(quest, QuestImage);
-    UpdateHint();
 }
 
 // ---- Its buttons

@@ -33,6 +33,7 @@ private:
     void UpdateReady();
     void UpdateHint();
     void NameWhoLeft(const Session& session);
+    void Say(const std::string& news);
     void ShowQuest(const Models::QuestPtr& quest);
     void BindButtons();
     Flow<Unit> LeaveTeam();
@@ -54,7 +55,7 @@ private:
     std::shared_ptr<Matching> _matching;
     std::shared_ptr<MultiTeamInformation> _multiTeamInformation;
     std::map<int, std::string> _names;  // of the members, by their numbers
-    std::string _farewell;              // to who has just left; or empty
+    std::string _news;                  // of who has just left or not come; or empty
     SerialSubscription _untilRead;
     Life _room;
 };

@@ -58,6 +58,12 @@ void TeamMatching::OnFirstShown()
 
 Stream<Unit> TeamMatching::GetReady()
 {
+    const auto isComplete = CurrentMatching().Expected.IsTrue([](const std::string& name) { return name.empty(); });
+    return isComplete.First().FlatMap([this](const std::string&) { return Ring(); });
+}
+
+Stream<Unit> TeamMatching::Ring()
+{
     if (CurrentMatching().TeamMatchMemberCount().Value() > 1) return CurrentMatching().TokenLackCheck();
     return MessageBox::Error("マルチクエストでは、チームの２人以上が準備完了に\nならない限りクエストを開始できません。",
                              "エラー");

@@ -25,6 +25,7 @@ protected:
 private:
     void Follow(const SessionPtr& session);
     Stream<Unit> GetReady();
+    Stream<Unit> Ring();
 
     Ref<Label> ReadyText;
     Life _onJoinDisposable;

@@ -131,6 +131,8 @@ Flow<Unit> HomeInvitation::AnswerRequest(bool isAccepted)
             return isAccepted ? ServerAPI::AcceptAsObservable(request).ToUnit()
                               : ServerAPI::RejectAsObservable(request).ToUnit();
         });
+        const auto& name = PartyHostName->Text();
+        if (isAccepted) _matching->Expect(_requestInvitationUserID, name.empty() ? "だれか" : name);
     } catch (const std::exception&) {
     }
     co_await Close(&HomeInvitation::_request);

@@ -122,6 +122,37 @@ TEST_F(Crossed, WhoAsksToJoinIsSeenBeforeAnInvitation)
     });
 }
 
+TEST_F(Crossed, TheTeamDoesNotLeaveBeforeWhomItHasLetIn)
+{
+    Gather(3);
+    Make();
+    EnterByCode(1);
+    Choose();
+    Ask(2);
+    As(0, [](Hand& hand) {
+        hand.Tap("AcceptParty", 12);
+        hand.Expect("はるおさんさんが、むかっています。", "HintWords");
+    });
+    for (std::size_t who : {1, 0}) {
+        As(who, [](Hand& hand) { hand.Tap("Menu_TeamDetailInformation/MatchmakingStart"); });
+    }
+    As(0, [](Hand& hand) { hand.Expect("あとは、はるおさんさん。", "HintWords", 5); });
+    EXPECT_EQ(MembersSeenBy(2), 3);
+}
+
+TEST_F(Crossed, TheHostReadsThatHeWhoHasGivenUpDoesNotCome)
+{
+    Gather(2);
+    Make();
+    Ask(1);
+    As(0, [](Hand& hand) { hand.WaitFor("AcceptParty", 12); });
+    As(1, [](Hand& hand) { hand.Tap("MessageBox/Reject"); });
+    As(0, [](Hand& hand) {
+        hand.Tap("AcceptParty");
+        hand.Expect("そらまめさんは、来ませんでした。", "HintWords", 10);
+    });
+}
+
 // ---- What he was told or asked about is gone
 
 TEST_F(Crossed, WhoIsAskedAboutTokensIsFreeWhenHisTeamIsGone)

@@ -35,6 +35,8 @@ TEST_F(ATeam, FindsItselfByCodeRunsAndStaysTogether)
             EXPECT_FALSE(World::Current().FindByName("BonusTextParentObject")) << "both are as strong";
         });
         const auto isOpen = [] { return SessionManager::Instance().CurrentSession().Value()->IsOpen(); };
+        Pass(0.1);
+        As(1, [&](Hand&) { EXPECT_FALSE(isOpen()) << "who came now would be taken along unasked"; });
         Run();
         AsAll([&](Hand&) {
             EXPECT_FALSE(isOpen()) << "nobody comes in the middle of a run";

@@ -4,7 +4,6 @@
 
 #include "engine/rx/time.h"
 #include "game/coop/invitation/invitation_helper.h"
-#include "game/coop/invitation/polling.h"
 #include "game/data/gv.h"
 #include "game/server/server_api.h"
 
@@ -14,7 +13,8 @@ Stream<bool> JoinAcceptNotification::WaitForAccept(std::string teamCode)
 {
     const auto own = gv::Instance().CurrentUser.UserID();
     const auto has = [own](const std::vector<std::string>& ids) { return std::ranges::count(ids, own) > 0; };
-    return Interval(0, Polling::Pause, Clock::Real)
+    constexpr double betweenLooks = 2;  // seconds: the team stands and waits for him
+    return Interval(0, betweenLooks, Clock::Real)
         .FlatMap([teamCode](std::int64_t) {
             return InvitationHelper::AskQuietly(ServerAPI::GetAsObservable({.TeamCode = teamCode}));
         })
