@@ -4,6 +4,7 @@
 #include "game/coop/invitation/join_request_notification.h"
 #include "game/coop/matching.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
@@ -127,7 +128,8 @@ void Matching::FollowReadiness(const SessionPtr& session)
         .AddTo(_room);
 }
 
-// The host says how the team plays, what it plays and how long it still waits.
+// The host says how the team plays, what it plays and how long it still waits. A boss who leaves by the clock is played
+// no more, and the team chooses anew.
 void Matching::LeadTeam(const SessionPtr& session)
 {
     gv::Instance()
@@ -145,6 +147,13 @@ void Matching::LeadTeam(const SessionPtr& session)
         })
         .AddTo(_room);
     TellSeconds(session);
+    Interval(1, 1, Clock::Real)
+        .Filter([](std::int64_t) {
+            const auto& quest = gv::Instance().SelectedTeamQuest;
+            return quest && quest->GetEndDate <= OrvaneDateTime::Now();
+        })
+        .Subscribe([session](std::int64_t) { session->SetQuestID(""); })
+        .AddTo(_room);
 }
 
 void Matching::FollowTeam(const SessionPtr& session)

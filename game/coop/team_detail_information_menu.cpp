@@ -107,6 +107,7 @@ void TeamDetailInformationMenu::OnStart()
     BindButtons();
     const auto quests = Observable::ObserveEveryValueChanged([] { return gv::Instance().SelectedTeamQuest; });
     quests.Subscribe([this](const Models::QuestPtr& quest) { ShowQuest(quest); }).AddTo(this);
+    Interval(1, 1, Clock::Real).Subscribe([this](std::int64_t) { ShowRemainingTime(); }).AddTo(this);
 }
 
 // ---- What it shows
@@ -173,6 +174,14 @@ void TeamDetailInformationMenu::ShowQuest(const Models::QuestPtr& quest)
     QuestUnselected->SetActive(!quest);
     QuestImage->Self().SetActive(quest != nullptr);
     QuestName->SetText(quest ? quest->Name : "");
+    if (quest) QuestAssetLoader::LoadThumb(quest, QuestImage);
+    ShowRemainingTime();
+    UpdateHint();
+}
+
+void TeamDetailInformationMenu::ShowRemainingTime()
+{
+    const auto& quest = gv::Instance().SelectedTeamQuest;
     const auto remaining = quest ? QuestHelper::QuestRemainingTime(*quest) : "-";
     QuestRemainingTimeRoot->SetActive(remaining != "-");
     QuestRemainingTime->SetText(remaining);

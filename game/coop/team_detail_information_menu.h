@@ -35,6 +35,7 @@ private:
     void NameWhoLeft(const Session& session);
     void Say(const std::string& news);
     void ShowQuest(const Models::QuestPtr& quest);
+    void ShowRemainingTime();
     void BindButtons();
     Flow<Unit> LeaveTeam();
     Stream<Unit> CopyTeamCode();

@@ -1,4 +1,6 @@
 #include "engine/ui/button.h"
+#include "game/data/helpers/orvane_date_time.h"
+#include "game/data/models/quest.h"
 #include "tests/coop/a_team.h"
 
 // Friends who do things at the same moment: what one of them is asked may be over before he has answered.
@@ -190,4 +192,32 @@ TEST_F(Crossed, TheListOfTeamsLivesOnAfterALossOfTheLine)
     Make();
     Choose();
     As(1, [](Hand& hand) { hand.WaitFor("RoomCell", 30); });
+}
+
+TEST_F(Crossed, ABossWhoHasLeftIsPlayedNoMore)
+{
+    Gather(2);
+    MakeWithAll();
+    Choose();
+    As(1, [](Hand& hand) { hand.Tap("Menu_TeamDetailInformation/MatchmakingStart"); });
+    const auto leaveIn = [this](TimeSpan time) {
+        AsAll([time](Hand&) {
+            auto quest = *gv::Instance().SelectedTeamQuest;
+            quest.GetStartDate = OrvaneDateTime::Now().AddDays(-1);
+            quest.GetEndDate = OrvaneDateTime::Now() + time;
+            gv::Instance().SelectedTeamQuest = std::make_shared<const Models::Quest>(quest);
+        });
+    };
+    leaveIn({1, 0, 1});
+    for (const char* left : {"1時間0分", "59分"}) {
+        AsAll([&](Hand& hand) { hand.Expect(left, "QuestRemainingTime"); });
+    }
+    leaveIn({0, 0, 1});
+    AsAll([](Hand& hand) {
+        hand.Expect("えらんで", "HintWords");
+        EXPECT_FALSE(hand.TryTap("Menu_TeamDetailInformation/MatchmakingStart"));
+    });
+    Choose();
+    GetReady();
+    AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
 }
