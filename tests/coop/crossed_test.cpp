@@ -221,3 +221,28 @@ TEST_F(Crossed, ABossWhoHasLeftIsPlayedNoMore)
     GetReady();
     AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
 }
+
+TEST_F(Crossed, WhoHasGivenUpReadsWhyHeWaitsAndReturnsWithTheOthers)
+{
+    Gather(2);
+    MakeWithAll();
+    Choose();
+    GetReady();
+    AsAll([](Hand& hand) { hand.WaitFor("Display/Clock", 60); });
+    Pass(2);
+    As(1, [](Hand& hand) {
+        hand.Tap("Display/Clock");
+        hand.Tap("GiveUpButton");
+        hand.Tap("MessageBox/Yes");
+        hand.WaitFor("ResultMenu", 20);
+        hand.Wait(3);
+        hand.Tap("ResultMenu/NextButton");
+        hand.Expect("みんなは、まだ走っています。", "MessageBox/Message");
+    });
+    As(0, [](Hand& hand) {
+        RunCoordinator::Instance().StageTimer().SetupTimer(0.5f, true);
+        hand.WaitFor("ResultMenu", 60);
+        TurnPages(hand);
+    });
+    AsAll([](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 20); });
+}

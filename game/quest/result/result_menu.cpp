@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/observable.h"
@@ -117,7 +118,10 @@ void ResultMenu::WaitForMembers()
 {
     const auto& rooms = SessionManager::Instance().CurrentSession();
     rooms.Filter([](const SessionPtr& session) { return !session; })
-        .Subscribe([](const SessionPtr&) { gv::Instance().IsTeamPlay = false; })
+        .Subscribe([this](const SessionPtr&) {
+            gv::Instance().IsTeamPlay = false;
+            _isWaitMember.Set(false);
+        })
         .AddTo(this);
     const auto& session = rooms.Value();
     if (!session) return;
@@ -128,12 +132,12 @@ void ResultMenu::WaitForMembers()
             _teamEnd = cause == Session::DestroyCause::LeftHost ? "チームが解散されました" : "通信エラーが発生しました";
         })
         .AddTo(this);
-    _isWaitMember = true;
+    _isWaitMember.Set(true);
     session->OfAllMembers(&SessionMember::CurrentScene)
         .First([](const std::vector<std::string>& scenes) {
             return std::ranges::all_of(scenes, [&](const auto& scene) { return scene == scenes[0]; });
         })
-        .Subscribe([this](const auto&) { _isWaitMember = false; })
+        .Subscribe([this](const auto&) { _isWaitMember.Set(false); })
         .AddTo(this);
 }
 
@@ -288,8 +292,16 @@ Stream<Unit> ResultMenu::BackToHome()
     if (_result->IsTutorial) return BackToTitle();
     const auto& session = SessionManager::Instance().CurrentSession().Value();
     if (!session || !session->IsTeamSession()) return BackAlone();
-    if (_isWaitMember) return ReturnUnit();
-    return BackWithTeam();
+    return _isWaitMember.Value() ? ReturnWithAll() : BackWithTeam();
+}
+
+// Who has given up is here before the others. He may look around once more meanwhile.
+Flow<Unit> ResultMenu::ReturnWithAll()
+{
+    const auto areAllHere = _isWaitMember.IsFalse().ToUnit();
+    const auto staysHere = MessageBox::Cancel(
+        "みんなを待っています", "みんなは、まだ走っています。\nもどったら、いっしょに帰ります。", areAllHere);
+    if (co_await Race<bool>({areAllHere.To(true), staysHere.To(false)})) co_await BackToHome();
 }
 
 Flow<Unit> ResultMenu::BackToTitle()

@@ -60,6 +60,7 @@ private:
 
     // ---- The way (result_menu.cpp)
     void WaitForMembers();
+    Flow<Unit> ReturnWithAll();
     void OfferToFollow();
     void GreetPlayer();
     void Enter(Status status);
@@ -133,7 +134,7 @@ private:
     std::shared_ptr<QuestResultParams> _result;
     Property<Status> _currentResultStatus{Status::Character};
     Property<bool> _clickBlock{true};  // true: the page may be left
-    bool _isWaitMember = false;
+    Property<bool> _isWaitMember{false};
     std::string _teamEnd;   // why the player goes home without his team
     bool _isAlone = false;  // and stands in the middle
     Ptr<Sequence> _currentSequence;
