@@ -29,8 +29,8 @@ namespace Orvane {
 
 FIELDS(PlayerController, _actions, _movement, _pace, _hits, _switching, _skills, _stateSync, _characterRoot)
 CALLS(Owner, PlayerController, CallReady, CallSync, CallRushFinishReady, CallRushReturnGameReady, AddRushAllDamage,
-      CallGetReward, ChangeActionSpeed)
-CALLS(Host, PlayerController, CallTreasureHunterMissionSet)
+      CallGetReward)
+CALLS(Host, PlayerController, CallTreasureHunterMissionSet, ChangeActionSpeed)
 
 // ---- Set-up ----
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/scenery/world_figure.h"
 #include "game/combat/state_manager.h"
 #include "game/player/character.h"
 #include "tests/rooms/room_stage.h"
@@ -158,6 +159,23 @@ TEST(Members, HaveTheSameLeaderAndTheSameStates)
             EXPECT_FALSE(party.GetStateManager().IsFreeze(status));
             EXPECT_TRUE(party.GetStateManager().IsConfusion(status));
         });
+    }
+}
+
+TEST(Members, SlowDownTogetherWhenTheirHostSaysSo)
+{
+    TwoMembers all;
+    all.first.Do([] {
+        for (const auto& party : RunMember::Run().Players()) party->SetActionSpeed(0.5f);
+    });
+    all.Pass(0.3);
+    for (auto* member : {&all.first, &all.second}) {
+        for (const int number : {1, 2}) {
+            member->Do([&] {
+                const auto& motions = member->PartyOf(number).CurrentCharacter().MotionController();
+                EXPECT_EQ(motions.Get<WorldFigure>()->TimeScale, 0.5f) << number;
+            });
+        }
     }
 }
 
