@@ -17,8 +17,8 @@
 namespace Orvane {
 
 FIELDS(DeckSelectMenu, BackButton, HomeButton, OKButton, EventBonusButton, WalletInfomation, PlayButtonObject,
-       PartyBoard, NeedCPText, SelfCPText, PowerView, EnoughSign, AssistCell, QuestConfirmDialog, EventBonusDialog,
-       PartyEdit, QuestBG, SoloMatching)
+       PartyBoard, NeedCPText, SelfCPText, EnoughSign, AssistCell, QuestConfirmDialog, EventBonusDialog, PartyEdit,
+       QuestBG, SoloMatching)
 
 // ---- Its life
 

@@ -37,7 +37,7 @@ private:
     Ref<Entity> WalletInfomation, PlayButtonObject;
     Ref<Orvane::PartyBoard> PartyBoard;
     Ref<Label> NeedCPText, SelfCPText;
-    Ref<Entity> PowerView, EnoughSign;
+    Ref<Entity> EnoughSign;
     Ref<Orvane::AssistCell> AssistCell;
     Ref<Quest::View::QuestConfirmDialog> QuestConfirmDialog;
     Ref<Orvane::EventBonusDialog> EventBonusDialog;
