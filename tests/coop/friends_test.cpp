@@ -246,6 +246,34 @@ TEST_F(ATeam, LetsAMemberGoToAnother)
     EXPECT_EQ(MembersSeenBy(2), 2);
 }
 
+TEST_F(ATeam, StandsBeforeTheSameFloorOfATowerAfterItsRun)
+{
+    Gather(2);
+    MakeWithAll();
+    std::string floor;
+    As(0, [&](Hand& hand) {
+        hand.Tap("OpenToQuestChoice");
+        hand.WaitFor("TeamQuestCell");
+        for (const auto& event : World::Current().FindAllByName("EventButton")) {
+            hand.Tap(event);
+            hand.Wait(1);
+            if (World::Current().FindByName("TowerTitle")) break;
+        }
+        hand.Tap("TeamQuestCell");
+        hand.WaitFor("Menu_TeamDetailInformation");
+        floor = gv::Instance().SelectedTeamQuest->ID;
+    });
+    Pass(0.5);
+    GetReady();
+    Run();
+    ComeBack();
+    As(0, [&](Hand& hand) {
+        EXPECT_EQ(gv::Instance().SelectedTeamQuest->ID, floor);
+        hand.Tap("OpenToQuestChoice");
+        hand.WaitFor("TowerTitle");
+    });
+}
+
 TEST_F(ATeam, StrangersMeetOnTheirWayToTheSameQuest)
 {
     Gather(4);
