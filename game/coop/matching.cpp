@@ -226,7 +226,7 @@ void Matching::TellSeconds(const SessionPtr& session)
 void Matching::StartQuest()
 {
     const auto& session = CurrentSession().Value();
-    if (!session) return;
+    if (!session || !gv::Instance().SelectedQuest) return;
     session->SetIsOpen(false);
     session->StartQuest();
 }
@@ -234,7 +234,11 @@ void Matching::StartQuest()
 // ---- Into the run
 
 // Whoever loses his room on the way to the run is told so, and stays.
-void Matching::ReceiveSendAPI() { Run().Subscribe().AddTo(_room); }
+void Matching::ReceiveSendAPI()
+{
+    if (!gv::Instance().SelectedQuest) return;  // a host can say what he likes
+    Run().Subscribe().AddTo(_room);
+}
 
 Flow<Unit> Matching::Run()
 {

@@ -93,6 +93,13 @@ SessionMemberPtr Session::FindLocalMember() const
     return nullptr;
 }
 
+SessionMemberPtr Session::FindHost() const
+{
+    const auto& members = _members.Items();
+    const auto host = std::ranges::find_if(members, [](const auto& item) { return item.second->IsHost(); });
+    return host == members.end() ? nullptr : host->second;
+}
+
 int Session::IndexOf(int number) const
 {
     const auto& members = _members.Items();

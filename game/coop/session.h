@@ -62,6 +62,7 @@ public:
     const ReadOnlyProperty<bool>& IsAllReadied() const { return _isAllReadied; }
     const ReadOnlyProperty<MatchmakeLimitType>& LimitType() const { return _limitType; }
     int IndexOf(int number) const;  // how many members have a lower number
+    SessionMemberPtr FindHost() const;
 
     // What `pick` yields of every member, told whenever one of them changes or the members do.
     template<class T>

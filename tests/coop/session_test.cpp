@@ -97,6 +97,17 @@ TEST_F(Team, GetsReadyTogetherAndIsCalledBackTogether)
     EXPECT_FALSE(Session().IsForceReadyCancel().Value());
 }
 
+TEST_F(Team, IsReadyByItsHostsWordAndNoGuests)
+{
+    Gather(false);
+    Member(1).client.ChangeSelf({{"IsReady", ReadyState::Ready}});
+    Pass(200ms);
+    EXPECT_EQ(Own(), ReadyState::NotReady) << "anybody can enter and say so";
+    Member(0).client.ChangeSelf({{"IsReady", ReadyState::Ready}});
+    Pass(200ms);
+    EXPECT_EQ(Own(), ReadyState::Ready);
+}
+
 TEST_F(Team, IsShownInTheLobbyAsItsMembersAre)
 {
     Gather(true);
