@@ -236,8 +236,9 @@ bool Session::IsSound(const Event& event)
             return isFromHost && std::exchange(_awaitsQuestStart, false);
         case Messages::MatchingTime::Code:
             return isFromHost && Holds<Messages::MatchingTime>(event);
-        case Messages::TeamError::Code:
-            return sender && event.Content == engine::net::Value(ErrorCause::QuestLocked);
+        case Messages::TeamError::Code:  // each puts a box before the screen, so nobody complains twice of a quest
+            return sender && event.Content == engine::net::Value(ErrorCause::QuestLocked) &&
+                   _complaints.emplace(sender->UserID(), TextUnder(Session_Property_QuestID, AllProperty())).second;
         default:
             return sender != nullptr;
     }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/net/room_client.h"
@@ -138,6 +140,7 @@ private:
     ReadOnlyProperty<bool> _isQuestStart;
     bool _awaitsQuestStart = false;  // the quest has started, and nobody was told so far
 
+    std::set<std::pair<std::string, std::string>> _complaints;  // whose, and of which quest
     Life _teamSlots;
     Subject<Event> _onReceiveEvent;
     Subject<ErrorMessageInfo> _onError;
