@@ -202,6 +202,7 @@ void Matching::OnJoinRandomSession(const SessionPtr& session)
                      })
                      .Subscribe([this](int seconds) { RemainingTime.Set(seconds); });
     TellSeconds(session);
+    LeaveIdleHost(session);
 }
 
 // It begins anew when somebody with higher hopes comes, and not with every member.
@@ -223,6 +224,18 @@ void Matching::TellSeconds(const SessionPtr& session)
         .AddTo(_room);
 }
 
+// Only the host can start. One who never does would hold his guests for ever, so they count for themselves.
+void Matching::LeaveIdleHost(const SessionPtr& session)
+{
+    _patience = session->Members()
+                    .Count()
+                    .Map([session](int) { return session->FindHost(); })
+                    .DistinctUntilChanged()
+                    .SwitchMap([](const SessionMemberPtr&) { return Timer(Longest_Wait_Time); })
+                    .Filter([session](std::int64_t) { return !session->IsHost().Value(); })
+                    .Subscribe([](std::int64_t) { SessionManager::Instance().LeaveIdleHost(); });
+}
+
 void Matching::StartQuest()
 {
     const auto& session = CurrentSession().Value();
@@ -237,6 +250,7 @@ void Matching::StartQuest()
 void Matching::ReceiveSendAPI()
 {
     if (!gv::Instance().SelectedQuest) return;  // a host can say what he likes
+    _patience = Subscription();
     Run().Subscribe().AddTo(_room);
 }
 
@@ -288,6 +302,7 @@ void Matching::OnLeftSession(Session::DestroyCause cause)
 {
     if (cause != Session::DestroyCause::LeftSelf) TellWhyLeft(cause, IsTeamMatch()).Subscribe().AddTo(this);
     _countdown = Subscription();
+    _patience = Subscription();
     RemainingTime.Set(Game_Start_Wait_Time);
     Status.Set(Status::None);
     gv::Instance().NoCheckLeaveHome = false;

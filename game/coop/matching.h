@@ -21,6 +21,7 @@ public:
         Complete
     };
     static constexpr int Game_Start_Wait_Time = 30;
+    static constexpr int Longest_Wait_Time = 40;  // for a host who should have started by then
 
     explicit Matching(Ref<IRecoverToken> recoverToken);
     ~Matching() { life.Dispose(); }
@@ -75,6 +76,7 @@ private:
     void StartMatchmake();
     Stream<int> Countdown(const SessionPtr& session) const;
     void TellSeconds(const SessionPtr& session);
+    void LeaveIdleHost(const SessionPtr& session);
 
     Flow<Unit> Run();
     Flow<Unit> Begin(Server::RunResponse reply, Stream<Unit> stage);
@@ -89,6 +91,7 @@ private:
     ReadOnlyProperty<bool> _wasMatched;
     Life _room;                     // what belongs to the present room
     SerialSubscription _countdown;  // or what the host tells of his
+    SerialSubscription _patience;   // of a guest of strangers, until the quest starts
 };
 
 }

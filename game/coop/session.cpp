@@ -48,11 +48,11 @@ Session::Session(engine::net::RoomClient& client)
               return member != nullptr;
           })),
       _isHost(_members.Count().Map([this](int) { return _localMember.HasValue() && _localMember.Value()->IsHost(); })),
-      _isAllReadied(
-          OfAllMembers(&SessionMember::CurrentReadyState).Map([](const std::vector<SessionMember::ReadyState>& states) {
-              return AreAll(states, SessionMember::ReadyState::Ready);
-          }),
-          false),
+      _isAllReadied(OfAllMembers(&SessionMember::CurrentReadyState)
+                        .Map([this](const std::vector<SessionMember::ReadyState>& states) {
+                            return !IsTeamSession() || AreAll(states, SessionMember::ReadyState::Ready);
+                        }),
+                    false),
       _limitType(OfAllMembers(&SessionMember::HopedLimitType).Map([](const std::vector<MatchmakeLimitType>& hoped) {
           return *std::max_element(hoped.begin(), hoped.end());
       }),

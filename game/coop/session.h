@@ -61,7 +61,7 @@ public:
     const ReactiveMap<int, SessionMemberPtr>& Members() const { return _members; }
     const ReadOnlyProperty<SessionMemberPtr>& LocalMember() const { return _localMember; }
     const ReadOnlyProperty<bool>& IsHost() const { return _isHost; }
-    const ReadOnlyProperty<bool>& IsAllReadied() const { return _isAllReadied; }
+    const ReadOnlyProperty<bool>& IsAllReadied() const { return _isAllReadied; }  // strangers always are
     const ReadOnlyProperty<MatchmakeLimitType>& LimitType() const { return _limitType; }
     int IndexOf(int number) const;  // how many members have a lower number
     SessionMemberPtr FindHost() const;
