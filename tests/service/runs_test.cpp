@@ -209,7 +209,7 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     const auto honest = [&] {
         Run("QST1001001");
         testTime = testTime.AddSeconds(79);
-        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 22000, .RunBonuses = {1600}}})
+        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 22000, .RunBonuses = {400}}})
             .QuestResult.YellowCoinReward;
     }();
     EXPECT_EQ(result.YellowCoinReward, honest);
@@ -345,13 +345,13 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(finish(0, 5000, {}).BestRushDamageRanking.Rank, 0);  // there was none
     const auto forged = finish(0, 100'000'000);
     const auto most = forged.BestRushDamageRanking.Score;
-    EXPECT_GT(most, 5000);  // a good one of beginners
-    EXPECT_LT(most, 100'000);
+    EXPECT_GT(most, 12'200);  // the best one of beginners
+    EXPECT_LT(most, 36'400);  // of those who live here
     const auto second = finish(0, 10);
     EXPECT_EQ(second.BestRushDamageRanking.Score, most);
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
-    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
+    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most);
 
     Device bob{services};
     bob.Start("bob's device");
