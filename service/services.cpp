@@ -14,6 +14,7 @@
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
 #include "service/game/game_server.h"
+#include "service/game/words.h"
 #include "service/store/database.h"
 
 namespace service {
@@ -43,7 +44,8 @@ struct Services::Parts {
         : folder(settings.Content),
           content(settings.Content),
           database(FileIn(settings.Folder)),
-          accounts(database, trouble, settings.UtcNow, content.TitleData),
+          accounts(database, trouble, settings.UtcNow, content.TitleData,
+                   [this](const std::string& text) { return Validate(content, {.Text = text}).Approval; }),
           game(database, content, accounts, trouble, settings.UtcNow,
                RandomSource(settings.Seed ? *settings.Seed : SomeSeed()),
                settings.IsTutorialSkipped ? TutorialStep::Skip : TutorialStep::Login)

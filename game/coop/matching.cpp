@@ -201,6 +201,7 @@ void Matching::OnJoinRandomSession(const SessionPtr& session)
                      })
                      .Subscribe([this](int seconds) { RemainingTime.Set(seconds); });
     TellSeconds(session);
+    LeaveIdleHost(session);
 }
 
 // It begins anew when somebody with higher hopes comes, and not with every member.
@@ -222,10 +223,22 @@ void Matching::TellSeconds(const SessionPtr& session)
         .AddTo(_room);
 }
 
+// Only the host can start. One who never does would hold his guests for ever, so they count for themselves.
+void Matching::LeaveIdleHost(const SessionPtr& session)
+{
+    _patience = session->Members()
+                    .Count()
+                    .Map([session](int) { return session->FindHost(); })
+                    .DistinctUntilChanged()
+                    .SwitchMap([](const SessionMemberPtr&) { return Timer(Longest_Wait_Time); })
+                    .Filter([session](std::int64_t) { return !session->IsHost().Value(); })
+                    .Subscribe([](std::int64_t) { SessionManager::Instance().LeaveIdleHost(); });
+}
+
 void Matching::StartQuest()
 {
     const auto& session = CurrentSession().Value();
-    if (!session) return;
+    if (!session || !gv::Instance().SelectedQuest) return;
     session->SetIsOpen(false);
     session->StartQuest();
 }
@@ -233,7 +246,12 @@ void Matching::StartQuest()
 // ---- Into the run
 
 // Whoever loses his room on the way to the run is told so, and stays.
-void Matching::ReceiveSendAPI() { Run().Subscribe().AddTo(_room); }
+void Matching::ReceiveSendAPI()
+{
+    if (!gv::Instance().SelectedQuest) return;  // a host can say what he likes
+    _patience = Subscription();
+    Run().Subscribe().AddTo(_room);
+}
 
 Flow<Unit> Matching::Run()
 {
@@ -285,6 +303,7 @@ void Matching::OnLeftSession(Session::DestroyCause cause)
     _countdown = Subscription();
     _arrival = Subscription();
     Expected.Set("");
+    _patience = Subscription();
     RemainingTime.Set(Game_Start_Wait_Time);
     Status.Set(Status::None);
     gv::Instance().NoCheckLeaveHome = false;

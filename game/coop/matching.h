@@ -21,6 +21,7 @@ public:
         Complete
     };
     static constexpr int Game_Start_Wait_Time = 30;
+    static constexpr int Longest_Wait_Time = 40;  // for a host who should have started by then
 
     explicit Matching(Ref<IRecoverToken> recoverToken);
     ~Matching() { life.Dispose(); }
@@ -78,6 +79,7 @@ private:
     void StartMatchmake();
     Stream<int> Countdown(const SessionPtr& session) const;
     void TellSeconds(const SessionPtr& session);
+    void LeaveIdleHost(const SessionPtr& session);
 
     Flow<Unit> Run();
     Flow<Unit> Begin(Server::RunResponse reply, Stream<Unit> stage);
@@ -94,6 +96,7 @@ private:
     SerialSubscription _countdown;  // or what the host tells of his
     SerialSubscription _arrival;
     Subject<std::string> _missed;
+    SerialSubscription _patience;   // of a guest of strangers, until the quest starts
 };
 
 }

@@ -48,11 +48,11 @@ Session::Session(engine::net::RoomClient& client)
               return member != nullptr;
           })),
       _isHost(_members.Count().Map([this](int) { return _localMember.HasValue() && _localMember.Value()->IsHost(); })),
-      _isAllReadied(
-          OfAllMembers(&SessionMember::CurrentReadyState).Map([](const std::vector<SessionMember::ReadyState>& states) {
-              return AreAll(states, SessionMember::ReadyState::Ready);
-          }),
-          false),
+      _isAllReadied(OfAllMembers(&SessionMember::CurrentReadyState)
+                        .Map([this](const std::vector<SessionMember::ReadyState>& states) {
+                            return !IsTeamSession() || AreAll(states, SessionMember::ReadyState::Ready);
+                        }),
+                    false),
       _limitType(OfAllMembers(&SessionMember::HopedLimitType).Map([](const std::vector<MatchmakeLimitType>& hoped) {
           return *std::max_element(hoped.begin(), hoped.end());
       }),
@@ -91,6 +91,13 @@ SessionMemberPtr Session::FindLocalMember() const
         if (member->IsLocal()) return member;
     }
     return nullptr;
+}
+
+SessionMemberPtr Session::FindHost() const
+{
+    const auto& members = _members.Items();
+    const auto host = std::ranges::find_if(members, [](const auto& item) { return item.second->IsHost(); });
+    return host == members.end() ? nullptr : host->second;
 }
 
 int Session::IndexOf(int number) const
@@ -234,8 +241,9 @@ bool Session::IsSound(const Event& event)
             return isFromHost && std::exchange(_awaitsQuestStart, false);
         case Messages::MatchingTime::Code:
             return isFromHost && Holds<Messages::MatchingTime>(event);
-        case Messages::TeamError::Code:
-            return sender && event.Content == engine::net::Value(ErrorCause::QuestLocked);
+        case Messages::TeamError::Code:  // each puts a box before the screen, so nobody complains twice of a quest
+            return sender && event.Content == engine::net::Value(ErrorCause::QuestLocked) &&
+                   _complaints.emplace(sender->UserID(), TextUnder(Session_Property_QuestID, AllProperty())).second;
         default:
             return sender != nullptr;
     }

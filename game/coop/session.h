@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/net/room_client.h"
@@ -59,10 +61,11 @@ public:
     const ReactiveMap<int, SessionMemberPtr>& Members() const { return _members; }
     const ReadOnlyProperty<SessionMemberPtr>& LocalMember() const { return _localMember; }
     const ReadOnlyProperty<bool>& IsHost() const { return _isHost; }
-    const ReadOnlyProperty<bool>& IsAllReadied() const { return _isAllReadied; }
+    const ReadOnlyProperty<bool>& IsAllReadied() const { return _isAllReadied; }  // strangers always are
     const ReadOnlyProperty<MatchmakeLimitType>& LimitType() const { return _limitType; }
     int IndexOf(int number) const;  // how many members have a lower number
     bool Has(const std::string& userID) const;
+    SessionMemberPtr FindHost() const;
 
     // What `pick` yields of every member, told whenever one of them changes or the members do.
     template<class T>
@@ -138,6 +141,7 @@ private:
     ReadOnlyProperty<bool> _isQuestStart;
     bool _awaitsQuestStart = false;  // the quest has started, and nobody was told so far
 
+    std::set<std::pair<std::string, std::string>> _complaints;  // whose, and of which quest
     Life _teamSlots;
     Subject<Event> _onReceiveEvent;
     Subject<ErrorMessageInfo> _onError;

@@ -295,10 +295,17 @@ void SessionManager::LeaveLostHost()
     StartLeaving(Session::DestroyCause::LeftHost);
 }
 
+void SessionManager::LeaveIdleHost()
+{
+    _idleRoom = _currentSession.Value()->Name();
+    StartLeaving(Session::DestroyCause::LeftHost);
+}
+
 // ---- What the service reports
 
 void SessionManager::OnRoomJoined()
 {
+    if (_client.CurrentRoom()->Name == _idleRoom) return void(_client.Leave());
     const auto joined = std::exchange(_onJoinedRoom, nullptr);
     SessionPtr session;
     try {
@@ -328,10 +335,18 @@ void SessionManager::OnRoomLeft()
     const auto session = _currentSession.Value();
     if (session) session->ReportDestroy();
     SetPlayerCustomProperty({});
-    if (!session) return;
+    if (!session) return OpenAnotherRoom();
     if (const auto left = std::exchange(_onLeftRoom, nullptr)) left->OnNext(session);
     session->Dispose();
     _currentSession.Set(nullptr);
+}
+
+// The search had led back to an idle host. Others who have left him find this room before his, which is older.
+void SessionManager::OpenAnotherRoom()
+{
+    if (!_onJoinedRoom) return;
+    SetPlayerCustomProperty(_cachedMatchmakeParam.CreateMemberProperty());
+    if (!CreateRandomSession(true)) OnEntryFailed(Entry::Create, Refusal::ConnectionLost);
 }
 
 void SessionManager::OnLobbyJoined()

@@ -53,6 +53,7 @@ public:
     bool IsHostDisconnect() { return std::exchange(_isHostDisconnect, false); }  // tells it once
     void SetIsHostDisconnect() { _isHostDisconnect = true; }
     void LeaveLostHost();  // on a quest: his guests read so, and get what is theirs
+    void LeaveIdleHost();  // before it, of strangers: no search leads back to him
 
     Stream<bool> TryConnect();  // true also when it gave up: the request that follows then fails
     Stream<SessionLobbyPtr> JoinLobby();
@@ -80,6 +81,7 @@ private:
     Stream<SessionPtr> EnterRoom(std::string name, PropertyTable member, Function<bool()> request);
     bool FindAnybody();
     bool CreateRandomSession(bool isVisible);
+    void OpenAnotherRoom();
     void SetPlayerCustomProperty(PropertyTable table);
 
     void OnCreate() override;
@@ -105,6 +107,7 @@ private:
     bool _isHostDisconnect = false;
     MatchmakeParam _cachedMatchmakeParam;
     bool _isMeetingPlaceFree = false;  // for who finds nobody and opens a room
+    std::string _idleRoom;             // whose host has never started
 
     Pending<SessionLobbyPtr> _onJoinedLobby;
     Pending<SessionPtr> _onJoinedRoom;

@@ -84,13 +84,15 @@ void SessionMember::UpdateReadyState(ReadyState readyState, bool isForce)
     SetMemberProperty({{Member_Property_Is_Ready, readyState}});
 }
 
-// The team gets ready together, as soon as everybody has pressed ready; who comes later follows the others.
+// The team gets ready together, as soon as everybody has pressed ready; who comes later follows the host. No guest can
+// say that for others: anybody may enter, and write of himself what he likes.
 void SessionMember::AgreeOnReady()
 {
     _session->OfAllMembers(&SessionMember::CurrentReadyState)
         .Subscribe([this](const std::vector<ReadyState>& states) {
-            const auto count = [&](ReadyState state) { return std::count(states.begin(), states.end(), state); };
-            const bool isAgreed = count(ReadyState::Ready) > 0 || count(ReadyState::MaybeReady) == std::ssize(states);
+            const auto host = _session->FindHost();
+            const bool isAgreed = std::ranges::count(states, ReadyState::NotReady) == 0 ||
+                                  (host && host->CurrentReadyState().Value() == ReadyState::Ready);
             if (!isAgreed || _session->IsQuestStart().Value()) return;
             if (_currentReadyState.Value() != ReadyState::Ready) UpdateReadyState(ReadyState::Ready, false);
         })

@@ -85,12 +85,13 @@ std::string Carry(Owner& owner, Result (Owner::*function)(const Caller&, const A
 }
 
 AccountService::AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow,
-                               TitleData titleData)
+                               TitleData titleData, WordCheck mayBeRead)
     : _database(database),
       _standings(database, {schema, "statistics", "account", "value"}),
       _trouble(trouble),
       _utcNow(std::move(utcNow)),
       _titleData(std::move(titleData)),
+      _mayBeRead(std::move(mayBeRead)),
       _wrongKeys(mostWrongKeys, wrongKeysForgottenAfter),
       _newAccounts(mostNewAccounts, newAccountsForgottenAfter)
 {
@@ -301,7 +302,9 @@ UpdateUserTitleDisplayNameResult AccountService::UpdateUserTitleDisplayName(
     const Caller& caller, const UpdateUserTitleDisplayNameRequest& asked)
 {
     const auto length = Utf16Length(asked.DisplayName);
-    if (length < 3 || length > 25 || !Rules::IsWritable(asked.DisplayName)) throw Refused{ErrorNumber::InvalidParams};
+    if (length < 3 || length > 25 || !Rules::IsWritable(asked.DisplayName) || !_mayBeRead(asked.DisplayName)) {
+        throw Refused{ErrorNumber::InvalidParams};
+    }
     _database.Do("UPDATE accounts SET name = ? WHERE id = ?", {asked.DisplayName, caller.Player});
     return {asked.DisplayName};
 }

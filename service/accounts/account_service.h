@@ -19,8 +19,10 @@ namespace service {
 class AccountService {
 public:
     using TitleData = std::map<std::string, std::string>;
+    using WordCheck = std::function<bool(const std::string& text)>;  // whether others may read it
 
-    AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow, TitleData titleData);
+    AccountService(Database& database, const Trouble& trouble, std::function<DateTime()> utcNow, TitleData titleData,
+                   WordCheck mayBeRead);
 
     Reply Answer(std::string_view function, const Request& request);
 
@@ -82,6 +84,7 @@ private:
     const Trouble& _trouble;
     std::function<DateTime()> _utcNow;
     TitleData _titleData;
+    WordCheck _mayBeRead;
     Bytes _salt;
     bool _hasNewKey = false;  // the call has made one
     Tally _wrongKeys;    // by account and address: others behind it, and the account's owner elsewhere, still get in

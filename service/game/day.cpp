@@ -35,7 +35,8 @@ void ForgetTheFuture(Call& call)
     for (auto* seen : {&player.Notes.LastCall, &player.LoginBonus.LastReceivedDate}) {
         if (*seen > nextDay) *seen = DateTime();
     }
-    for (auto* since : {&player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime}) {
+    for (auto* since : {&player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime,
+                        &player.Notes.PaidCoinFinds, &player.Notes.PaidItemFinds}) {
         if (*since > call.Now) *since = call.Now;
     }
     if (player.Notes.Run) player.Notes.Run->Since = std::min(player.Notes.Run->Since, call.Now);

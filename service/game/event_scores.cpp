@@ -1,7 +1,6 @@
 #include "service/game/event_scores.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 #include <numeric>
 #include <ranges>
@@ -107,23 +106,19 @@ std::vector<OwnedCharacter> PartyOf(const Player& player, const RunTicket& ticke
     return party;
 }
 
-// In one rush: it counts fifty blows. With all that raises them, those of the first come to less than twice the attack
-// each, and every later rush strikes harder than the one before.
+// In one rush, whichever it is: the one that fells the boss is told as if it were the strongest. Who strikes harder
+// also has the skills that raise it, so the best hands came to once the square of their attack, on any level.
 std::int64_t MostRushDamage(Call& call, const RunReport& run, const std::vector<OwnedCharacter>& party)
 {
-    constexpr int blows = 50;
-    constexpr double growth = 1.6;
-    constexpr std::size_t mostThatGrow = 5;
-    const auto rushes = std::min(run.Told.RushHitCounts.size(), mostThatGrow);
-    if (rushes == 0) return 0;
-    int attack = 0;
+    if (run.Told.RushHitCounts.empty()) return 0;
+    std::int64_t attack = 0;
     for (const auto& owned : party) {
         const auto* row = call.Table<Models::CharacterCatalogue>().GetCharacter(owned->ID);
         if (!row) continue;
-        attack = std::max(attack, Rules::BaseATK(*owned, Rules::WorthOf(*row, call.Game.Tables)) + owned->BonusATK);
+        attack = std::max<std::int64_t>(
+            attack, Rules::BaseATK(*owned, Rules::WorthOf(*row, call.Game.Tables)) + owned->BonusATK);
     }
-    const double blow = 2.0 * std::max(attack, 0) * std::pow(growth, rushes - 1);
-    return static_cast<std::int64_t>(blows * blow);
+    return 2 * attack * attack;
 }
 
 int TeamPercent(Call& call, const RunReport& run)

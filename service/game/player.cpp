@@ -10,7 +10,7 @@ namespace service {
 FIELDS(RunTicket, QuestID, IsPaid, Since, Party, LentCharacterID)
 FIELDS(FinishedRun, Function, Reply)
 FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
-FIELDS(PlayerNotes, LastCall, Run, HasStartGift, PaidTowers, LeftTheGame)
+FIELDS(PlayerNotes, LastCall, Run, HasStartGift, PaidTowers, PaidCoinFinds, PaidItemFinds, LeftTheGame)
 FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws, RouletteBingos)
 FIELDS(FollowRow::Face, ID)
 FIELDS(FollowRow, UserFollow, UpdateDate, EntryQuestID, AssistCharacter)

@@ -41,7 +41,9 @@ struct PlayerNotes {
     DateTime LastCall;  // in game time
     std::optional<RunTicket> Run;
     bool HasStartGift = false;
-    std::vector<std::string> PaidTowers;      // events whose ranking prizes he has got
+    std::vector<std::string> PaidTowers;  // events whose ranking prizes he has got
+    DateTime PaidCoinFinds;               // of his heroes' strolls, up to then
+    DateTime PaidItemFinds;
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };
 

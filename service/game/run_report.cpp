@@ -14,7 +14,7 @@ namespace service {
 
 namespace {
 
-constexpr int coinsInASecond = 20;
+constexpr int coinsInASecond = 5;  // no course holds more than four, and the best hands took three
 constexpr std::size_t bonusKinds = 7;
 constexpr int mostOthers = 3;
 constexpr int mostChallenges = 9;

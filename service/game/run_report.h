@@ -23,8 +23,8 @@ struct RunReport {
     bool IsRewarded() const { return IsCleared() && Ticket.IsPaid; }
     int MostDefeats() const { return Seconds * 3; }
     int MostTreasures() const { return Seconds; }
-    int MostRushes() const { return Seconds / 5; }
-    int EventPercent() const;  // what the party is worth more in this event
+    int MostRushes() const { return Seconds / 10; }  // the best hands had one in 26
+    int EventPercent() const;                        // what the party is worth more in this event
 };
 
 RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told);

@@ -18,11 +18,14 @@ constexpr const char* schema = R"(
     CREATE TABLE IF NOT EXISTS invitations (
         player TEXT NOT NULL, sender TEXT NOT NULL, team TEXT NOT NULL, made INTEGER NOT NULL,
         PRIMARY KEY (player, sender)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS answers (
+        player TEXT NOT NULL, sender TEXT NOT NULL, since INTEGER NOT NULL, times INTEGER NOT NULL,
+        PRIMARY KEY (player, sender)) WITHOUT ROWID;
 )";
 
 constexpr TimeSpan teamsKept{3, 0, 0};
-constexpr TimeSpan invitationsKept{0, 10, 0};
-constexpr TimeSpan longestAsking{0, 0, 30};  // so long the game lets its player wait
+constexpr TimeSpan invitationsKept{0, 10, 0};  // and their answers
+constexpr TimeSpan longestAsking{0, 0, 30};    // so long the game lets its player wait
 
 void ForgetWhoGaveUp(TeamBoard::Team& team, DateTime now)
 {
@@ -95,13 +98,27 @@ void TeamBoard::Invite(const std::string& player, const Invitation& invitation, 
                  {player, invitation.From, invitation.TeamCode, now.Ticks()});
 }
 
-void TeamBoard::Reject(const std::string& player, const std::string& teamCode)
+void TeamBoard::Reject(const std::string& player, const std::string& teamCode, DateTime now)
 {
+    _database.Do("DELETE FROM answers WHERE player = ? AND since < ?", {player, (now - invitationsKept).Ticks()});
+    _database.Do(
+        "INSERT INTO answers (player, sender, since, times) "
+        "SELECT player, sender, made, 1 FROM invitations WHERE player = ? AND team = ? "
+        "ON CONFLICT (player, sender) DO UPDATE SET times = answers.times + 1",
+        {player, teamCode});
     _database.Do("DELETE FROM invitations WHERE player = ? AND team = ?", {player, teamCode});
+}
+
+int TeamBoard::CountAnswered(const std::string& player, const std::string& from, DateTime now)
+{
+    auto found = _database.Ask("SELECT times FROM answers WHERE player = ? AND sender = ? AND since >= ?",
+                               {player, from, (now - invitationsKept).Ticks()});
+    return found.Next() ? static_cast<int>(found.Int(0)) : 0;
 }
 
 void TeamBoard::Tidy(DateTime now)
 {
+    _database.Do("DELETE FROM answers WHERE since < ?", {(now - invitationsKept).Ticks()});
     _database.Do("DELETE FROM teams WHERE made < ?", {(now - teamsKept).Ticks()});
     _database.Do("DELETE FROM invitations WHERE made < ?", {(now - invitationsKept).Ticks()});
 }

@@ -33,9 +33,10 @@ public:
     static void Ask(Team& team, const std::string& player, DateTime now);
     static bool StopAsking(Team& team, const std::string& player);  // false: he doesn't ask, or no longer
 
-    std::vector<Invitation> InvitationsOf(const std::string& player, DateTime now);      // the oldest first
-    void Invite(const std::string& player, const Invitation& invitation, DateTime now);  // instead of any like it
-    void Reject(const std::string& player, const std::string& teamCode);
+    std::vector<Invitation> InvitationsOf(const std::string& player, DateTime now);       // the oldest first
+    void Invite(const std::string& player, const Invitation& invitation, DateTime now);   // instead of any like it
+    void Reject(const std::string& player, const std::string& teamCode, DateTime now);    // also once he has accepted
+    int CountAnswered(const std::string& player, const std::string& from, DateTime now);  // in the last ten minutes
 
     void Tidy(DateTime now);
 

@@ -1,6 +1,7 @@
 #include "service/game/team_bonus.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 
 #include "game/data/tables/character_tables.h"
@@ -22,6 +23,18 @@ int PowerOf(Call& call, const Player& player, const std::vector<std::string>& pa
     return power;
 }
 
+// The device may name whom it likes. Who has run along is still on his way as far as the services know, or has come to
+// the goal since. A slow connection makes somebody set out a little later than the others.
+bool HasRunAlong(const Player& other, const RunTicket& ticket)
+{
+    constexpr auto mostApart = 2 * 60 * TimeSpan::TicksPerSecond;
+    const auto& run = other.Notes.Run;
+    if (run && run->QuestID == ticket.QuestID && std::abs((run->Since - ticket.Since).Ticks()) <= mostApart)
+        return true;
+    const auto record = other.Quest.QuestRecords.find(ticket.QuestID);
+    return record != other.Quest.QuestRecords.end() && record->second.LatestSuccededTimeStamp >= ticket.Since;
+}
+
 }
 
 const Models::MultiBonusData* TeamBonusOf(Call& call, const RunReport& run)
@@ -34,7 +47,7 @@ const Models::MultiBonusData* TeamBonusOf(Call& call, const RunReport& run)
     for (const auto& id : members) {
         const auto other =
             id == call.Caller.ID || others == told.TeamMemberCount ? std::nullopt : call.Players.Load(id);
-        if (!other) continue;
+        if (!other || !HasRunAlong(*other, run.Ticket)) continue;
         ++others;
         gap += own - PowerOf(call, *other, other->Parties.Groups.at(other->Parties.Selected).CharacterIDs);
     }

@@ -16,6 +16,7 @@ using namespace engine::net;
 namespace {
 
 constexpr double longestSilence = 10;
+constexpr double longestGathering = 40;  // of strangers
 // When this loop itself stood still, that was not the members' silence.
 constexpr double longestStep = 0.25;
 
@@ -137,6 +138,7 @@ struct RoomHub::Room {
     std::string gameVersion;  // those of another one never meet
     std::string name;
     std::string lobby;
+    double since = 0;
     std::int32_t mostMembers = 0;
     bool isVisible = true;
     bool isOpen = true;
@@ -378,6 +380,7 @@ void RoomHub::On(Member& member, CreateRoom& wish)
     room->gameVersion = member.gameVersion;
     room->name = std::move(wish.Name);
     room->lobby = std::move(wish.Lobby);
+    room->since = _now;
     room->mostMembers = wish.MostMembers;
     room->isVisible = wish.IsVisible;
     room->lobbyKeys = std::move(wish.LobbyKeys);
@@ -406,7 +409,10 @@ void RoomHub::On(Member& member, const JoinRandomRoom& wish)
         return room->IsListed(member, wish.Lobby) && room->mostMembers == wish.MostMembers &&
                std::ranges::all_of(wish.Expected, [&](auto& one) { return room->Shows(one.first, one.second); });
     };
-    const auto found = std::find_if(_rooms.begin(), _rooms.end(), fits);
+    // Who has waited longest comes first, unless it is so long that he seems to wait for nothing.
+    const auto isOld = [&](const std::unique_ptr<Room>& room) { return _now - room->since > longestGathering; };
+    auto found = std::ranges::find_if(_rooms, [&](const auto& room) { return fits(room) && !isOld(room); });
+    if (found == _rooms.end()) found = std::ranges::find_if(_rooms, fits);
     if (found == _rooms.end()) return member.Tell(EntryFailed{Entry::JoinRandom, Refusal::NoneFits});
     Need(member.properties.Change(wish.Self), tooMany);
     Enter(member, **found, Entry::JoinRandom);

@@ -8,6 +8,7 @@
 #include "game/data/server/account.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_authenticator.h"
+#include "tools/month/device.h"
 
 using namespace Orvane;
 using tools::Hand;
@@ -316,6 +317,35 @@ TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
         hand.Expect(left, "MatchingWindow/RemainingTime", 0.2);
     });
     Run();
+}
+
+TEST_F(ATeam, StrangersLeaveAHostWhoNeverSetsOutAndMeetElsewhere)
+{
+    Gather(2);
+    tools::Device stranger{*services};
+    stranger.LogInToAccount("somebody who only opens rooms");
+    engine::net::RoomClient idler({[this] { return rooms.Connect(); }, [&] { return stranger.ticket; }});
+    As(0, [&](Hand&) { idler.SetGameVersion(SessionManager::Instance().MatchingVersion()); });
+    idler.Connect();
+    afterFrame = [&] { idler.Tick(frame); };
+    Pass(1);
+    const engine::net::Table quest{{"C0", "1.0.0"}, {"QUEST_ID", "QST6001001"}};
+    idler.Create({"", "", 4, true, quest, {"C0", "QUEST_ID"}, {}});  // he isn't even ready
+    Pass(1);
+
+    SearchFor("QST6001001");
+    EXPECT_EQ(MembersSeenBy(1), 3);
+    Pass(36);
+    AsAll([](Hand& hand) {
+        hand.Expect("再度お試しください", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.WaitUntilGone("MessageBox");
+    });
+    AsAll([](Hand& hand) { hand.Tap("MatchmakingStart"); });
+    AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
+    EXPECT_EQ(MembersSeenBy(0), 2);
+    Run();
+    afterFrame = {};
 }
 
 TEST(Friends, MayBeInvitedWhileTheyAreThere)

@@ -97,6 +97,17 @@ TEST_F(Team, GetsReadyTogetherAndIsCalledBackTogether)
     EXPECT_FALSE(Session().IsForceReadyCancel().Value());
 }
 
+TEST_F(Team, IsReadyByItsHostsWordAndNoGuests)
+{
+    Gather(false);
+    Member(1).client.ChangeSelf({{"IsReady", ReadyState::Ready}});
+    Pass(200ms);
+    EXPECT_EQ(Own(), ReadyState::NotReady) << "anybody can enter and say so";
+    Member(0).client.ChangeSelf({{"IsReady", ReadyState::Ready}});
+    Pass(200ms);
+    EXPECT_EQ(Own(), ReadyState::Ready);
+}
+
 TEST_F(Team, IsShownInTheLobbyAsItsMembersAre)
 {
     Gather(true);
@@ -225,7 +236,9 @@ TEST_F(Team, TellsWhatItsMembersWish)
     Member(0).client.ChangeSelf(
         {{"LimitType", 2}, {"IsMatching", false}, {"name", "{"}, {"1", "Home"}, {"IsReady", 99}});
     Member(1).client.ChangeSelf({{"LimitType", "many"}});
-    Member(2).client.Raise(5, Session::ErrorCause::QuestLocked, Receivers::All);
+    const auto complain = [&] { Member(2).client.Raise(5, Session::ErrorCause::QuestLocked, Receivers::All); };
+    complain();
+    complain();
     std::vector<std::string> errors;
     Session().OnError().Subscribe([&](const auto& error) { errors.push_back(error.Member->UserID()); }).AddTo(life);
     Pass(200ms);
@@ -234,7 +247,12 @@ TEST_F(Team, TellsWhatItsMembersWish)
     EXPECT_EQ(first->PlayerDetail().Value().Name, "");
     EXPECT_EQ(first->CurrentScene().Value(), "Home");
     EXPECT_EQ(first->CurrentReadyState().Value(), ReadyState::NotReady);
-    EXPECT_THAT(errors, ElementsAre("P3"));
+    EXPECT_THAT(errors, ElementsAre("P3")) << "once";
+    Member(0).client.ChangeRoom({{"QUEST_ID", "QST2"}});
+    Pass(200ms);
+    complain();
+    Pass(200ms);
+    EXPECT_THAT(errors, ElementsAre("P3", "P3"));
 }
 
 TEST_F(Team, ChangesTheSceneWhileItsMessagesWait)

@@ -371,6 +371,10 @@ TEST(RoomHub, ListsTheNewestRoomsThatHaveAPlace)
         return name;
     };
     EXPECT_EQ(joinAny(), "OLD") << "who has waited longest comes first";
+    stage.Pass(61);
+    create("YOUNG", 4, 10);
+    EXPECT_EQ(joinAny(), "YOUNG") << "but not who seems to wait for nothing";
+    stage.members.back()->client.Leave();
     stage.members[0]->client.ShowRoom(false);
     stage.members[2]->client.Leave();
     stage.members[3]->client.OpenRoom(false);

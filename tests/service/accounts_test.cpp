@@ -101,7 +101,7 @@ TEST_F(AccountsTest, RefuseWhatMakesNoSense)
     EXPECT_EQ(anna.refusal, 1001);
     anna.Account<LoginWithCustomIDResult>("LoginWithCustomID", LoginWithCustomIDRequest{"ANOTHER", "x", true});
     EXPECT_EQ(anna.refusal, 1004);
-    for (const char* name : {"ソラ", "12345678901234567890123456", ""}) {
+    for (const char* name : {"ソラ", "12345678901234567890123456", "", "クタバレです"}) {
         anna.Account<UpdateUserTitleDisplayNameResult>("UpdateUserTitleDisplayName",
                                                        UpdateUserTitleDisplayNameRequest{name});
         EXPECT_EQ(anna.refusal, 1000) << name;

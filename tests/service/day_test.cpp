@@ -102,7 +102,7 @@ TEST_F(Days, StartDailyAndWeeklyMissionsAnewInAnyCall)
     EXPECT_EQ(Mission(missions(), "MIS2000001").Progress, 0);
 }
 
-TEST_F(Days, LetTheStrollAtHomePayForEightHoursAtMost)
+TEST_F(Days, LetTheStrollAtHomePayForEightHoursAndWhatItCanFind)
 {
     device.Start("device");
     const auto update = [&](const char* stage, int items, int coins) {
@@ -125,7 +125,7 @@ TEST_F(Days, LetTheStrollAtHomePayForEightHoursAtMost)
                                                                    Server::ReceiveHomeStageRewardRequest{items, coins});
     };
     const auto boast = claim(99, 9999);
-    EXPECT_EQ(boast.DropCoinReward->Value, 600);  // as many as lie there in a minute
+    EXPECT_EQ(boast.DropCoinReward->Value, 360);  // more than anybody has found in his first minutes
     claim(-1, 0);
     EXPECT_EQ(device.refusal, 11002);
 
@@ -140,8 +140,19 @@ TEST_F(Days, LetTheStrollAtHomePayForEightHoursAtMost)
     EXPECT_LE(found, 8 * 2) << "one find an hour, of two at most";
     EXPECT_EQ(night.HomeStage->LastRewardAcquisitionTime, DateTime((testTime + TimeSpan(9, 0, 0)).Ticks()));
 
-    for (const int seconds : {4, 5}) {
-        testTime = testTime.AddSeconds(seconds);
-        EXPECT_EQ(claim(9, 0).DropItemRewards.size(), seconds == 5 ? 1u : 0u) << "they find one in five seconds";
-    }
+    const auto countIn = [&](int claims, int items, int coins) {
+        std::pair<int, int> found;
+        for (int i = 0; i < claims; ++i) {
+            testTime = testTime.AddMinutes(10);
+            const auto reply = claim(items, coins);
+            for (const auto& item : reply.DropItemRewards) found.first += item->Value;
+            found.second += reply.DropCoinReward->Value;
+        }
+        return found;
+    };
+    EXPECT_EQ(countIn(6, 4, 430).second, 6 * 430) << "the luckiest hour";
+    countIn(1, 99, 9999);
+    const auto liar = countIn(6, 99, 9999);
+    EXPECT_EQ(liar.second, 3600);
+    EXPECT_LE(liar.first, 12 * 2) << "one find in five minutes";
 }

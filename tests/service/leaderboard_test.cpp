@@ -9,7 +9,7 @@ TEST(Leaderboard, RanksWhatTheServicesWriteAndNotWhatDevicesClaim)
 {
     const service::Trouble trouble;
     service::Database database("");
-    service::AccountService accounts(database, trouble, [] { return testTime; }, {});
+    service::AccountService accounts(database, trouble, [] { return testTime; }, {}, [](const auto&) { return true; });
     std::string ticket;
     const auto ask = [&](const std::string& function, const auto& asked) {
         return accounts.Answer(function, {.Headers = {{TicketHeader, ticket}}, .Body = engine::ToJson(asked)}).Body;

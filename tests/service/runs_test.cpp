@@ -209,7 +209,7 @@ TEST_F(Runs, ADeviceIsBelievedAsFarAsTheTimeAllows)
     const auto honest = [&] {
         Run("QST1001001");
         testTime = testTime.AddSeconds(79);
-        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 22000, .RunBonuses = {1600}}})
+        return anna.Call<FinishResponse>("Finish", FinishRequest{{.ClearTime = 22000, .RunBonuses = {400}}})
             .QuestResult.YellowCoinReward;
     }();
     EXPECT_EQ(result.YellowCoinReward, honest);
@@ -257,19 +257,23 @@ TEST_F(Runs, TheTutorialIsRunAgainButPaysOnce)
 
 TEST_F(Runs, AStrangerWhoIsNamedThreeTimesIsOne)
 {
-    Device bob{services};
+    Device bob{services}, carl{services};
     bob.Start("bob's device");
+    carl.Start("carl's device");
     Strengthen(600);  // by 1800 together: two like bob make a step of the bonus
-    const auto finish = [&](std::vector<std::string> members, int count = -1) {
+    const auto finish = [&](std::vector<std::string> members, int count = -1, bool areThere = true) {
+        for (auto* other : {&bob, &carl}) {
+            if (areThere) other->Call<RunResponse>("Run", RunRequest{.QuestID = "QST1001001"});
+        }
+        testTime = testTime.AddSeconds(20);  // one of them is slower
         Run("QST1001001");
         auto told = Cleared();
         told.TeamMemberCount = count < 0 ? static_cast<int>(members.size()) : count;
         told.TeamMemberUserIDs = std::move(members);
         return anna.Call<FinishResponse>("Finish", FinishRequest{told}).QuestResult.MultiBonusRewards;
     };
+    EXPECT_THAT(finish({bob.player, carl.player}, 2, false), IsEmpty()) << "they were elsewhere";
     EXPECT_THAT(finish({bob.player, bob.player, bob.player}), IsEmpty());
-    Device carl{services};
-    carl.Start("carl's device");
     EXPECT_THAT(finish({bob.player, carl.player}, 1), IsEmpty()) << "one ran along";
     EXPECT_THAT(finish({bob.player, carl.player}), Not(IsEmpty()));
     Strengthen(600);
@@ -345,18 +349,19 @@ TEST_F(Runs, ATowerRanksAndATeamsBlowIsNobodysOwn)
     EXPECT_EQ(finish(0, 5000, {}).BestRushDamageRanking.Rank, 0);  // there was none
     const auto forged = finish(0, 100'000'000);
     const auto most = forged.BestRushDamageRanking.Score;
-    EXPECT_GT(most, 5000);  // a good one of beginners
-    EXPECT_LT(most, 100'000);
+    EXPECT_GT(most, 12'200);  // the best one of beginners
+    EXPECT_LT(most, 36'400);  // of those who live here
     const auto second = finish(0, 10);
     EXPECT_EQ(second.BestRushDamageRanking.Score, most);
     EXPECT_EQ(second.Score.TotalScore, forged.Score.TotalScore + second.Score.AddScore);
     EXPECT_EQ(second.TotalScoreRanking.BeforeScore, forged.Score.TotalScore);
-    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most * 8 / 5);  // the second strikes harder
+    EXPECT_EQ(finish(0, 100'000'000, {30, 30}).BestRushDamageRanking.Score, most);
 
     Device bob{services};
     bob.Start("bob's device");
     Strengthen(1100);  // by 3300 together
     Change([](auto& player) { player.Status.Token = 200; });
+    bob.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
     Run("QST6004101");
     auto told = Cleared();
     told.TeamMemberCount = 1;
@@ -386,6 +391,7 @@ TEST_F(Runs, TreasuresBecomeMedals)
     Strengthen(1010);  // by 3030 together
     const std::pair<int, int> ranks[] = {{17999, 2}, {12000, 2}, {11999, 1}, {6000, 1}, {5999, 0}};
     for (const auto& [timeLeft, rank] : ranks) {
+        bob.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6003001"});
         Run("QST6003001", bob.player);  // who lends his チリリ
         auto told = Cleared();
         testTime = testTime.AddSeconds(120);

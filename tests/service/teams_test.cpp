@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/data/server/follow.h"
 #include "game/data/server/growth.h"
 #include "game/data/server/invite.h"
 #include "tests/service/device.h"
@@ -103,6 +104,22 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
     EXPECT_THAT(seen(), ElementsAre(std::pair(std::string("AAAAAAA"), other.player)));
     Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
     EXPECT_EQ(seen().size(), 1u) << "that was the other one";
+}
+
+TEST_F(Teams, CantCallAStrangerWithoutEnd)
+{
+    const auto call = [&] {
+        Invite<Server::RequestInviteTeamResponse>(
+            host, "RequestInviteTeam", Server::RequestInviteTeamRequest{host.player, guest.player, "ABCDEFG"});
+        Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
+        return host.refusal;
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(call(), 0);
+    EXPECT_EQ(call(), 14022);
+    testTime = testTime.AddMinutes(10).AddSeconds(1);
+    EXPECT_EQ(call(), 0);
+    guest.Call<Server::FollowResponse>("Follow", Server::FollowRequest{host.player});
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(call(), 0) << "a friend";
 }
 
 TEST_F(Teams, AreFoundForThreeHours)

@@ -9,18 +9,34 @@
 #include "service/game/missions.h"
 
 // What the characters gather on their stroll behind the home screen: some for the time away, up to eight hours, and
-// what the device has seen them pick up. It can say of that what it likes, so it is believed only as far as they could
-// have picked up so much in the time.
+// what the device has seen them pick up. It can say of that what it likes, so all its claims together are believed only
+// as far as they could have picked up so much in the time.
 namespace service {
 
 namespace {
 
 constexpr std::int64_t longestStay = 8 * 60 * 60;  // seconds
 
-constexpr std::int64_t mostCoins = 9999;
-constexpr std::int64_t mostItems = 99;
-constexpr std::int64_t coinsInASecond = 10;
-constexpr std::int64_t secondsForAnItem = 5;
+// In a good hour they find 2000 coins and six items; in the best five minutes it was 214 and two.
+struct Finds {
+    TimeSpan Each;
+    int Most = 0;  // that a device keeps
+    int Luck = 0;  // of who has just begun; later on, what others would have found is his
+};
+constexpr Finds coinFinds{{0, 0, 1}, 9999, 300};
+constexpr Finds itemFinds{{0, 5, 0}, 99, 10};
+
+// All claims together count, so none is cut because it follows soon after another. `paid` is the time that those before
+// have used up.
+std::int64_t Believe(Call& call, int told, const Finds& finds, DateTime& paid)
+{
+    const auto timeFor = [&](std::int64_t count) { return TimeSpan(finds.Each.Ticks() * count); };
+    const auto sinceHeBegan = call.Now - call.Caller.CreationDate + timeFor(finds.Luck);
+    const auto left = std::min({call.Now - paid, sinceHeBegan, timeFor(finds.Most)});
+    const auto found = std::clamp<std::int64_t>(left.Ticks() / finds.Each.Ticks(), 0, told);
+    paid = call.Now - left + timeFor(found);
+    return found;
+}
 
 std::vector<AnyItem> DrawItems(Call& call, const std::string& table, std::int64_t times)
 {
@@ -46,8 +62,9 @@ Server::HomeStageRewards Gather(Call& call, const Models::HomeStageData& stage, 
     const auto stay = std::min(away, longestStay);
     const auto coins = stage.RetentionHourCoinCount * stay / 3600;
     const auto items = stage.RetentionHourItemCount * stay / 3600;
-    const auto foundCoins = std::min({std::int64_t{dropCoins}, mostCoins, away * coinsInASecond});
-    const auto foundItems = std::min({std::int64_t{dropItems}, mostItems, away / secondsForAnItem});
+    auto& notes = call.Caller.Notes;
+    const auto foundCoins = Believe(call, dropCoins, coinFinds, notes.PaidCoinFinds);
+    const auto foundItems = Believe(call, dropItems, itemFinds, notes.PaidItemFinds);
 
     Server::HomeStageRewards rewards;
     rewards.RetentionCoinCount = static_cast<int>(coins);

@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::size_t longestCode = 16;
 constexpr std::size_t mostAsking = 50;
+constexpr int mostAnswered = 5;  // lately, of somebody whom the player doesn't follow: a run takes two minutes
 
 void BeCaller(const Call& call, const std::string& id)
 {
@@ -83,6 +84,11 @@ Server::RequestInviteTeamResponse RequestInviteTeam(Call& call, const Server::Re
     BeCaller(call, asked.RequestUserID);
     TeamOf(call, asked.TeamCode);
     if (!call.Players.Show(asked.UserID)) throw Refusal::UnknownPlayer;
+    // Each puts a panel before him. Whoever is sent away can't come again without end.
+    if (!call.Players.IsFollowing(asked.UserID, call.Caller.ID) &&
+        call.Teams.CountAnswered(asked.UserID, call.Caller.ID, call.Now) >= mostAnswered) {
+        throw Refusal::NotPossible;
+    }
     call.Teams.Invite(asked.UserID, {asked.TeamCode, call.Caller.ID}, call.Now);
     if (call.Teams.InvitationsOf(asked.UserID, call.Now).size() > mostAsking) throw Refusal::NotPossible;
     return {};
@@ -99,7 +105,7 @@ Server::GetInviteTeamResponse GetInviteTeam(Call& call, const Server::GetInviteT
 
 Server::RejectInviteTeamResponse RejectInviteTeam(Call& call, const Server::RejectInviteTeamRequest& asked)
 {
-    call.Teams.Reject(call.Caller.ID, asked.TeamCode);
+    call.Teams.Reject(call.Caller.ID, asked.TeamCode, call.Now);
     return {};
 }
 
